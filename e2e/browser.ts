@@ -1,0 +1,36 @@
+import { existsSync } from 'node:fs';
+import sparticuz from '@sparticuz/chromium';
+import { type Browser, chromium } from 'playwright-core';
+
+const INSTALLED = ['/usr/bin/chromium', '/usr/bin/chromium-browser', '/usr/bin/google-chrome'];
+
+/** The browser that the tests use: the one named by `BROWSER_PATH`, the one that comes with npm, or an installed one. */
+async function executablePath(): Promise<string> {
+  if (process.env.BROWSER_PATH) return process.env.BROWSER_PATH;
+  // The packaged browser is built for Linux on Intel processors only.
+  if (process.platform === 'linux' && process.arch === 'x64') return sparticuz.executablePath();
+  const found = INSTALLED.find(existsSync);
+  if (found) return found;
+  throw new Error('No browser found for the tests. Install Chromium, or name one: BROWSER_PATH=/path/to/chromium');
+}
+
+/** Starts a headless browser with software 3D, a made-up camera and no calls home. */
+export async function launchBrowser(): Promise<Browser> {
+  return chromium.launch({
+    executablePath: await executablePath(),
+    headless: true,
+    args: [
+      '--disable-quic',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      '--use-gl=angle',
+      '--use-angle=swiftshader',
+      '--enable-unsafe-swiftshader',
+      '--ignore-gpu-blocklist',
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--autoplay-policy=no-user-gesture-required',
+    ],
+  });
+}

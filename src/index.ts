@@ -1,0 +1,4 @@
+import { registerRootComponent } from 'expo';
+import { Entry } from '#/app/root/Entry';
+
+registerRootComponent(Entry);

@@ -1,0 +1,4 @@
+export interface Haptics {
+  /** A short tap that a person feels. Does nothing where the device cannot. */
+  impact(strength: 'light' | 'medium' | 'heavy'): void;
+}
