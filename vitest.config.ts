@@ -12,7 +12,10 @@ export default defineConfig({
     alias: [
       { find: /^#\//, replacement: path('./src/') },
       { find: /^react-native$/, replacement: 'react-native-web' },
-      { find: /^react-native-svg$/, replacement: path('./node_modules/react-native-svg/lib/module/index.js') },
+      {
+        find: /^react-native-svg$/,
+        replacement: path('./node_modules/react-native-svg/lib/module/index.js'),
+      },
     ],
   },
   define: { __DEV__: 'true' },

@@ -11,7 +11,9 @@ async function executablePath(): Promise<string> {
   if (process.platform === 'linux' && process.arch === 'x64') return sparticuz.executablePath();
   const found = INSTALLED.find(existsSync);
   if (found) return found;
-  throw new Error('No browser found for the tests. Install Chromium, or name one: BROWSER_PATH=/path/to/chromium');
+  throw new Error(
+    'No browser found for the tests. Install Chromium, or name one: BROWSER_PATH=/path/to/chromium',
+  );
 }
 
 /** Starts a headless browser with software 3D, a made-up camera and no calls home. */

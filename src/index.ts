@@ -1,4 +1,5 @@
 import { registerRootComponent } from 'expo';
+import { debugPage } from '#/app/root/debugPages';
 import { Entry } from '#/app/root/Entry';
 
-registerRootComponent(Entry);
+registerRootComponent(debugPage() ?? Entry);

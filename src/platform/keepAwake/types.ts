@@ -1,0 +1,4 @@
+export interface KeepAwake {
+  on(): void;
+  off(): void;
+}

@@ -1,0 +1,10 @@
+export type PermissionName = 'camera' | 'location' | 'photo' | 'contacts' | 'notification';
+
+/** "undetermined": not asked yet. "restricted": the device does not let the person decide. */
+export type PermissionStatus = 'authorized' | 'undetermined' | 'denied' | 'restricted';
+
+export interface Permissions {
+  check(name: PermissionName): Promise<PermissionStatus>;
+  /** Asks the person where that is still possible. */
+  request(name: PermissionName): Promise<PermissionStatus>;
+}
