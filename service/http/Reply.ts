@@ -1,0 +1,44 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+
+export interface Reply {
+  status?: number;
+  headers?: Record<string, string | number>;
+  body?: string | Uint8Array | Readable;
+}
+
+export const json = (value: unknown, status = 200): Reply => ({
+  status,
+  headers: { 'Content-Type': 'application/json; charset=utf-8' },
+  body: JSON.stringify(value),
+});
+
+export const html = (body: string): Reply => ({
+  headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' },
+  body,
+});
+
+export const text = (body: string, type = 'text/plain'): Reply => ({
+  headers: { 'Content-Type': `${type}; charset=utf-8` },
+  body,
+});
+
+export const redirect = (to: string): Reply => ({ status: 302, headers: { Location: to } });
+
+export async function send(request: IncomingMessage, response: ServerResponse, reply: Reply): Promise<void> {
+  const { status = 200, headers = {}, body = '' } = reply;
+  if (typeof body === 'string' || body instanceof Uint8Array) {
+    const length = typeof body === 'string' ? Buffer.byteLength(body) : body.byteLength;
+    response.writeHead(status, status === 304 ? headers : { 'Content-Length': length, ...headers });
+    response.end(request.method === 'HEAD' ? undefined : body);
+    return;
+  }
+  response.writeHead(status, headers);
+  if (request.method === 'HEAD') {
+    body.destroy();
+    response.end();
+    return;
+  }
+  await pipeline(body, response);
+}

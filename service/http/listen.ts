@@ -1,0 +1,25 @@
+import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+/** Opens the port (0: any free one) and answers the address that callers use. */
+export function listen(server: Server, port: number, host: string): Promise<string> {
+  return new Promise((resolve, reject) => {
+    server.once('error', (error: NodeJS.ErrnoException) => reject(explain(error, port, host)));
+    server.listen(port, host, () => {
+      const { port: opened } = server.address() as AddressInfo;
+      const name = host === '127.0.0.1' || host === '0.0.0.0' ? 'localhost' : host;
+      resolve(`http://${name}:${opened}`);
+    });
+  });
+}
+
+function explain(error: NodeJS.ErrnoException, port: number, host: string): Error {
+  if (error.code === 'EADDRINUSE') {
+    return new Error(
+      `Port ${port} is already in use. Stop the program that holds it, or choose another port.`,
+    );
+  }
+  if (error.code === 'EACCES') return new Error(`Port ${port} may not be opened by this user.`);
+  if (error.code === 'EADDRNOTAVAIL') return new Error(`This machine has no address "${host}".`);
+  return error;
+}
