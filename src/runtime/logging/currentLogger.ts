@@ -1,0 +1,23 @@
+import type { Logger } from './types';
+
+/** Drops everything. Stands in until logging is set up. */
+export class DisabledLog implements Logger {
+  addBackend(): void {}
+  removeBackend(): void {}
+  message(): void {}
+  debug(): void {}
+  info(): void {}
+  warn(): void {}
+  error(): void {}
+}
+
+let current: Logger = new DisabledLog();
+
+/** The logger of the whole process. */
+export function getKzLogger(): Logger {
+  return current;
+}
+
+export function setCurrentLogger(logger: Logger): void {
+  current = logger;
+}

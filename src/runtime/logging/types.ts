@@ -1,0 +1,15 @@
+/** Receives every line that passes the minimum level, and handles it at once. */
+export interface LogClient {
+  message(level: number, channel: string | undefined, message: unknown, ...extras: unknown[]): void;
+}
+
+type Write = (channel: string | undefined, message: unknown, ...extras: unknown[]) => void;
+
+export interface Logger extends LogClient {
+  addBackend(client: LogClient): void;
+  removeBackend(client: LogClient): void;
+  debug: Write;
+  info: Write;
+  warn: Write;
+  error: Write;
+}
