@@ -27,6 +27,7 @@ export default defineConfig({
           name: 'unit',
           include: ['src/**/*.test.ts', 'service/**/*.test.ts', 'scripts/**/*.test.ts'],
           environment: 'node',
+          setupFiles: ['src/platform/testing/setup.ts'],
         },
       },
       {
@@ -35,7 +36,7 @@ export default defineConfig({
           name: 'views',
           include: ['src/**/*.test.tsx'],
           environment: 'jsdom',
-          setupFiles: ['src/platform/testing/setupViews.ts'],
+          setupFiles: ['src/platform/testing/setup.ts', 'src/platform/testing/setupViews.ts'],
           server: { deps: { inline: [/react-native/, /expo/] } },
         },
       },

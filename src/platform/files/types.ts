@@ -19,6 +19,8 @@ export interface Files {
   readText(path: string): Promise<string>;
   readBase64(path: string): Promise<string>;
   write(path: string, content: string | Uint8Array | Blob): Promise<void>;
+  /** Adds to the end of a file, at the cost of what is added. */
+  append(path: string, content: string | Uint8Array | Blob): Promise<void>;
   /** Fetches an address into a file. An answer outside 200 to 299 is a failure and leaves no file. */
   download(url: string, to: string): Promise<void>;
   /** An address of the file that an image, a video or a request can load. */

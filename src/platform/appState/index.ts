@@ -1,0 +1,15 @@
+import { AppState as Native } from 'react-native';
+import type { AppState, AppStates } from './types';
+
+/** The system has further names for states on the way to one of the three. */
+const known = (state: string): AppState =>
+  state === 'active' || state === 'background' ? state : 'inactive';
+
+// In a browser a hidden tab is in the background.
+export const appState: AppStates = {
+  current: () => known(Native.currentState ?? 'active'),
+  onChange(listener) {
+    const subscription = Native.addEventListener('change', (state) => listener(known(state)));
+    return () => subscription.remove();
+  },
+};

@@ -1,0 +1,43 @@
+import app from '../../../app.json';
+import type { Device } from './types';
+
+const ID_KEY = 'plenoro/device-id';
+
+/** "Chrome 143": the name and version by which people know their browser. */
+function browser(): [name: string, version: string] {
+  const agent = navigator.userAgent;
+  for (const [mark, name] of [
+    ['Edg', 'Edge'],
+    ['Firefox', 'Firefox'],
+    ['Chrome', 'Chrome'],
+    ['Version', 'Safari'],
+  ] as const) {
+    const version = new RegExp(`${mark}/([\\d.]+)`).exec(agent)?.[1];
+    if (version) return [name, version];
+  }
+  return ['Browser', ''];
+}
+
+export const device: Device = {
+  os: 'web',
+  osVersion: '',
+  name: () => browser()[0],
+  model: () => browser()[0],
+  systemName: () => browser()[0],
+  systemVersion: () => browser()[1],
+  async id() {
+    const held = localStorage.getItem(ID_KEY);
+    if (held) return held;
+    const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
+      byte.toString(16).padStart(2, '0'),
+    ).join('');
+    localStorage.setItem(ID_KEY, made);
+    return made;
+  },
+  userAgent: async () => navigator.userAgent,
+  isEmulator: async () => false,
+  bundleID: () => app.expo.android.package,
+  appVersion: () => app.expo.version,
+  buildNumber: () => '1',
+  country: () => new Intl.Locale(navigator.language).region ?? '',
+};

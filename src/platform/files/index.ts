@@ -1,0 +1,62 @@
+import { Directory, File, Paths } from 'expo-file-system';
+import type { Files } from './types';
+
+const withoutSlash = (uri: string) => uri.replace(/\/$/, '');
+
+/** What stands at a path: the system tells files from folders, a path does not. */
+function entry(path: string): File | Directory {
+  return Paths.info(path).isDirectory ? new Directory(path) : new File(path);
+}
+
+async function bytes(content: string | Uint8Array | Blob): Promise<string | Uint8Array> {
+  return content instanceof Blob ? new Uint8Array(await content.arrayBuffer()) : content;
+}
+
+export const files: Files = {
+  documents: withoutSlash(Paths.document.uri),
+  caches: withoutSlash(Paths.cache.uri),
+  exists: async (path) => Paths.info(path).exists,
+  async list(folder) {
+    const directory = new Directory(folder);
+    return directory.exists ? directory.list().map((item) => item.name) : [];
+  },
+  async makeFolder(path) {
+    new Directory(path).create({ intermediates: true, idempotent: true });
+  },
+  async size(path) {
+    const file = new File(path);
+    if (!file.exists) throw new Error(`There is no file ${path}`);
+    return file.size;
+  },
+  async remove(path) {
+    entry(path).delete();
+  },
+  async move(from, to) {
+    await new File(from).move(new File(to), { overwrite: true });
+  },
+  read: async (path) => new File(path) as unknown as Blob,
+  readText: (path) => new File(path).text(),
+  readBase64: (path) => new File(path).base64(),
+  async write(path, content) {
+    const file = new File(path);
+    file.create({ intermediates: true, overwrite: true });
+    file.write(await bytes(content));
+  },
+  async append(path, content) {
+    const file = new File(path);
+    if (!file.exists) file.create({ intermediates: true });
+    const more = await bytes(content);
+    const handle = file.open();
+    try {
+      handle.offset = file.size;
+      handle.writeBytes(typeof more === 'string' ? new TextEncoder().encode(more) : more);
+    } finally {
+      handle.close();
+    }
+  },
+  async download(url, to) {
+    await File.downloadFileAsync(url, new File(to), { idempotent: true });
+  },
+  url: async (path) => path,
+  freeSpace: async () => Paths.availableDiskSpace,
+};

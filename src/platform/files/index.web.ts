@@ -1,0 +1,129 @@
+import { type IDBPDatabase, openDB } from 'idb';
+import type { Files } from './types';
+
+/** A file's bytes lie in parts under its id, so that appending writes only what is new and moving writes nothing. */
+interface Entry {
+  id: string;
+  parts: number;
+  size: number;
+}
+
+const FOLDER = 'folder';
+
+let opened: Promise<IDBPDatabase> | undefined;
+
+function database(): Promise<IDBPDatabase> {
+  opened ??= openDB('plenoro-files', 1, {
+    upgrade(db) {
+      db.createObjectStore('entries');
+      db.createObjectStore('parts');
+    },
+  });
+  return opened;
+}
+
+/** All that lies in a folder, at any depth: "0" is the character after "/". */
+const within = (folder: string) => IDBKeyRange.bound(`${folder}/`, `${folder}0`, false, true);
+const partsOf = (id: string) => IDBKeyRange.bound([id], [id, []]);
+
+async function file(path: string): Promise<Entry> {
+  const entry: Entry | typeof FOLDER | undefined = await (await database()).get('entries', path);
+  if (!entry || entry === FOLDER) throw new Error(`There is no file ${path}`);
+  return entry;
+}
+
+async function read(path: string): Promise<Blob> {
+  const { id } = await file(path);
+  return new Blob(await (await database()).getAll('parts', partsOf(id)));
+}
+
+async function put(path: string, content: string | Uint8Array | Blob, keep: boolean): Promise<void> {
+  const part = content instanceof Blob ? content : new Blob([content as BlobPart]);
+  const tx = (await database()).transaction(['entries', 'parts'], 'readwrite');
+  const entries = tx.objectStore('entries');
+  const held: Entry | typeof FOLDER | undefined = await entries.get(path);
+  const old = held && held !== FOLDER ? held : undefined;
+  const entry = (keep && old) || {
+    id: crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`,
+    parts: 0,
+    size: 0,
+  };
+  if (old && old !== entry) await tx.objectStore('parts').delete(partsOf(old.id));
+  await tx.objectStore('parts').put(part, [entry.id, entry.parts]);
+  await entries.put({ id: entry.id, parts: entry.parts + 1, size: entry.size + part.size }, path);
+  await tx.done;
+}
+
+/** Addresses that were handed out, so that one file has one. */
+const urls = new Map<string, string>();
+
+export const files: Files = {
+  documents: '/documents',
+  caches: '/caches',
+  async exists(path) {
+    const db = await database();
+    return (await db.getKey('entries', path)) !== undefined || (await db.count('entries', within(path))) > 0;
+  },
+  async list(folder) {
+    const keys = (await (await database()).getAllKeys('entries', within(folder))) as string[];
+    return [...new Set(keys.map((key) => key.slice(folder.length + 1).split('/', 1)[0] as string))];
+  },
+  async makeFolder(path) {
+    await (await database()).put('entries', FOLDER, path);
+  },
+  size: async (path) => (await file(path)).size,
+  async remove(path) {
+    const tx = (await database()).transaction(['entries', 'parts'], 'readwrite');
+    const entries = tx.objectStore('entries');
+    const keys = await entries.getAllKeys(within(path));
+    if ((await entries.getKey(path)) !== undefined) keys.push(path);
+    for (const key of keys) {
+      const entry: Entry | typeof FOLDER = await entries.get(key);
+      if (entry !== FOLDER) await tx.objectStore('parts').delete(partsOf(entry.id));
+      await entries.delete(key);
+    }
+    await tx.done;
+    if (!keys.length) throw new Error(`There is nothing at ${path}`);
+  },
+  async move(from, to) {
+    const entry = await file(from);
+    const tx = (await database()).transaction(['entries', 'parts'], 'readwrite');
+    const entries = tx.objectStore('entries');
+    const old: Entry | typeof FOLDER | undefined = await entries.get(to);
+    if (old && old !== FOLDER) await tx.objectStore('parts').delete(partsOf(old.id));
+    await entries.put(entry, to);
+    await entries.delete(from);
+    await tx.done;
+  },
+  read,
+  readText: async (path) => (await read(path)).text(),
+  async readBase64(path) {
+    const bytes = new Uint8Array(await (await read(path)).arrayBuffer());
+    let text = '';
+    // In pieces, since a call takes only so many arguments.
+    for (let at = 0; at < bytes.length; at += 0x8000) {
+      text += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
+    }
+    return btoa(text);
+  },
+  write: (path, content) => put(path, content, false),
+  append: (path, content) => put(path, content, true),
+  async download(url, to) {
+    const answer = await fetch(url);
+    if (!answer.ok) throw new Error(`The download was answered with ${answer.status}`);
+    await put(to, await answer.blob(), false);
+  },
+  async url(path) {
+    const { id, parts } = await file(path);
+    const key = `${id}/${parts}`;
+    const held = urls.get(key);
+    if (held) return held;
+    const made = URL.createObjectURL(await read(path));
+    urls.set(key, made);
+    return made;
+  },
+  async freeSpace() {
+    const { quota = Number.POSITIVE_INFINITY, usage = 0 } = (await navigator.storage?.estimate()) ?? {};
+    return quota - usage;
+  },
+};

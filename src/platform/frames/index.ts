@@ -1,0 +1,6 @@
+import type { Frames } from './types';
+
+export const frames: Frames = {
+  request: (callback) => requestAnimationFrame(callback),
+  cancel: (handle) => cancelAnimationFrame(handle),
+};

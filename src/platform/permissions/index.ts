@@ -1,0 +1,43 @@
+import * as Contacts from 'expo-contacts/legacy';
+import * as ImagePicker from 'expo-image-picker';
+import * as Location from 'expo-location';
+import * as Notifications from 'expo-notifications';
+import type { PermissionName, PermissionStatus, Permissions } from './types';
+
+interface Answer {
+  granted: boolean;
+  canAskAgain: boolean;
+  status: string;
+}
+
+const ASK: Record<PermissionName, { check(): Promise<Answer>; request(): Promise<Answer> }> = {
+  camera: {
+    check: ImagePicker.getCameraPermissionsAsync,
+    request: ImagePicker.requestCameraPermissionsAsync,
+  },
+  photo: {
+    check: () => ImagePicker.getMediaLibraryPermissionsAsync(),
+    request: () => ImagePicker.requestMediaLibraryPermissionsAsync(),
+  },
+  location: {
+    check: Location.getForegroundPermissionsAsync,
+    request: Location.requestForegroundPermissionsAsync,
+  },
+  contacts: { check: Contacts.getPermissionsAsync, request: Contacts.requestPermissionsAsync },
+  notification: {
+    check: Notifications.getPermissionsAsync,
+    request: () => Notifications.requestPermissionsAsync(),
+  },
+};
+
+function status(answer: Answer): PermissionStatus {
+  if (answer.granted) return 'authorized';
+  if (answer.status === 'undetermined') return 'undetermined';
+  // On Android a first refusal can be asked about again; the app treats it as a refusal all the same.
+  return 'denied';
+}
+
+export const permissions: Permissions = {
+  check: async (name) => status(await ASK[name].check()),
+  request: async (name) => status(await ASK[name].request()),
+};

@@ -1,0 +1,48 @@
+import type { PermissionName, PermissionStatus, Permissions } from './types';
+
+const STATUS: Record<PermissionState, PermissionStatus> = {
+  granted: 'authorized',
+  denied: 'denied',
+  prompt: 'undetermined',
+};
+
+/** The browser's own pickers ask by themselves, each time. */
+const FREE: ReadonlySet<PermissionName> = new Set(['photo', 'contacts']);
+
+const NAMES = { camera: 'camera', location: 'geolocation', notification: 'notifications' };
+
+async function check(name: PermissionName): Promise<PermissionStatus> {
+  if (FREE.has(name)) return 'authorized';
+  try {
+    const asked = NAMES[name as keyof typeof NAMES] as globalThis.PermissionName;
+    return STATUS[(await navigator.permissions.query({ name: asked })).state];
+  } catch {
+    // Not every browser knows every name; asking then decides.
+    return 'undetermined';
+  }
+}
+
+async function ask(name: PermissionName): Promise<void> {
+  if (name === 'camera') {
+    const stream = await navigator.mediaDevices.getUserMedia({ video: true });
+    for (const track of stream.getTracks()) track.stop();
+  } else if (name === 'location') {
+    await new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject));
+  } else if (name === 'notification' && (await Notification.requestPermission()) !== 'granted') {
+    throw new Error('Notifications were refused');
+  }
+}
+
+export const permissions: Permissions = {
+  check,
+  async request(name) {
+    if (FREE.has(name)) return 'authorized';
+    try {
+      await ask(name);
+      return 'authorized';
+    } catch {
+      const now = await check(name);
+      return now === 'undetermined' ? 'denied' : now;
+    }
+  },
+};

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { files } from './files';
+import { secureStore } from './secureStore';
+import { store } from './store';
+
+test.each([
+  ['the store', store],
+  ['the secure store', secureStore],
+])('%s gives back what was set, until it is removed', async (_, held) => {
+  expect(await held.get('name')).toBeUndefined();
+  await held.set('name', 'Ünïcode');
+  expect(await held.get('name')).toBe('Ünïcode');
+  await held.remove('name');
+  expect(await held.get('name')).toBeUndefined();
+});
+
+test('files are appended to, moved with all they hold, listed by name and removed with their folder', async () => {
+  const folder = `${files.documents}/sessions/a`;
+  await files.makeFolder(folder);
+  await files.write(`${folder}/video.part`, 'one');
+  await files.append(`${folder}/video.part`, new Uint8Array([0x20, 0xff]));
+  await files.write(`${folder}/video.mp4`, 'older and longer');
+  await files.move(`${folder}/video.part`, `${folder}/video.mp4`);
+  await files.write(`${files.documents}/sessions/ab/other`, 'x');
+
+  expect(await files.list(folder)).toEqual(['video.mp4']);
+  expect(await files.list(`${files.documents}/sessions`)).toEqual(['a', 'ab']);
+  expect(await files.size(`${folder}/video.mp4`)).toBe(5);
+  expect(await files.readBase64(`${folder}/video.mp4`)).toBe(
+    Buffer.from('one \xff', 'latin1').toString('base64'),
+  );
+
+  await files.remove(folder);
+  expect(await files.exists(`${folder}/video.mp4`)).toBe(false);
+  expect(await files.exists(`${files.documents}/sessions/ab/other`)).toBe(true);
+  await expect(files.remove(folder)).rejects.toThrow('nothing');
+  await expect(files.read(folder)).rejects.toThrow('no file');
+});
