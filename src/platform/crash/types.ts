@@ -1,0 +1,26 @@
+export interface CrashReport {
+  error: Error;
+  severity: 'info' | 'warning' | 'error';
+  metadata?: Record<string, unknown>;
+}
+
+export interface CrashReporter {
+  /** `beforeSend` may still change the report. */
+  report(error: Error, beforeSend?: (report: CrashReport) => void): void;
+  /** What led to a later report. */
+  breadcrumb(text: string): void;
+}
+
+export interface CrashOptions {
+  apiKey: string;
+  /** Whether the service reports unhandled rejections by itself. */
+  autoDetectRejections: boolean;
+}
+
+export type CrashEntry = { timestamp: number } & ({ report: CrashReport } | { breadcrumb: string });
+
+export interface Crash {
+  createReporter(options: CrashOptions): CrashReporter;
+  /** The latest reports and breadcrumbs of this run, oldest first. */
+  recent(): CrashEntry[];
+}

@@ -1,0 +1,16 @@
+import { getLogger } from './getLogger';
+import { inspect } from './inspect';
+import { LoggingLevel, levelName } from './LoggingLevel';
+import type { LogClient } from './types';
+
+/** Shows every line on the debug screen. */
+export class DebugScreenLogClientInterface implements LogClient {
+  private readonly screen = getLogger();
+
+  message(level: number, channel: string | undefined, message: unknown, ...extras: unknown[]): void {
+    const end = extras.length > 0 ? `- ${extras.map(inspect).join(' - ')}` : '';
+    const text = `${levelName(level)}: ${channel ? `[${channel}] ` : ''}${inspect(message)} ${end}`;
+    const clamped = Math.min(Math.max(level, LoggingLevel.DEBUG), LoggingLevel.ERROR);
+    this.screen[levelName(clamped) ?? 'error'](text);
+  }
+}

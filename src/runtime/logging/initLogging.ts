@@ -1,0 +1,66 @@
+import { environment } from '#/platform/environment';
+import { setCurrentLogger } from './currentLogger';
+import { LoggingLevel } from './LoggingLevel';
+import type { LogClient, Logger } from './types';
+
+const { DEBUG, INFO, WARNING, ERROR, NONE } = LoggingLevel;
+
+const LEVELS = new Map<string, number>([
+  ['debug', DEBUG],
+  ['info', INFO],
+  ['warning', WARNING],
+  ['error', ERROR],
+]);
+
+function readLevel(level: string | number): number {
+  const read =
+    typeof level === 'string' ? (LEVELS.get(level) ?? NONE) : Math.min(Math.max(level, DEBUG), NONE);
+  return environment.isDevelopment() ? read : Math.max(read, INFO);
+}
+
+/** Hands every line from its minimum level on to its clients, in their order. */
+export class Log implements Logger {
+  private readonly minLevel: number;
+  private clients: LogClient[];
+
+  constructor(minLevel: string | number, clients: LogClient[]) {
+    this.minLevel = readLevel(minLevel);
+    this.clients = [...clients];
+  }
+
+  addBackend(client: LogClient): void {
+    this.clients = [...this.clients, client];
+  }
+
+  removeBackend(client: LogClient): void {
+    this.clients = this.clients.filter((each) => each !== client);
+  }
+
+  message(level: number, channel: string | undefined, message: unknown, ...extras: unknown[]): void {
+    if (level < this.minLevel) return;
+    for (const client of this.clients) client.message(level, channel, message, ...extras);
+  }
+
+  debug(channel: string | undefined, message: unknown, ...extras: unknown[]): void {
+    this.message(DEBUG, channel, message, ...extras);
+  }
+
+  info(channel: string | undefined, message: unknown, ...extras: unknown[]): void {
+    this.message(INFO, channel, message, ...extras);
+  }
+
+  warn(channel: string | undefined, message: unknown, ...extras: unknown[]): void {
+    this.message(WARNING, channel, message, ...extras);
+  }
+
+  error(channel: string | undefined, message: unknown, ...extras: unknown[]): void {
+    this.message(ERROR, channel, message, ...extras);
+  }
+}
+
+/** Makes a new logger the one of the whole process. */
+export function initLogging(minLevel: string | number, clients: LogClient[]): Log {
+  const logger = new Log(minLevel, clients);
+  setCurrentLogger(logger);
+  return logger;
+}
