@@ -1,0 +1,12 @@
+import Light from '@expo-google-fonts/barlow/300Light/Barlow_300Light.ttf';
+import Regular from '@expo-google-fonts/barlow/400Regular/Barlow_400Regular.ttf';
+import Bold from '@expo-google-fonts/barlow/700Bold/Barlow_700Bold.ttf';
+import Lato from '@expo-google-fonts/lato/400Regular/Lato_400Regular.ttf';
+
+/** The typefaces by the names that styles use. */
+export const FILES = {
+  'DIN2014-Regular': Regular,
+  'DIN2014-Bold': Bold,
+  'DIN2014-Light': Light,
+  Lato,
+};

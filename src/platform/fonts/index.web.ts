@@ -1,0 +1,23 @@
+import { FILES } from './files';
+import type { Fonts } from './types';
+
+/** What the first screen shows. The browser fetches the others when a text asks for them. */
+const AT_ONCE = new Set(['DIN2014-Regular', 'DIN2014-Bold']);
+
+/**
+ * Lines are often no higher than their letters. Within these measures the letters fill such a line, and no
+ * tail of a "g" is cut off.
+ */
+const TIGHT = { ascentOverride: '80%', descentOverride: '20%', lineGapOverride: '0%' };
+
+export const fonts: Fonts = {
+  async load() {
+    const loading: Promise<unknown>[] = [];
+    for (const [name, file] of Object.entries(FILES)) {
+      const face = new FontFace(name, `url(${file})`, { display: 'swap', ...TIGHT });
+      document.fonts.add(face);
+      if (AT_ONCE.has(name)) loading.push(face.load());
+    }
+    await Promise.all(loading);
+  },
+};

@@ -1,0 +1,14 @@
+import type { Point } from './types';
+
+/**
+ * The two points between which the colours run at an angle, so that the first and the last colour just reach
+ * the corners of a view of this size.
+ */
+export function alongAngle(angle: number, width: number, height: number): { start: Point; end: Point } {
+  const x = Math.sin((angle * Math.PI) / 180);
+  const y = -Math.cos((angle * Math.PI) / 180);
+  const half = (Math.abs(x) * width + Math.abs(y) * height) / 2;
+  const across = (x * half) / width;
+  const down = (y * half) / height;
+  return { start: { x: 0.5 - across, y: 0.5 - down }, end: { x: 0.5 + across, y: 0.5 + down } };
+}

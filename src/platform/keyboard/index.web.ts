@@ -1,0 +1,32 @@
+import type { Keyboard } from './types';
+
+/** Less than any on-screen keyboard, more than a browser's bars that come and go. */
+const LEAST_HEIGHT = 120;
+
+/** A keyboard on the screen covers the page without resizing it: it shows as a lower visible part. */
+const height = () => {
+  const visible = window.visualViewport;
+  const covered = visible ? window.innerHeight - visible.height * visible.scale : 0;
+  return covered >= LEAST_HEIGHT ? Math.round(covered) : 0;
+};
+
+/** Calls the listener whenever the height of the keyboard changes. */
+function onHeight(listener: (height: number) => void): () => void {
+  let last = height();
+  const check = () => {
+    const now = height();
+    if (now === last) return;
+    last = now;
+    listener(now);
+  };
+  window.visualViewport?.addEventListener('resize', check);
+  return () => window.visualViewport?.removeEventListener('resize', check);
+}
+
+export const keyboard: Keyboard = {
+  onShow: (listener) => onHeight((now) => now > 0 && listener({ endCoordinates: { height: now } })),
+  onHide: (listener) => onHeight((now) => now === 0 && listener()),
+  dismiss() {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  },
+};

@@ -1,0 +1,13 @@
+/** Where the on-screen keyboard lies once it has come up. */
+export interface KeyboardShown {
+  endCoordinates?: { height: number };
+}
+
+/** The on-screen keyboard. */
+export interface Keyboard {
+  /** Calls the listener when the keyboard has come up or changed its height; the result ends it. */
+  onShow(listener: (event: KeyboardShown) => void): () => void;
+  onHide(listener: () => void): () => void;
+  /** Takes the focus from the text field that has it, and the keyboard goes. */
+  dismiss(): void;
+}

@@ -1,0 +1,99 @@
+import { createContext, type ReactNode, useCallback, useEffect, useState } from 'react';
+import { keyboard } from '#/platform/keyboard';
+import type { KeyboardShown } from '#/platform/keyboard/types';
+import { screen } from '#/platform/screen';
+import { Dimensions } from './Dimensions';
+import { DEVICE_SIZE, type DeviceSize, getDeviceSize } from './deviceSize';
+import { getSafeAreaViewInset } from './getSafeAreaViewInset';
+
+/** Everything that screens lay out from. */
+export interface Layout {
+  width: number;
+  height: number;
+  /** What the on-screen keyboard leaves of the height. */
+  availableHeight: number;
+  safeAreaTopInset: number;
+  safeAreaBottomInset: number;
+  deviceSize: DeviceSize;
+  isDeviceSizeLarge: boolean;
+  fontScale: number;
+  keyboardIsOpen: boolean;
+  /** Whether the given value is at least the window's; `max...`: at most. */
+  minWidth(value: number): boolean;
+  maxWidth(value: number): boolean;
+  minHeight(value: number): boolean;
+  maxHeight(value: number): boolean;
+  minAvailableHeight(value: number): boolean;
+  maxAvailableHeight(value: number): boolean;
+  onKeyboardDidShow(event: KeyboardShown): void;
+  onKeyboardDidHide(): void;
+}
+
+const never = () => false;
+const nothing = () => {};
+const WINDOW = Dimensions.get('window');
+
+export const DimensionsContext = createContext<Layout>({
+  ...WINDOW,
+  availableHeight: WINDOW.height,
+  safeAreaTopInset: 0,
+  safeAreaBottomInset: 0,
+  deviceSize: DEVICE_SIZE.REGULAR,
+  isDeviceSizeLarge: false,
+  fontScale: screen.window().fontScale,
+  keyboardIsOpen: false,
+  minWidth: never,
+  maxWidth: never,
+  minHeight: never,
+  maxHeight: never,
+  minAvailableHeight: never,
+  maxAvailableHeight: never,
+  onKeyboardDidShow: nothing,
+  onKeyboardDidHide: nothing,
+});
+
+/** Gives everything below it the layout of the window, and follows the keyboard. */
+export function DimensionsContextContainer({ children }: { children?: ReactNode }) {
+  const { width, height } = Dimensions.get('window');
+  const [availableHeight, setAvailableHeight] = useState(height);
+  const [keyboardHeight, setKeyboardHeight] = useState(0);
+
+  const onKeyboardDidShow = useCallback((event: KeyboardShown) => {
+    const covered = event.endCoordinates?.height ?? 0;
+    setKeyboardHeight(covered);
+    setAvailableHeight(Dimensions.get('window').height - covered);
+  }, []);
+  const onKeyboardDidHide = useCallback(() => {
+    setKeyboardHeight(0);
+    setAvailableHeight(Dimensions.get('window').height);
+  }, []);
+
+  useEffect(() => {
+    const ends = [keyboard.onShow(onKeyboardDidShow), keyboard.onHide(onKeyboardDidHide)];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [onKeyboardDidShow, onKeyboardDidHide]);
+
+  const deviceSize = getDeviceSize();
+  const layout: Layout = {
+    width,
+    height,
+    availableHeight,
+    safeAreaTopInset: getSafeAreaViewInset('top', false),
+    safeAreaBottomInset: getSafeAreaViewInset('bottom', false),
+    deviceSize,
+    isDeviceSizeLarge: deviceSize === DEVICE_SIZE.LARGE,
+    fontScale: screen.window().fontScale,
+    keyboardIsOpen: keyboardHeight > 0,
+    minWidth: (value) => value >= width,
+    maxWidth: (value) => value <= width,
+    minHeight: (value) => value >= height,
+    maxHeight: (value) => value <= height,
+    minAvailableHeight: (value) => value >= availableHeight,
+    maxAvailableHeight: (value) => value <= availableHeight,
+    onKeyboardDidShow,
+    onKeyboardDidHide,
+  };
+  return <DimensionsContext.Provider value={layout}>{children}</DimensionsContext.Provider>;
+}

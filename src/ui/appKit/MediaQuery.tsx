@@ -1,0 +1,16 @@
+import type { ReactNode } from 'react';
+import { Dimensions } from './Dimensions';
+
+const SMALL_UP_TO = 568;
+const IS_SMALL = Dimensions.get('window').height <= SMALL_UP_TO;
+
+export interface MediaQueryProps {
+  excludeSmall?: boolean;
+  onlySmall?: boolean;
+  children?: ReactNode;
+}
+
+/** Shows its content on small or on other screens only. */
+export function MediaQuery({ excludeSmall = false, onlySmall = false, children }: MediaQueryProps) {
+  return (excludeSmall && IS_SMALL) || (onlySmall && !IS_SMALL) ? null : children;
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { device } from '#/platform/device';
+
+const SMALL = 16;
+const LARGE = 40;
+
+export interface SquircleProps {
+  radius?: number;
+  allSmall?: boolean;
+  topLarge?: boolean;
+  bottomLarge?: boolean;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+const all = (radius: number): ViewStyle => ({ borderRadius: radius });
+const top = (radius: number): ViewStyle => ({ borderTopLeftRadius: radius, borderTopRightRadius: radius });
+const bottom = (radius: number): ViewStyle => ({
+  borderBottomLeftRadius: radius,
+  borderBottomRightRadius: radius,
+});
+
+/** Rounds and clips what it holds. */
+export function Squircle({
+  radius: given = 0,
+  allSmall = false,
+  topLarge = false,
+  bottomLarge = false,
+  style = {},
+  children,
+}: SquircleProps) {
+  const uniform = given || (allSmall ? SMALL : 0);
+  const radius = uniform || (topLarge || bottomLarge ? LARGE : 0);
+  const corners = topLarge ? top : bottomLarge ? bottom : all;
+  if (device.os === 'ios') {
+    const clip: ViewStyle = { overflow: 'hidden', borderCurve: 'continuous' };
+    return <View style={[style, clip, (uniform ? all : corners)(radius)]}>{children}</View>;
+  }
+  const clip: ViewStyle = { overflow: 'hidden', ...corners(radius) };
+  // Callers rely on both orders: a list of styles gives way to the corners, a single one wins over them.
+  return <View style={Array.isArray(style) ? [style, clip] : [clip, style]}>{children}</View>;
+}

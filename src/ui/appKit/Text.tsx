@@ -1,0 +1,85 @@
+import type { ReactNode } from 'react';
+import {
+  type GestureResponderEvent,
+  Text as PlatformText,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+} from 'react-native';
+
+export interface TextProps {
+  size?: number;
+  /** The size, unless given: lines stand tight. */
+  lineHeight?: number;
+  letterSpacing?: number;
+  color?: string;
+  bold?: boolean;
+  light?: boolean;
+  regular?: boolean;
+  shadow?: boolean;
+  uppercase?: boolean;
+  textAlign?: TextStyle['textAlign'];
+  numberOfLines?: number;
+  ellipsizeMode?: 'head' | 'middle' | 'tail' | 'clip';
+  selectable?: boolean;
+  onPress?: (event: GestureResponderEvent) => void;
+  testID?: string;
+  style?: StyleProp<TextStyle>;
+  children?: ReactNode;
+}
+
+/** One run of text in the app's typeface. */
+export function Text({
+  size = 12,
+  lineHeight,
+  letterSpacing = 0,
+  color,
+  bold = false,
+  light = false,
+  regular = false,
+  shadow = false,
+  uppercase = false,
+  textAlign = 'auto',
+  numberOfLines,
+  ellipsizeMode,
+  selectable = false,
+  onPress,
+  testID,
+  style,
+  children,
+}: TextProps) {
+  return (
+    <PlatformText
+      style={[
+        styles.base,
+        bold && styles.bold,
+        light && styles.light,
+        regular && styles.regular,
+        shadow && styles.shadow,
+        uppercase && styles.uppercase,
+        { fontSize: size, lineHeight: lineHeight || size, letterSpacing, color, textAlign },
+        style,
+      ]}
+      numberOfLines={numberOfLines}
+      ellipsizeMode={ellipsizeMode}
+      selectable={selectable}
+      onPress={onPress}
+      testID={testID}
+    >
+      {children}
+    </PlatformText>
+  );
+}
+
+const styles = StyleSheet.create({
+  base: { fontFamily: 'DIN2014-Regular', fontSize: 12, letterSpacing: 0 },
+  bold: { fontFamily: 'DIN2014-Bold' },
+  light: { fontFamily: 'DIN2014-Light' },
+  regular: { fontFamily: 'DIN2014-Regular' },
+  shadow: {
+    textShadowColor: 'rgba(0,0,0,0.5)',
+    textShadowOffset: { width: 0, height: 2 },
+    textShadowRadius: 4,
+  },
+  uppercase: { textTransform: 'uppercase' },
+});
