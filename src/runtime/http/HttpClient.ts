@@ -1,0 +1,142 @@
+import { HttpError } from '../errors/HttpError';
+import { type InfoLogger, retryWithBackoff } from './promises';
+import { Time } from './Time';
+
+export interface HttpOptions {
+  /** Bodies and answers are JSON. */
+  json: boolean;
+  /** Of one attempt, in milliseconds, like the pauses. */
+  timeout: number;
+  maxRetries: number;
+  minBackoff: number;
+  maxBackoff: number;
+  backoffMultiplier: number;
+  /** A POST may not be safe to repeat, so it is tried once unless this is set. */
+  forceRetryHttpPost: boolean;
+}
+
+type Scalar = string | number | boolean;
+export type PathParameters = Record<string, string | number>;
+export type Query = Record<string, Scalar | readonly Scalar[] | undefined>;
+type HeaderRecord = Record<string, string>;
+type Method = 'DELETE' | 'GET' | 'PATCH' | 'POST' | 'PUT';
+
+interface RequestParts {
+  parameters?: PathParameters;
+  query?: Query;
+  headers?: HeaderRecord;
+  body?: unknown;
+  options?: Partial<HttpOptions>;
+}
+
+const DEFAULTS: HttpOptions = {
+  json: true,
+  timeout: 30_000,
+  maxRetries: 3,
+  minBackoff: 1500,
+  maxBackoff: 60_000,
+  backoffMultiplier: 1.5,
+  forceRetryHttpPost: false,
+};
+
+function fillPath(template: string, parameters: PathParameters): string {
+  return template.replace(/:([a-z_]\w*)/gi, (_, name: string) => {
+    const value = parameters[name];
+    if (value === undefined) throw new Error(`No value for "${name}" of the path ${template}`);
+    return encodeURIComponent(value);
+  });
+}
+
+function queryText(query: Query): string {
+  const pairs = Object.entries(query).flatMap(([name, value]) =>
+    (Array.isArray(value) ? value : [value])
+      .filter((each) => each !== undefined)
+      .map((each) => `${encodeURIComponent(name)}=${encodeURIComponent(each)}`),
+  );
+  return pairs.length > 0 ? `?${pairs.join('&')}` : '';
+}
+
+/** Requests to the paths below one address, repeated with growing pauses when the service is in trouble. */
+export class HttpClient {
+  private readonly options: HttpOptions;
+
+  constructor(
+    private readonly baseUrl: string,
+    options: Partial<HttpOptions>,
+    private readonly logger?: InfoLogger,
+  ) {
+    this.options = { ...DEFAULTS, ...options };
+  }
+
+  /** "/maps/:mapID" takes `mapID` from the parameters. */
+  constructUrl(path: string, parameters: PathParameters = {}, query: Query = {}): string {
+    return this.baseUrl + fillPath(path, parameters) + queryText(query);
+  }
+
+  getBaseHeadersForRequest(): HeaderRecord {
+    return this.options.json ? { 'Content-Type': 'application/json' } : {};
+  }
+
+  del = this.withoutBody('DELETE');
+  get = this.withoutBody('GET');
+  patch = this.withBody('PATCH');
+  post = this.withBody('POST');
+  put = this.withBody('PUT');
+
+  private withoutBody(method: Method) {
+    return (
+      path: string,
+      parameters?: PathParameters,
+      query?: Query,
+      headers?: HeaderRecord,
+      options?: Partial<HttpOptions>,
+    ) => this.request(method, path, { parameters, query, headers, options });
+  }
+
+  private withBody(method: Method) {
+    return (
+      path: string,
+      parameters?: PathParameters,
+      body: unknown = {},
+      headers?: HeaderRecord,
+      options?: Partial<HttpOptions>,
+    ) => this.request(method, path, { parameters, body, headers, options });
+  }
+
+  private async request(method: Method, path: string, request: RequestParts): Promise<unknown> {
+    const options = { ...this.options, ...request.options };
+    const url = this.constructUrl(path, request.parameters, request.query);
+    const headers = new Headers(this.getBaseHeadersForRequest());
+    for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value);
+    // How a body is written follows the client's setting; a request only chooses how the answer is read.
+    const { body: content } = request;
+    const body = typeof content === 'string' && !this.options.json ? content : JSON.stringify(content);
+
+    const attempt = async () => {
+      const aborter = new AbortController();
+      const timer = setTimeout(() => aborter.abort(), options.timeout);
+      try {
+        const response = await fetch(url, { method, headers, body, signal: aborter.signal });
+        if (!response.ok) throw new HttpError(response, { reqUrl: url });
+        return options.json ? await response.json() : await response.text();
+      } finally {
+        clearTimeout(timer);
+      }
+    };
+
+    const shouldRetry = (error: unknown) => {
+      if (method === 'POST' && !options.forceRetryHttpPost) return false;
+      return !(error instanceof HttpError) || error.status >= 500 || error.status === 429;
+    };
+
+    return retryWithBackoff(
+      Time.Milliseconds(options.minBackoff),
+      Time.Milliseconds(options.maxBackoff),
+      options.maxRetries,
+      options.backoffMultiplier,
+      attempt,
+      shouldRetry,
+      this.logger,
+    );
+  }
+}

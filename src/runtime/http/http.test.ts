@@ -1,0 +1,119 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HttpClient, type HttpOptions } from './HttpClient';
+import { perror, pollUntil, promisePoolIter, psleep, retryWithBackoff } from './promises';
+import { Time } from './Time';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** Runs until a promise has settled, and tells after which pauses (in seconds) the steps came. */
+async function settle<T>(promise: Promise<T>): Promise<T> {
+  promise.catch(() => {});
+  await vi.runAllTimersAsync();
+  return promise;
+}
+
+function answer(...statuses: number[]) {
+  const fetched = vi.fn(async (_url: string, _init: RequestInit) => {
+    const status = statuses.length > 1 ? statuses.shift() : statuses[0];
+    return new Response('{"ok":true}', { status, statusText: 'told' });
+  });
+  vi.stubGlobal('fetch', fetched);
+  return fetched;
+}
+
+test.each<[string, 'get' | 'post', Partial<HttpOptions>, number[], number, unknown]>([
+  ['a missing thing is not asked for again', 'get', {}, [404], 1, 404],
+  ['trouble passes', 'get', {}, [503, 503, 503, 200], 4, { ok: true }],
+  ['trouble stays', 'get', {}, [503], 4, 503],
+  ['too many requests', 'get', {}, [429, 200], 2, { ok: true }],
+  ['a POST is not repeated', 'post', {}, [503, 200], 1, 503],
+  ['a POST that may be', 'post', { forceRetryHttpPost: true }, [503, 200], 2, { ok: true }],
+  ['no retries wanted', 'get', { maxRetries: 0 }, [503, 200], 1, 503],
+])('%s', async (_, method, options, statuses, attempts, result) => {
+  const fetched = answer(...statuses);
+  const request = new HttpClient('http://host', {})[method]('/maps', {}, {}, {}, options);
+  if (typeof result === 'number') await expect(settle(request)).rejects.toMatchObject({ status: result });
+  else expect(await settle(request)).toEqual(result);
+  expect(fetched).toHaveBeenCalledTimes(attempts);
+});
+
+test('an attempt that hangs is given up and repeated', async () => {
+  const fetched = vi.fn(
+    (_url: string, { signal }: RequestInit) =>
+      new Promise((_resolve, reject) => signal?.addEventListener('abort', () => reject(signal.reason))),
+  );
+  vi.stubGlobal('fetch', fetched);
+  await expect(settle(new HttpClient('', {}).get('/maps'))).rejects.toThrow();
+  expect(fetched).toHaveBeenCalledTimes(4);
+});
+
+test('what a request is made of', async () => {
+  const fetched = answer(200);
+  const client = new HttpClient('http://host:80', { json: true });
+  const text = await client.put(
+    '/maps/:mapID',
+    { mapID: 'a/b' },
+    undefined,
+    { 'content-type': 'x' },
+    { json: false },
+  );
+  expect(text).toBe('{"ok":true}');
+  const [url, init] = fetched.mock.calls[0] ?? [];
+  expect([url, init?.body, new Headers(init?.headers).get('Content-Type')]).toEqual([
+    'http://host:80/maps/a%2Fb',
+    '{}',
+    'x',
+  ]);
+  expect(client.constructUrl('/maps', {}, { q: 'a&b', id: [1, 2], none: undefined })).toBe(
+    'http://host:80/maps?q=a%26b&id=1&id=2',
+  );
+});
+
+test('pauses grow up to the longest', async () => {
+  const times: number[] = [];
+  const start = Date.now();
+  const info = vi.fn();
+  const failing = retryWithBackoff(
+    Time.Seconds(1),
+    Time.Seconds(2.5),
+    5,
+    2,
+    () => {
+      times.push((Date.now() - start) / 1000);
+      throw new Error(`number ${times.length}`);
+    },
+    () => true,
+    { info },
+  );
+  await expect(settle(failing)).rejects.toThrow('number 6');
+  expect(times).toEqual([0, 1, 3, 5.5, 8, 10.5]);
+  expect(info).toHaveBeenNthCalledWith(3, 'Waiting 2.5 seconds before next try retries=3 error=number 3');
+});
+
+test('polling looks as often as it may', async () => {
+  const look = vi.fn(() => false);
+  const start = Date.now();
+  expect(await settle(perror(pollUntil(look, 'nobody came', 1000, 10)))).toMatchObject({
+    message: 'nobody came',
+  });
+  expect([look.mock.calls.length, Date.now() - start]).toEqual([10, 9000]);
+  look.mockReturnValueOnce(false).mockReturnValueOnce(true);
+  expect(await settle(pollUntil(look, '', 1000, 2, 'here'))).toBe('here');
+});
+
+test('a pool keeps to its size and order', async () => {
+  const events: string[] = [];
+  const work = async (seconds: number) => {
+    events.push(`+${seconds}`);
+    await psleep(seconds * 1000);
+    events.push(`-${seconds}`);
+  };
+  await settle(promisePoolIter([3, 1, 4], 2, work));
+  expect(events).toEqual(['+3', '+1', '-1', '+4', '-3', '-4']);
+});
