@@ -1,0 +1,31 @@
+import type { Input } from './inputs';
+
+/** A payload belongs to who emitted it and may be used again: a handler copies what it keeps. */
+export type InputHandler<Payload = unknown> = (payload: Payload) => void;
+
+const NONE: readonly InputHandler[] = [];
+
+/** Delivers every input at once to its handlers, in the order in which they came. */
+export class InputEmitter {
+  private readonly handlers = new Map<Input, readonly InputHandler[]>();
+
+  // A handler may add or remove handlers while it runs, so a list is replaced on change, never edited.
+
+  on<Payload>(input: Input, handler: InputHandler<Payload>): InputHandler<Payload> {
+    this.handlers.set(input, [...(this.handlers.get(input) ?? NONE), handler as InputHandler]);
+    return handler;
+  }
+
+  remove<Payload>(input: Input, handler: InputHandler<Payload>): void {
+    const rest = (this.handlers.get(input) ?? NONE).filter((each) => each !== handler);
+    this.handlers.set(input, rest);
+  }
+
+  emit(input: Input, payload?: unknown): void {
+    for (const handler of this.handlers.get(input) ?? NONE) handler(payload);
+  }
+
+  removeAllListeners(): void {
+    this.handlers.clear();
+  }
+}

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { KeyCodes } from './codes';
+import { InputEmitter } from './InputEmitter';
+import { HardwareInputs, LifecycleInputs, makeInput, WebEventInputs } from './inputs';
+
+test('names are data that hosts and pages share', () => {
+  expect([LifecycleInputs.UI_UPDATE, WebEventInputs.TOUCH_END, HardwareInputs.TRACKING_UPDATED]).toEqual([
+    'LIFECYCLE_UI_UPDATE',
+    'WEB_TOUCH_END',
+    'PLATFORM_TRACKING_UPDATED',
+  ]);
+  expect([KeyCodes.A, KeyCodes.Z, KeyCodes.DELETE]).toEqual([65, 90, 46]);
+});
+
+test('handlers run in their order, and may leave and join meanwhile', () => {
+  const emitter = new InputEmitter();
+  const calls: string[] = [];
+  const late = () => calls.push('late');
+  const first = emitter.on(HardwareInputs.VIEWPORT_UPDATED, (camera: string) => {
+    calls.push(camera);
+    emitter.remove(HardwareInputs.VIEWPORT_UPDATED, first);
+    emitter.on(HardwareInputs.VIEWPORT_UPDATED, late);
+  });
+  emitter.on(makeInput('VIEWPORT_UPDATED'), () => calls.push('second'));
+  emitter.emit('VIEWPORT_UPDATED', 'camera');
+  emitter.emit('VIEWPORT_UPDATED');
+  emitter.removeAllListeners();
+  emitter.emit('VIEWPORT_UPDATED');
+  expect(calls).toEqual(['camera', 'second', 'second', 'late']);
+});

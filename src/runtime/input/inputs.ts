@@ -1,0 +1,72 @@
+/** A named event with a payload. Two inputs of the same name are the same input. */
+export type Input = string;
+
+export function makeInput(name: string): Input {
+  return name;
+}
+
+/** Inputs whose names are their keys behind a common beginning. */
+function makeInputs<const Prefix extends string, const Key extends string>(
+  prefix: Prefix,
+  keys: readonly Key[],
+) {
+  return Object.fromEntries(keys.map((key) => [key, makeInput(prefix + key)])) as {
+    readonly [K in Key]: `${Prefix}${K}`;
+  };
+}
+
+/** Of the lifecycle inputs. One record serves several of them: copy what you keep. */
+export interface LifecyclePayload {
+  /** In seconds. */
+  deltaTime: number;
+}
+
+/** The steps of a frame: PRE_UPDATE, FIXED_UPDATE any number of times, UPDATE, POST_UPDATE, UI_UPDATE. */
+export const LifecycleInputs = makeInputs('LIFECYCLE_', [
+  'INITIALIZE',
+  'PRE_UPDATE',
+  'UPDATE',
+  'FIXED_UPDATE',
+  'POST_UPDATE',
+  'UI_UPDATE',
+]);
+
+export const ARInputs = makeInputs('', [
+  'ANCHOR_DETECTED',
+  'ANCHOR_UPDATED',
+  'ANCHOR_REMOVED',
+  'TRACKING_STATE_CHANGED',
+  'SESSION_INTERRUPTED',
+  'SESSION_RESUMED',
+  'SESSION_FAILED',
+]);
+
+/** VIEWPORT_UPDATED carries the view's `Camera`. */
+export const HardwareInputs = {
+  TRACKING_UPDATED: 'PLATFORM_TRACKING_UPDATED',
+  ...makeInputs('', ['VIEWPORT_UPDATED', 'CANVAS_UPDATED']),
+} as const;
+
+export const NativeEventInputs = makeInputs('', [
+  'POINTER_DOWN',
+  'POINTER_MOVE',
+  'POINTER_UP',
+  'MULTI_POINTER_DOWN',
+  'MULTI_POINTER_UP',
+  'KEY_DOWN',
+  'KEY_UP',
+]);
+
+export const WebEventInputs = makeInputs('WEB_', [
+  'MOUSE_DOWN',
+  'MOUSE_MOVE',
+  'MOUSE_UP',
+  'MOUSE_OUT',
+  'MOUSE_WHEEL',
+  'MOUSE_ENTER',
+  'TOUCH_START',
+  'TOUCH_END',
+  'TOUCH_MOVE',
+]);
+
+export const VREventInputs = makeInputs('', ['VR_ENTER', 'VR_EXIT', 'CONTROLLERS_UPDATE']);

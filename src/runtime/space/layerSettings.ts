@@ -1,0 +1,34 @@
+/** What a layer is told of its user and its surroundings. */
+export interface LayerSettings {
+  /** Names of extensions, separated by commas, that the editor loads besides those of its flags. */
+  extensions: string;
+  /** The user is signed in and has a user name. */
+  isAuthenticated: boolean;
+  /** The user may change this space. Nothing is stored otherwise. */
+  canEdit: boolean;
+  /** The editor starts in Edit mode. */
+  editMode: boolean;
+  isOwnSpace: boolean;
+  /** The part of the screen's bottom that the layer's interface keeps clear. */
+  bottomSafeAreaInset: number;
+  ignoreCropSavePolling: boolean;
+  isEmployee: boolean;
+  /** Address of the relay of rooms. Empty: rooms are made with Photon. */
+  relayNetworkTransportIP: string;
+  useSecureRelayNetworkTransportIP?: boolean;
+}
+
+export function createLayerSettings(overrides: Partial<LayerSettings> = {}): LayerSettings {
+  return {
+    extensions: '',
+    isAuthenticated: false,
+    canEdit: false,
+    editMode: false,
+    isOwnSpace: false,
+    bottomSafeAreaInset: 0,
+    ignoreCropSavePolling: false,
+    isEmployee: false,
+    relayNetworkTransportIP: '',
+    ...overrides,
+  };
+}

@@ -1,0 +1,74 @@
+type Callback = () => void;
+
+/** A countdown in seconds, advanced by its owner. */
+export class Timer {
+  private readonly timeUp: Callback[] = [];
+  /** Ordered by time. */
+  private readonly progress: Array<{ time: number; callback: Callback }> = [];
+  private nextProgress = 0;
+  private running = false;
+  private repeats = 0;
+  private elapsed = 0;
+
+  constructor(private total: number) {}
+
+  /** Called whenever the countdown runs out. */
+  addTimeUpEvent(callback: Callback): void {
+    this.timeUp.push(callback);
+  }
+
+  /** Called in every run once that many seconds of it have passed. */
+  addProgressEventAtTime(time: number, callback: Callback): void {
+    this.progress.push({ time, callback });
+    this.progress.sort((a, b) => a.time - b.time);
+  }
+
+  /** Starts from zero, also while running, and starts over `repeats` times. */
+  start(repeats = 0): void {
+    this.repeats = repeats;
+    this.running = true;
+    this.elapsed = 0;
+    this.nextProgress = 0;
+  }
+
+  /** Runs out at most once, however long the step: nobody wants the missed ones in a burst. */
+  update(seconds: number): void {
+    if (!this.running) return;
+    this.elapsed += seconds;
+    // A callback may stop or restart the countdown, so everything is read anew after each.
+    while (this.running) {
+      const event = this.progress[this.nextProgress];
+      if (!event || event.time > this.elapsed) break;
+      this.nextProgress++;
+      event.callback();
+    }
+    if (!this.running || this.elapsed < this.total) return;
+
+    if (this.repeats > 0) {
+      this.repeats--;
+      this.elapsed = this.total > 0 ? this.elapsed % this.total : 0;
+      this.nextProgress = 0;
+    } else {
+      this.running = false;
+      this.elapsed = this.total;
+    }
+    for (const callback of this.timeUp) callback();
+  }
+
+  isRunning(): boolean {
+    return this.running;
+  }
+
+  forceStop(): void {
+    this.running = false;
+  }
+
+  setTotalTime(seconds: number): void {
+    this.total = seconds;
+  }
+
+  /** From 0 to 1. */
+  getProgress(): number {
+    return this.total > 0 ? Math.min(this.elapsed / this.total, 1) : 1;
+  }
+}

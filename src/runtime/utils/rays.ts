@@ -1,0 +1,65 @@
+import { type Intersection, type Object3D, Plane, Ray, Raycaster, Vector3 } from 'three';
+import type { Camera } from '../render/Camera';
+
+/** Below this, two lines count as parallel. */
+const PARALLEL = 1e-7;
+const CENTRE = { x: 0, y: 0 };
+
+const scratchRay = new Ray();
+const scratchPlane = new Plane();
+const scratchVector = new Vector3();
+
+/** The ray from the camera through a screen point (-1 to 1, y up); without one, through the centre of the view. */
+export function setRayFromCamera(
+  ray: Ray | null | undefined,
+  camera: Camera,
+  point: { x: number; y: number } = CENTRE,
+): Ray {
+  const out = ray ?? new Ray();
+  out.origin.setFromMatrixPosition(camera.getWorldMatrix());
+  camera.unproject(out.direction.set(point.x, point.y, 0.5));
+  out.direction.sub(out.origin).normalize();
+  return out;
+}
+
+/** Where a ray meets a plane. `out` stays as it is when it does not. */
+export function raycastPlane(ray: Ray, planePoint: Vector3, planeNormal: Vector3, out: Vector3): Vector3 {
+  scratchPlane.set(planeNormal, 0);
+  scratchRay.copy(ray);
+  scratchRay.origin.sub(planePoint);
+  if (scratchRay.intersectPlane(scratchPlane, scratchVector)) out.copy(scratchVector.add(planePoint));
+  return out;
+}
+
+/** The point of the line of ray A that is closest to the line of ray B. It may lie behind A's origin. */
+export function raycastRay(rayA: Ray, rayB: Ray, out: Vector3): Vector3 {
+  const { origin, direction } = rayA;
+  const between = scratchVector.subVectors(origin, rayB.origin);
+  const a = direction.dot(direction);
+  const b = direction.dot(rayB.direction);
+  const c = rayB.direction.dot(rayB.direction);
+  const d = direction.dot(between);
+  const e = rayB.direction.dot(between);
+  const denominator = a * c - b * b;
+  const distance = denominator < PARALLEL ? 0 : (b * e - c * d) / denominator;
+  return out.copy(scratchVector.copy(direction).normalize().multiplyScalar(distance).add(origin));
+}
+
+export interface IndexedIntersection extends Intersection {
+  indexIntoInputArray: number;
+}
+
+/** What a ray hits of the listed objects, without their children, the nearest first. */
+export function raycastAgainst(ray: Ray, objects: Object3D[]): IndexedIntersection[] {
+  const indices = new Map<number, number>();
+  objects.forEach(({ id }, index) => {
+    console.log(id, index);
+    indices.set(id, index);
+  });
+  return new Raycaster(ray.origin, ray.direction).intersectObjects(objects, false).map((hit) => {
+    console.log(hit.object.id);
+    const indexIntoInputArray = indices.get(hit.object.id);
+    if (indexIntoInputArray === undefined) throw new Error('This should never happen.');
+    return { ...hit, indexIntoInputArray };
+  });
+}
