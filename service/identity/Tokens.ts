@@ -1,0 +1,150 @@
+import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import { type JWTPayload, jwtVerify, SignJWT } from 'jose';
+import type { AccountRow } from '../store/rows';
+import type { Store } from '../store/Store';
+
+export interface TokenSet {
+  idToken: string;
+  accessToken: string;
+  refreshToken: string;
+  /** Seconds. */
+  expiresIn: number;
+}
+
+export interface Caller {
+  accountID: string;
+  sessionID: string;
+  groups: string[];
+}
+
+const TOKEN_LIFE_S = 60 * 60;
+const SESSION_LIFE_S = 30 * 24 * 60 * 60;
+const KNOWN_TOKENS = 1000;
+const ISSUER = 'plenoro-local';
+
+const hash = (text: string): string => createHash('sha256').update(text).digest('hex');
+
+/**
+ * Signs and checks the tokens of signed-in people. Each token belongs to a session, and dies with it when the
+ * person signs out. The key lives in the database, so a restart signs nobody out.
+ */
+export class Tokens {
+  private readonly key: Uint8Array;
+  /** Tokens whose signature has been checked, oldest first. */
+  private readonly known = new Map<string, JWTPayload>();
+
+  constructor(private readonly store: Store) {
+    this.key = Buffer.from(
+      store.setting('tokenKey', () => randomBytes(32).toString('hex')),
+      'hex',
+    );
+  }
+
+  async startSession(account: AccountRow, clientID = ''): Promise<TokenSet> {
+    const sessionID = randomUUID();
+    const refreshToken = randomBytes(48).toString('base64url');
+    const startedAt = this.seconds();
+    this.store.run(
+      'INSERT INTO sessions VALUES (:sessionID, :accountID, :refreshTokenHash, :startedAt, :endsAt)',
+      {
+        sessionID,
+        accountID: account.id,
+        refreshTokenHash: hash(refreshToken),
+        startedAt,
+        endsAt: startedAt + SESSION_LIFE_S,
+      },
+    );
+    return { ...(await this.sign(account, sessionID, startedAt, clientID)), refreshToken };
+  }
+
+  /** New tokens for a session that still lives. */
+  async refresh(refreshToken: string, clientID = ''): Promise<TokenSet | undefined> {
+    const session = this.store.get<{ id: string; accountID: string; startedAt: number }>(
+      'SELECT id, accountID, startedAt FROM sessions WHERE refreshTokenHash = :hash AND endsAt > :now',
+      { hash: hash(refreshToken), now: this.seconds() },
+    );
+    const account =
+      session &&
+      this.store.get<AccountRow>('SELECT * FROM accounts WHERE id = :id', { id: session.accountID });
+    if (!account) return undefined;
+    return { ...(await this.sign(account, session.id, session.startedAt, clientID)), refreshToken };
+  }
+
+  revoke(refreshToken: string): void {
+    this.store.run('DELETE FROM sessions WHERE refreshTokenHash = :hash', { hash: hash(refreshToken) });
+  }
+
+  revokeAll(accountID: string): void {
+    this.store.run('DELETE FROM sessions WHERE accountID = :accountID', { accountID });
+  }
+
+  /** Whose token it is, or nothing when it is forged, too old or signed out. */
+  async check(token: string): Promise<Caller | undefined> {
+    const claims = this.known.get(token) ?? (await this.verify(token));
+    if (!claims?.sub || (claims.exp ?? 0) <= this.seconds()) return undefined;
+    const sessionID = String(claims.origin_jti);
+    if (!this.store.get('SELECT 1 FROM sessions WHERE id = :sessionID', { sessionID })) return undefined;
+    return {
+      accountID: claims.sub,
+      sessionID,
+      groups: (claims['cognito:groups'] as string[] | undefined) ?? [],
+    };
+  }
+
+  private async verify(token: string): Promise<JWTPayload | undefined> {
+    try {
+      const options = { issuer: ISSUER, algorithms: ['HS256'], currentDate: new Date(this.store.now()) };
+      const { payload } = await jwtVerify(token, this.key, options);
+      if (this.known.size >= KNOWN_TOKENS) this.known.delete(this.known.keys().next().value ?? '');
+      this.known.set(token, payload);
+      return payload;
+    } catch {
+      return undefined;
+    }
+  }
+
+  private async sign(account: AccountRow, sessionID: string, startedAt: number, clientID: string) {
+    const now = this.seconds();
+    const groups: string[] = JSON.parse(account.groups);
+    const common = {
+      sub: account.id,
+      origin_jti: sessionID,
+      auth_time: startedAt,
+      ...(groups.length > 0 && { 'cognito:groups': groups }),
+    };
+    const sign = (claims: JWTPayload) =>
+      new SignJWT({ ...common, ...claims })
+        .setProtectedHeader({ alg: 'HS256' })
+        .setIssuer(ISSUER)
+        .setIssuedAt(now)
+        .setExpirationTime(now + TOKEN_LIFE_S)
+        .setJti(randomUUID())
+        .sign(this.key);
+    return {
+      idToken: await sign({
+        token_use: 'id',
+        aud: clientID,
+        'cognito:username': account.username,
+        ...attributesOf(account),
+      }),
+      accessToken: await sign({ token_use: 'access', client_id: clientID, username: account.username }),
+      expiresIn: TOKEN_LIFE_S,
+    };
+  }
+
+  private seconds(): number {
+    return Math.floor(this.store.now() / 1000);
+  }
+}
+
+/** What a person told about themselves, under the names of the identity service. */
+export function attributesOf(account: AccountRow): Record<string, string> {
+  return {
+    ...JSON.parse(account.attributes),
+    ...(account.email && { email: account.email, email_verified: String(account.confirmed === 1) }),
+    ...(account.phoneNumber && {
+      phone_number: account.phoneNumber,
+      phone_number_verified: String(account.confirmed === 1),
+    }),
+  };
+}

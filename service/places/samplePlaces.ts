@@ -1,0 +1,3 @@
+import type { SamplePlace } from '../SamplePlace';
+
+export const samplePlaces: SamplePlace[] = [];

@@ -1,0 +1,52 @@
+import { randomUUID } from 'node:crypto';
+import type { Store } from './Store';
+
+/** Matches the words that the app shows as mentions and hashtags. */
+const MENTION = /@([a-z0-9-_]+)/gi;
+const HASHTAG = /#([a-z0-9-_]+)/gi;
+
+/**
+ * Finds the people whom a caption or a comment mentions and, in a caption, its hashtags. Answers the people who
+ * were not mentioned there before.
+ */
+export function indexText(
+  store: Store,
+  objectType: 'Space' | 'Comment',
+  objectID: string,
+  text: string,
+): string[] {
+  const mentioned = new Map<string, number>();
+  for (const match of text.matchAll(MENTION)) {
+    const user = store.get<{ id: string }>('SELECT id FROM users WHERE username = :name', {
+      name: match[1] ?? '',
+    });
+    if (user && !mentioned.has(user.id)) mentioned.set(user.id, match.index);
+  }
+  const before = new Set(
+    store
+      .all<{ userID: string }>('SELECT userID FROM mentions WHERE objectID = :objectID', { objectID })
+      .map(({ userID }) => userID),
+  );
+  for (const userID of before) {
+    if (mentioned.has(userID)) continue;
+    store.run('DELETE FROM mentions WHERE objectID = :objectID AND userID = :userID', { objectID, userID });
+  }
+  const added = [...mentioned.keys()].filter((userID) => !before.has(userID));
+  for (const userID of added) {
+    store.insert('mentions', {
+      id: randomUUID(),
+      objectType,
+      objectID,
+      userID,
+      field: objectType === 'Space' ? 'caption' : 'text',
+      position: mentioned.get(userID) ?? 0,
+    });
+  }
+  if (objectType === 'Space') {
+    store.run('DELETE FROM spaceTags WHERE spaceID = :objectID', { objectID });
+    for (const [, tag = ''] of text.matchAll(HASHTAG)) {
+      store.run('INSERT OR IGNORE INTO spaceTags VALUES (:objectID, :tag)', { objectID, tag });
+    }
+  }
+  return added;
+}

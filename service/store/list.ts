@@ -1,0 +1,84 @@
+import { invalid } from '../errors';
+import type { Params, Store } from './Store';
+
+/** What a paged list shows, and in which order. */
+export interface Listing {
+  columns: string;
+  /** "table … WHERE condition" */
+  from: string;
+  params?: Params;
+  /** The column that the list is sorted by; records with equal values are sorted by `id`. */
+  order: string;
+  id: string;
+  newestFirst: boolean;
+}
+
+export interface PageArguments {
+  first?: number | null;
+  after?: string | null;
+}
+
+export interface Connection<T> {
+  edges: Array<{ cursor: string; node: T }>;
+  pageInfo: { hasPreviousPage: boolean; hasNextPage: boolean };
+  /** All records of the list; counted only when asked for. */
+  totalCount(): number;
+}
+
+const PAGE_SIZE = 20;
+const LARGEST_PAGE = 1000;
+
+/**
+ * One page of a list. The cursor of a record holds its place in the order, not its position, so it stays true
+ * while others come and go, and even when its own record is gone. The app also makes cursors of its own: plain
+ * digits are a position, counted from 0.
+ */
+export function listPage<T>(store: Store, listing: Listing, args: PageArguments): Connection<T> {
+  const { columns, from, params = {}, order, id, newestFirst } = listing;
+  const after = args.after ?? '';
+  const first = Math.min(args.first ?? PAGE_SIZE, LARGEST_PAGE);
+  if (first < 0) throw invalid('"first" must not be negative.');
+
+  const direction = newestFirst ? 'DESC' : 'ASC';
+  let where = '';
+  let offset = 0;
+  const all: Params = { ...params, limit: first + 1 };
+  if (/^\d{1,9}$/.test(after)) {
+    offset = Number(after) + 1;
+  } else if (after) {
+    const [value, record] = readCursor(after);
+    where = ` AND (${order}, ${id}) ${newestFirst ? '<' : '>'} (:afterValue, :afterID)`;
+    all.afterValue = value;
+    all.afterID = record;
+  }
+  const rows = store.all<T & { cursorValue: string | number; cursorID: string }>(
+    `SELECT ${order} AS cursorValue, ${id} AS cursorID, ${columns} FROM ${from}${where}
+     ORDER BY ${order} ${direction}, ${id} ${direction} LIMIT :limit OFFSET ${offset}`,
+    all,
+  );
+  const hasNextPage = rows.length > first;
+  if (hasNextPage) rows.pop();
+  return {
+    edges: rows.map((node) => ({ cursor: makeCursor(node.cursorValue, node.cursorID), node })),
+    pageInfo: { hasPreviousPage: after !== '', hasNextPage },
+    totalCount: () => countAll(store, listing),
+  };
+}
+
+export function countAll(store: Store, { from, params }: Listing): number {
+  return store.get<{ count: number }>(`SELECT count(*) AS count FROM ${from}`, params)?.count ?? 0;
+}
+
+const makeCursor = (value: string | number, id: string): string =>
+  Buffer.from(JSON.stringify([value, id])).toString('base64url');
+
+function readCursor(cursor: string): [string | number, string] {
+  try {
+    const [value, id] = JSON.parse(Buffer.from(cursor, 'base64url').toString());
+    if ((typeof value === 'string' || typeof value === 'number') && typeof id === 'string')
+      return [value, id];
+  } catch {
+    // Said below, like every other text that is no cursor.
+  }
+  throw invalid('The list cannot go on from this cursor.');
+}

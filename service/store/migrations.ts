@@ -1,0 +1,237 @@
+/**
+ * What turns an empty database into the newest one, in order. A step that has been released is never edited:
+ * add the next one. Columns carry the names of the fields that the API answers, so that a row is an answer.
+ */
+export const migrations = [
+  `
+  CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL);
+
+  CREATE TABLE accounts (
+    id TEXT PRIMARY KEY,
+    username TEXT NOT NULL UNIQUE COLLATE NOCASE,
+    email TEXT COLLATE NOCASE,
+    phoneNumber TEXT,
+    passwordHash TEXT,
+    provider TEXT NOT NULL DEFAULT 'COGNITO',
+    attributes TEXT NOT NULL DEFAULT '{}',
+    groups TEXT NOT NULL DEFAULT '[]',
+    confirmed INTEGER NOT NULL DEFAULT 0,
+    createdAt TEXT NOT NULL DEFAULT ''
+  );
+  CREATE INDEX accountsByEmail ON accounts (email);
+  CREATE INDEX accountsByPhone ON accounts (phoneNumber);
+  CREATE TABLE sessions (
+    id TEXT PRIMARY KEY,
+    accountID TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    refreshTokenHash TEXT NOT NULL UNIQUE,
+    startedAt INTEGER NOT NULL,
+    endsAt INTEGER NOT NULL
+  );
+  CREATE INDEX sessionsByAccount ON sessions (accountID);
+  CREATE TABLE codes (
+    id TEXT PRIMARY KEY,
+    accountID TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    purpose TEXT NOT NULL,
+    code TEXT NOT NULL,
+    sentTo TEXT NOT NULL,
+    sentAt INTEGER NOT NULL,
+    endsAt INTEGER NOT NULL,
+    tries INTEGER NOT NULL DEFAULT 0,
+    used INTEGER NOT NULL DEFAULT 0
+  );
+  CREATE INDEX codesByAccount ON codes (accountID, purpose, sentAt);
+
+  CREATE TABLE users (
+    id TEXT PRIMARY KEY,
+    username TEXT UNIQUE COLLATE NOCASE,
+    firstName TEXT,
+    lastName TEXT,
+    profileUrl TEXT,
+    bio TEXT,
+    city TEXT,
+    birthday TEXT,
+    marketingOptIn INTEGER,
+    status TEXT,
+    referralCode TEXT UNIQUE,
+    referredBy TEXT,
+    announcementAcknowledgedDate TEXT,
+    codesRequested INTEGER NOT NULL DEFAULT 0,
+    createdAt TEXT NOT NULL
+  );
+
+  CREATE TABLE places (id TEXT PRIMARY KEY, name TEXT NOT NULL, latitude REAL, longitude REAL, address TEXT);
+
+  CREATE TABLE spaces (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    caption TEXT,
+    pointOfInterest TEXT,
+    placeID TEXT,
+    roomName TEXT,
+    creatorID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    mapID TEXT,
+    anchorID TEXT,
+    sessionID TEXT,
+    privacy TEXT NOT NULL DEFAULT 'PRIVATE',
+    state TEXT NOT NULL DEFAULT 'PENDING_UPLOAD',
+    published INTEGER NOT NULL DEFAULT 0,
+    hideGPS INTEGER NOT NULL DEFAULT 0,
+    latitude REAL,
+    longitude REAL,
+    trailerAssetID TEXT,
+    trailerPlaybackID TEXT,
+    watermarkTrailerAssetID TEXT,
+    watermarkTrailerPlaybackID TEXT,
+    trailerReady INTEGER NOT NULL DEFAULT 0,
+    watermarkTrailerReady INTEGER NOT NULL DEFAULT 0,
+    exploreCount INTEGER NOT NULL DEFAULT 0,
+    crop TEXT,
+    remixCrop TEXT,
+    trailerPath TEXT,
+    remixParentID TEXT,
+    createdAt TEXT NOT NULL,
+    updatedAt TEXT NOT NULL,
+    deletedAt TEXT
+  );
+  CREATE INDEX spacesByCreator ON spaces (creatorID, createdAt);
+  CREATE INDEX spacesByUpdate ON spaces (updatedAt);
+  CREATE INDEX spacesByParent ON spaces (remixParentID);
+  CREATE INDEX spacesByPlace ON spaces (placeID);
+  CREATE INDEX spacesBySession ON spaces (sessionID);
+  CREATE TABLE spaceTags (
+    spaceID TEXT NOT NULL REFERENCES spaces ON DELETE CASCADE,
+    tag TEXT NOT NULL COLLATE NOCASE,
+    PRIMARY KEY (tag, spaceID)
+  ) WITHOUT ROWID;
+  CREATE INDEX tagsBySpace ON spaceTags (spaceID);
+  CREATE TABLE feedVersions (
+    version INTEGER NOT NULL,
+    position INTEGER NOT NULL,
+    spaceID TEXT NOT NULL,
+    PRIMARY KEY (version, position)
+  ) WITHOUT ROWID;
+  CREATE TABLE exploreTokens (
+    token TEXT PRIMARY KEY,
+    spaceID TEXT NOT NULL REFERENCES spaces ON DELETE CASCADE,
+    createdAt INTEGER NOT NULL
+  );
+
+  CREATE TABLE comments (
+    id TEXT PRIMARY KEY,
+    spaceID TEXT NOT NULL REFERENCES spaces ON DELETE CASCADE,
+    creatorID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    text TEXT NOT NULL,
+    createdAt TEXT NOT NULL,
+    updatedAt TEXT
+  );
+  CREATE INDEX commentsBySpace ON comments (spaceID, createdAt, id);
+  CREATE INDEX commentsByCreator ON comments (creatorID);
+  CREATE TABLE likes (
+    id TEXT PRIMARY KEY,
+    creatorID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    target TEXT NOT NULL,
+    objectID TEXT NOT NULL,
+    createdAt TEXT NOT NULL,
+    UNIQUE (objectID, creatorID)
+  );
+  CREATE INDEX likesByCreator ON likes (creatorID);
+  CREATE TABLE subscriptions (
+    id TEXT PRIMARY KEY,
+    creatorID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    target TEXT NOT NULL,
+    objectID TEXT NOT NULL,
+    createdAt TEXT NOT NULL,
+    UNIQUE (objectID, creatorID)
+  );
+  CREATE INDEX subscriptionsByCreator ON subscriptions (creatorID, target);
+  CREATE TABLE mentions (
+    id TEXT PRIMARY KEY,
+    objectType TEXT NOT NULL,
+    objectID TEXT NOT NULL,
+    userID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    field TEXT NOT NULL,
+    position INTEGER NOT NULL,
+    UNIQUE (objectID, userID)
+  );
+  CREATE INDEX mentionsByUser ON mentions (userID);
+  CREATE TABLE notifications (
+    id TEXT PRIMARY KEY,
+    toID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    fromID TEXT REFERENCES users ON DELETE CASCADE,
+    topic TEXT NOT NULL,
+    itemType TEXT,
+    itemID TEXT,
+    status TEXT NOT NULL DEFAULT 'UNREAD',
+    createdAt TEXT NOT NULL
+  );
+  CREATE INDEX notificationsByReceiver ON notifications (toID, createdAt, id);
+  CREATE INDEX notificationsBySender ON notifications (fromID);
+  CREATE INDEX notificationsByItem ON notifications (itemID);
+  CREATE TABLE registrationCodes (
+    id TEXT PRIMARY KEY COLLATE NOCASE,
+    ownerID TEXT REFERENCES users ON DELETE CASCADE,
+    cohortName TEXT NOT NULL,
+    shareStatus TEXT NOT NULL DEFAULT 'NOT_SHARED',
+    usedByID TEXT REFERENCES users ON DELETE SET NULL,
+    usedAt TEXT,
+    createdAt TEXT NOT NULL DEFAULT ''
+  );
+  CREATE INDEX registrationCodesByOwner ON registrationCodes (ownerID);
+  CREATE INDEX registrationCodesByUser ON registrationCodes (usedByID);
+
+  CREATE TABLE notes (
+    id TEXT PRIMARY KEY,
+    spaceID TEXT NOT NULL REFERENCES spaces ON DELETE CASCADE,
+    creatorID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    name TEXT,
+    body TEXT,
+    location TEXT,
+    createdAt TEXT NOT NULL
+  );
+  CREATE INDEX notesBySpace ON notes (spaceID, createdAt, id);
+  CREATE INDEX notesByCreator ON notes (creatorID);
+  CREATE TABLE noteMedia (
+    id TEXT PRIMARY KEY,
+    noteID TEXT NOT NULL REFERENCES notes ON DELETE CASCADE,
+    position INTEGER NOT NULL,
+    name TEXT,
+    type TEXT NOT NULL
+  );
+  CREATE INDEX noteMediaByNote ON noteMedia (noteID, position);
+
+  CREATE TABLE maps (id TEXT PRIMARY KEY, sessionID TEXT, sky TEXT, frames TEXT NOT NULL DEFAULT '[]');
+  CREATE INDEX mapsBySession ON maps (sessionID);
+  CREATE TABLE attachments (
+    mapID TEXT NOT NULL REFERENCES maps ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    path TEXT NOT NULL,
+    PRIMARY KEY (mapID, name)
+  ) WITHOUT ROWID;
+  CREATE TABLE anchorPreviews (
+    id TEXT PRIMARY KEY,
+    mapID TEXT NOT NULL REFERENCES maps ON DELETE CASCADE,
+    anchorID TEXT NOT NULL,
+    preview TEXT NOT NULL
+  );
+  CREATE INDEX anchorPreviewsByMap ON anchorPreviews (mapID);
+  CREATE TABLE videos (id TEXT PRIMARY KEY, path TEXT NOT NULL, thumbnail TEXT NOT NULL);
+
+  CREATE TABLE blobs (
+    layer TEXT NOT NULL,
+    name TEXT NOT NULL,
+    value BLOB NOT NULL,
+    PRIMARY KEY (layer, name)
+  );
+  CREATE TABLE uploads (
+    id TEXT PRIMARY KEY,
+    creatorID TEXT NOT NULL,
+    createdAt TEXT NOT NULL
+  );
+  CREATE TABLE inventories (
+    channelID TEXT NOT NULL,
+    userID TEXT NOT NULL,
+    inventory TEXT NOT NULL,
+    PRIMARY KEY (channelID, userID)
+  ) WITHOUT ROWID;
+  `,
+];
