@@ -1,0 +1,177 @@
+import { OxlError } from '../errors/OxlError';
+import type { Entity } from './Entity';
+import type { Scene } from './Scene';
+import { type ActorNumber, ComponentFilterMasks } from './types';
+
+/** A class of components. Its `className` is their key in stored scenes, on other devices and in the native view. */
+export type ComponentClass<C extends Component = Component> = (abstract new (
+  ...args: never[]
+) => C) & {
+  readonly className: string;
+  /** The fields of the state with their defaults. */
+  readonly schema?: object;
+};
+
+/** One aspect of an entity, as a plain record that changes only through the operations below. */
+export abstract class Component<State extends object = object> {
+  _state: State;
+  /** Whether this frame's delta already tells of it. */
+  _isDirty = true;
+  _entity: Entity | null = null;
+  _flags: number = ComponentFilterMasks.Persisted;
+
+  constructor(state: State) {
+    if (this.constructor === Component) {
+      throw new OxlError(
+        'Cannot instantiate new instances of Component. Only dervied classes of Component can be instantiated',
+      );
+    }
+    this._state = state;
+  }
+
+  get className(): string {
+    return (this.constructor as unknown as ComponentClass).className;
+  }
+
+  entity(): Entity {
+    if (!this._entity) {
+      throw new OxlError(`[${this.className}] Could not get entity, component is not attached to an entity.`);
+    }
+    return this._entity;
+  }
+
+  scene(): Scene {
+    if (!this._entity) {
+      throw new OxlError(`[${this.className}] Could not get scene. component is not attached to an entity.`);
+    }
+    return this._entity.scene();
+  }
+
+  isAttached(): boolean {
+    return this._entity !== null;
+  }
+
+  detach(): void {
+    if (!this.tryDetach()) {
+      throw new OxlError(
+        `[${this.className}] Could not detached self from entity. It is not attached to an entity`,
+      );
+    }
+  }
+
+  tryDetach(): boolean {
+    if (!this._entity) return false;
+    this._entity.detachInstance(this);
+    return true;
+  }
+
+  isDirty(): boolean {
+    return this._isDirty;
+  }
+
+  /** Tells the scene that the state has changed. */
+  setDirty(): void {
+    const scene = this._entity?.tryGetScene();
+    if (!scene) return;
+    scene._addDirtyComponent(this);
+    this._onSetDirty();
+  }
+
+  /** The actor number of the entity's owner, -1 when detached. */
+  owner(): ActorNumber | null {
+    return this._entity ? this._entity.owner() : -1;
+  }
+
+  /** Whether the entity belongs to this device. */
+  isOwned(): boolean {
+    return this._entity !== null && this._entity.owner() === this._entity.tryGetScene()?._actorNumber;
+  }
+
+  isPersisted(): boolean {
+    return this._hasFlag(ComponentFilterMasks.Persisted);
+  }
+
+  isSynchronized(): boolean {
+    return this._hasFlag(ComponentFilterMasks.Synchronized);
+  }
+
+  setPersisted(value: boolean): void {
+    this._setFlag(ComponentFilterMasks.Persisted, value);
+  }
+
+  setSynchronized(value: boolean): void {
+    this._setFlag(ComponentFilterMasks.Synchronized, value);
+  }
+
+  makeSynchronized(): void {
+    this.setSynchronized(true);
+  }
+
+  makeDesynchronized(): void {
+    this.setSynchronized(false);
+  }
+
+  /** The state, for reading. */
+  state(): Readonly<State> {
+    return this._state;
+  }
+
+  /** Takes over the fields that differ. Records and vectors count as the same only when they are the same object. */
+  setState(partial: Partial<State>): void {
+    let hasChanged = false;
+    for (const field in partial) {
+      const value = partial[field] as State[typeof field];
+      if (this._state[field] === value) continue;
+      this._state[field] = value;
+      hasChanged = true;
+    }
+    if (hasChanged) this.setDirty();
+  }
+
+  /** The state, for changing in place before the frame ends. */
+  getMutableState(): State {
+    this.setDirty();
+    return this._state;
+  }
+
+  /** Takes over a change that another device made. */
+  applySync(partial: Partial<State>, flags: number): void {
+    Object.assign(this._state, partial);
+    this._flags = flags;
+    this.setDirty();
+  }
+
+  _setDirtiness(isDirty: boolean): void {
+    this._isDirty = isDirty;
+  }
+
+  _setEntity(entity: Entity | null): void {
+    if (entity && this._entity) {
+      throw new OxlError(
+        `[${this.className}] Could not set the entity because an entity has already been set on this component`,
+      );
+    }
+    if (!entity && !this._entity) {
+      throw new OxlError(
+        `[${this.className}] Could not set the entity to null, becuase the entity on this component is already set null`,
+      );
+    }
+    this._entity = entity;
+  }
+
+  /** False whenever the component is detached. */
+  _hasFlag(mask: number): boolean {
+    return this._entity !== null && (this._flags & mask) !== 0;
+  }
+
+  _setFlag(mask: number, value: boolean): void {
+    this._flags = value ? this._flags | mask : this._flags & ~mask;
+  }
+
+  /** For derived classes: after each change of a component in a scene. */
+  _onSetDirty(): void {}
+
+  /** For derived classes: when the scene has begun to know the component, and before it forgets it. */
+  _onEnterScene(_scene: Scene): void {}
+  _onLeaveScene(_scene: Scene): void {}
+}

@@ -1,0 +1,9 @@
+import { Component } from './Component';
+import { registerComponent } from './componentSerializer';
+
+/** Names the coordinate system that its entity stands for. */
+export class CoordinateSystemComponent extends Component<{ name: string }> {
+  static readonly className = 'CoordinateSystemComponent';
+}
+
+registerComponent(CoordinateSystemComponent);

@@ -1,0 +1,99 @@
+/** What a tracker can follow: components and assets. */
+export interface Tracked {
+  readonly className: string;
+  _setDirtiness(isDirty: boolean): void;
+}
+
+/** Objects by class name, in the order in which they were recorded. */
+export type Blocks<T> = Map<string, Set<T>>;
+
+interface TrackedClass<T> {
+  readonly className: string;
+  readonly prototype: T;
+}
+
+/** Collects what was added, changed and removed in a frame, folded into the net effect. */
+export class DeltaTracker<T extends Tracked> {
+  _newBlocks: Blocks<T> = new Map();
+  _dirtyBlocks: Blocks<T> = new Map();
+  _deletedBlocks: Blocks<T> = new Map();
+
+  _addNew(object: T): void {
+    // An object may come back long after its mark was cleared.
+    object._setDirtiness(true);
+    const { className } = object;
+    if (this._deletedBlocks.get(className)?.delete(object)) {
+      setOf(this._dirtyBlocks, className).add(object);
+    } else {
+      this._dirtyBlocks.get(className)?.delete(object);
+      setOf(this._newBlocks, className).add(object);
+    }
+  }
+
+  _addDirty(object: T): void {
+    setOf(this._dirtyBlocks, object.className).add(object);
+  }
+
+  /** Answers whether there is a removal to tell of: not for an object that came in the same frame. */
+  _addDeleted(object: T): boolean {
+    const { className } = object;
+    this._dirtyBlocks.get(className)?.delete(object);
+    if (this._newBlocks.get(className)?.delete(object)) return false;
+    setOf(this._deletedBlocks, className).add(object);
+    return true;
+  }
+
+  getNewOfType<C extends T>(type: TrackedClass<C>): ReadonlySet<C> {
+    return ofType(this._newBlocks, type);
+  }
+
+  getDirtyOfType<C extends T>(type: TrackedClass<C>): ReadonlySet<C> {
+    return ofType(this._dirtyBlocks, type);
+  }
+
+  getDeletedOfType<C extends T>(type: TrackedClass<C>): ReadonlySet<C> {
+    return ofType(this._deletedBlocks, type);
+  }
+
+  // All classes by name. A set may be empty.
+
+  getAllNewComponents(): Blocks<T> {
+    return this._newBlocks;
+  }
+
+  getAllDirtyComponents(): Blocks<T> {
+    return this._dirtyBlocks;
+  }
+
+  getAllDeletedComponents(): Blocks<T> {
+    return this._deletedBlocks;
+  }
+
+  empty(): boolean {
+    return this._newBlocks.size + this._dirtyBlocks.size + this._deletedBlocks.size === 0;
+  }
+
+  /** Makes everything it holds ready to be recorded again. */
+  clean(): void {
+    for (const blocks of [this._newBlocks, this._dirtyBlocks, this._deletedBlocks]) {
+      for (const objects of blocks.values()) {
+        for (const object of objects) object._setDirtiness(false);
+      }
+      blocks.clear();
+    }
+  }
+}
+
+function ofType<T, C extends T>(blocks: Blocks<T>, { className }: TrackedClass<C>): ReadonlySet<C> {
+  const objects: ReadonlySet<unknown> = blocks.get(className) ?? new Set();
+  return objects as ReadonlySet<C>;
+}
+
+export function setOf<T>(blocks: Blocks<T>, className: string): Set<T> {
+  let objects = blocks.get(className);
+  if (!objects) {
+    objects = new Set();
+    blocks.set(className, objects);
+  }
+  return objects;
+}

@@ -1,0 +1,299 @@
+import { OxlError } from '../errors/OxlError';
+import { log } from '../logging/log';
+import type { Component, ComponentClass } from './Component';
+import type { Scene } from './Scene';
+import { JsonDeserializer } from './serializer/JsonDeserializer';
+import { JsonSerializer } from './serializer/JsonSerializer';
+import { registryInstance } from './serializer/SerializerRegistry';
+import { assertSupported, SerializerVersions } from './serializer/SerializerVersions';
+import type { TransformComponent } from './TransformComponent';
+import { type ActorNumber, type EntityID, type EntityOptions, PersistenceType } from './types';
+
+export type Components = Record<string, Component>;
+
+/** A named object of a scene, with at most one component of each class. Scenes make and remove them. */
+export class Entity {
+  static readonly className = 'Entity';
+
+  _scene: Scene | null;
+  _id: EntityID;
+  /** Null for entities from the time before they had owners: they belong to no device. */
+  _owner: ActorNumber | null;
+  _name: string | null;
+  _persistence: PersistenceType;
+  /** By class name, in the order in which they were attached. */
+  readonly _components: Components;
+
+  constructor(
+    scene: Scene | null,
+    id: EntityID,
+    components: Components = emptyComponents(),
+    { name = null, persistence = PersistenceType.None }: EntityOptions = {},
+  ) {
+    if (this.constructor !== Entity) {
+      throw new OxlError(
+        `Cannot instantiate new instances of ${this.constructor.name}. Entity cannot be extended`,
+      );
+    }
+    if (scene && !id) throw new OxlError('[Entity] Could not create a new entity that does not have an id');
+    this._scene = scene;
+    this._id = id;
+    this._owner = scene ? scene._actorNumber : null;
+    this._name = name;
+    this._persistence = persistence;
+    this._components = components;
+  }
+
+  name(): string {
+    return this._name ?? '';
+  }
+
+  setName(name: string): void {
+    this._name = name;
+  }
+
+  id(): EntityID {
+    return this._id;
+  }
+
+  owner(): ActorNumber | null {
+    return this._owner;
+  }
+
+  persistence(): PersistenceType {
+    return this._persistence;
+  }
+
+  setPersistence(persistence: PersistenceType): this {
+    const before = this._persistence;
+    if (before === persistence) return this;
+    if (before === PersistenceType.Scene || persistence === PersistenceType.Scene) {
+      this.scene()._hasPersistentDirtiness = true;
+    }
+    this._persistence = persistence;
+    return this;
+  }
+
+  scene(): Scene {
+    if (!this._scene) throw new OxlError('[Entity] Could not get scene. Entity is not in a scene');
+    return this._scene;
+  }
+
+  tryGetScene(): Scene | null {
+    return this._scene;
+  }
+
+  remove(removeChildEntities = true): void {
+    if (!this._scene) {
+      throw new OxlError('[Entity] Could not remove self from scene. Entity is not in a scene');
+    }
+    this._scene.removeEntity(this, removeChildEntities);
+  }
+
+  tryRemove(removeChildEntities = true): void {
+    this._scene?.removeEntity(this, removeChildEntities);
+  }
+
+  transform(): TransformComponent {
+    return this.getByClassName('TransformComponent') as TransformComponent;
+  }
+
+  attach(component: Component): this {
+    if (!component) throw this.attachError('Component is null');
+    const { className } = component;
+    if (this._components[className]) throw this.attachError(`Same component attached twice, ${className}`);
+    if (component._entity) throw this.attachError(`Component is attached to another entity, ${className}`);
+    const scene = this._scene;
+    if (!scene) throw this.attachError(`Entity is not a part of a scene, ${className}`);
+    this._components[className] = component;
+    component._setEntity(this);
+    scene._indexComponentToEntity(this, component);
+    return this;
+  }
+
+  /** Attaches a component that the whole room shares. */
+  attachSynced(component: Component): this {
+    this.attach(component);
+    component.makeSynchronized();
+    return this;
+  }
+
+  /** Attaches a component that travels to the room but is never stored. */
+  attachSyncedNonpersist(component: Component): this {
+    component.setPersisted(false);
+    component.makeSynchronized();
+    return this.attach(component);
+  }
+
+  has(type: ComponentClass): boolean {
+    return this._components[type.className] !== undefined;
+  }
+
+  tryGet<C extends Component>(type: ComponentClass<C>): C | null {
+    return (this._components[type.className] as C | undefined) ?? null;
+  }
+
+  get<C extends Component>(type: ComponentClass<C>): C {
+    return this.getByClassName(type.className) as C;
+  }
+
+  tryGetComponentByName(className: string): Component | null {
+    return this._components[className] ?? null;
+  }
+
+  getComponentByName(className: string): Component {
+    return this.getByClassName(className, 'component by class name');
+  }
+
+  detach<C extends Component>(type: ComponentClass<C>): C {
+    const component = this.tryDetach(type);
+    if (!component) {
+      throw new OxlError(
+        `[Entity] Could not detach component. A ${type.className} is not attached to this entity`,
+      );
+    }
+    return component;
+  }
+
+  tryDetach<C extends Component>(type: ComponentClass<C>): C | null {
+    return this.tryDetachComponentByName(type.className) as C | null;
+  }
+
+  tryDetachComponentByName(className: string): Component | null {
+    const component = this._components[className];
+    if (!component) return null;
+    delete this._components[className];
+    this._scene?._detachComponentFromEntity(this, component);
+    component._setEntity(null);
+    return component;
+  }
+
+  /** Detaches this very component, not just any of its class. */
+  detachInstance<C extends Component>(component: C): C {
+    const { className } = component;
+    const attached = this._components[className];
+    if (!attached) {
+      throw new OxlError(
+        `[Entity] Could not detach component instance. Entity does not have a component of this type attached to it: ${className}`,
+      );
+    }
+    if (attached !== component) {
+      throw new OxlError(
+        `[Entity]  Could not detach component instance. The passed in component was not attached to the entity: ${className}`,
+      );
+    }
+    return this.tryDetachComponentByName(className) as C;
+  }
+
+  tryDetachInstance<C extends Component>(component: C | null | undefined): C | null {
+    if (!component) return null;
+    const attached = this._components[component.className];
+    if (attached && attached !== component) {
+      log.warn(
+        '[Entity] Could not detach component instance. Entity has this type of component attached to it, \n      but not one. It will not be detached; returning null',
+      );
+      return null;
+    }
+    return this.tryDetachComponentByName(component.className) as C | null;
+  }
+
+  /** Stops at the first call that answers false. */
+  forEachComponent(visit: (component: Component) => unknown): void {
+    for (const className in this._components) {
+      if (visit(this._components[className] as Component) === false) return;
+    }
+  }
+
+  components(): Components {
+    return this._components;
+  }
+
+  ensureHas(type: ComponentClass): this {
+    const { className } = type;
+    if (!this.has(type)) {
+      throw new OxlError('[Entity] ensureHas component assertion failed: ', { className });
+    }
+    return this;
+  }
+
+  /** Makes a copy in the same scene. What the options leave open is as it is here. */
+  clone(options: EntityOptions & { synchronized?: boolean } = {}): Entity {
+    if (!this._scene) throw new OxlError(`Entity [${this._id}] does not have a scene`);
+    const copy = this._scene.createEntity({ name: this._name, persistence: this._persistence, ...options });
+    const serializer = new JsonSerializer();
+    const deserializer = new JsonDeserializer();
+    for (const component of Object.values(this._components)) {
+      serializer.serializeNonPrimitive('cmp', component);
+      deserializer.decode(serializer.encode());
+      const copied = deserializer.deserializeNonPrimitive('cmp', component.constructor as ComponentClass);
+      copied.setPersisted(component.isPersisted());
+      if (options.synchronized ?? component.isSynchronized()) copy.attachSynced(copied);
+      else copy.attach(copied);
+    }
+    return copy;
+  }
+
+  makeSynchronized(): this {
+    for (const className in this._components) this._components[className]?.makeSynchronized();
+    return this;
+  }
+
+  hasSynchronizedComponents(): boolean {
+    for (const className in this._components) {
+      if (this._components[className]?.isSynchronized()) return true;
+    }
+    return false;
+  }
+
+  /** Its form in log texts. */
+  toJSON() {
+    return { entityName: this._name, id: this._id, owner: this._owner, persistence: this._persistence };
+  }
+
+  private attachError(reason: string): OxlError {
+    return new OxlError(`[Entity] Could not attach component. ${reason}, name: ${this.name()}`);
+  }
+
+  private getByClassName(className: string, what = 'component'): Component {
+    const component = this._components[className];
+    if (component) return component;
+    const label = this._name || this._id;
+    throw new OxlError(`[Entity] Could not get ${what}. A ${className} is not attached to entity '${label}'`);
+  }
+}
+
+/** Other devices name the classes, so the record must know no names but its own. */
+function emptyComponents(): Components {
+  return Object.create(null);
+}
+
+registryInstance.register(
+  Entity,
+  (serializer, entity) => {
+    assertSupported(serializer);
+    serializer.serializeKeyAsValueTypeMap('components', entity._components, isPersisted);
+    if (entity._name) serializer.serializeString('name', entity._name);
+    if (serializer.version >= SerializerVersions.addedSynchronizedEntities) {
+      serializer.serializeNumber('persistence', entity._persistence);
+      serializer.serializeNumber('owner', entity._owner);
+    }
+  },
+  (deserializer) => {
+    assertSupported(deserializer);
+    const entity = new Entity(null, 0);
+    deserializer.deserializeKeyAsValueTypeMap(entity._components, 'components');
+    for (const className in entity._components) entity._components[className]?._setEntity(entity);
+    entity._name = deserializer.deserializeString('name', true) ?? null;
+    if (deserializer.version >= SerializerVersions.addedSynchronizedEntities) {
+      entity._persistence = deserializer.deserializeNumber('persistence') as PersistenceType;
+      entity._owner = deserializer.deserializeNumber('owner', true) ?? null;
+    } else {
+      entity._persistence = PersistenceType.Scene;
+    }
+    return entity;
+  },
+);
+
+function isPersisted(component: Component): boolean {
+  return component.isPersisted();
+}

@@ -1,0 +1,335 @@
+import { OxlError } from '../errors/OxlError';
+import type { Component, ComponentClass } from './Component';
+import { CoordinateSystemComponent } from './CoordinateSystemComponent';
+import { Entity } from './Entity';
+import { getGlobalID, LOCAL_BITMASK, PINNED_BIT } from './getGlobalID';
+import { SceneDelta } from './SceneDelta';
+import { registryInstance } from './serializer/SerializerRegistry';
+import { assertSupported, SerializerVersions } from './serializer/SerializerVersions';
+import type { TransformComponent } from './TransformComponent';
+import {
+  type ActorNumber,
+  type EntityID,
+  type EntityOptions,
+  PersistenceType,
+  SpecialCoordinateSystems,
+} from './types';
+
+/** The entities of one layer, and what changed in them since the frame began. */
+export class Scene {
+  static readonly className = 'Scene';
+
+  readonly _entities = new Map<EntityID, Entity>();
+  /** Entities that stand for a coordinate system, by its name. Only a cache. */
+  private readonly _coordinateSystems = new Map<string, Entity>();
+  private readonly _entitiesWithComponent = new Map<string, Set<Entity>>();
+  /** The transforms below each entity, also while that entity is not there. */
+  private readonly _transformsByParent = new Map<EntityID, Set<TransformComponent>>();
+  private _delta = new SceneDelta();
+  private _hasAnyDirtiness = false;
+  _hasPersistentDirtiness = false;
+  /** The last local number that was given out. */
+  _idAutoincrement = 0;
+  _actorNumber: ActorNumber = 0;
+  /** In seconds. The layer moves it on. */
+  _time = 0;
+  private _mainCamera: Entity | null = null;
+
+  /** The next id of this device. */
+  allocateEntityID(): EntityID {
+    // The numbers start again, and a stored scene may hold ids of an earlier device with this actor number.
+    for (let attempt = 0; attempt < LOCAL_BITMASK; attempt++) {
+      if (this._idAutoincrement === LOCAL_BITMASK) this._idAutoincrement = 0;
+      this._idAutoincrement++;
+      const id = getGlobalID(this._idAutoincrement, this._actorNumber, false);
+      if (!this._entities.has(id)) return id;
+    }
+    throw new OxlError('[Scene] All ids of this device are in use');
+  }
+
+  createEntity(options?: EntityOptions): Entity {
+    return this.createEntityWithID(this.allocateEntityID(), options);
+  }
+
+  /** For an id that `allocateEntityID` gave out, here or on another device of the room. */
+  createEntityWithID(id: EntityID, options?: EntityOptions): Entity {
+    if ((id & PINNED_BIT) !== 0) {
+      throw new OxlError(
+        '[Scene] Failed to createEntityWithID.\n      You may be interested in using Scene::allocateEntityID.',
+      );
+    }
+    return this._createEntityWithIDAndOptions(id, options);
+  }
+
+  _createEntityWithIDAndOptions(id: EntityID, options?: EntityOptions): Entity {
+    if (this._entities.has(id)) {
+      throw new OxlError(`[Scene] Could not create an entity with the id ${id}, it is in use`);
+    }
+    const entity = new Entity(this, id, undefined, options);
+    this._indexEntity(entity);
+    return entity;
+  }
+
+  _setActorNumber(actorNumber: ActorNumber): void {
+    this._actorNumber = actorNumber;
+  }
+
+  _createMainCamera(name: string): Entity {
+    this._mainCamera = this.createEntity({ name, persistence: PersistenceType.Actor });
+    return this._mainCamera;
+  }
+
+  getMainCamera(): Entity {
+    if (!this._mainCamera) throw new OxlError('[Scene] MainCamera has not been created yet!');
+    return this._mainCamera;
+  }
+
+  _createLocalCoordinateSystem(name: string): Entity {
+    const entity = this.createEntity({
+      name: 'Local Coordinate System',
+      persistence: PersistenceType.Scene,
+    }).attachSynced(new CoordinateSystemComponent({ name }));
+    this._coordinateSystems.set(name, entity);
+    return entity;
+  }
+
+  tryGetEntityByID(id: EntityID | null | undefined): Entity | null {
+    return (id && this._entities.get(id)) || null;
+  }
+
+  getEntityByID(id: EntityID): Entity {
+    const entity = this.tryGetEntityByID(id);
+    if (!entity) throw new OxlError(`[Scene] Could not get entity by id: ${id}`);
+    return entity;
+  }
+
+  /** Null stands for the scene's own frame, also for a name that nothing stands for. */
+  getEntityIDForCoordinateSystem(name: string | null | undefined): EntityID | null {
+    if (!name || name === SpecialCoordinateSystems.Scene) return null;
+    const cached = this._coordinateSystems.get(name);
+    if (cached?.tryGetScene()) return cached.id();
+    this._coordinateSystems.delete(name);
+    this.forEachWithComponent(CoordinateSystemComponent, (entity, component) => {
+      if (component.state().name === name) this._coordinateSystems.set(name, entity);
+    });
+    return this._coordinateSystems.get(name)?.id() ?? null;
+  }
+
+  // Walks are live: a visitor may remove what is still to come, and what it adds is visited too.
+
+  forEachEntity(visit: (entity: Entity) => void): void {
+    for (const entity of this._entities.values()) visit(entity);
+  }
+
+  forEachWithComponent<C extends Component>(
+    type: ComponentClass<C>,
+    visit: (entity: Entity, component: C) => void,
+  ): void {
+    const { className } = type;
+    const entities = this._entitiesWithComponent.get(className);
+    if (!entities) return;
+    for (const entity of entities) visit(entity, entity._components[className] as C);
+  }
+
+  tryGetFirstWithComponent(type: ComponentClass): Entity | null {
+    for (const entity of this._entitiesWithComponent.get(type.className) ?? []) return entity;
+    return null;
+  }
+
+  componentCount(type: ComponentClass): number {
+    return this._entitiesWithComponent.get(type.className)?.size ?? 0;
+  }
+
+  tryRemoveEntityByID(id: EntityID, removeChildEntities = true): boolean {
+    return this.tryRemoveEntity(this.tryGetEntityByID(id), removeChildEntities);
+  }
+
+  tryRemoveEntity(entity: Entity | null | undefined, removeChildEntities = true): boolean {
+    if (!entity || !this._entities.has(entity.id())) return false;
+    const scene = entity.tryGetScene();
+    if (scene && scene !== this) {
+      throw new OxlError(
+        '[Scene] Could not remove existing entity, the entity in not in this scene, but in another scene',
+      );
+    }
+    // Another entity has its id by now.
+    if (!scene) return false;
+    this.remove(entity, removeChildEntities);
+    return true;
+  }
+
+  removeEntityByID(id: EntityID, removeChildEntities = true): void {
+    if (this.tryRemoveEntityByID(id, removeChildEntities)) return;
+    throw new OxlError(
+      `[Scene] Could not removeEntityByID with ${id}! Possible reasons:
+         1. the entity has been removed earlier,
+         2. the entity's parent was removed, with parameter removeChildEntities set to true (this is the default)
+         3. this scene did not create an entity with this id, especially if the id was allocated ahead of time.
+         `,
+    );
+  }
+
+  removeEntity(entity: Entity, removeChildEntities = true): void {
+    if (this.tryRemoveEntity(entity, removeChildEntities)) return;
+    throw new OxlError(
+      `[Scene] Could not removeEntity with ${entity.id()}! Possible reasons:
+      1. the entity has been removed earlier,
+      2. the entity's parent was removed, with parameter removeChildEntities set to true (this is the default)
+      `,
+    );
+  }
+
+  removeAllEntities(): void {
+    for (const entity of this._entities.values()) this.remove(entity, false);
+  }
+
+  hasAnyDirtiness(): boolean {
+    return this._hasAnyDirtiness;
+  }
+
+  hasPersistentDirtiness(): boolean {
+    return this._hasPersistentDirtiness;
+  }
+
+  /** What changed since the frame began. Not to be kept: the next frame has a delta of its own. */
+  delta(): SceneDelta {
+    return this._delta;
+  }
+
+  time(): number {
+    return this._time;
+  }
+
+  /** Ends the frame. */
+  clean(): void {
+    this._delta.clean();
+    this._delta = new SceneDelta();
+    this._hasAnyDirtiness = false;
+    this._hasPersistentDirtiness = false;
+  }
+
+  _indexEntity(entity: Entity): void {
+    this._entities.set(entity.id(), entity);
+    for (const className in entity._components) {
+      this._indexComponentToEntity(entity, entity._components[className] as Component);
+    }
+    const name = entity.tryGet(CoordinateSystemComponent)?.state().name ?? this.nameByTransform(entity);
+    if (name) this._coordinateSystems.set(name, entity);
+    this._onEntityDirty(entity);
+  }
+
+  _indexComponentToEntity<C extends Component>(entity: Entity, component: C): C {
+    if (!this._entities.has(entity.id())) throw new OxlError('[Scene] entity does not exist in this scene');
+    this._getOrInitializeSet(component.className).add(entity);
+    this._delta._addNewComponent(component);
+    component._onEnterScene(this);
+    return component;
+  }
+
+  _getOrInitializeSet(className: string): Set<Entity> {
+    let entities = this._entitiesWithComponent.get(className);
+    if (!entities) {
+      entities = new Set();
+      this._entitiesWithComponent.set(className, entities);
+    }
+    return entities;
+  }
+
+  _detachComponentFromEntity(entity: Entity, component: Component): void {
+    const context = {
+      entityID: entity.id(),
+      owned: component.isOwned(),
+      synchronized: component.isSynchronized(),
+      component,
+    };
+    this._entitiesWithComponent.get(component.className)?.delete(entity);
+    this._delta._addDeletedComponent(context);
+    component._onLeaveScene(this);
+    this._onEntityDirty(entity);
+  }
+
+  _addDirtyComponent(component: Component): void {
+    if (!component._isDirty) {
+      component._setDirtiness(true);
+      this._delta._addDirtyComponent(component);
+    }
+    this._onEntityDirty(component.entity());
+  }
+
+  _onEntityDirty(entity: Entity): void {
+    this._hasAnyDirtiness = true;
+    if (entity._persistence === PersistenceType.Scene) this._hasPersistentDirtiness = true;
+  }
+
+  // The hierarchy is kept by the ids of the parents, so that it holds whoever changes them: code, a stored scene or a peer.
+
+  _linkToParent(parent: EntityID, transform: TransformComponent): void {
+    const children = this._transformsByParent.get(parent);
+    if (children) children.add(transform);
+    else this._transformsByParent.set(parent, new Set([transform]));
+  }
+
+  _unlinkFromParent(parent: EntityID, transform: TransformComponent): void {
+    const children = this._transformsByParent.get(parent);
+    if (children?.delete(transform) && children.size === 0) this._transformsByParent.delete(parent);
+  }
+
+  _childTransforms(parent: EntityID): ReadonlySet<TransformComponent> | undefined {
+    return this._transformsByParent.get(parent);
+  }
+
+  private remove(entity: Entity, removeChildEntities: boolean): void {
+    const transform = entity._components.TransformComponent as TransformComponent | undefined;
+    if (transform) {
+      transform.getParent()?.removeChild(transform);
+      if (removeChildEntities) transform.forEachChild((child) => this.remove(child.entity(), true));
+      else transform.removeAllChildren();
+    }
+    for (const className of Object.keys(entity._components)) entity.tryDetachComponentByName(className);
+    this._entities.delete(entity.id());
+    this._onEntityDirty(entity);
+    entity._scene = null;
+  }
+
+  /** An entity without a component for it stands for a coordinate system when it bears its name. */
+  private nameByTransform(entity: Entity): string | null {
+    const transform = entity._components.TransformComponent as TransformComponent | undefined;
+    const name = transform?.state().coordinateSystem;
+    return name && name === entity._name ? name : null;
+  }
+}
+
+registryInstance.register(
+  Scene,
+  (serializer, scene) => {
+    assertSupported(serializer);
+    const isStored =
+      serializer.version === SerializerVersions.addedClassNames ? undefined : outlivesItsDevice;
+    serializer.serializeNumberNonPrimitiveMap('entities', scene._entities, Entity, isStored);
+    serializer.serializeNumber('_', scene._idAutoincrement);
+    serializer.serializeNumber('_time', scene._time);
+  },
+  (deserializer, scene = new Scene()) => {
+    assertSupported(deserializer);
+    const entities = new Map<EntityID, Entity>();
+    deserializer.deserializeNumberNonPrimitiveMap(entities, 'entities', Entity);
+    for (const [id, entity] of entities) {
+      scene.tryRemoveEntityByID(id, false);
+      entity._id = id;
+      entity._scene = scene;
+      scene._entities.set(id, entity);
+    }
+    for (const entity of scene._entities.values()) scene._indexEntity(entity);
+    scene._idAutoincrement = deserializer.deserializeNumber('_', true) ?? 0;
+    scene._time = deserializer.deserializeNumber('_time', true) ?? 0;
+    return scene;
+  },
+);
+
+function outlivesItsDevice(entity: Entity): boolean {
+  const persistence = entity._persistence;
+  return (
+    persistence === PersistenceType.Scene ||
+    (persistence === PersistenceType.Actor && entity.hasSynchronizedComponents())
+  );
+}

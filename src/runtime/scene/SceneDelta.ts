@@ -1,0 +1,141 @@
+import { OxlError } from '../errors/OxlError';
+import type { Component, ComponentClass } from './Component';
+import { type Blocks, DeltaTracker, setOf } from './DeltaTracker';
+import { registryInstance } from './serializer/SerializerRegistry';
+import type { EntityID } from './types';
+
+/** Where a removed component was, since it no longer knows. */
+export interface DeletedContext {
+  entityID: EntityID;
+  /** Whether the entity was this device's. */
+  owned: boolean;
+  synchronized: boolean;
+  component: Component;
+}
+
+/** The changes of a scene's components in one frame. It lives no longer than the frame. */
+export class SceneDelta extends DeltaTracker<Component> {
+  static readonly className = 'SceneDelta';
+
+  /** What each entity has lost, by class name. */
+  private readonly _deletedComponents = new Map<EntityID, Map<string, Component>>();
+  private readonly _deletedContext = new Map<Component, DeletedContext>();
+
+  getNewComponentsOfType<C extends Component>(type: ComponentClass<C>): ReadonlySet<C> {
+    return this.getNewOfType(type);
+  }
+
+  getDirtyComponentsOfType<C extends Component>(type: ComponentClass<C>): ReadonlySet<C> {
+    return this.getDirtyOfType(type);
+  }
+
+  getDeletedComponentsOfType<C extends Component>(type: ComponentClass<C>): ReadonlySet<C> {
+    return this.getDeletedOfType(type);
+  }
+
+  _addNewComponent(component: Component): void {
+    const { className } = component;
+    const lost = this._deletedComponents.get(component.entity().id());
+    const earlier = lost?.get(className);
+    if (lost && earlier) {
+      // To everyone else, a component replaced within a frame has changed.
+      lost.delete(className);
+      this._deletedBlocks.get(className)?.delete(earlier);
+      this._deletedContext.delete(earlier);
+      component._setDirtiness(true);
+      this._addDirty(component);
+    } else if (this._deletedContext.has(component)) {
+      // It moved here from another entity, which has lost it all the same.
+      component._setDirtiness(true);
+      setOf(this._newBlocks, className).add(component);
+    } else {
+      this._addNew(component);
+    }
+  }
+
+  _addDirtyComponent(component: Component): void {
+    this._addDirty(component);
+  }
+
+  _addDeletedComponent(context: DeletedContext): void {
+    const { entityID, component } = context;
+    if (!this._addDeleted(component)) return;
+    let lost = this._deletedComponents.get(entityID);
+    if (!lost) {
+      lost = new Map();
+      this._deletedComponents.set(entityID, lost);
+    }
+    lost.set(component.className, component);
+    this._deletedContext.set(component, context);
+  }
+
+  /** In the order of removal. */
+  forEachDeletedContext(visit: (context: DeletedContext) => void): void {
+    for (const context of this._deletedContext.values()) visit(context);
+  }
+
+  forEachDeletedContextOfType(type: ComponentClass, visit: (context: DeletedContext) => void): void {
+    for (const component of this._deletedBlocks.get(type.className) ?? []) {
+      const context = this._deletedContext.get(component);
+      if (!context) throw new OxlError(`Unable to get DeletedContext for ${type.className}`);
+      visit(context);
+    }
+  }
+
+  /** Takes over the changes of another delta. */
+  addSceneDelta(other: SceneDelta, accept: (component: Component) => boolean = () => true): void {
+    forEachOf(other._newBlocks, (component) => {
+      if (accept(component)) this._addNewComponent(component);
+    });
+    forEachOf(other._deletedBlocks, (component) => {
+      if (!accept(component)) return;
+      const context = other._deletedContext.get(component);
+      if (!context) {
+        throw new OxlError(
+          'Unsupported Feature: Cannot detach a component \n            from an Entity and attach it to a different Entity on the same frame',
+        );
+      }
+      this._addDeletedComponent(context);
+    });
+    forEachOf(other._dirtyBlocks, (component) => {
+      if (accept(component)) this._addDirtyComponent(component);
+    });
+  }
+
+  override clean(): void {
+    super.clean();
+    this._deletedComponents.clear();
+    this._deletedContext.clear();
+  }
+
+  override toString(): string {
+    const [added, changed, removed] = [this._newBlocks, this._dirtyBlocks, this._deletedBlocks].map(count);
+    return `new(${added}), dirty(${changed}), deleted(${removed})`;
+  }
+}
+
+function forEachOf(blocks: Blocks<Component>, visit: (component: Component) => void): void {
+  for (const components of blocks.values()) components.forEach(visit);
+}
+
+function count(blocks: Blocks<Component>): number {
+  let total = 0;
+  for (const components of blocks.values()) total += components.size;
+  return total;
+}
+
+registryInstance.register(
+  SceneDelta,
+  (serializer, delta) => {
+    serializer.serializeNonPrimitive('new', delta._newBlocks);
+    serializer.serializeNonPrimitive('deleted', delta._deletedBlocks);
+    serializer.serializeNonPrimitive('dirty', delta._dirtyBlocks);
+  },
+  (deserializer) => {
+    const delta = new SceneDelta();
+    delta._newBlocks = deserializer.deserializeNonPrimitive<Blocks<Component>>('new', Map);
+    delta._deletedBlocks = deserializer.deserializeNonPrimitive<Blocks<Component>>('deleted', Map);
+    delta._dirtyBlocks = deserializer.deserializeNonPrimitive<Blocks<Component>>('dirty', Map);
+    return delta;
+  },
+);

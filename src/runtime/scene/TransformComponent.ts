@@ -1,0 +1,267 @@
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import { OxlError } from '../errors/OxlError';
+import { log } from '../logging/log';
+import type { Scene } from './Scene';
+import { registryInstance } from './serializer/SerializerRegistry';
+import { assertSupported } from './serializer/SerializerVersions';
+import { Transform } from './Transform';
+import { TransformComponentBase, type TransformState } from './TransformComponentBase';
+import type { EntityID } from './types';
+
+const matrix = new Matrix4();
+const targetMatrix = new Matrix4();
+
+/** The number of walks up the hierarchy so far; each leaves its number on the way. */
+let walks = 0;
+
+/** Gives an entity its place in the scene or below another entity. */
+export class TransformComponent extends TransformComponentBase {
+  static readonly className = 'TransformComponent';
+  static readonly schema: TransformState = {
+    transform: new Transform(),
+    parent: null,
+    coordinateSystem: null,
+  };
+
+  private _localMatrix: Matrix4 | null = null;
+  private _localMatrixIsDirty = true;
+  /** The parent under whose id the scene lists this component. */
+  private linkedTo: EntityID | null = null;
+  /** Whether all descendants are marked in this frame, so that its next change need not visit them. */
+  private isSubtreeDirty = false;
+  private lastWalk = 0;
+
+  constructor(state: Partial<TransformState> = {}) {
+    const { transform = new Transform(), parent = null, coordinateSystem = null } = state;
+    if (parent !== null && typeof parent !== 'number') {
+      throw new OxlError(
+        'Cannot instantiate new instance of TransformComponent. parent must either be null or an EntityID',
+      );
+    }
+    super({ transform, parent, coordinateSystem });
+    if (this.constructor !== TransformComponent) {
+      throw new OxlError(
+        `Cannot instantiate new child class of TransformComponentBase named ${this.constructor.name}.\n       Only TransformComponent can be instantiated`,
+      );
+    }
+  }
+
+  static createFromPosition(x: number, y: number, z: number): TransformComponent {
+    const component = new TransformComponent();
+    component._state.transform.position.set(x, y, z);
+    return component;
+  }
+
+  getParent(): TransformComponent | null {
+    const { parent } = this._state;
+    if (parent === null) return null;
+    return this._entity?.tryGetScene()?.tryGetEntityByID(parent)?.tryGet(TransformComponent) ?? null;
+  }
+
+  /** Leaving a parent keeps the place in the world; joining one keeps the local pose, which then moves with it. */
+  setParent(newParent: TransformComponent | null): void {
+    if (newParent === this) {
+      throw new OxlError('[TransformComponent] Could not set parent. parent cannot be this');
+    }
+    if (newParent?.isBelow(this)) {
+      throw new OxlError('[TransformComponent] Could not set parent. parent is a descendant of this');
+    }
+    const id = newParent ? newParent.entity().id() : null;
+    const { parent } = this._state;
+    if (parent !== null && parent !== id) {
+      this.getWorldMatrix(matrix);
+      this.setMatrix(matrix);
+      this.setParentID(null);
+    }
+    if (id !== null) this.setParentID(id);
+  }
+
+  setParentToCoordinateSystem(name: string): void {
+    const scene = this.scene();
+    const id = scene.getEntityIDForCoordinateSystem(name);
+    this.setParent(id === null ? null : scene.getEntityByID(id).transform());
+  }
+
+  addChild(child: TransformComponent): void {
+    if (child === this) {
+      throw new OxlError('[TransformComponent] Could not add child. child cannot be this');
+    }
+    if (child.scene() !== this.scene()) {
+      throw new Error(
+        '[TransformComponent] Could not add child. child transform component must be in the same scene as this entity',
+      );
+    }
+    child.setParent(this);
+  }
+
+  removeChild(child: TransformComponent): void {
+    if (child._state.parent === this.entity().id()) child.setParent(null);
+  }
+
+  removeAllChildren(): void {
+    this.forEachChild((child) => this.removeChild(child));
+  }
+
+  /** From the last to the first, so that a visitor may remove the child that it is given. */
+  forEachChild(visit: (child: TransformComponent) => void): void {
+    const children = this.children();
+    if (!children) return;
+    for (const child of [...children].reverse()) {
+      if (children.has(child)) visit(child);
+    }
+  }
+
+  childCount(): number {
+    return this.children()?.size ?? 0;
+  }
+
+  getLocalMatrix(out: Matrix4): Matrix4 {
+    return out.copy(this.localMatrix());
+  }
+
+  getWorldMatrix(out: Matrix4): Matrix4 {
+    return this.getRelativeMatrix(null, out);
+  }
+
+  getWorldTransform(out: Transform): Transform {
+    return this.getRelativeTransform(null, out);
+  }
+
+  /** Relative to another entity, or to the world. */
+  getRelativeMatrix(target: EntityID | null, out: Matrix4): Matrix4 {
+    out.copy(this.localMatrix());
+    walks++;
+    this.lastWalk = walks;
+    for (let parent = this.getParent(); parent; parent = parent.getParent()) {
+      if (parent._entity?.id() === target) return out;
+      // Two devices at once can each make one entity the child of the other.
+      if (parent.lastWalk === walks) break;
+      parent.lastWalk = walks;
+      out.premultiply(parent.localMatrix());
+    }
+    if (!target) return out;
+    const entity = this._entity?.tryGetScene()?.tryGetEntityByID(target);
+    if (!entity) {
+      log.warn(`requested (coordinate-system) entity ${target} not found.`);
+      return out;
+    }
+    return out.premultiply(entity.transform().getMatrix(targetMatrix).invert());
+  }
+
+  getRelativeTransform(target: EntityID | null, out: Transform): Transform {
+    return out.setMatrix(this.getRelativeMatrix(target, matrix));
+  }
+
+  getTransformInCoordinateSystem(out: Transform, name: string): Transform {
+    if (!this._entity) {
+      throw new OxlError(
+        'Cannot getTransformInCoordinateSystem because this TransformComponent is not attached to an Entity',
+      );
+    }
+    return this.getRelativeTransform(this.scene().getEntityIDForCoordinateSystem(name), out);
+  }
+
+  /** Moves and turns to a place between two poses: 0 gives the first, 1 the second. The size stays. */
+  smooth(from: { transform: Transform }, to: { transform: Transform }, alpha: number): void {
+    const { position, quaternion } = this.getMutableState().transform;
+    position.lerpVectors(from.transform.position, to.transform.position, alpha);
+    quaternion.slerpQuaternions(from.transform.quaternion, to.transform.quaternion, alpha);
+  }
+
+  override setDirty(): void {
+    this._localMatrixIsDirty = true;
+    super.setDirty();
+  }
+
+  /** Whatever stands below this entity has moved in the world with it. */
+  override _onSetDirty(): void {
+    this.link();
+    if (this.isSubtreeDirty) return;
+    this.isSubtreeDirty = true;
+    const children = this.children();
+    if (children) for (const child of children) child.setDirty();
+  }
+
+  override _setDirtiness(isDirty: boolean): void {
+    super._setDirtiness(isDirty);
+    if (isDirty) return;
+    this.isSubtreeDirty = false;
+    // The parent may have been changed in the state itself, after the state was handed out.
+    this.link();
+  }
+
+  override _onEnterScene(): void {
+    this.isSubtreeDirty = false;
+    this.link();
+  }
+
+  override _onLeaveScene(scene: Scene): void {
+    if (this.linkedTo !== null) scene._unlinkFromParent(this.linkedTo, this);
+    this.linkedTo = null;
+  }
+
+  /** Has the scene list this component under its present parent. */
+  private link(): void {
+    const { parent } = this._state;
+    if (parent === this.linkedTo) return;
+    const scene = this._entity?.tryGetScene();
+    if (!scene) return;
+    if (this.linkedTo !== null) scene._unlinkFromParent(this.linkedTo, this);
+    this.linkedTo = parent;
+    if (parent === null) return;
+    scene._linkToParent(parent, this);
+    // Those above have not marked this subtree.
+    let above = this.getParent();
+    while (above?.isSubtreeDirty) {
+      above.isSubtreeDirty = false;
+      above = above.getParent();
+    }
+  }
+
+  private children(): ReadonlySet<TransformComponent> | undefined {
+    return this._entity?.tryGetScene()?._childTransforms(this._entity.id());
+  }
+
+  private isBelow(other: TransformComponent): boolean {
+    walks++;
+    for (let parent = this.getParent(); parent && parent.lastWalk !== walks; parent = parent.getParent()) {
+      if (parent === other) return true;
+      parent.lastWalk = walks;
+    }
+    return false;
+  }
+
+  private localMatrix(): Matrix4 {
+    this._localMatrix ??= new Matrix4();
+    if (this._localMatrixIsDirty) {
+      this._state.transform.getMatrix(this._localMatrix);
+      this._localMatrixIsDirty = false;
+    }
+    return this._localMatrix;
+  }
+}
+
+registryInstance.register(
+  TransformComponent,
+  (serializer, component) => {
+    assertSupported(serializer);
+    const { transform, parent, coordinateSystem } = component._state;
+    serializer.serializeNonPrimitive('scale', transform.scale);
+    serializer.serializeNonPrimitive('position', transform.position);
+    serializer.serializeNonPrimitive('quaternion', transform.quaternion);
+    serializer.serializeNumber('parent', parent);
+    if (coordinateSystem) serializer.serializeString('coordinateSystem', coordinateSystem);
+  },
+  (deserializer) => {
+    assertSupported(deserializer);
+    return new TransformComponent({
+      transform: new Transform({
+        scale: deserializer.deserializeNonPrimitive('scale', Vector3),
+        position: deserializer.deserializeNonPrimitive('position', Vector3),
+        quaternion: deserializer.deserializeNonPrimitive('quaternion', Quaternion),
+      }),
+      parent: deserializer.deserializeNumber('parent', true) ?? null,
+      coordinateSystem: deserializer.deserializeString('coordinateSystem', true) ?? null,
+    });
+  },
+);

@@ -1,0 +1,80 @@
+import type { Matrix4, Quaternion, Vector3 } from 'three';
+import { OxlError } from '../errors/OxlError';
+import { Component } from './Component';
+import type { Transform } from './Transform';
+import type { EntityID } from './types';
+
+export interface TransformState {
+  /** Relative to the parent, or to the scene without one. */
+  transform: Transform;
+  parent: EntityID | null;
+  /** The coordinate system that the entity stands for. */
+  coordinateSystem: string | null;
+}
+
+/** The pose of an entity relative to its parent. A setter that is given the present value changes nothing. */
+export abstract class TransformComponentBase extends Component<TransformState> {
+  constructor(state: TransformState) {
+    super(state);
+    if (this.constructor === TransformComponentBase) {
+      throw new OxlError(
+        'Cannot instantiate new instance of TransformComponentBase. Only TransformComponent can be instantiated',
+      );
+    }
+  }
+
+  getTransform(out: Transform): Transform {
+    return out.copy(this._state.transform);
+  }
+
+  setTransform(transform: Transform): void {
+    if (!this._state.transform.equals(transform)) this.getMutableState().transform.copy(transform);
+  }
+
+  getPosition(out: Vector3): Vector3 {
+    return out.copy(this._state.transform.position);
+  }
+
+  setPosition(position: Vector3): void {
+    if (this._state.transform.position.equals(position)) return;
+    this.getMutableState().transform.position.copy(position);
+  }
+
+  getScale(out: Vector3): Vector3 {
+    return out.copy(this._state.transform.scale);
+  }
+
+  /** A number is the size along all three axes. */
+  setScale(scale: number | Vector3): void {
+    const { x, y, z } = typeof scale === 'number' ? { x: scale, y: scale, z: scale } : scale;
+    const present = this._state.transform.scale;
+    if (present.x === x && present.y === y && present.z === z) return;
+    this.getMutableState().transform.scale.set(x, y, z);
+  }
+
+  getOrientation(out: Quaternion): Quaternion {
+    return out.copy(this._state.transform.quaternion);
+  }
+
+  setOrientation(quaternion: Quaternion): void {
+    if (this._state.transform.quaternion.equals(quaternion)) return;
+    this.getMutableState().transform.quaternion.copy(quaternion);
+  }
+
+  getMatrix(out: Matrix4): Matrix4 {
+    return this._state.transform.getMatrix(out);
+  }
+
+  setMatrix(matrix: Matrix4): void {
+    this.getMutableState().transform.setMatrix(matrix);
+  }
+
+  getParentID(): EntityID | null {
+    return this._state.parent;
+  }
+
+  /** The entity keeps its local pose and stands relative to its new parent from now on. */
+  setParentID(parent: EntityID | null): void {
+    this.setState({ parent });
+  }
+}

@@ -1,0 +1,181 @@
+import { type Encoded, type Fields, TYPED_ARRAYS, type Typed } from './JsonSerializer';
+import { SerializationError } from './SerializationError';
+import { type Class, registryInstance, type StoredClass } from './SerializerRegistry';
+import { SerializerVersions } from './SerializerVersions';
+
+/** Reads what a `JsonSerializer` has written. One deserializer may read many texts, one after the other. */
+export class JsonDeserializer {
+  /** The version that the text was written with. */
+  version: number = SerializerVersions.current;
+  /** What could not be read and was left out: objects of classes that this program does not know. */
+  errors: string[] = [];
+  private fields: Fields = {};
+
+  decode(text: string): void {
+    this.decodeFromObj(JSON.parse(text));
+  }
+
+  decodeFromObj(content: unknown): void {
+    const { version, data } = asRecord(content, 'the text') as Partial<Encoded>;
+    if (typeof version !== 'number') throw new SerializationError('A text without a version cannot be read');
+    this.fields = asRecord(data, 'data');
+    this.version = version;
+    this.errors = [];
+  }
+
+  deserializeNumber(key: string): number;
+  deserializeNumber(key: string, optional: boolean): number | undefined;
+  deserializeNumber(key: string, optional?: boolean): number | undefined {
+    const value = this.fields[key];
+    if (optional && (value === undefined || value === null)) return undefined;
+    return asNumber(value, key);
+  }
+
+  deserializeString(key: string): string;
+  deserializeString(key: string, optional: boolean): string | undefined;
+  deserializeString(key: string, optional?: boolean): string | undefined {
+    const value = this.fields[key];
+    if (typeof value === 'string') return value;
+    if (optional && (value === undefined || value === null)) return undefined;
+    throw unexpected(key, 'a text');
+  }
+
+  deserializeBoolean(key: string): boolean {
+    const value = this.fields[key];
+    if (typeof value !== 'boolean') throw unexpected(key, 'true or false');
+    return value;
+  }
+
+  deserializeNonPrimitive<T>(key: string, type: Class<T>, existing?: T): T {
+    return this.read(this.fields[key], key, registryInstance._findByClass(type), existing) as T;
+  }
+
+  deserializeAny(key: string): unknown {
+    return this.readAny(this.fields[key]);
+  }
+
+  // Those that fill a container leave it as it is when there is nothing under the key.
+
+  deserializeNumberArray(out: number[], key: string): void {
+    this.readList(out, key, asNumber);
+  }
+
+  deserializeStringArray(out: string[], key: string): void {
+    this.readList(out, key, (value) => {
+      if (typeof value !== 'string') throw unexpected(key, 'texts');
+      return value;
+    });
+  }
+
+  deserializeNonPrimitiveArray<T>(out: T[], key: string, type: Class<T>): void {
+    const stored = registryInstance._findByClass(type);
+    this.readList(out, key, (value) => this.read(value, key, stored) as T);
+  }
+
+  deserializeNumberNonPrimitiveMap<T>(out: Map<number, T>, key: string, type: Class<T>): void {
+    this.readMap('number', out, key, type);
+  }
+
+  deserializeStringNonPrimitiveMap<T>(out: Map<string, T>, key: string, type: Class<T>): void {
+    this.readMap('string', out, key, type);
+  }
+
+  deserializeKeyAsValueTypeMap<T>(out: Record<string, T>, key: string): void {
+    const value = this.fields[key];
+    if (value === undefined) return;
+    const record = asRecord(value, key);
+    for (const className in record) {
+      const stored = this.findClass(className);
+      if (stored) out[className] = this.read(record[className], className, stored) as T;
+    }
+  }
+
+  deserializeJson<T extends object>(out: T, key: string, _schema?: object): T {
+    const value = this.fields[key];
+    return value === undefined ? out : Object.assign(out, this.readAny(value));
+  }
+
+  private readList<T>(out: T[], key: string, read: (value: unknown, key: string) => T): void {
+    const value = this.fields[key];
+    if (value === undefined) return;
+    const list = asList(value, key);
+    out.length = list.length;
+    for (let i = 0; i < list.length; i++) out[i] = read(list[i], key);
+  }
+
+  private readMap<K, T>(keyType: 'number' | 'string', out: Map<K, T>, key: string, type: Class<T>): void {
+    const value = this.fields[key];
+    if (value === undefined) return;
+    const stored = registryInstance._findByClass(type);
+    const list = asList(value, key);
+    for (let i = 0; i < list.length; i += 2) {
+      if (typeof list[i] !== keyType) throw unexpected(key, `keys of type ${keyType}`);
+      out.set(list[i] as K, this.read(list[i + 1], key, stored) as T);
+    }
+  }
+
+  private read(value: unknown, key: string, stored: StoredClass | undefined, existing?: unknown): unknown {
+    if (!stored) return this.readAny(value);
+    const outer = this.fields;
+    this.fields = asRecord(value, key);
+    try {
+      return stored.read(this, existing as never);
+    } finally {
+      this.fields = outer;
+    }
+  }
+
+  private readAny(value: unknown): unknown {
+    if (typeof value !== 'object' || value === null) return value;
+    if (Array.isArray(value)) return value.map(this.readAny, this);
+    if ('$' in value) return this.readTyped(value as Typed);
+    return this.readRecord(value as Fields);
+  }
+
+  private readRecord(record: Fields): Fields {
+    const read: Fields = {};
+    for (const key in record) {
+      // Assigned, it would change what the record inherits.
+      if (key !== '__proto__') read[key] = this.readAny(record[key]);
+    }
+    return read;
+  }
+
+  private readTyped({ $: className, v }: Typed): unknown {
+    if (className === 'number') return Number(v);
+    if (className === 'record') return this.readRecord(asRecord(v, className));
+    if (className === 'Map') return new Map(this.readAny(asList(v, className)) as [unknown, unknown][]);
+    if (className === 'Set') return new Set(this.readAny(asList(v, className)) as unknown[]);
+    const TypedArray = TYPED_ARRAYS.get(className);
+    if (TypedArray) return TypedArray.from(asList(v, className).map((value) => asNumber(value, className)));
+    const stored = this.findClass(className);
+    return stored && this.read(v, className, stored);
+  }
+
+  private findClass(className: string): StoredClass | undefined {
+    const stored = registryInstance._findByName(className);
+    if (!stored) this.errors.push(`No class is registered as ${className}`);
+    return stored;
+  }
+}
+
+function unexpected(key: string, wanted: string): SerializationError {
+  return new SerializationError(`Expected ${wanted} under "${key}"`);
+}
+
+function asNumber(value: unknown, key: string): number {
+  if (typeof value === 'number') return value;
+  // NaN and the infinities
+  if (typeof value === 'string') return Number(value);
+  throw unexpected(key, 'a number');
+}
+
+function asList(value: unknown, key: string): unknown[] {
+  if (!Array.isArray(value)) throw unexpected(key, 'a list');
+  return value;
+}
+
+function asRecord(value: unknown, key: string): Fields {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw unexpected(key, 'a record');
+  return value as Fields;
+}

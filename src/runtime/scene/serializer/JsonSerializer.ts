@@ -1,0 +1,186 @@
+import { SerializationError } from './SerializationError';
+import { type Class, registryInstance, type StoredClass } from './SerializerRegistry';
+import { SerializerVersions } from './SerializerVersions';
+
+export type Fields = Record<string, unknown>;
+
+/** What a serializer has written, ready to stand inside a message. */
+export interface Encoded {
+  version: number;
+  data: Fields;
+}
+
+/** A value whose type plain JSON would lose. */
+export interface Typed {
+  /** The class name. */
+  $: string;
+  v: unknown;
+}
+
+/** The key under which a component's whole state stands. */
+export const DEFAULT_KEY = '_';
+
+/** JSON has no NaN and no infinity; they are written as texts. */
+const writeNumber = (value: number | null | undefined) =>
+  typeof value === 'number' && !Number.isFinite(value) ? String(value) : value;
+
+/**
+ * Writes objects into one tree of plain values, which becomes text in a single step. One serializer may write many
+ * objects; a second one under the same key replaces the first.
+ */
+export class JsonSerializer {
+  private readonly root: Fields = {};
+  /** Where the object that is being written puts its fields. */
+  private fields = this.root;
+
+  constructor(readonly version: number = SerializerVersions.current) {}
+
+  encode(): string {
+    return JSON.stringify({ version: this.version, data: this.root });
+  }
+
+  getEncodeObj(): Encoded {
+    return { version: this.version, data: { ...this.root } };
+  }
+
+  serializeNumber(key: string, value: number | null | undefined): void {
+    this.fields[key] = writeNumber(value);
+  }
+
+  /** An absent text is left out. */
+  serializeString(key: string, value: string | null | undefined): void {
+    this.fields[key] = value ?? undefined;
+  }
+
+  serializeBoolean(key: string, value: boolean | undefined): void {
+    this.fields[key] = value;
+  }
+
+  /** The reader must name the class again. */
+  serializeNonPrimitive(key: string, object: object): void {
+    this.fields[key] = this.write(object, registryInstance._findByClass(object.constructor));
+  }
+
+  /** Any value, written with its type. */
+  serializeAny(key: string, value: unknown): void {
+    this.fields[key] = this.writeAny(value);
+  }
+
+  serializeNumberArray(key: string, values: ArrayLike<number>): void {
+    this.fields[key] = Array.from(values, writeNumber);
+  }
+
+  serializeStringArray(key: string, values: readonly string[]): void {
+    this.fields[key] = values.slice();
+  }
+
+  serializeNonPrimitiveArray<T>(key: string, objects: readonly T[], type: Class<T>): void {
+    const stored = registryInstance._findByClass(type);
+    this.fields[key] = objects.map((object) => this.write(object, stored));
+  }
+
+  serializeNumberNonPrimitiveMap<T>(
+    key: string,
+    map: ReadonlyMap<number, T>,
+    type: Class<T>,
+    accept?: (object: T) => boolean,
+  ): void {
+    this.fields[key] = this.writeMap(map, type, accept);
+  }
+
+  serializeStringNonPrimitiveMap<T>(key: string, map: ReadonlyMap<string, T>, type: Class<T>): void {
+    this.fields[key] = this.writeMap(map, type);
+  }
+
+  /** A record whose keys are the class names of its objects. */
+  serializeKeyAsValueTypeMap<T>(
+    key: string,
+    record: Readonly<Record<string, T>>,
+    accept?: (object: T) => boolean,
+  ): void {
+    const written: Fields = {};
+    for (const className in record) {
+      const object = record[className] as T;
+      if (accept && !accept(object)) continue;
+      const stored = registryInstance._findByName(className);
+      if (!stored) throw new SerializationError(`No class is registered as ${className}`);
+      written[className] = this.write(object, stored);
+    }
+    this.fields[key] = written;
+  }
+
+  /**
+   * A plain record. It may hold objects of registered classes, lists, maps, sets and typed arrays at any depth.
+   * The schema, its fields with their defaults, does not shorten it: a text must outlive a change of the defaults.
+   */
+  serializeJson(key: string, record: object, _schema?: object): void {
+    this.fields[key] = this.writeAny(record);
+  }
+
+  private write(object: unknown, stored: StoredClass | undefined): unknown {
+    if (!stored) return this.writeAny(object);
+    const outer = this.fields;
+    const fields: Fields = {};
+    this.fields = fields;
+    try {
+      stored.write(this, object as never);
+    } finally {
+      this.fields = outer;
+    }
+    return fields;
+  }
+
+  /** Keys and values in turn: a record would put numbers in order and know some keys already. */
+  private writeMap<K, T>(map: ReadonlyMap<K, T>, type: Class<T>, accept?: (object: T) => boolean): unknown[] {
+    const stored = registryInstance._findByClass(type);
+    const list: unknown[] = [];
+    map.forEach((object, key) => {
+      if (!accept || accept(object)) list.push(key, this.write(object, stored));
+    });
+    return list;
+  }
+
+  private writeAny(value: unknown): unknown {
+    if (typeof value === 'number') return Number.isFinite(value) ? value : typed('number', String(value));
+    if (typeof value !== 'object' || value === null) return value;
+    if (Array.isArray(value)) return value.map(this.writeAny, this);
+
+    const stored = registryInstance._findByClass(value.constructor);
+    if (stored) return typed(stored.className, this.write(value, stored));
+    if (isRecord(value)) {
+      const written: Fields = {};
+      for (const key in value) written[key] = this.writeAny(value[key]);
+      return '$' in value ? typed('record', written) : written;
+    }
+    if (value instanceof Map) return typed('Map', Array.from(value, this.writeAny, this));
+    if (value instanceof Set) return typed('Set', Array.from(value, this.writeAny, this));
+    for (const [name, type] of TYPED_ARRAYS) {
+      if (value instanceof type) return typed(name, Array.from(value, writeNumber));
+    }
+    throw new SerializationError(`Objects of an unregistered class cannot be written: ${value.constructor}`);
+  }
+}
+
+export const TYPED_ARRAYS = new Map(
+  Object.entries({
+    Float32Array,
+    Float64Array,
+    Int8Array,
+    Int16Array,
+    Int32Array,
+    Uint8Array,
+    Uint8ClampedArray,
+    Uint16Array,
+    Uint32Array,
+  }),
+);
+
+function typed(className: string, v: unknown): Typed {
+  return { $: className, v };
+}
+
+/** Whether an object is of no class, whichever frame of a page it comes from. */
+function isRecord(value: object): value is Fields {
+  const prototype = Object.getPrototypeOf(value);
+  return prototype === null || Object.getPrototypeOf(prototype) === null;
+}

@@ -1,0 +1,14 @@
+import { OxlError } from '../../errors/OxlError';
+
+export const SerializerVersions = {
+  /** The oldest that can still be read. */
+  minSupported: 1,
+  addedClassNames: 2,
+  /** Entities keep their persistence and their owner. */
+  addedSynchronizedEntities: 3,
+  current: 3,
+} as const;
+
+export function assertSupported({ version }: { version: number }): void {
+  if (version < SerializerVersions.minSupported) throw new OxlError(`version ${version} no longer supported`);
+}
