@@ -1,0 +1,49 @@
+import { render } from '@testing-library/react';
+import { useContext } from 'react';
+import { expect, test } from 'vitest';
+import { type Config, ConfigContext, ConfigContextContainer, createMockConfig } from './ConfigContext';
+import { AppConfig, stackenv } from './stackenv';
+
+test('the stacks hold their keys, and the app runs on prod1', () => {
+  const { dev, demo, prod1 } = stackenv;
+  expect([dev, demo, prod1].map((stack) => Object.keys(stack).length)).toEqual([34, 19, 34]);
+  expect(AppConfig).toEqual(prod1);
+  expect(prod1).toMatchObject({ STACK_ENV: 'prod1', VESK_DEBUG: false, LOGGING_LEVEL: 'error' });
+  expect(new URL('graphql', prod1.HALCYRA_API_URL).href).toBe(`${prod1.HALCYRA_API_URL}graphql`);
+});
+
+function Reader({ seen }: { seen: Config[] }) {
+  seen.push(useContext(ConfigContext));
+  return null;
+}
+
+test('screens read nineteen fields; one that the stack lacks is absent', () => {
+  const seen: Config[] = [];
+  render(<Reader seen={seen} />);
+  render(
+    <ConfigContextContainer config={stackenv.demo}>
+      <Reader seen={seen} />
+    </ConfigContextContainer>,
+  );
+  const [bare, demo] = seen as [Config, Config];
+  expect(Object.keys(bare)).toHaveLength(19);
+  expect(bare).toMatchObject({ apiUrl: '', debug: false });
+  expect(demo).toMatchObject({ env: 'demo', debug: true, apiUrl: stackenv.demo.HALCYRA_API_URL });
+  const absent = Object.entries(demo).filter(([, value]) => value === undefined);
+  expect(absent.map(([field]) => field).sort()).toEqual([
+    'appSSOLinkSignIn',
+    'appSSOLinkSignOut',
+    'googleSSOiosClientId',
+    'googleSSOwebClientId',
+    'internalWebSpaceViewUrl',
+    'userPoolDomain',
+    'webSSOLinkSignIn',
+    'webSSOLinkSignOut',
+  ]);
+});
+
+test('a configuration for tests takes overrides of its own fields only', () => {
+  const config = createMockConfig({ env: 'prod1', debug: false, other: 1 });
+  expect(config).toMatchObject({ env: 'prod1', debug: false, region: 'us-east-1', typeformUrl: '' });
+  expect(config).not.toHaveProperty('other');
+});

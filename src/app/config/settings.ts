@@ -1,0 +1,90 @@
+import { serviceOrigin } from '#/platform/serviceOrigin';
+
+const withoutSlash = (url: string) => url.replace(/\/+$/, '');
+
+/** Scheme, host and port of the service. */
+const service = withoutSlash(process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url);
+const host = service.replace(/^\w+:\/\//, '');
+const hostname = host.replace(/:\d+$/, '');
+
+/**
+ * Every host, key and identifier of a build. Each comes from an environment variable at build time; one that
+ * is not given leads to the local service, or is empty where only an outside service has a value for it.
+ *
+ * The bundler puts the values in place of these expressions, so every name must stand here in full.
+ */
+export const settings = {
+  service,
+
+  // The API and the people's accounts.
+  apiUrl: process.env.EXPO_PUBLIC_HALCYRA_API_URL || `${service}/api/`,
+  graphqlUrl: process.env.EXPO_PUBLIC_GRAPHQL_URL || `${service}/graphql`,
+  /** Sent by clients that no one is signed in to. */
+  publicApiKey: process.env.EXPO_PUBLIC_API_KEY || '',
+  region: process.env.EXPO_PUBLIC_AWS_REGION || 'us-east-1',
+  identityPoolId:
+    process.env.EXPO_PUBLIC_AWS_IDENTITY_POOL_ID || 'us-east-1:00000000-0000-4000-8000-000000000000',
+  userPoolId: process.env.EXPO_PUBLIC_AWS_USER_POOL_ID || 'us-east-1_plenoroLc',
+  userPoolClientId: process.env.EXPO_PUBLIC_AWS_USER_POOL_CLIENT_ID || 'plenorolocalclient00000001',
+  userPoolDomain: process.env.EXPO_PUBLIC_COGNITO_USER_POOL_DOMAIN || host,
+  /** Empty text: the identity service's own address for the region. */
+  identityEndpoint: process.env.EXPO_PUBLIC_IDENTITY_ENDPOINT ?? `${service}/identity`,
+  authDomain: process.env.EXPO_PUBLIC_AUTH_DOMAIN || host,
+  googleWebClientId: process.env.EXPO_PUBLIC_GOOGLE_SSO_WEB_CLIENT_ID || '',
+  googleIosClientId: process.env.EXPO_PUBLIC_GOOGLE_SSO_IOS_CLIENT_ID || '',
+
+  // Spaces, their videos and files.
+  webSpaceViewUrl: process.env.EXPO_PUBLIC_WEBSPACEVIEW_URL || service,
+  internalWebSpaceViewUrl: process.env.EXPO_PUBLIC_INTERNAL_WEBSPACEVIEW_URL || '',
+  streamUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_URL || `${service}/stream`),
+  imageUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_IMAGE_URL || `${service}/image`),
+  /** Pictures, models and icons that are not part of the app. */
+  assetUrl: withoutSlash(process.env.EXPO_PUBLIC_ASSET_URL || `${service}/static`),
+  mapServiceUrl: withoutSlash(process.env.EXPO_PUBLIC_MAP_SERVICE_URL || `${service}/api`),
+  bucket: process.env.EXPO_PUBLIC_S3_BUCKET || 'plenoro',
+  gameUrl: process.env.EXPO_PUBLIC_GAME_URL || `${service}/game/`,
+
+  // Live rooms.
+  relayHost: process.env.EXPO_PUBLIC_RELAY_HOST || hostname,
+  relaySocketPort: Number(process.env.EXPO_PUBLIC_RELAY_SOCKET_PORT || 8088),
+  relayHttpPort: Number(process.env.EXPO_PUBLIC_RELAY_HTTP_PORT || 8089),
+  photonAppId: process.env.EXPO_PUBLIC_PHOTON_APP_ID || '',
+
+  // Places and maps.
+  placeSearchUrl: process.env.EXPO_PUBLIC_PLACE_SEARCH_URL || `${service}/places-search`,
+  placesKey: process.env.EXPO_PUBLIC_PLACES_KEY || '',
+  mapStyleUrl: process.env.EXPO_PUBLIC_MAP_STYLE_URL || '',
+  mapKey: process.env.EXPO_PUBLIC_MAP_KEY || '',
+
+  // Flags, push, links, analytics and reports.
+  flagsUrl: process.env.EXPO_PUBLIC_FLAGS_URL || `${service}/flags`,
+  pushEventsUrl: process.env.EXPO_PUBLIC_PUSH_EVENTS_URL || `${service}/push/events`,
+  pushSenderId: process.env.EXPO_PUBLIC_PUSH_SENDER_ID || '',
+  branchLink: process.env.EXPO_PUBLIC_APP_BRANCH_LINK || '',
+  pinpointAppId: process.env.EXPO_PUBLIC_AWS_PINPOINT_APP_ID || '',
+  launchDarklyMobileKey: process.env.EXPO_PUBLIC_LAUNCH_DARKLY_MOBILE_KEY || '',
+  launchDarklyClientId: process.env.EXPO_PUBLIC_LAUNCH_DARKLY_CLIENT_ID || '',
+  segmentKey: process.env.EXPO_PUBLIC_SEGMENT_ANALYTICS_KEY || '',
+  instabugKey: process.env.EXPO_PUBLIC_INSTABUG_KEY || '',
+  bugsnagNativeKey: process.env.EXPO_PUBLIC_BUGSNAG_NATIVE_KEY || '',
+  bugsnagWebKey: process.env.EXPO_PUBLIC_BUGSNAG_WEB_KEY || '',
+
+  // Pages and people to turn to.
+  website: withoutSlash(process.env.EXPO_PUBLIC_WEBSITE_URL || service),
+  privacyUrl: process.env.EXPO_PUBLIC_PRIVACY_URL || `${service}/legal/privacy`,
+  termsUrl: process.env.EXPO_PUBLIC_TERMS_URL || `${service}/legal/terms`,
+  communityGuidelinesUrl:
+    process.env.EXPO_PUBLIC_COMMUNITY_GUIDELINES_URL || `${service}/legal/community-guidelines.html`,
+  noticeUrl: process.env.EXPO_PUBLIC_NOTICE_URL || `${service}/legal/notice`,
+  communityUrl: process.env.EXPO_PUBLIC_COMMUNITY_URL || `${service}/legal/community-guidelines.html`,
+  surveyUrl: process.env.EXPO_PUBLIC_TYPEFORM_URL || '',
+  feedbackFormUrl: process.env.EXPO_PUBLIC_FEEDBACK_FORM_URL || '',
+  androidStoreUrl: process.env.EXPO_PUBLIC_ANDROID_STORE_URL || service,
+  iosStoreUrl: process.env.EXPO_PUBLIC_IOS_STORE_URL || service,
+  /** Tells the link service which link brought a person to the store. */
+  storeMatchId: process.env.EXPO_PUBLIC_STORE_MATCH_ID || '',
+  androidPackage: process.env.EXPO_PUBLIC_ANDROID_PACKAGE || 'com.plenoro.app',
+  supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@plenoro.example',
+  feedbackEmail: process.env.EXPO_PUBLIC_FEEDBACK_EMAIL || 'feedback@plenoro.example',
+  moderationEmail: process.env.EXPO_PUBLIC_MODERATION_EMAIL || 'moderation@plenoro.example',
+};

@@ -1,0 +1,77 @@
+import { settings } from './settings';
+
+export type StackName = 'dev' | 'demo' | 'prod1';
+
+const APNS_CHANNEL_TYPES = { dev: 'APNS', demo: 'APNS_SANDBOX', prod1: 'APNS' };
+const LOGGING_LEVELS = { dev: 'debug', prod1: 'error' };
+const APP_SCHEMES = { dev: 'veskdevelop', prod1: 'vesk' };
+
+/** The demo stack is a partial one: it has no sign-in pages and no reporting services of its own. */
+const isWhole = (stack: StackName): stack is 'dev' | 'prod1' => stack !== 'demo';
+
+const backend = (stack: StackName) => ({
+  STACK_ENV: stack,
+  HALCYRA_API_URL: settings.apiUrl,
+  AWS_REGION: settings.region,
+  AWS_IDENTITY_POOL_ID: settings.identityPoolId,
+  AWS_USER_POOL_ID: settings.userPoolId,
+  AWS_USER_POOL_CLIENT_ID: settings.userPoolClientId,
+  GRAPHQL_URL: settings.graphqlUrl,
+  PUBLIC_GRAPHQL_URL: settings.graphqlUrl,
+  GRAPHQL_SERVER_URL: settings.graphqlUrl,
+  S3_BUCKET: settings.bucket,
+  ...(isWhole(stack) && {
+    COGNITO_USER_POOL_DOMAIN: settings.userPoolDomain,
+    WEB_SSO_LINK_SIGN_IN: `${settings.website}/login_sso`,
+    WEB_SSO_LINK_SIGN_OUT: `${settings.website}/logout_sso`,
+    AUTH_DOMAIN: settings.authDomain,
+  }),
+});
+
+function app(stack: StackName) {
+  if (stack === 'dev' && settings.webSpaceViewUrl.endsWith('/')) {
+    throw new Error('WEBSPACEVIEW_URL cannot have a slash at the end of it');
+  }
+  return {
+    STACK_ENV: stack,
+    VESK_DEBUG: stack !== 'prod1',
+    AWS_PINPOINT_APP_ID: settings.pinpointAppId,
+    LAUNCH_DARKLY_MOBILE_KEY: settings.launchDarklyMobileKey,
+    LAUNCH_DARKLY_CLIENT_ID: settings.launchDarklyClientId,
+    APNS_CHANNEL_TYPE: APNS_CHANNEL_TYPES[stack],
+    GCM_CHANNEL_TYPE: 'GCM',
+    TYPEFORM_URL: settings.surveyUrl,
+    WEBSPACEVIEW_URL: settings.webSpaceViewUrl,
+    MUX_URL: settings.streamUrl,
+    ...(isWhole(stack) && {
+      INTERNAL_WEBSPACEVIEW_URL: settings.internalWebSpaceViewUrl,
+      INSTABUG_KEY: settings.instabugKey,
+      BUGSNAG_NATIVE_KEY: settings.bugsnagNativeKey,
+      BUGSNAG_WEB_KEY: settings.bugsnagWebKey,
+      APP_BRANCH_LINK: settings.branchLink,
+      SEGMENT_ANALYTICS_KEY: settings.segmentKey,
+      LOGGING_LEVEL: LOGGING_LEVELS[stack],
+      APP_SSO_LINK_SIGN_IN: `${APP_SCHEMES[stack]}://login`,
+      APP_SSO_LINK_SIGN_OUT: `${APP_SCHEMES[stack]}://logout`,
+      GOOGLE_SSO_WEB_CLIENT_ID: settings.googleWebClientId,
+      GOOGLE_SSO_IOS_CLIENT_ID: settings.googleIosClientId,
+    }),
+  };
+}
+
+export type StackConfig = ReturnType<typeof app> & ReturnType<typeof backend>;
+
+const record = (stack: StackName): StackConfig => ({ ...app(stack), ...backend(stack) });
+
+/**
+ * What differs between the server stacks. A build is made for one deployment, so hosts and keys are the same
+ * in all three.
+ */
+export const stackenv: Record<StackName, StackConfig> = {
+  dev: record('dev'),
+  demo: record('demo'),
+  prod1: record('prod1'),
+};
+
+/** The configuration in force. */
+export const AppConfig: StackConfig = { ...stackenv.prod1 };

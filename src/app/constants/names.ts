@@ -1,0 +1,52 @@
+/** The kinds of the messages that pages post to the app. */
+export const eventTypes = {
+  REPUBLISHABLE_EVENT_TYPE: 'make_republishable',
+  ANALYTICS_EVENT_TYPE: 'vesk_analytics',
+} as const;
+
+/** The messages of the errors with which a request to the service fails before or inside it. */
+export const GraphQLErrorKinds = {
+  OFFLINE_MODE: 'OFFLINE_MODE',
+  INTERNAL: 'INTERNAL',
+} as const;
+
+/** Names on the channels of the identity library, and in its failures. */
+export const authEvents = {
+  EXISTING_USER_EMAIL_ERROR: 'EmailExistsError',
+  ON_AUTH_CODE_RESPONSE: 'codeFlow',
+  SIGNIN_FAILURE: 'signIn_failure',
+  HOSTEDUI_FAILURE: 'cognitoHostedUI_failure',
+  CUSTOM_FAILURE: 'customState_failure',
+  CUSTOM_SSO_CHANNEL: 'auth_sso',
+  CUSTOM_SSO_FETCH_IDP: 'sso_idp_fetch',
+  CUSTOM_SSO_ERROR: 'sso_auth_error',
+  ACCOUNT_DELETE_FEEDBACK: 'create_account_abort',
+} as const;
+
+export const signupStepFailedReason = { CANCELED_BY_USER: 'canceled_by_user' } as const;
+
+export const IDENTIFIERS = {
+  /** The kinds of files that a space offers for download, in the order in which they are shown. */
+  ATTACHMENTS: ['dense-ply', 'gltf-zip', 'obj-zip'],
+} as const;
+
+/** Looked for in a failure that says that the account exists. */
+export const SSO_PROVIDERS = ['Google', 'Apple', 'Facebook'] as const;
+
+/** Who hands out a person's token. */
+export const IDENTITY_PROVIDERS = { COGNITO: 'COGNITO', GOOGLE: 'GOOGLE' } as const;
+
+/** The flows of the overlay over a space. */
+export const HudFlows = {
+  BROWSE: 'Browse',
+  SUBJECT: 'Subject',
+  FRAME: 'Frame',
+  ANNOTATION: 'Annotation',
+  SUBMIT_POST: 'SubmitPost',
+  LOBBY: 'Lobby',
+  VIEW: 'View',
+} as const;
+
+/** How much of the world a map shows at first, in degrees. */
+export const LATITUDE_DELTA = 0.003;
+export const LONGITUDE_DELTA = 0.001;
