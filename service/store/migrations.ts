@@ -199,23 +199,6 @@ export const migrations = [
   );
   CREATE INDEX noteMediaByNote ON noteMedia (noteID, position);
 
-  CREATE TABLE maps (id TEXT PRIMARY KEY, sessionID TEXT, sky TEXT, frames TEXT NOT NULL DEFAULT '[]');
-  CREATE INDEX mapsBySession ON maps (sessionID);
-  CREATE TABLE attachments (
-    mapID TEXT NOT NULL REFERENCES maps ON DELETE CASCADE,
-    name TEXT NOT NULL,
-    path TEXT NOT NULL,
-    PRIMARY KEY (mapID, name)
-  ) WITHOUT ROWID;
-  CREATE TABLE anchorPreviews (
-    id TEXT PRIMARY KEY,
-    mapID TEXT NOT NULL REFERENCES maps ON DELETE CASCADE,
-    anchorID TEXT NOT NULL,
-    preview TEXT NOT NULL
-  );
-  CREATE INDEX anchorPreviewsByMap ON anchorPreviews (mapID);
-  CREATE TABLE videos (id TEXT PRIMARY KEY, path TEXT NOT NULL, thumbnail TEXT NOT NULL);
-
   CREATE TABLE blobs (
     layer TEXT NOT NULL,
     name TEXT NOT NULL,
@@ -233,5 +216,25 @@ export const migrations = [
     inventory TEXT NOT NULL,
     PRIMARY KEY (channelID, userID)
   ) WITHOUT ROWID;
+  CREATE TRIGGER commentGone AFTER DELETE ON comments BEGIN
+    DELETE FROM likes WHERE objectID = old.id;
+    DELETE FROM mentions WHERE objectID = old.id;
+    DELETE FROM notifications WHERE itemID = old.id;
+  END;
+  CREATE TRIGGER spaceGone AFTER DELETE ON spaces BEGIN
+    DELETE FROM likes WHERE objectID = old.id;
+    DELETE FROM subscriptions WHERE objectID = old.id;
+    DELETE FROM mentions WHERE objectID = old.id;
+    DELETE FROM notifications WHERE itemID = old.id;
+  END;
+  CREATE TRIGGER userGone AFTER DELETE ON users BEGIN
+    DELETE FROM subscriptions WHERE objectID = old.id;
+  END;
+  CREATE TRIGGER likeGone AFTER DELETE ON likes BEGIN
+    DELETE FROM notifications WHERE itemID = old.id;
+  END;
+  CREATE TRIGGER mentionGone AFTER DELETE ON mentions BEGIN
+    DELETE FROM notifications WHERE itemID = old.id;
+  END;
   `,
 ];

@@ -12,10 +12,6 @@ export interface Rows {
   registrationCodes: RegistrationCodeRow;
   notes: NoteRow;
   noteMedia: NoteMediaRow;
-  maps: MapRow;
-  attachments: AttachmentRow;
-  anchorPreviews: AnchorPreviewRow;
-  videos: VideoRow;
   uploads: UploadRow;
 }
 
@@ -165,33 +161,6 @@ export interface NoteMediaRow {
   position: number;
   name: Text;
   type: 'IMAGE' | 'VIDEO';
-}
-
-export interface MapRow {
-  id: string;
-  sessionID: Text;
-  sky: Text;
-  frames: string;
-}
-
-export interface AttachmentRow {
-  mapID: string;
-  name: string;
-  path: string;
-}
-
-export interface AnchorPreviewRow {
-  id: string;
-  mapID: string;
-  anchorID: string;
-  preview: string;
-}
-
-export interface VideoRow {
-  /** The playback id. */
-  id: string;
-  path: string;
-  thumbnail: string;
 }
 
 export interface UploadRow {

@@ -1,3 +1,0 @@
-import type { SamplePlace } from '../SamplePlace';
-
-export const samplePlaces: SamplePlace[] = [];
