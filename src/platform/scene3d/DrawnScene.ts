@@ -1,0 +1,140 @@
+import { Group, Matrix4, type Object3D } from 'three';
+import { Entity, type Studio } from './Entity';
+import { type State, textOf } from './states';
+import { TransformTree } from './TransformTree';
+
+const TRANSFORM = 'TransformComponent';
+
+/** A scene as it is drawn, made from the states of its components as they come and go. */
+export class DrawnScene {
+  readonly root = new Group();
+  private readonly entities = new Map<number, Entity>();
+  private readonly transforms = new TransformTree();
+  private readonly changed = new Set<Entity>();
+  /** Those that look different in every picture. */
+  private readonly live = new Set<Entity>();
+  /** The entity that stands for the coordinate system in which the camera moves. */
+  private origin: number | undefined;
+  private readonly toLocal = new Matrix4();
+  private time = 0;
+  /** Set whenever something looks or stands otherwise than in the last picture. */
+  hasChanged = true;
+
+  constructor(
+    private readonly studio: Studio,
+    /** The name of the coordinate system in which the camera moves. */
+    private readonly localSystem = '',
+  ) {
+    this.root.matrixAutoUpdate = false;
+  }
+
+  /** Takes a component's state, whether it is new or known. */
+  put(className: string, id: number, state: State): void {
+    let entity = this.entities.get(id);
+    if (!entity) {
+      entity = new Entity(this.studio, this.sort);
+      this.entities.set(id, entity);
+      this.root.add(entity.object);
+      entity.place(undefined);
+    }
+    entity.put(className, state);
+    if (className === TRANSFORM) {
+      this.transforms.set(id, state);
+      const system = textOf(state.coordinateSystem);
+      if (system && system === this.localSystem) this.origin = id;
+      else if (this.origin === id) this.origin = undefined;
+    } else {
+      this.changed.add(entity);
+    }
+  }
+
+  /** Forgets a component; one that is not known is no fault. */
+  remove(className: string, id: number): void {
+    const entity = this.entities.get(id);
+    if (!entity) return;
+    entity.remove(className);
+    this.changed.add(entity);
+    if (className === TRANSFORM) {
+      this.transforms.remove(id);
+      if (this.origin === id) this.origin = undefined;
+      entity.place(undefined);
+    }
+    if (!entity.isEmpty) return;
+    this.entities.delete(id);
+    this.changed.delete(entity);
+    this.live.delete(entity);
+    entity.dispose();
+    this.hasChanged = true;
+  }
+
+  setTime(time: number): void {
+    this.time = time;
+  }
+
+  /** Looks at a type of material again, after its definition has changed. */
+  redress(type: string): void {
+    for (const entity of this.entities.values()) {
+      if (entity.materialType !== type) continue;
+      entity.redress();
+      this.changed.add(entity);
+    }
+  }
+
+  /** Brings everything up to date before a picture is drawn. `pixels` is half the height of the picture. */
+  settle(cloudTime: number, pixels: number): void {
+    for (const entity of this.changed) {
+      try {
+        entity.refresh();
+      } catch (error) {
+        console.warn('A part of the scene cannot be drawn', error);
+      }
+      this.sort(entity);
+    }
+    this.changed.clear();
+    this.transforms.settle(this.place);
+    this.settleOrigin();
+    for (const entity of this.live) {
+      if (entity.isAnimated) {
+        entity.animate(this.time);
+        this.hasChanged = true;
+      }
+      entity.particles?.update(cloudTime, pixels);
+    }
+  }
+
+  /** The entity that an object of the picture belongs to. */
+  entityOf(object: Object3D): number | undefined {
+    for (const [id, entity] of this.entities) {
+      for (let at: Object3D | null = object; at; at = at.parent) if (at === entity.object) return id;
+    }
+    return undefined;
+  }
+
+  dispose(): void {
+    for (const entity of this.entities.values()) entity.dispose();
+    this.entities.clear();
+    this.live.clear();
+    this.root.removeFromParent();
+  }
+
+  private readonly sort = (entity: Entity): void => {
+    if (entity.isAnimated || entity.particles) this.live.add(entity);
+    else this.live.delete(entity);
+    this.hasChanged = true;
+  };
+
+  private readonly place = (id: number): void => {
+    this.entities.get(id)?.place(this.transforms.world(id));
+    this.hasChanged = true;
+  };
+
+  private settleOrigin(): void {
+    const world = this.origin === undefined ? undefined : this.transforms.world(this.origin);
+    if (world) this.toLocal.copy(world).invert();
+    else this.toLocal.identity();
+    if (this.toLocal.equals(this.root.matrix)) return;
+    this.root.matrix.copy(this.toLocal);
+    this.root.updateMatrixWorld(true);
+    this.hasChanged = true;
+  }
+}

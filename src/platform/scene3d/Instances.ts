@@ -1,0 +1,137 @@
+import {
+  type BufferGeometry,
+  DynamicDrawUsage,
+  InstancedBufferAttribute,
+  InstancedMesh,
+  Matrix4,
+  type Mesh,
+  Quaternion,
+  Vector3,
+} from 'three';
+import { listOf, numberOf, readTransform, recordOf, type State } from './states';
+
+const SIZES: Readonly<Record<string, number>> = { float: 1, vec2: 2, vec3: 3, vec4: 4 };
+const AXES = ['x', 'y', 'z', 'w'] as const;
+
+const scratch = { position: new Vector3(), quaternion: new Quaternion(), scale: new Vector3() };
+const matrix = new Matrix4();
+
+/** Writes a value and tells whether it was another one. */
+function write(array: Float32Array, at: number, value: number): boolean {
+  const before = array[at];
+  array[at] = value;
+  return array[at] !== before;
+}
+
+/** Sends only the changed part: a stroke that grows repeats all its segments in every frame. */
+function upload(attribute: InstancedBufferAttribute, from: number, to: number): void {
+  if (to < from) return;
+  attribute.addUpdateRange(from * attribute.itemSize, (to - from + 1) * attribute.itemSize);
+  attribute.needsUpdate = true;
+}
+
+/** One mesh drawn once for each slot that is in use. */
+export class Instances {
+  mesh: InstancedMesh;
+  private readonly free = new Set<unknown>();
+
+  /** `part` is where the mesh stands in its model. */
+  constructor(
+    private readonly source: Mesh,
+    private readonly part: Matrix4,
+    private uniforms: State,
+  ) {
+    this.mesh = this.make(16);
+  }
+
+  /** Answers true when there is a new mesh in the place of the old one. */
+  update(state: State, uniforms: State): boolean {
+    const transforms = listOf(state.transforms);
+    const fits = transforms.length <= this.mesh.instanceMatrix.count;
+    const renewed = !fits || Object.keys(uniforms).join() !== Object.keys(this.uniforms).join();
+    if (renewed) {
+      this.dispose();
+      this.uniforms = uniforms;
+      this.mesh = this.make(Math.max(this.mesh.instanceMatrix.count, transforms.length * 2));
+    }
+    this.free.clear();
+    for (const slot of listOf(state.unusedIDs)) this.free.add(slot);
+    this.mesh.count = this.writeMatrices(transforms);
+    for (const [name, type] of Object.entries(uniforms)) {
+      this.writeUniform(name, SIZES[String(type)] ?? 3, listOf(state.uniforms), transforms.length);
+    }
+    return renewed;
+  }
+
+  dispose(): void {
+    this.mesh.dispose();
+    if (this.mesh.geometry !== this.source.geometry) this.mesh.geometry.dispose();
+  }
+
+  private make(capacity: number): InstancedMesh {
+    const names = Object.entries(this.uniforms);
+    // Attributes of its own need a geometry of its own.
+    const geometry: BufferGeometry = names.length ? this.source.geometry.clone() : this.source.geometry;
+    for (const [name, type] of names) {
+      const size = SIZES[String(type)] ?? 3;
+      const attribute = new InstancedBufferAttribute(new Float32Array(capacity * size), size);
+      geometry.setAttribute(attributeName(name), attribute.setUsage(DynamicDrawUsage));
+    }
+    const mesh = new InstancedMesh(geometry, this.source.material, capacity);
+    mesh.instanceMatrix.setUsage(DynamicDrawUsage);
+    // The copies, and texts that bend them, reach far outside the bounds of the one mesh.
+    mesh.frustumCulled = false;
+    mesh.matrixAutoUpdate = false;
+    return mesh;
+  }
+
+  /** Answers how many there are to draw. */
+  private writeMatrices(transforms: readonly unknown[]): number {
+    const { instanceMatrix } = this.mesh;
+    const array = instanceMatrix.array as Float32Array;
+    let from = Number.POSITIVE_INFINITY;
+    let to = -1;
+    let drawn = 0;
+    for (let slot = 0; slot < transforms.length; slot++) {
+      if (this.free.has(slot)) continue;
+      readTransform(transforms[slot], matrix, scratch).multiply(this.part);
+      let changed = false;
+      for (let i = 0; i < 16; i++) {
+        changed = write(array, drawn * 16 + i, matrix.elements[i] as number) || changed;
+      }
+      if (changed) {
+        from = Math.min(from, drawn);
+        to = drawn;
+      }
+      drawn++;
+    }
+    upload(instanceMatrix, from, to);
+    return drawn;
+  }
+
+  private writeUniform(name: string, size: number, values: readonly unknown[], slots: number): void {
+    const attribute = this.mesh.geometry.getAttribute(attributeName(name)) as InstancedBufferAttribute;
+    const array = attribute.array as Float32Array;
+    let from = Number.POSITIVE_INFINITY;
+    let to = -1;
+    let drawn = 0;
+    for (let slot = 0; slot < slots; slot++) {
+      if (this.free.has(slot)) continue;
+      const value = recordOf(values[slot])[name];
+      let changed = false;
+      for (let i = 0; i < size; i++) {
+        const axis = size === 1 ? value : recordOf(value)[AXES[i] as string];
+        changed = write(array, drawn * size + i, numberOf(axis, 0)) || changed;
+      }
+      if (changed) {
+        from = Math.min(from, drawn);
+        to = drawn;
+      }
+      drawn++;
+    }
+    upload(attribute, from, to);
+  }
+}
+
+/** The attribute "instanceP0" carries the value "p0" of each instance. */
+const attributeName = (name: string) => `instance${name.charAt(0).toUpperCase()}${name.slice(1)}`;

@@ -1,0 +1,64 @@
+import { type State, textOf } from './states';
+
+/** The fields of a material that are not said anywhere. */
+export const MATERIAL_DEFAULTS: State = {
+  baseColor: 0xffffff,
+  roughness: 0.5,
+  metalness: 0.5,
+  alphaMode: 'OPAQUE',
+  doubleSided: false,
+  wireframe: false,
+  depthWrite: true,
+  depthTest: true,
+  emissive: 1,
+  opacity: 1,
+  visible: true,
+  fog: false,
+};
+
+const FOG_UNIFORMS = { ourFogColor: 'vec3', ourFogDensity: 'float' };
+
+const BUILT_IN: State[] = [
+  { type: 'PHYSICAL' },
+  { type: 'UNLIT' },
+  { type: 'OCCLUDER' },
+  { type: 'SKYBOX', doubleSided: true, depthWrite: false },
+  {
+    type: 'GROUND',
+    uniforms: { ...FOG_UNIFORMS, groundColor: 'vec3' },
+    shaderModifiers: {
+      WebIncludesFragment: 'uniform vec3 groundColor;',
+      WebEntryPointFragmentColor: 'diffuseColor.rgb = groundColor;',
+    },
+  },
+  { type: 'PHYSICAL_FOG', uniforms: FOG_UNIFORMS, ourFogDensity: 0.02 },
+];
+
+export interface Definition {
+  fields: State;
+  /** Changes with every new definition of the type. */
+  key: string;
+}
+
+/**
+ * What each type of material means. Layers send a definition once in the life of the app,
+ * so there is one library for all scenes, and nothing leaves it.
+ */
+export class Materials {
+  private readonly definitions = new Map<string, Definition>();
+  private count = 0;
+
+  constructor() {
+    for (const fields of BUILT_IN) this.define(fields);
+  }
+
+  define(fields: State): void {
+    const type = textOf(fields.type);
+    this.definitions.set(type, { fields, key: `${type} ${this.count++}` });
+  }
+
+  /** A type whose definition has not come yet is drawn as PHYSICAL. */
+  get(type: string): Definition {
+    return this.definitions.get(type) ?? (this.definitions.get('PHYSICAL') as Definition);
+  }
+}

@@ -1,0 +1,97 @@
+import { BufferGeometry, NormalBlending, Points, ShaderMaterial } from 'three';
+import type { PointCloud } from './PointCloud';
+import { numberOf, recordOf, type State } from './states';
+
+const VERTEX = `
+  attribute vec3 tint;
+  attribute vec2 birth;
+  uniform float time, total, most, size, lifetime, near, far, pixels, colorize;
+  varying vec3 vTint;
+  varying float vStrength;
+  void main() {
+    vec4 seen = modelViewMatrix * vec4( position, 1.0 );
+    float age = time - birth.x;
+    float grown = smoothstep( 0.0, 0.25, age );
+    float left = lifetime > 0.0 ? 1.0 - smoothstep( lifetime * 0.6, lifetime, age ) : 1.0;
+    float reached = far > near ? 1.0 - smoothstep( near, far, - seen.z ) : 1.0;
+    float scale = total - birth.y > most ? 0.0 : grown * left * reached;
+    vTint = mix( vec3( 1.0 ), tint, colorize );
+    // New points flash up, so that one sees where the scan grows.
+    vStrength = 1.0 - 0.5 * smoothstep( 0.2, 1.2, age );
+    // They lie on surfaces and would sink into them.
+    gl_Position = projectionMatrix * vec4( seen.xyz * ( 1.0 - 0.02 / length( seen.xyz ) ), 1.0 );
+    gl_PointSize = scale * max( 2.0, size * projectionMatrix[ 1 ][ 1 ] * pixels / gl_Position.w );
+    if ( scale <= 0.0 ) gl_Position = vec4( 2.0, 2.0, 2.0, 1.0 );
+  }`;
+
+const FRAGMENT = `
+  varying vec3 vTint;
+  varying float vStrength;
+  void main() {
+    float edge = length( gl_PointCoord - 0.5 ) * 2.0;
+    float dot = 1.0 - smoothstep( 0.7, 1.0, edge );
+    vec3 color = mix( vTint, vec3( 1.0 ), 0.25 + 0.5 * ( vStrength - 0.5 ) + 0.3 * smoothstep( 0.45, 0.7, edge ) );
+    gl_FragColor = vec4( color, dot * ( 0.35 + 0.65 * vStrength ) );
+    if ( gl_FragColor.a < 0.02 ) discard;
+  }`;
+
+/** A particle system: it shows the points that the camera has found, since the scene names no others. */
+export class Particles {
+  readonly points: Points;
+  private readonly uniforms = {
+    time: { value: 0 },
+    total: { value: 0 },
+    most: { value: 100 },
+    size: { value: 0.01 },
+    lifetime: { value: 0 },
+    near: { value: 0 },
+    far: { value: 0 },
+    pixels: { value: 1 },
+    colorize: { value: 0 },
+  };
+
+  constructor(private readonly cloud: PointCloud) {
+    const geometry = new BufferGeometry();
+    geometry.setAttribute('position', cloud.positions);
+    geometry.setAttribute('tint', cloud.colors);
+    geometry.setAttribute('birth', cloud.births);
+    const material = new ShaderMaterial({
+      uniforms: this.uniforms,
+      vertexShader: VERTEX,
+      fragmentShader: FRAGMENT,
+      transparent: true,
+      blending: NormalBlending,
+      depthWrite: false,
+      toneMapped: false,
+    });
+    this.points = new Points(geometry, material);
+    this.points.frustumCulled = false;
+    this.points.renderOrder = 1;
+  }
+
+  apply(state: State): void {
+    const main = recordOf(state.main);
+    const distance = recordOf(state.distanceToCameraScale);
+    const { uniforms } = this;
+    uniforms.most.value = numberOf(main.maxParticles, 100);
+    uniforms.size.value = numberOf(main.startSize, 0.01);
+    uniforms.lifetime.value = numberOf(recordOf(state.scaleOverLifetime).lifetime, 0);
+    uniforms.near.value = numberOf(distance.startDistance, 0);
+    uniforms.far.value = numberOf(distance.endDistance, 0);
+    uniforms.colorize.value = recordOf(state.emission).colorizePoints === true ? 1 : 0;
+    this.points.visible = state.isPlaying === true;
+  }
+
+  /** `pixels` is half the height of the picture. */
+  update(time: number, pixels: number): void {
+    this.cloud.upload();
+    this.uniforms.time.value = time;
+    this.uniforms.total.value = this.cloud.total;
+    this.uniforms.pixels.value = pixels;
+    this.points.geometry.setDrawRange(0, this.cloud.size);
+  }
+
+  dispose(): void {
+    (this.points.material as ShaderMaterial).dispose();
+  }
+}

@@ -1,0 +1,51 @@
+import { BufferAttribute, DynamicDrawUsage } from 'three';
+
+const CAPACITY = 8192;
+
+function attribute(array: Float32Array | Uint8Array, size: number, normalized = false): BufferAttribute {
+  return new BufferAttribute(array, size, normalized).setUsage(DynamicDrawUsage);
+}
+
+/** The points of real surfaces that the camera has seen; the oldest make room for new ones. */
+export class PointCloud {
+  readonly positions = attribute(new Float32Array(CAPACITY * 3), 3);
+  readonly colors = attribute(new Uint8Array(CAPACITY * 3), 3, true);
+  /** When each was seen and which one it was, counted from the first. */
+  readonly births = attribute(new Float32Array(CAPACITY * 2), 2);
+  /** All that were ever added. */
+  total = 0;
+  private uploaded = 0;
+
+  get size(): number {
+    return Math.min(this.total, CAPACITY);
+  }
+
+  add(x: number, y: number, z: number, red: number, green: number, blue: number, time: number): void {
+    const slot = this.total % CAPACITY;
+    this.positions.setXYZ(slot, x, y, z);
+    // Bytes, set directly: the setters would take them for fractions.
+    this.colors.array[slot * 3] = red;
+    this.colors.array[slot * 3 + 1] = green;
+    this.colors.array[slot * 3 + 2] = blue;
+    this.births.setXY(slot, time, this.total);
+    this.total++;
+  }
+
+  /** Marks what is new since the last call to be sent to the graphics card. */
+  upload(): void {
+    const fresh = this.total - this.uploaded;
+    if (fresh <= 0) return;
+    const from = this.uploaded % CAPACITY;
+    for (const attribute of [this.positions, this.colors, this.births]) {
+      const { itemSize } = attribute;
+      if (from + fresh <= CAPACITY) attribute.addUpdateRange(from * itemSize, fresh * itemSize);
+      attribute.needsUpdate = true;
+    }
+    this.uploaded = this.total;
+  }
+
+  clear(): void {
+    this.total = 0;
+    this.uploaded = 0;
+  }
+}

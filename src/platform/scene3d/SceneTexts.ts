@@ -1,0 +1,81 @@
+import { DrawnScene } from './DrawnScene';
+import type { Studio } from './Entity';
+import { listOf, numberOf, recordOf, type State } from './states';
+
+/** Reads what the app's game loop sends in every frame: the changed materials and the changes of one scene. */
+export class SceneTexts {
+  private readonly scenes = new Map<string, DrawnScene>();
+  private readonly shown = new Set<string>();
+
+  constructor(
+    private readonly studio: Studio,
+    private readonly onShow: (scene: DrawnScene) => void,
+  ) {}
+
+  /** The scenes that are on screen. */
+  *visible(): Iterable<DrawnScene> {
+    for (const room of this.shown) {
+      const scene = this.scenes.get(room);
+      if (scene) yield scene;
+    }
+  }
+
+  create(room: string, localSystem: string): void {
+    this.delete(room);
+    const scene = new DrawnScene(this.studio, localSystem);
+    this.scenes.set(room, scene);
+    this.onShow(scene);
+    this.setShown(room, true);
+  }
+
+  delete(room: string): void {
+    this.scenes.get(room)?.dispose();
+    this.scenes.delete(room);
+    this.shown.delete(room);
+  }
+
+  setShown(room: string, shown: boolean): void {
+    const scene = this.scenes.get(room);
+    if (!scene) return;
+    scene.root.visible = shown;
+    scene.hasChanged = true;
+    if (shown) this.shown.add(room);
+    else this.shown.delete(room);
+  }
+
+  /** An empty text stands for no change. What comes for a room that is not there is no fault. */
+  update(room: string, materials: string, scene: string): void {
+    if (materials) this.readMaterials(recordOf(JSON.parse(materials)));
+    const drawn = this.scenes.get(room);
+    if (scene && drawn) readScene(recordOf(JSON.parse(scene)), drawn);
+  }
+
+  private readMaterials({ changedMaterials }: State): void {
+    const types = new Set<string>();
+    for (const entry of listOf(changedMaterials)) {
+      const definition = recordOf(entry);
+      if (typeof definition.type !== 'string') continue;
+      this.studio.materials.define(definition);
+      types.add(definition.type);
+    }
+    for (const scene of this.scenes.values()) for (const type of types) scene.redress(type);
+  }
+}
+
+/**
+ * The sender never repeats itself, so one bad record must not cost the others. A component may be told of as
+ * changed that was never new, or as deleted that was never there.
+ */
+function readScene({ jsonDelta, sceneTime }: State, scene: DrawnScene): void {
+  const delta = recordOf(jsonDelta);
+  for (const [className, ids] of Object.entries(recordOf(delta.deleted))) {
+    for (const id of listOf(ids)) scene.remove(className, Number(id));
+  }
+  for (const part of [delta.new, delta.changed]) {
+    for (const [className, states] of Object.entries(recordOf(part))) {
+      for (const [id, state] of Object.entries(recordOf(states)))
+        scene.put(className, Number(id), recordOf(state));
+    }
+  }
+  scene.setTime(numberOf(sceneTime, 0));
+}

@@ -1,0 +1,76 @@
+import { Group, type Material, Mesh, MeshStandardMaterial, type Object3D, SkinnedMesh } from 'three';
+import { clone as cloneSkinned } from 'three/addons/utils/SkeletonUtils.js';
+import { Instances } from './Instances';
+import type { State } from './states';
+
+/** How a bare geometry looks where nothing is said. */
+export const PLAIN = new MeshStandardMaterial({ roughness: 0.5, metalness: 0.5 });
+
+interface Part {
+  mesh: Mesh;
+  /** The material that the part came with; none for a bare geometry. */
+  own: Material | undefined;
+  instances?: Instances;
+}
+
+/** One geometry or model of an entity, drawn once or, for an instanced entity, once a slot. */
+export class Shape {
+  readonly object = new Group();
+  readonly parts: Part[] = [];
+  readonly isInstanced: boolean;
+
+  constructor(
+    /** The geometry or model as it was loaded: shared, so it is never changed. */
+    source: Object3D,
+    instancedUniforms: State | undefined,
+  ) {
+    this.isInstanced = instancedUniforms !== undefined;
+    if (instancedUniforms) {
+      source.updateMatrixWorld(true);
+      source.traverse((node) => {
+        if (!(node instanceof Mesh)) return;
+        const instances = new Instances(node, node.matrixWorld.clone(), instancedUniforms);
+        this.parts.push({ mesh: instances.mesh, own: ownMaterial(node), instances });
+        this.object.add(instances.mesh);
+      });
+      return;
+    }
+    const copy = hasSkin(source) ? cloneSkinned(source) : source.clone();
+    copy.traverse((node) => {
+      if (node instanceof Mesh) this.parts.push({ mesh: node, own: ownMaterial(node) });
+    });
+    this.object.add(copy);
+  }
+
+  fill(state: State, uniforms: State): void {
+    for (const part of this.parts) {
+      if (!part.instances?.update(state, uniforms)) continue;
+      this.object.remove(part.mesh);
+      part.instances.mesh.material = part.mesh.material;
+      part.mesh = part.instances.mesh;
+      this.object.add(part.mesh);
+    }
+  }
+
+  dispose(): void {
+    this.object.removeFromParent();
+    for (const { instances } of this.parts) instances?.dispose();
+  }
+}
+
+export function bareMesh(geometry: Mesh['geometry']): Mesh {
+  return new Mesh(geometry, PLAIN);
+}
+
+function ownMaterial({ material }: Mesh): Material | undefined {
+  const first = Array.isArray(material) ? material[0] : material;
+  return first === PLAIN ? undefined : first;
+}
+
+function hasSkin(source: Object3D): boolean {
+  let found = false;
+  source.traverse((node) => {
+    found ||= node instanceof SkinnedMesh;
+  });
+  return found;
+}

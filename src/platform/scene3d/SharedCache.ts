@@ -1,0 +1,53 @@
+interface Entry<T> {
+  value: Promise<T>;
+  users: number;
+}
+
+/** Loads each thing once for all who use it, and keeps what nobody uses until it is told to let go. */
+export class SharedCache<T> {
+  private readonly entries = new Map<string, Entry<T>>();
+
+  constructor(
+    private readonly load: (key: string) => Promise<T>,
+    private readonly dispose: (value: T) => void,
+  ) {}
+
+  /** Fails for everyone who asks at the same time; whoever asks later tries anew. */
+  take(key: string): Promise<T> {
+    const entry = this.entry(key);
+    entry.users++;
+    return entry.value;
+  }
+
+  release(key: string): void {
+    const entry = this.entries.get(key);
+    if (entry) entry.users--;
+  }
+
+  /** Loads ahead of use. */
+  prepare(key: string): Promise<T> {
+    return this.entry(key).value;
+  }
+
+  /** Lets go of what nobody uses: of all, or of the keys that the test names. */
+  dropUnused(test: (key: string) => boolean = () => true): void {
+    for (const [key, entry] of this.entries) {
+      if (entry.users > 0 || !test(key)) continue;
+      this.entries.delete(key);
+      entry.value.then(this.dispose, () => {});
+    }
+  }
+
+  private entry(key: string): Entry<T> {
+    let entry = this.entries.get(key);
+    if (!entry) {
+      const made: Entry<T> = { value: this.load(key), users: 0 };
+      entry = made;
+      this.entries.set(key, made);
+      made.value.catch(() => {
+        if (this.entries.get(key) === made) this.entries.delete(key);
+      });
+    }
+    return entry;
+  }
+}

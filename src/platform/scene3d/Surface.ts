@@ -1,0 +1,197 @@
+import {
+  Color,
+  DoubleSide,
+  EquirectangularReflectionMapping,
+  FrontSide,
+  type Material,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  type Texture,
+  Vector2,
+  Vector3,
+} from 'three';
+import type { Assets, TextureUse } from './Assets';
+import { type Definition, MATERIAL_DEFAULTS, type Materials } from './Materials';
+import { modifiersOf, modifyShader } from './shading';
+import { numberOf, recordOf, type State, textOf } from './states';
+
+type Lit = MeshStandardMaterial | MeshBasicMaterial;
+
+/** The texture fields of a component; the names are the same in the 3D library. */
+const MAPS: ReadonlyArray<[field: string, use: 'colour' | 'data']> = [
+  ['map', 'colour'],
+  ['lightMap', 'colour'],
+  ['aoMap', 'data'],
+  ['emissiveMap', 'colour'],
+  ['bumpMap', 'data'],
+  ['normalMap', 'data'],
+  ['displacementMap', 'data'],
+  ['roughnessMap', 'data'],
+  ['metalnessMap', 'data'],
+  ['alphaMap', 'data'],
+  ['envMap', 'colour'],
+];
+
+/** Stands for a material that is not made yet. */
+const NONE = new MeshBasicMaterial();
+
+const UNLIT = new Set(['UNLIT', 'OCCLUDER', 'SKYBOX']);
+
+interface Held {
+  uri: string;
+  use: TextureUse;
+  /** The one in the material: a copy of the shared one that carries this material's repeats. */
+  texture?: Texture;
+}
+
+/** One material as a component describes it, alone or laid over the material that a model brought along. */
+export class Surface {
+  material: Lit = NONE;
+  private definition: Definition | undefined;
+  private readonly uniforms: Record<string, { value: unknown }> = {};
+  private readonly held = new Map<string, Held>();
+  private readonly repeat = new Vector2(1, 1);
+
+  constructor(
+    private readonly materials: Materials,
+    private readonly assets: Assets,
+    private readonly own?: Material,
+  ) {}
+
+  /** Brings the material up to date; it is another one only when the type is. */
+  apply(state: State): void {
+    const definition = this.materials.get(textOf(state.type));
+    if (this.material === NONE || definition !== this.definition) {
+      this.dispose();
+      this.definition = definition;
+      this.material = this.make(definition);
+    }
+    this.setProperties(this.material, state, definition.fields);
+    this.setUniforms(state, definition.fields);
+    this.setMaps(this.material, state, definition.fields);
+  }
+
+  dispose(): void {
+    for (const field of [...this.held.keys()]) this.dropMap(field);
+    if (this.material !== NONE) this.material.dispose();
+    this.material = NONE;
+  }
+
+  private make(definition: Definition): Lit {
+    const type = textOf(definition.fields.type);
+    const own = this.own as Partial<MeshStandardMaterial> | undefined;
+    if (UNLIT.has(type) || (own && !('roughness' in own) && !modifiersOf(definition.fields))) {
+      const material = new MeshBasicMaterial({
+        map: own?.map ?? null,
+        vertexColors: own?.vertexColors ?? false,
+        toneMapped: type !== 'SKYBOX',
+        colorWrite: type !== 'OCCLUDER',
+      });
+      return material;
+    }
+    const material =
+      this.own instanceof MeshStandardMaterial
+        ? this.own.clone()
+        : new MeshStandardMaterial({ envMapIntensity: 1 });
+    if (modifiersOf(definition.fields)) {
+      material.onBeforeCompile = (shader) => {
+        Object.assign(shader.uniforms, this.uniforms);
+        modifyShader(shader, definition.fields);
+      };
+      material.customProgramCacheKey = () => definition.key;
+    }
+    return material;
+  }
+
+  private setProperties(material: Lit, state: State, fields: State): void {
+    const own = this.own as Partial<MeshStandardMaterial> | undefined;
+    // Most components carry every field, so over a model's own material only what differs from the default counts.
+    const said = (name: string) => {
+      const value = state[name] ?? fields[name];
+      if (own && value === MATERIAL_DEFAULTS[name]) return undefined;
+      return value ?? (own ? undefined : MATERIAL_DEFAULTS[name]);
+    };
+    const flag = (name: string, ours: boolean) =>
+      typeof said(name) === 'boolean' ? said(name) === true : ours;
+
+    material.color.setHex(numberOf(said('baseColor'), 0xffffff));
+    if (own?.color) material.color.multiply(own.color);
+    material.opacity = numberOf(said('opacity'), 1) * (own?.opacity ?? 1);
+    if (material instanceof MeshStandardMaterial) {
+      material.roughness = numberOf(said('roughness'), own?.roughness ?? 0.5);
+      material.metalness = numberOf(said('metalness'), own?.metalness ?? 0.5);
+      const emissive = said('emissive');
+      if (typeof emissive === 'number') material.emissive.setHex(emissive);
+      else if (own?.emissive instanceof Color) material.emissive.copy(own.emissive);
+    }
+    const transparent = flag('transparent', own?.transparent ?? false) || said('alphaMode') === 'BLEND';
+    const side = flag('doubleSided', own?.side === DoubleSide) ? DoubleSide : FrontSide;
+    if (transparent !== material.transparent || side !== material.side) material.needsUpdate = true;
+    material.transparent = transparent;
+    material.side = side;
+    material.depthWrite = flag('depthWrite', own?.depthWrite ?? true);
+    material.depthTest = flag('depthTest', own?.depthTest ?? true);
+    material.wireframe = flag('wireframe', false);
+    material.visible = flag('visible', true);
+  }
+
+  private setUniforms(state: State, fields: State): void {
+    for (const [name, type] of Object.entries(recordOf(fields.uniforms))) {
+      const value = state[name] ?? fields[name];
+      this.uniforms[name] ??= {
+        value: type === 'float' ? 0 : type === 'vec2' ? new Vector2() : new Vector3(),
+      };
+      const uniform = this.uniforms[name];
+      if (type === 'float') {
+        uniform.value = numberOf(value, 0);
+        continue;
+      }
+      const { x, y, z } = recordOf(value);
+      (uniform.value as Vector3).set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0));
+    }
+  }
+
+  private setMaps(material: Lit, state: State, fields: State): void {
+    const { x, y } = recordOf(state.repeat ?? fields.repeat);
+    this.repeat.set(numberOf(x, 1), numberOf(y, 1));
+    for (const [field, use] of MAPS) {
+      if (!(field in material)) continue;
+      const given = state[field] ?? fields[field];
+      const uri = textOf(given) || textOf(recordOf(given).uri);
+      const held = this.held.get(field);
+      if (held?.uri === uri) held.texture?.repeat.copy(this.repeat);
+      else if (held || uri) {
+        this.dropMap(field);
+        if (uri) this.takeMap(material, field, { uri, use: this.own ? `model ${use}` : use });
+        else this.show(material, field, (this.own as unknown as State | undefined)?.[field] ?? null);
+      }
+    }
+  }
+
+  private takeMap(material: Lit, field: string, held: Held): void {
+    this.held.set(field, held);
+    this.assets.takeTexture(held.uri, held.use).then(
+      (shared) => {
+        if (this.held.get(field) !== held) return;
+        held.texture = shared.clone();
+        held.texture.repeat.copy(this.repeat);
+        if (field === 'envMap') held.texture.mapping = EquirectangularReflectionMapping;
+        this.show(material, field, held.texture);
+      },
+      (error) => console.warn(`A texture is missing: ${held.uri}`, error),
+    );
+  }
+
+  private dropMap(field: string): void {
+    const held = this.held.get(field);
+    if (!held) return;
+    this.held.delete(field);
+    held.texture?.dispose();
+    this.assets.releaseTexture(held.uri, held.use);
+  }
+
+  private show(material: Lit, field: string, texture: unknown): void {
+    Object.assign(material, { [field]: texture });
+    material.needsUpdate = true;
+  }
+}

@@ -1,0 +1,39 @@
+import { Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { TransformTree } from './TransformTree';
+
+const at = (x: number, parent?: number) => ({ transform: { position: { x, y: 0, z: 0 } }, parent });
+
+function settled(tree: TransformTree, ...ids: number[]): Array<number | undefined> {
+  tree.settle(() => {});
+  return ids.map((id) => {
+    const world = tree.world(id);
+    return world && new Vector3().setFromMatrixPosition(world).x;
+  });
+}
+
+test('a child follows its parent, which may come later, move and go', () => {
+  const tree = new TransformTree();
+  tree.set(3, at(1, 2));
+  tree.set(2, at(10, 4_000_000_000));
+  expect(settled(tree, 3, 2)).toEqual([11, 10]);
+  tree.set(4_000_000_000, at(100));
+  expect(settled(tree, 3)).toEqual([111]);
+  const moved: number[] = [];
+  tree.set(2, at(20, 4_000_000_000));
+  tree.settle((id) => moved.push(id));
+  expect(moved.sort()).toEqual([2, 3]);
+  tree.remove(2);
+  expect(settled(tree, 3, 2)).toEqual([1, undefined]);
+});
+
+test('a circle of parents is cut and does not grow from frame to frame', () => {
+  const tree = new TransformTree();
+  tree.set(1, at(1, 2));
+  tree.set(2, at(2, 1));
+  const first = settled(tree, 1, 2);
+  tree.set(1, at(1, 2));
+  expect(settled(tree, 1, 2)).toEqual(first);
+  tree.set(1, at(1, 1));
+  expect(settled(tree, 1, 2)).toEqual([1, 3]);
+});

@@ -1,0 +1,115 @@
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import { readTransform, type State } from './states';
+
+const FRESH = 0;
+const STALE = 1;
+const SETTLING = 2;
+
+interface Node {
+  id: number;
+  parent: number | undefined;
+  local: Matrix4;
+  world: Matrix4;
+  state: typeof FRESH | typeof STALE | typeof SETTLING;
+}
+
+const scratch = { position: new Vector3(), quaternion: new Quaternion(), scale: new Vector3() };
+const NO_CHILDREN: ReadonlySet<number> = new Set();
+
+/**
+ * Where the entities of a scene stand. Parents are kept by id: one may come later than its children, or never,
+ * and a circle of parents, which a peer can send, is cut where it closes.
+ */
+export class TransformTree {
+  private readonly nodes = new Map<number, Node>();
+  private readonly children = new Map<number, Set<number>>();
+  private stale: Node[] = [];
+  private readonly chain: Node[] = [];
+
+  set(id: number, state: State): void {
+    let node = this.nodes.get(id);
+    if (!node) {
+      node = { id, parent: undefined, local: new Matrix4(), world: new Matrix4(), state: FRESH };
+      this.nodes.set(id, node);
+    }
+    readTransform(state.transform, node.local, scratch);
+    const parent = typeof state.parent === 'number' ? state.parent : undefined;
+    if (parent !== node.parent) {
+      this.leaveParent(node);
+      node.parent = parent;
+      if (parent !== undefined) {
+        const siblings = this.children.get(parent);
+        if (siblings) siblings.add(id);
+        else this.children.set(parent, new Set([id]));
+      }
+    }
+    this.mark(node);
+  }
+
+  remove(id: number): void {
+    const node = this.nodes.get(id);
+    if (!node) return;
+    this.leaveParent(node);
+    this.nodes.delete(id);
+    for (const child of this.children.get(id) ?? NO_CHILDREN) {
+      const left = this.nodes.get(child);
+      if (left) this.mark(left);
+    }
+  }
+
+  /** The entity's matrix in the scene, as of the last `settle`; nothing for one without a transform. */
+  world(id: number): Matrix4 | undefined {
+    return this.nodes.get(id)?.world;
+  }
+
+  /** Brings the matrices up to date and names every entity that moved. */
+  settle(moved: (id: number) => void): void {
+    if (!this.stale.length) return;
+    const stale = this.stale;
+    this.stale = [];
+    for (const node of stale) {
+      this.place(node);
+      moved(node.id);
+    }
+  }
+
+  private leaveParent(node: Node): void {
+    if (node.parent === undefined) return;
+    const siblings = this.children.get(node.parent);
+    siblings?.delete(node.id);
+    if (!siblings?.size) this.children.delete(node.parent);
+  }
+
+  /** Marks the node and all below it. */
+  private mark(node: Node): void {
+    if (node.state !== FRESH) return;
+    let next = this.stale.length;
+    node.state = STALE;
+    this.stale.push(node);
+    for (; next < this.stale.length; next++) {
+      for (const id of this.children.get((this.stale[next] as Node).id) ?? NO_CHILDREN) {
+        const child = this.nodes.get(id);
+        if (child?.state !== FRESH) continue;
+        child.state = STALE;
+        this.stale.push(child);
+      }
+    }
+  }
+
+  private place(node: Node): void {
+    const { chain } = this;
+    let above: Node | undefined = node;
+    while (above?.state === STALE) {
+      above.state = SETTLING;
+      chain.push(above);
+      above = above.parent === undefined ? undefined : this.nodes.get(above.parent);
+    }
+    let parent = above?.state === SETTLING ? undefined : above;
+    for (let at = chain.pop(); at; at = chain.pop()) {
+      if (parent) at.world.multiplyMatrices(parent.world, at.local);
+      else at.world.copy(at.local);
+      at.state = FRESH;
+      parent = at;
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import type { WebGLProgramParametersWithUniforms } from 'three';
+import { recordOf, type State, textOf } from './states';
+
+type Shader = Pick<WebGLProgramParametersWithUniforms, 'vertexShader' | 'fragmentShader'>;
+
+/** Strokes are drawn by texts of their own; the dot that stands for a very short one is to look the same. */
+const BUILT_IN = new Map<string, State>([
+  [
+    'HermiteSphere',
+    {
+      WebIncludesFragment: 'uniform vec3 primaryColor;',
+      WebEntryPointFragmentColor:
+        'diffuseColor.rgb = vec3( 0.0 ); totalEmissiveRadiance = ( 1.7 - normal.z ) * primaryColor;',
+    },
+  ],
+]);
+
+/** Lets far ground melt into the horizon of the sky picture, whose colours are those of the screen. */
+const FOG = {
+  includes: 'uniform vec3 ourFogColor; uniform float ourFogDensity;',
+  end: `float fogDepth = ourFogDensity * length( vViewPosition );
+    gl_FragColor.rgb = mix( ourFogColor, gl_FragColor.rgb, exp( - fogDepth * fogDepth ) );`,
+};
+
+export function modifiersOf(definition: State): State | undefined {
+  const given = recordOf(definition.shaderModifiers);
+  const own = Object.keys(given).length ? given : BUILT_IN.get(textOf(definition.type));
+  return own ?? ('ourFogColor' in recordOf(definition.uniforms) ? {} : undefined);
+}
+
+function beforeEnd(shader: string, text: string): string {
+  const end = shader.lastIndexOf('}');
+  return `${shader.slice(0, end)}${text}\n}`;
+}
+
+/**
+ * Puts a material's own texts into the standard shader. A text for the position finds the vertex in `transformed`
+ * with the instance's matrix applied, so that matrix must not be applied again further on.
+ */
+export function modifyShader(shader: Shader, definition: State): void {
+  const text = (entryPoint: string) => textOf(modifiersOf(definition)?.[entryPoint]);
+  const fogged = 'ourFogColor' in recordOf(definition.uniforms);
+  shader.vertexShader = beforeEnd(
+    shader.vertexShader
+      .replace('#include <common>', `#include <common>\n${text('WebIncludesVertex')}`)
+      .replace(
+        '#include <morphcolor_vertex>',
+        `#include <morphcolor_vertex>\n${text('WebEntryPointVertexColor')}`,
+      )
+      .replace(
+        '#include <project_vertex>',
+        `#ifdef USE_INSTANCING
+          transformed = ( instanceMatrix * vec4( transformed, 1.0 ) ).xyz;
+        #endif
+        ${text('WebEntryPointVertexPosition')}
+        vec4 mvPosition = modelViewMatrix * vec4( transformed, 1.0 );
+        gl_Position = projectionMatrix * mvPosition;`,
+      )
+      .replace('#include <worldpos_vertex>', 'vec4 worldPosition = modelMatrix * vec4( transformed, 1.0 );'),
+    text('WebEntryPointVertexPost'),
+  );
+  shader.fragmentShader = beforeEnd(
+    shader.fragmentShader
+      .replace(
+        '#include <common>',
+        `#include <common>\n${fogged ? FOG.includes : ''}\n${text('WebIncludesFragment')}`,
+      )
+      .replace(
+        '#include <emissivemap_fragment>',
+        `#include <emissivemap_fragment>\n${text('WebEntryPointFragmentColor')}`,
+      ),
+    `${text('WebEntryPointPostFragment')}\n${fogged ? FOG.end : ''}`,
+  );
+}

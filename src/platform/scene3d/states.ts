@@ -1,0 +1,48 @@
+import type { Matrix4, Quaternion, Vector3 } from 'three';
+
+/** What a component says, as it comes from a scene or from its JSON: any field may be missing or null. */
+export type State = Readonly<Record<string, unknown>>;
+
+export function numberOf(value: unknown, fallback: number): number {
+  return typeof value === 'number' && Number.isFinite(value) ? value : fallback;
+}
+
+export function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}
+
+export function recordOf(value: unknown): State {
+  return typeof value === 'object' && value !== null ? (value as State) : NOTHING;
+}
+
+export function listOf(value: unknown): readonly unknown[] {
+  return Array.isArray(value) ? value : NONE;
+}
+
+const NOTHING: State = {};
+const NONE: readonly unknown[] = [];
+
+export function readVector(value: unknown, fallback: number, out: Vector3): Vector3 {
+  const { x, y, z } = recordOf(value);
+  return out.set(numberOf(x, fallback), numberOf(y, fallback), numberOf(z, fallback));
+}
+
+export function readQuaternion(value: unknown, out: Quaternion): Quaternion {
+  const { x, y, z, w } = recordOf(value);
+  out.set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0), numberOf(w, 1));
+  return out.lengthSq() > 0 ? out.normalize() : out.identity();
+}
+
+/** Reads {position, quaternion, scale} into a matrix. */
+export function readTransform(
+  value: unknown,
+  out: Matrix4,
+  scratch: { position: Vector3; quaternion: Quaternion; scale: Vector3 },
+): Matrix4 {
+  const { position, quaternion, scale } = recordOf(value);
+  return out.compose(
+    readVector(position, 0, scratch.position),
+    readQuaternion(quaternion, scratch.quaternion),
+    readVector(scale, 1, scratch.scale),
+  );
+}

@@ -1,0 +1,60 @@
+import { Asset } from 'expo-asset';
+import type { Font } from 'opentype.js';
+import { type BufferGeometry, ExtrudeGeometry, ShapePath } from 'three';
+
+/** The fonts by the names that a text may ask for; a name that is not here gets the first. */
+const FONTS = new Map<string, () => Promise<number>>([
+  ['Helvetica', async () => (await import('@expo-google-fonts/arimo/700Bold')).Arimo_700Bold],
+  ['Arial', async () => (await import('@expo-google-fonts/arimo/400Regular')).Arimo_400Regular],
+  ['Courier', async () => (await import('@expo-google-fonts/cousine/700Bold')).Cousine_700Bold],
+]);
+
+const loaded = new Map<string, Promise<Font>>();
+
+/** How deep a text of extrusion depth 1 is, as a part of the height of its letters. */
+const DEPTH = 0.2;
+const LONGEST = 500;
+
+async function load(name: string): Promise<Font> {
+  const [{ parse }, file] = await Promise.all([
+    import('opentype.js'),
+    (FONTS.get(name) as () => Promise<number>)(),
+  ]);
+  const answer = await fetch(Asset.fromModule(file).uri);
+  if (!answer.ok) throw new Error(`The font ${name} was answered with ${answer.status}`);
+  return parse(await answer.arrayBuffer());
+}
+
+function font(name: string): Promise<Font> {
+  const key = FONTS.has(name) ? name : 'Helvetica';
+  let found = loaded.get(key);
+  if (!found) {
+    found = load(key);
+    loaded.set(key, found);
+    // A font that could not be fetched is asked for again by the next text.
+    found.catch(() => loaded.delete(key));
+  }
+  return found;
+}
+
+/** A text as a solid body: capitals are one unit high, and its middle is the origin. */
+export async function textGeometry(text: string, fontName: string, depth: number): Promise<BufferGeometry> {
+  const letters = await font(fontName);
+  const size = letters.unitsPerEm / (letters.tables.os2?.sCapHeight || letters.unitsPerEm * 0.7);
+  const outline = new ShapePath();
+  for (const c of letters.getPath(text.slice(0, LONGEST), 0, 0, size).commands) {
+    if (c.type === 'M') outline.moveTo(c.x, -c.y);
+    else if (c.type === 'L') outline.lineTo(c.x, -c.y);
+    else if (c.type === 'Q') outline.quadraticCurveTo(c.x1, -c.y1, c.x, -c.y);
+    else if (c.type === 'C') outline.bezierCurveTo(c.x1, -c.y1, c.x2, -c.y2, c.x, -c.y);
+  }
+  const geometry = new ExtrudeGeometry(outline.toShapes(), {
+    depth: Math.max(0.01, depth * DEPTH),
+    curveSegments: 5,
+    bevelEnabled: depth > 0,
+    bevelThickness: 0.015,
+    bevelSize: 0.012,
+    bevelSegments: 2,
+  });
+  return geometry.center();
+}
