@@ -1,0 +1,237 @@
+import { beforeEach, expect, test } from 'vitest';
+import { Component } from './Component';
+import { CoordinateSystemComponent } from './CoordinateSystemComponent';
+import { registerComponent } from './componentSerializer';
+import type { Entity } from './Entity';
+import { getGlobalID } from './getGlobalID';
+import { Scene } from './Scene';
+import { JsonDeserializer } from './serializer/JsonDeserializer';
+import { JsonSerializer } from './serializer/JsonSerializer';
+import { TransformComponent } from './TransformComponent';
+import { PersistenceType } from './types';
+
+class Lamp extends Component<{ color: number; label?: string }> {
+  static readonly className = 'Lamp';
+}
+registerComponent(Lamp);
+
+const lamp = (color = 1) => new Lamp({ color });
+const serialize = (scene: Scene) => {
+  const serializer = new JsonSerializer();
+  serializer.serializeNonPrimitive('_', scene);
+  return serializer.encode();
+};
+const read = (text: string, into?: Scene) => {
+  const deserializer = new JsonDeserializer();
+  deserializer.decode(text);
+  return { scene: deserializer.deserializeNonPrimitive('_', Scene, into), errors: deserializer.errors };
+};
+
+let scene: Scene;
+beforeEach(() => {
+  scene = new Scene();
+});
+
+test('ids carry the actor number and never meet an id in use', () => {
+  expect([scene.allocateEntityID(), scene.allocateEntityID()]).toEqual([1, 2]);
+  scene._setActorNumber(3);
+  expect(scene.allocateEntityID()).toBe(3 * 65536 + 3);
+  const held = scene.createEntityWithID(getGlobalID(1, 3, false));
+  scene._idAutoincrement = 65535;
+  expect(scene.allocateEntityID()).toBe(getGlobalID(2, 3, false));
+
+  expect(() => scene.createEntityWithID(held.id())).toThrow('in use');
+  expect(() => scene.createEntityWithID(getGlobalID(1, 3, true))).toThrow('allocateEntityID');
+  expect(getGlobalID(1, 32767, true)).toBe(0xffff0001);
+  expect(scene.createEntityWithID(getGlobalID(9, 7, false)).owner()).toBe(3);
+});
+
+test('a stored scene keeps what outlives its devices', () => {
+  scene._setActorNumber(5);
+  const { None, Actor, Scene: Always } = PersistenceType;
+  scene.createEntity({ persistence: None }).attachSynced(lamp());
+  scene.createEntity({ persistence: Actor }).attach(lamp());
+  const avatar = scene.createEntity({ name: 'two words', persistence: Actor }).attachSynced(lamp(2));
+  const parent = scene
+    .createEntity({ persistence: Always })
+    .attach(TransformComponent.createFromPosition(0, 2, 0));
+  const child = scene
+    .createEntity({ persistence: Always })
+    .attach(new TransformComponent({ parent: parent.id() }))
+    .attachSyncedNonpersist(lamp());
+  scene._time = 12.5;
+
+  const { scene: stored, errors } = read(serialize(scene));
+  expect(errors).toEqual([]);
+  expect([...stored._entities.keys()]).toEqual([avatar.id(), parent.id(), child.id()]);
+  expect([stored.allocateEntityID(), stored.time()]).toEqual([6, 12.5]);
+  const storedAvatar = stored.getEntityByID(avatar.id());
+  expect(storedAvatar.toJSON()).toEqual(avatar.toJSON());
+  expect(storedAvatar.get(Lamp).state()).toEqual({ color: 2 });
+  expect(stored.getEntityByID(child.id()).has(Lamp)).toBe(false);
+  expect(stored.getEntityByID(parent.id()).transform().childCount()).toBe(1);
+  expect(stored.delta().toString()).toBe('new(3), dirty(0), deleted(0)');
+  expect(stored.hasPersistentDirtiness()).toBe(true);
+});
+
+test('reading into a scene replaces entities of the same id', () => {
+  scene.createEntity({ name: 'stored', persistence: PersistenceType.Scene }).attach(lamp());
+  const text = serialize(scene);
+  const before = scene.getEntityByID(1);
+  read(text, scene);
+  expect(scene.getEntityByID(1)).not.toBe(before);
+  expect([scene._entities.size, scene.componentCount(Lamp)]).toEqual([1, 1]);
+  expect(scene.tryRemoveEntity(before)).toBe(false);
+});
+
+test('a stored scene with an unknown class says so', () => {
+  scene.createEntity({ persistence: PersistenceType.Scene }).attach(lamp()).attach(new TransformComponent());
+  const { scene: stored, errors } = read(serialize(scene).replace('"Lamp"', '"constructor"'));
+  expect(errors).toHaveLength(1);
+  expect(Object.keys(stored.getEntityByID(1).components())).toEqual(['TransformComponent']);
+  expect(stored.getEntityByID(1).tryGetComponentByName('constructor')).toBe(null);
+});
+
+test('a scene from before entities had owners', () => {
+  scene.createEntity().attach(lamp());
+  const serializer = new JsonSerializer(2);
+  serializer.serializeNonPrimitive('_', scene);
+  const entity = read(serializer.encode()).scene.getEntityByID(1);
+  expect([entity.persistence(), entity.owner()]).toEqual([PersistenceType.Scene, null]);
+});
+
+test.each<[string, (entity: Entity, attached: Lamp) => void, string, number[]]>([
+  [
+    'attached and detached',
+    (e) => [e.attach(new TransformComponent()), e.detach(TransformComponent)],
+    'new(0), dirty(0), deleted(0)',
+    [],
+  ],
+  [
+    'changed twice',
+    (_, l) => [2, 3].forEach((color) => void l.setState({ color })),
+    'new(0), dirty(1), deleted(0)',
+    [],
+  ],
+  ['set to what it is', (_, l) => l.setState({ color: 1 }), 'new(0), dirty(0), deleted(0)', []],
+  [
+    'changed, then detached',
+    (_, l) => [l.getMutableState(), l.detach()],
+    'new(0), dirty(0), deleted(1)',
+    [1],
+  ],
+  ['detached and attached', (e, l) => [l.detach(), e.attach(l)], 'new(0), dirty(1), deleted(0)', []],
+  ['replaced', (e, l) => [l.detach(), e.attach(lamp(2))], 'new(0), dirty(1), deleted(0)', []],
+  [
+    'replaced, then detached',
+    (e, l) => [l.detach(), e.attach(lamp(2)), e.detach(Lamp)],
+    'new(0), dirty(0), deleted(1)',
+    [1],
+  ],
+  [
+    'moved to another',
+    (e, l) => [l.detach(), e.scene().getEntityByID(2).attach(l)],
+    'new(1), dirty(0), deleted(1)',
+    [1],
+  ],
+  [
+    'there and back',
+    (e, l) => [l.detach(), e.scene().getEntityByID(2).attach(l), l.detach(), e.attach(l)],
+    'new(0), dirty(1), deleted(0)',
+    [],
+  ],
+])('in one frame: %s', (_, change, delta, lost) => {
+  const entity = scene.createEntity().attach(lamp());
+  scene.createEntity();
+  scene.clean();
+  change(entity, entity.get(Lamp));
+  expect(scene.delta().toString()).toBe(delta);
+  const contexts: number[] = [];
+  scene.delta().forEachDeletedContext(({ entityID }) => contexts.push(entityID));
+  expect(contexts).toEqual(lost);
+});
+
+test('a component that comes back in a later frame is new, and only new', () => {
+  const entity = scene.createEntity().attach(lamp());
+  scene.clean();
+  const [component] = [entity.detach(Lamp)];
+  scene.clean();
+  entity.attach(component);
+  component.setState({ color: 2 });
+  expect(scene.delta().toString()).toBe('new(1), dirty(0), deleted(0)');
+  component.detach();
+  expect(scene.delta().toString()).toBe('new(0), dirty(0), deleted(0)');
+});
+
+test('the flags of a frame', () => {
+  const flags = () => [scene.hasAnyDirtiness(), scene.hasPersistentDirtiness()];
+  const entity = scene.createEntity();
+  expect(flags()).toEqual([true, false]);
+  scene.clean();
+  entity.attach(lamp());
+  entity.setPersistence(PersistenceType.Actor);
+  expect(flags()).toEqual([false, false]);
+  entity.setPersistence(PersistenceType.Scene);
+  expect(flags()).toEqual([false, true]);
+  scene.clean();
+  entity.get(Lamp).setState({ color: 3 });
+  expect(flags()).toEqual([true, true]);
+});
+
+test('walks tolerate what their visitor does', () => {
+  const entities = [1, 2, 3].map(() => scene.createEntity().attach(lamp()));
+  const seen: number[] = [];
+  scene.forEachWithComponent(Lamp, (entity) => {
+    seen.push(entity.id());
+    if (seen.length === 1) {
+      entities[1]?.remove();
+      scene.createEntity().attach(lamp());
+    }
+  });
+  expect(seen).toEqual([1, 3, 4]);
+  expect(scene.tryGetFirstWithComponent(Lamp)).toBe(entities[0]);
+});
+
+test('a coordinate system is found by name, also after the entity that stood for it is gone', () => {
+  const [first, last] = [1, 2].map(() =>
+    scene.createEntity().attach(new CoordinateSystemComponent({ name: 'room' })),
+  );
+  expect(scene.getEntityIDForCoordinateSystem('room')).toBe(last?.id());
+  last?.remove();
+  expect(scene.getEntityIDForCoordinateSystem('room')).toBe(first?.id());
+  expect([scene.getEntityIDForCoordinateSystem('SCENE'), scene.getEntityIDForCoordinateSystem('')]).toEqual([
+    null,
+    null,
+  ]);
+});
+
+test.each<[string, (entity: Entity, other: Entity) => unknown, string]>([
+  ['a second of its class', (e) => e.attach(lamp()), 'twice, Lamp, name: desk'],
+  [
+    'one that another entity holds',
+    (e, other) => other.attach(e.get(Lamp)),
+    'attached to another entity, Lamp, name: ',
+  ],
+  ['onto a removed entity', (_, other) => [other.remove(), other.attach(lamp())], 'not a part of a scene'],
+  ['one that is not there', (_, other) => other.get(Lamp), "A Lamp is not attached to entity '2'"],
+  ['another instance', (e) => e.detachInstance(lamp()), '[Entity]  Could not detach component instance.'],
+  ['a missing assertion', (_, other) => other.ensureHas(Lamp), 'failed: :{"className":"Lamp"}'],
+  ['removed twice', (e) => [e.remove(), scene.removeEntity(e)], 'removed earlier'],
+])('refused: %s', (_, act, message) => {
+  const entity = scene.createEntity({ name: 'desk' }).attach(lamp());
+  expect(() => act(entity, scene.createEntity())).toThrow(message);
+});
+
+test('a clone takes over what its options leave open', () => {
+  const entity = scene
+    .createEntity({ name: 'a', persistence: PersistenceType.Actor })
+    .attachSyncedNonpersist(lamp(7));
+  const same = entity.clone({ name: 'b' });
+  expect([same.name(), same.persistence(), same.get(Lamp).state().color]).toEqual([
+    'b',
+    PersistenceType.Actor,
+    7,
+  ]);
+  expect([same.get(Lamp).isSynchronized(), same.get(Lamp).isPersisted()]).toEqual([true, false]);
+  expect(entity.clone({ synchronized: false }).hasSynchronizedComponents()).toBe(false);
+});

@@ -1,0 +1,51 @@
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { Transform } from '../Transform';
+import { JsonDeserializer } from './JsonDeserializer';
+import { JsonSerializer } from './JsonSerializer';
+
+function reread(write: (serializer: JsonSerializer) => void): JsonDeserializer {
+  const serializer = new JsonSerializer();
+  write(serializer);
+  const deserializer = new JsonDeserializer();
+  deserializer.decode(serializer.encode());
+  return deserializer;
+}
+
+test.each<[string, unknown]>([
+  ['nothing', undefined],
+  ['null', null],
+  ['a number', 4294901761],
+  ['no number', Number.NaN],
+  ['a list', [1, 'two', null, [3]]],
+  ['a record with a vector', { repeat: new Vector3(1, 2, 3), deep: { list: [new Quaternion(0, 1, 0, 0)] } }],
+  ['a record that looks typed', { $: 'Vector3', v: 1 }],
+  ['typed arrays', { vertices: new Float32Array([0.5, 1]), indices: new Uint32Array([4294967295]) }],
+  ['maps and sets', new Map([['a', new Set([1, Number.POSITIVE_INFINITY])]])],
+  ['a transform', Transform.fromPosition(new Vector3(1, 2, 3))],
+  ['a matrix', new Matrix4().makeTranslation(1, 2, 3)],
+])('any value comes back as it was: %s', (_, value) => {
+  expect(reread((s) => s.serializeAny('v', value)).deserializeAny('v')).toEqual(value);
+});
+
+test('names from outside find nothing', () => {
+  const deserializer = new JsonDeserializer();
+  const content = (v: string) => `{"version":3,"data":{"v":${v}}}`;
+  deserializer.decode(content('{"$":"constructor","v":{}}'));
+  expect([deserializer.deserializeAny('v'), deserializer.errors.length]).toEqual([undefined, 1]);
+  deserializer.decode(content('{"__proto__":{"isAdmin":true},"a":1}'));
+  const record = deserializer.deserializeJson<{ isAdmin?: boolean }>({}, 'v');
+  expect([record.isAdmin, record, deserializer.errors]).toEqual([undefined, { a: 1 }, []]);
+});
+
+test('a message keeps what it was given when the serializer goes on', () => {
+  const serializer = new JsonSerializer();
+  serializer.serializeNumber('n', 1);
+  const first = serializer.getEncodeObj();
+  serializer.serializeNumber('n', 2);
+  const deserializer = new JsonDeserializer();
+  deserializer.decodeFromObj(first);
+  expect(deserializer.deserializeNumber('n')).toBe(1);
+  expect(() => deserializer.deserializeNumber('m')).toThrow('"m"');
+  expect(deserializer.deserializeNumber('m', true)).toBe(undefined);
+});
