@@ -1,0 +1,43 @@
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+import {
+  CameraType,
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker';
+import { alerts } from '../alerts';
+import type { ImagePicker, Picture } from './types';
+
+const picked = ({ assets }: ImagePickerResult): Picture | undefined => assets?.[0];
+
+const takePhoto: ImagePicker['takePhoto'] = async (camera = 'back') => {
+  const { granted } = await requestCameraPermissionsAsync();
+  if (!granted) throw new Error('The camera may not be used. Allow it in the settings of the phone.');
+  return picked(await launchCameraAsync({ cameraType: CameraType[camera] }));
+};
+
+const choosePhoto: ImagePicker['choosePhoto'] = async () => picked(await launchImageLibraryAsync());
+
+export const imagePicker: ImagePicker = {
+  takePhoto,
+  choosePhoto,
+  pick: (title) =>
+    new Promise((resolve, reject) => {
+      const choice = (text: string, open: () => Promise<Picture | undefined>) => ({
+        text,
+        onPress: () => open().then(resolve, reject),
+      });
+      alerts.show(title, undefined, [
+        choice('Take a photo', takePhoto),
+        choice('Choose from library', choosePhoto),
+        { text: 'Cancel', style: 'cancel', onPress: () => resolve(undefined) },
+      ]);
+    }),
+  async readJpeg({ uri }) {
+    const image = await ImageManipulator.manipulate(uri).renderAsync();
+    const { base64 } = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.9, base64: true });
+    if (!base64) throw new Error('The picture could not be read.');
+    return base64;
+  },
+};

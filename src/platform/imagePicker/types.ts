@@ -1,0 +1,16 @@
+export interface Picture {
+  /** Can be shown, and read until the app ends. */
+  uri: string;
+  width: number;
+  height: number;
+}
+
+/** Each way to a picture gives nothing when the person changes their mind, and fails when the device refuses. */
+export interface ImagePicker {
+  takePhoto(camera?: 'front' | 'back'): Promise<Picture | undefined>;
+  choosePhoto(): Promise<Picture | undefined>;
+  /** Asks, under a title, whether to take a photo or to choose one. */
+  pick(title: string): Promise<Picture | undefined>;
+  /** The picture as a JPEG in Base64. */
+  readJpeg(picture: Picture): Promise<string>;
+}

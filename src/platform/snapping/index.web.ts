@@ -1,0 +1,9 @@
+import type { ViewStyle } from 'react-native';
+import type { Snapping } from './types';
+
+// The browser does it itself, one item for each swipe.
+export const snapping: Snapping = {
+  list: () => ({}),
+  listStyle: { scrollSnapType: 'y mandatory' } as ViewStyle,
+  cellStyle: { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle,
+};

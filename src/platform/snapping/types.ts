@@ -1,0 +1,11 @@
+import type { FlatListProps, ViewStyle } from 'react-native';
+
+/** How a vertical list is made to come to rest on one of its items, all of one height. */
+export interface Snapping {
+  list(
+    itemHeight: number,
+  ): Pick<FlatListProps<unknown>, 'snapToInterval' | 'snapToAlignment' | 'decelerationRate'>;
+  /** Goes to the list itself, and to each of its cells. */
+  listStyle?: ViewStyle;
+  cellStyle?: ViewStyle;
+}

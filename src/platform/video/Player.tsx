@@ -1,0 +1,63 @@
+import { useEventListener } from 'expo';
+import { useVideoPlayer, VideoView } from 'expo-video';
+import { useEffect, useImperativeHandle } from 'react';
+import type { PlayerProps } from './types';
+
+const CONTENT_FIT = { contain: 'contain', cover: 'cover', stretch: 'fill' } as const;
+
+export function Player({
+  ref,
+  source,
+  paused = false,
+  muted = false,
+  rate = 1,
+  resizeMode = 'contain',
+  disableFocus = false,
+  hideShutterView = false,
+  style,
+  onLoad,
+  onReadyForDisplay,
+  onEnd,
+  onError,
+}: PlayerProps) {
+  const player = useVideoPlayer(source);
+
+  useEffect(() => {
+    player.muted = muted;
+    player.playbackRate = rate;
+    player.audioMixingMode = disableFocus ? 'mixWithOthers' : 'auto';
+  }, [player, muted, rate, disableFocus]);
+  useEffect(() => {
+    if (paused) player.pause();
+    else player.play();
+  }, [player, paused]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      seek(seconds) {
+        player.currentTime = seconds;
+        if (!paused) player.play();
+      },
+    }),
+    [player, paused],
+  );
+
+  useEventListener(player, 'sourceLoad', ({ duration }) => onLoad?.({ duration }));
+  useEventListener(player, 'playToEnd', () => onEnd?.());
+  useEventListener(player, 'statusChange', ({ error }) => {
+    if (error) onError?.(new Error(error.message));
+  });
+
+  return (
+    <VideoView
+      player={player}
+      nativeControls={false}
+      contentFit={CONTENT_FIT[resizeMode]}
+      // A surface of its own could be neither moved nor faded with the views around it.
+      surfaceType="textureView"
+      useExoShutter={!hideShutterView}
+      onFirstFrameRender={onReadyForDisplay}
+      style={style}
+    />
+  );
+}

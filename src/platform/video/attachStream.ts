@@ -1,0 +1,46 @@
+const STREAM = /\.m3u8(\?|$)/;
+const STREAM_TYPE = 'application/vnd.apple.mpegurl';
+
+/** Gives a video element what it plays. Browsers that cannot play streams get a library, loaded then. */
+export function attachStream(
+  video: HTMLVideoElement,
+  uri: string,
+  onError: (error: Error) => void,
+): () => void {
+  let detach = () => {};
+  let gone = false;
+  const fail = (reason?: string) => {
+    if (!gone) onError(new Error(reason || 'The video cannot be played.'));
+  };
+
+  if (!STREAM.test(uri) || video.canPlayType(STREAM_TYPE)) {
+    const listen = () => fail(video.error?.message);
+    video.addEventListener('error', listen);
+    video.src = uri;
+    detach = () => {
+      video.removeEventListener('error', listen);
+      video.removeAttribute('src');
+      // Without this the browser goes on loading the file.
+      video.load();
+    };
+  } else {
+    import('hls.js/light').then(
+      ({ default: Hls }) => {
+        if (gone) return;
+        const hls = new Hls({ capLevelToPlayerSize: true });
+        hls.on(Hls.Events.ERROR, (_, { fatal, type, error }) => {
+          if (fatal && type === Hls.ErrorTypes.MEDIA_ERROR) hls.recoverMediaError();
+          else if (fatal) fail(error.message);
+        });
+        hls.loadSource(uri);
+        hls.attachMedia(video);
+        detach = () => hls.destroy();
+      },
+      (error: Error) => fail(error.message),
+    );
+  }
+  return () => {
+    gone = true;
+    detach();
+  };
+}

@@ -1,0 +1,4 @@
+import { Player } from './Player';
+import type { Video } from './types';
+
+export const video: Video = { Player };

@@ -1,0 +1,32 @@
+import type { ComponentType, Ref } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+export interface PlayerHandle {
+  /** Goes to a time in seconds, and plays on from there unless paused. */
+  seek(seconds: number): void;
+}
+
+export interface PlayerProps {
+  ref?: Ref<PlayerHandle>;
+  /** A file, or a stream whose address ends with ".m3u8". */
+  source: { uri: string };
+  paused?: boolean;
+  muted?: boolean;
+  /** 1 is the speed at which it was filmed. */
+  rate?: number;
+  resizeMode?: 'contain' | 'cover' | 'stretch';
+  /** Leaves the sound of other apps alone. */
+  disableFocus?: boolean;
+  /** Shows what lies behind the player, not black, until there is a picture. */
+  hideShutterView?: boolean;
+  style?: StyleProp<ViewStyle>;
+  onLoad?: (video: { duration: number }) => void;
+  onReadyForDisplay?: () => void;
+  onEnd?: () => void;
+  onError?: (error: Error) => void;
+}
+
+export interface Video {
+  /** Plays one video, without controls of its own. */
+  Player: ComponentType<PlayerProps>;
+}
