@@ -1,0 +1,103 @@
+import {
+  Children,
+  cloneElement,
+  isValidElement,
+  memo,
+  type ReactElement,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import {
+  Animated,
+  type GestureResponderEvent,
+  PanResponder,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
+import { isAssistiveClick } from '../panelKit/isAssistiveClick';
+import { Drawer, type DrawerProps } from './Drawer';
+
+export interface DraggableDrawerProps extends DrawerProps {
+  /** Of the strip at the top that takes the touches. */
+  draggableHeaderHeight?: number;
+  styles?: StyleProp<ViewStyle>;
+  /** Each child learns how far the drawer is open. */
+  children?: ReactNode;
+}
+
+/** What each child of a drawer gets beside its own props. */
+export interface DrawerChildProps {
+  expanded?: boolean;
+  /** From 1, expanded, to 0, collapsed, for styles that go along with the finger. */
+  expandedPct?: Animated.AnimatedInterpolation<number>;
+}
+
+/** A drawer that slides up and down between two states or several positions, by taps, drags and its owner's will. */
+export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDrawerProps) {
+  const { expanded, expandedState, toggleOnTap = true, disableDrag, draggableHeaderHeight, children } = props;
+  const [drawer] = useState(() => new Drawer(props));
+  drawer.props = props;
+  const [expandedPct] = useState(() => drawer.expandedPct());
+  const [{ panHandlers }] = useState(() =>
+    PanResponder.create({
+      onStartShouldSetPanResponder: () => true,
+      onMoveShouldSetPanResponder: () => true,
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderGrant: () => drawer.grab(),
+      onPanResponderMove: (_, gesture) => drawer.drag(gesture),
+      onPanResponderRelease: (_, gesture) => drawer.release(gesture),
+      onPanResponderTerminate: () => drawer.comeBack(),
+    }),
+  );
+
+  const held = useRef({ expanded, expandedState });
+  useEffect(() => {
+    const before = held.current;
+    held.current = { expanded, expandedState };
+    if (expandedState !== undefined && expandedState !== before.expandedState) drawer.step(expandedState);
+    else if (expanded !== before.expanded) drawer.toggle(before.expanded);
+  }, [drawer, expanded, expandedState]);
+
+  const click = (event: GestureResponderEvent) => {
+    if (isAssistiveClick(event)) drawer.tap();
+  };
+  return (
+    <Animated.View style={[styles.drawer, props.styles, { transform: [{ translateY: drawer.offset }] }]}>
+      {Children.map(children, (child) =>
+        isValidElement(child)
+          ? cloneElement(child as ReactElement<DrawerChildProps>, { expanded, expandedPct })
+          : child,
+      )}
+      {(!disableDrag || toggleOnTap) && (
+        <View
+          role="button"
+          aria-label={expanded ? 'Collapse' : 'Expand'}
+          accessible
+          {...({ onClick: click } as ViewProps)}
+          style={[styles.strip, { height: draggableHeaderHeight }]}
+          {...panHandlers}
+        />
+      )}
+    </Animated.View>
+  );
+});
+
+const styles = StyleSheet.create({
+  drawer: { flex: 1 },
+  strip: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    backgroundColor: 'transparent',
+    cursor: 'pointer',
+    userSelect: 'none',
+    // In a browser the finger would scroll the page instead.
+    ...({ touchAction: 'none' } as ViewStyle),
+  },
+});

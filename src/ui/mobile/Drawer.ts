@@ -1,0 +1,163 @@
+import { Animated, type PanResponderGestureState } from 'react-native';
+import { NATIVE_DRIVER } from '../appKit/nativeDriver';
+import { closestState, draggedOffset, isUpward, type SnapPositions } from './drawerMoves';
+
+export interface DrawerProps extends SnapPositions {
+  /** The state as its owner sees it, for a drawer with two of them. */
+  expanded?: boolean;
+  topExpanded?: number;
+  topCollapsed?: number;
+  /** How far a drag must go to change the state. */
+  animationThreshold?: number;
+  toggleOnTap?: boolean;
+  disableDrag?: boolean;
+  /** Comes first whenever the drawer changes between its two states. */
+  onHeaderPress?: () => void;
+  onWillExpand?: () => void;
+  onWillCollapse?: () => void;
+  onExpanded?: () => void;
+  onCollapsed?: () => void;
+  onStepWillChange?: (index: number) => void;
+  onStepChanged?: (index: number) => void;
+  /** Gets the height of the finger on the screen. */
+  onDrag?: (y: number) => void;
+}
+
+type Gesture = Pick<PanResponderGestureState, 'dx' | 'dy' | 'vx' | 'vy' | 'moveY'>;
+
+const MOVE_MS = 200;
+const DOUBLE_TAP_MS = 500;
+
+/** Moves a drawer. Its owner keeps the state, and learns from the calls where the drawer goes. */
+export class Drawer {
+  readonly offset: Animated.Value;
+  private readonly follows: boolean;
+  private current: number;
+  private start?: number;
+  private lastTap = Number.NEGATIVE_INFINITY;
+
+  constructor(public props: DrawerProps) {
+    const { expanded, topExpanded = 0, topCollapsed = 0, topPositions = [], disableDrag } = props;
+    const [lowest = 0] = topPositions;
+    this.current = topPositions.length > 1 ? lowest : expanded ? topExpanded : topCollapsed;
+    this.follows = !disableDrag;
+    this.offset = new Animated.Value(this.current);
+    this.offset.addListener(({ value }) => {
+      this.current = value;
+    });
+  }
+
+  /** From 1, expanded, to 0, collapsed. */
+  expandedPct(): Animated.AnimatedInterpolation<number> {
+    const {
+      topPositions = [],
+      topExpanded = topPositions.at(-1),
+      topCollapsed = topPositions[0],
+    } = this.props;
+    return this.offset.interpolate({
+      inputRange: [topExpanded ?? 0, topCollapsed ?? 0],
+      outputRange: [1, 0],
+    });
+  }
+
+  toggle(expanded: boolean | undefined): void {
+    const { onHeaderPress, onWillCollapse, onWillExpand } = this.props;
+    onHeaderPress?.();
+    if (expanded) onWillCollapse?.();
+    else onWillExpand?.();
+    this.settle(!expanded);
+  }
+
+  step(index: number): void {
+    const { topPositions, expandedState, onStepWillChange } = this.props;
+    const position = topPositions?.[index];
+    if (expandedState === undefined || position === undefined) return;
+    onStepWillChange?.(index);
+    this.moveTo(position);
+  }
+
+  /** A finger came down. The drawer goes on with what it was doing until the finger moves. */
+  grab(): void {
+    this.start = undefined;
+  }
+
+  drag({ dy, moveY }: Gesture): void {
+    if (!this.follows) return;
+    const { topPositions, topExpanded = 0, onDrag } = this.props;
+    this.start ??= this.current;
+    this.offset.setValue(draggedOffset(this.start, dy, topPositions?.at(-1) ?? topExpanded));
+    onDrag?.(moveY);
+  }
+
+  release(gesture: Gesture): void {
+    const { toggleOnTap = true, disableDrag, animationThreshold = 20 } = this.props;
+    const { dx, dy, vx, vy, moveY } = gesture;
+    if (toggleOnTap && dx === 0 && dy === 0 && vx === 0 && vy === 0) this.tap();
+    else if (disableDrag) return;
+    else if (Math.abs(dy) > animationThreshold) this.leave(isUpward(dy, vy), moveY);
+    else this.comeBack();
+  }
+
+  /** To the next place in the direction of the finger. */
+  private leave(upward: boolean, fingerY: number): void {
+    const { topPositions, onStepWillChange, onWillExpand, onWillCollapse } = this.props;
+    if (topPositions) {
+      const index = closestState(fingerY, upward, this.props);
+      onStepWillChange?.(index);
+      this.moveTo(topPositions[index] ?? 0);
+      return;
+    }
+    if (upward) onWillExpand?.();
+    else onWillCollapse?.();
+    this.settle(upward);
+  }
+
+  tap(): void {
+    if (this.props.topPositions) {
+      const { index, last } = this.resting();
+      this.step(index === last ? index - 1 : index + 1);
+      return;
+    }
+    const now = Date.now();
+    const isSecond = now - this.lastTap < DOUBLE_TAP_MS;
+    this.lastTap = now;
+    if (!isSecond) this.toggle(this.props.expanded);
+  }
+
+  /** To where its owner says that it rests. */
+  comeBack(): void {
+    const { topPositions, expanded } = this.props;
+    if (topPositions) this.moveTo(topPositions[this.resting().index] ?? 0);
+    else this.settle(expanded);
+  }
+
+  /** The owner may shorten the list while the drawer rests at its end. */
+  private resting(): { index: number; last: number } {
+    const { topPositions = [], expandedState = 0 } = this.props;
+    const last = topPositions.length - 1;
+    return { index: Math.min(expandedState, last), last };
+  }
+
+  private settle(expanded: boolean | undefined): void {
+    const { topExpanded = 0, topCollapsed = 0 } = this.props;
+    this.moveTo(expanded ? topExpanded : topCollapsed);
+  }
+
+  private moveTo(toValue: number): void {
+    Animated.timing(this.offset, {
+      toValue,
+      duration: MOVE_MS,
+      useNativeDriver: NATIVE_DRIVER,
+    }).start(({ finished }) => {
+      if (finished) this.arrived(toValue);
+    });
+  }
+
+  private arrived(offset: number): void {
+    const { topPositions, topExpanded, topCollapsed, onStepChanged, onExpanded, onCollapsed } = this.props;
+    const index = topPositions?.indexOf(offset) ?? -1;
+    if (index >= 0) onStepChanged?.(index);
+    else if (offset === topExpanded) onExpanded?.();
+    else if (offset === topCollapsed) onCollapsed?.();
+  }
+}

@@ -1,0 +1,60 @@
+import { memo } from 'react';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { KzText } from './KzText';
+import { windowSize } from './windowSize';
+
+export interface EmptyStateImageProps {
+  imageSource: ImageSourcePropType;
+  mainText?: string;
+  subText?: string;
+  /** Points at the tab of the bar below that fills what is empty. */
+  arrowImageSource?: ImageSourcePropType;
+  arrowSize?: number;
+  tabIconIndex?: number;
+}
+
+/** Half the width of a tab icon. */
+const HALF_ICON = 12;
+
+/** In place of a list that has nothing yet. */
+export const EmptyStateImage = memo(function EmptyStateImage({
+  imageSource,
+  mainText,
+  subText,
+  arrowImageSource,
+  arrowSize,
+  tabIconIndex = 0,
+}: EmptyStateImageProps) {
+  // The middle of one of four equal tabs.
+  const left = (windowSize.width / 8) * (2 * tabIconIndex + 1) - HALF_ICON;
+  return (
+    <View style={styles.area}>
+      <Image source={imageSource} resizeMode="contain" style={styles.picture} />
+      <KzText subheader bold style={styles.mainText}>
+        {mainText}
+      </KzText>
+      <KzText caption style={styles.subText}>
+        {subText}
+      </KzText>
+      {arrowImageSource && (
+        <View style={styles.arrowRow}>
+          <Image
+            source={arrowImageSource}
+            resizeMode="contain"
+            style={{ width: arrowSize, height: arrowSize, marginLeft: left }}
+          />
+        </View>
+      )}
+    </View>
+  );
+});
+
+const PICTURE = windowSize.height / 4;
+
+const styles = StyleSheet.create({
+  area: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+  picture: { width: PICTURE, height: PICTURE },
+  mainText: { textAlign: 'center', marginTop: 16 },
+  subText: { textAlign: 'center', marginTop: 8, marginBottom: 16, marginHorizontal: 32 },
+  arrowRow: { width: windowSize.width, flexDirection: 'row' },
+});

@@ -1,0 +1,8 @@
+import { Image } from 'react-native';
+import { type FrameInfo, getPostThumbnailStyleWithWidth } from './frameStyles';
+
+/** What a picture frame looks like. */
+export function FrameThumbnail({ width, frameInfo }: { width: number; frameInfo: FrameInfo }) {
+  const { wrapper } = getPostThumbnailStyleWithWidth(width, frameInfo);
+  return <Image source={{ uri: frameInfo.preview }} style={wrapper} />;
+}

@@ -1,0 +1,26 @@
+import { Image } from 'react-native';
+import { AnimatedContainer } from '../appKit/AnimatedContainer';
+import { SimpleVirtualizedList } from '../panelKit/SimpleVirtualizedList';
+import { DraggableDrawer } from './DraggableDrawer';
+import { EmptyStateImage } from './EmptyStateImage';
+import { FrameThumbnail } from './FrameThumbnail';
+import { KzText } from './KzText';
+import { ScreenEdgeButton } from './ScreenEdgeButton';
+import { TwoDimensionalList } from './TwoDimensionalList';
+import { VerticalPagedFeed } from './VerticalPagedFeed';
+import { Video } from './Video';
+
+/** What the screens of the app move, page and play with. */
+export const MobileComponents = {
+  AnimatedContainer,
+  DraggableDrawer,
+  EmptyStateImage,
+  FrameThumbnail,
+  Image,
+  ScreenEdgeButton,
+  SimpleVirtualizedList,
+  Text: KzText,
+  TwoDimensionalList,
+  Video,
+  VerticalPagedFeed,
+};

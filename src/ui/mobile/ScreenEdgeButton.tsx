@@ -1,0 +1,51 @@
+import { memo, type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, type ViewStyle } from 'react-native';
+import { KzText } from './KzText';
+
+export interface ScreenEdgeButtonProps {
+  side: 'left' | 'right';
+  onPress?: () => void;
+  disabled?: boolean;
+  text?: string;
+  style?: { button?: StyleProp<ViewStyle>; text?: StyleProp<TextStyle> };
+  /** In place of the text. */
+  children?: ReactNode;
+}
+
+/** A small button that sticks to a side of the screen. */
+export const ScreenEdgeButton = memo(function ScreenEdgeButton({
+  side,
+  onPress,
+  disabled = false,
+  text = '',
+  style = {},
+  children,
+}: ScreenEdgeButtonProps) {
+  return (
+    <TouchableOpacity
+      role="button"
+      aria-label={text || undefined}
+      disabled={disabled}
+      onPress={onPress}
+      hitSlop={{ top: 6, bottom: 6 }}
+      style={[styles.button, styles[side], style.button]}
+    >
+      {children ?? <KzText style={[styles.text, style.text]}>{text}</KzText>}
+    </TouchableOpacity>
+  );
+});
+
+const styles = StyleSheet.create({
+  button: {
+    position: 'absolute',
+    bottom: 300,
+    width: 74,
+    height: 32,
+    borderRadius: 8,
+    justifyContent: 'center',
+  },
+  // The outer corners are hidden beyond the edge.
+  left: { left: -10, alignItems: 'flex-end', paddingRight: 10 },
+  right: { right: -10, alignItems: 'flex-start', paddingLeft: 10 },
+  text: { fontSize: 14 },
+});

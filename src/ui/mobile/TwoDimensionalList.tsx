@@ -1,0 +1,131 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { View, type VirtualizedList, type VirtualizedListProps } from 'react-native';
+import { SimpleVirtualizedList } from '../panelKit/SimpleVirtualizedList';
+
+export interface PagerItem<Data> {
+  index: number;
+  data: Data;
+}
+
+interface PagerProps<Data>
+  extends Omit<Partial<VirtualizedListProps<PagerItem<Data>>>, 'data' | 'renderItem' | 'onEndReached'> {
+  data: readonly Data[];
+  /** Gets the index of the page that has come into sight. */
+  onIndexChange?: (index: number) => void;
+  setRef?: (list: VirtualizedList<PagerItem<Data>> | null) => void;
+  onConstruct?: (props: this) => void;
+  onMount?: (props: this) => void;
+  onUpdate?: (props: this) => void;
+  onWillUnmount?: (props: this) => void;
+}
+
+export interface ParentListProps<Data> extends PagerProps<Data> {
+  onEndReached?: () => void;
+}
+
+export interface ChildListProps<Data, ParentData> extends PagerProps<Data> {
+  renderItem: (items: { childItem: PagerItem<Data>; parentItem: PagerItem<ParentData> }) => ReactNode;
+}
+
+export const defaultListProps = {
+  initialScrollIndex: 0,
+  showsHorizontalScrollIndicator: false,
+  showsVerticalScrollIndicator: false,
+  snapToAlignment: 'start',
+  scrollEventThrottle: 500,
+  decelerationRate: 'fast',
+  overScrollMode: 'always',
+  removeClippedSubviews: false,
+  keyExtractor: ({ index }: PagerItem<unknown>) => String(index),
+  getItemCount: (data: readonly unknown[]) => data.length,
+  getItem: <Data,>(data: readonly Data[], index: number) => ({ index, data: data[index] as Data }),
+} as const;
+
+type Scroll = NonNullable<VirtualizedListProps<unknown>['onScroll']>;
+
+/** Tells the owner of a list each page that it comes to. */
+function usePageIndex(
+  pageSize: number,
+  axis: 'x' | 'y',
+  props: {
+    initialScrollIndex?: number | null;
+    onScroll?: Scroll | null;
+    onIndexChange?: (index: number) => void;
+  },
+) {
+  const index = useRef(props.initialScrollIndex ?? 0);
+  const arrive = (page: number) => {
+    if (page === index.current) return;
+    index.current = page;
+    props.onIndexChange?.(page);
+  };
+  const listen: Scroll = (event) => {
+    props.onScroll?.(event);
+    arrive(Math.round(event.nativeEvent.contentOffset[axis] / pageSize));
+  };
+  return { arrive, handlers: { onScroll: listen, onScrollEndDrag: listen, onMomentumScrollEnd: listen } };
+}
+
+export interface TwoDimensionalListProps<ParentData, ChildData> {
+  /** Of a page. */
+  height: number;
+  width: number;
+  parentListProps: ParentListProps<ParentData>;
+  /** Every row has the same pages. */
+  childListProps: ChildListProps<ChildData, ParentData>;
+}
+
+/** Pages from top to bottom, each of which has pages from left to right. */
+export function TwoDimensionalList<ParentData, ChildData>({
+  height,
+  width,
+  parentListProps,
+  childListProps,
+}: TwoDimensionalListProps<ParentData, ChildData>) {
+  const parent = { ...defaultListProps, ...parentListProps };
+  const { renderItem, ...child } = { ...defaultListProps, ...childListProps };
+  const parentIndex = usePageIndex(height, 'y', parent);
+  const childIndex = usePageIndex(width, 'x', child);
+
+  const latest = useRef({ parent: parentListProps, child: childListProps });
+  latest.current = { parent, child: { ...child, renderItem } };
+  const tell = (moment: 'onConstruct' | 'onMount' | 'onUpdate' | 'onWillUnmount') => {
+    const { parent: outer, child: inner } = latest.current;
+    outer[moment]?.(outer);
+    inner[moment]?.(inner);
+  };
+  useState(() => tell('onConstruct'));
+  const isMounted = useRef(false);
+  useEffect(() => {
+    tell(isMounted.current ? 'onUpdate' : 'onMount');
+    isMounted.current = true;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the end of the list counts
+  useEffect(() => () => tell('onWillUnmount'), []);
+
+  return (
+    <SimpleVirtualizedList<PagerItem<ParentData>>
+      {...parent}
+      {...parentIndex.handlers}
+      snapToInterval={height}
+      getItemLayout={(_, index) => ({ length: height, offset: height * index, index })}
+      onEndReached={() => {
+        parentIndex.arrive(parent.data.length - 1);
+        parent.onEndReached?.();
+      }}
+      renderItem={({ item: parentItem }) => (
+        <View style={{ height }}>
+          <SimpleVirtualizedList<PagerItem<ChildData>>
+            {...child}
+            {...childIndex.handlers}
+            horizontal
+            snapToInterval={width}
+            getItemLayout={(_, index) => ({ length: width, offset: width * index, index })}
+            contentContainerStyle={{ height }}
+            renderItem={({ item: childItem }) => <>{renderItem({ childItem, parentItem })}</>}
+          />
+        </View>
+      )}
+    />
+  );
+}

@@ -1,0 +1,133 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { ActivityIndicator, Image, type ImageResizeMode, StyleSheet, View } from 'react-native';
+import { settings } from '#/app/config/settings';
+import { appState } from '#/platform/appState';
+import { device } from '#/platform/device';
+import { network } from '#/platform/network';
+import { video } from '#/platform/video';
+import type { PlayerHandle, PlayerProps } from '#/platform/video/types';
+import { getCachedVideoUri as getCachedCopy } from './getCachedVideoUri';
+import { windowSize } from './windowSize';
+
+export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
+  ref?: Ref<PlayerHandle>;
+  /** The playback id of a streamed video. It goes before all other sources. */
+  muxId?: string | null;
+  source?: { uri: string };
+  /** Plays also without a connection. */
+  localSource?: { uri: string };
+  /** Plays `source` from a copy on the device. */
+  performPrefetch?: boolean;
+  getCachedVideoUri?: (url: string) => Promise<string>;
+  /** Shown until there is a moving picture. A streamed video has its own. */
+  poster?: string;
+  hidePoster?: boolean;
+  posterResizeMode?: ImageResizeMode;
+  showPosterLoadingIndicator?: boolean;
+  /** Only then is there a player, else only the poster. */
+  mountVideo?: boolean;
+  loop?: boolean;
+}
+
+const posterOf = (muxId: string) =>
+  `${settings.imageUrl}/${muxId}/thumbnail.png?time=0` +
+  `&width=${Math.floor(windowSize.width)}&height=${Math.floor(windowSize.height)}`;
+
+/** A player that shows itself once it has a picture. */
+function RevealedPlayer({ onReadyForDisplay, style, ...other }: PlayerProps) {
+  const [ready, setReady] = useState(false);
+  return (
+    <video.Player
+      {...other}
+      style={[style, !ready && styles.hidden]}
+      onReadyForDisplay={() => {
+        setReady(true);
+        onReadyForDisplay?.();
+      }}
+    />
+  );
+}
+
+export function Video({
+  ref,
+  muxId,
+  source,
+  localSource,
+  performPrefetch,
+  getCachedVideoUri = getCachedCopy,
+  poster,
+  hidePoster,
+  posterResizeMode = 'contain',
+  showPosterLoadingIndicator,
+  mountVideo,
+  loop = false,
+  onEnd,
+  style,
+  ...other
+}: VideoProps) {
+  const player = useRef<PlayerHandle>(null);
+  const [cachedVideoUri, setCachedVideoUri] = useState('');
+  const [state, setState] = useState(appState.current);
+  const [isConnected, setConnected] = useState<boolean>();
+  const isActive = state === 'active';
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a view keeps the video that it was made for
+  useEffect(() => {
+    let gone = false;
+    const ends: Array<() => void> = [];
+    const prepare = async () => {
+      if (!muxId && performPrefetch && source?.uri) {
+        const uri = await getCachedVideoUri(source.uri);
+        if (gone) return;
+        setCachedVideoUri(uri);
+      }
+      const connected = await network.isConnected();
+      if (gone) return;
+      setConnected(connected);
+      setState(appState.current());
+      ends.push(appState.onChange(setState), network.onChange(setConnected));
+    };
+    prepare();
+    return () => {
+      gone = true;
+      for (const end of ends) end();
+    };
+  }, []);
+  useImperativeHandle(ref, () => ({ seek: (seconds) => player.current?.seek(seconds) }), []);
+
+  const plain = performPrefetch ? cachedVideoUri : (localSource ?? source)?.uri;
+  const uri = muxId ? `${settings.streamUrl}/${muxId}.m3u8` : plain;
+  const posterUri = muxId ? posterOf(muxId) : poster;
+  const isPlayable = mountVideo && uri && (isConnected !== false || localSource);
+  const playerProps: PlayerProps = {
+    ...other,
+    ref: player,
+    source: { uri: uri ?? '' },
+    style: StyleSheet.absoluteFill,
+    onEnd: () => {
+      if (loop) player.current?.seek(0);
+      onEnd?.();
+    },
+  };
+  return (
+    <View style={style}>
+      {!hidePoster && posterUri && (
+        <View style={[StyleSheet.absoluteFill, styles.centred]}>
+          <Image source={{ uri: posterUri }} resizeMode={posterResizeMode} style={StyleSheet.absoluteFill} />
+          {showPosterLoadingIndicator && <ActivityIndicator size="large" color="white" />}
+        </View>
+      )}
+      {isPlayable &&
+        (device.os === 'ios' ? (
+          isActive && <video.Player {...playerProps} />
+        ) : (
+          <RevealedPlayer {...playerProps} paused={!isActive} />
+        ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  hidden: { opacity: 0 },
+});

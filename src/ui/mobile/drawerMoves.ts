@@ -1,0 +1,43 @@
+/** Offsets grow downwards, as everywhere on a screen. */
+export interface SnapPositions {
+  /** From the lowest on the screen to the highest. */
+  topPositions?: readonly number[];
+  /** The position where the drawer rests. */
+  expandedState?: number;
+  /** From the finger up to the top of the drawer. */
+  draggableHeight?: number;
+}
+
+/** Follows the finger one for one, but resists a pull beyond the highest position. */
+export function draggedOffset(start: number, travel: number, highest: number): number {
+  const offset = start + travel;
+  return offset < highest ? highest - Math.sqrt(highest - offset) : offset;
+}
+
+export const isUpward = (travel: number, velocity: number): boolean =>
+  velocity < 0 || (velocity === 0 && travel < 0);
+
+/** The position that a finger which lets go at a height of the screen sends the drawer to. */
+export function closestState(
+  fingerY: number,
+  upward: boolean,
+  { topPositions, expandedState, draggableHeight }: SnapPositions,
+): number {
+  if (!topPositions || expandedState === undefined || draggableHeight === undefined) return 0;
+  const last = topPositions.length - 1;
+  const top = fingerY - draggableHeight;
+  if (top < 0) return last;
+  let nearest = 0;
+  let least = Number.POSITIVE_INFINITY;
+  let position = 0;
+  topPositions.forEach((candidate, index) => {
+    const distance = Math.abs(candidate - top);
+    if (distance >= least) return;
+    least = distance;
+    nearest = index;
+    position = candidate;
+  });
+  const isBelow = top > position;
+  if (upward) return isBelow || nearest === last ? nearest : nearest + 1;
+  return isBelow && nearest > 0 ? nearest - 1 : nearest;
+}

@@ -1,0 +1,4 @@
+import { screen } from '#/platform/screen';
+
+/** The window as it is when the app loads. */
+export const windowSize = screen.window();

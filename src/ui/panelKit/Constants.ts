@@ -1,0 +1,21 @@
+/** Sizes in points; `iconOpacity` is a fraction. */
+export const Constants = {
+  margins: 4,
+  gridSpacing: 8,
+  listSpacing: 8,
+  padding: 6,
+  borderWidth: 2,
+  buttonHeight: 48,
+  smallerButtonHeight: 40,
+  smallerButtonWidth: 40,
+  buttonWidth: 48,
+  buttonWidthWide: 80,
+  cornerRadius: 24,
+  innerRadius: 16,
+  iconSize: 30,
+  smallIconSize: 22,
+  iconOpacity: 1,
+  dialogWidth: 350,
+  filePickerSize: 44,
+  coachmarkRadius: 8,
+} as const;

@@ -1,0 +1,84 @@
+import { memo } from 'react';
+import { ImageBackground, type ImageResizeMode, type ImageSourcePropType, StyleSheet } from 'react-native';
+import { NO_RETENTION } from './ButtonWrapper';
+import { Constants } from './Constants';
+import { KzTouchableOpacity, type KzTouchableOpacityProps } from './KzTouchableOpacity';
+import { KzView } from './KzView';
+import { mergePresets, type Preset } from './presets';
+import { Spinner } from './Spinner';
+
+export interface ImageButtonProps extends Omit<KzTouchableOpacityProps, 'children'> {
+  preset?: Preset;
+  styleOverrides?: Preset;
+  selected?: boolean;
+  /** What the picture says, for those who cannot see it. */
+  altText?: string;
+  /** An image, or the address of one. */
+  source?: ImageSourcePropType | string;
+  showSpinner?: boolean;
+  resizeMode?: ImageResizeMode;
+  stopEventPropagation?: boolean;
+}
+
+export const ImageButton = memo(function ImageButton({
+  preset,
+  styleOverrides,
+  selected,
+  altText,
+  source,
+  showSpinner,
+  resizeMode = 'contain',
+  stopEventPropagation = true,
+  ...other
+}: ImageButtonProps) {
+  const merged = mergePresets([preset, styleOverrides]);
+  const buttonStyle = [styles.button, merged.button, selected && merged.buttonSelected];
+  const spinner = showSpinner && <Spinner />;
+  return (
+    <KzView stopEventPropagation={stopEventPropagation}>
+      <KzTouchableOpacity
+        aria-label={altText}
+        aria-selected={selected}
+        style={buttonStyle}
+        pressRetentionOffset={NO_RETENTION}
+        {...other}
+      >
+        <KzView style={buttonStyle}>
+          {source ? (
+            <ImageBackground
+              source={typeof source === 'string' ? { uri: source } : source}
+              accessibilityLabel={altText}
+              style={[styles.image, merged.image, selected && merged.imageSelected]}
+              resizeMode={resizeMode}
+            >
+              {spinner}
+            </ImageBackground>
+          ) : (
+            spinner
+          )}
+        </KzView>
+      </KzTouchableOpacity>
+    </KzView>
+  );
+});
+
+const styles = StyleSheet.create({
+  button: {
+    borderColor: 'transparent',
+    height: Constants.buttonHeight,
+    width: Constants.buttonWidth,
+    margin: Constants.margins,
+    overflow: 'hidden',
+    borderRadius: Constants.cornerRadius,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  image: {
+    height: Constants.buttonHeight,
+    width: Constants.buttonWidth,
+    marginLeft: 'auto',
+    marginRight: 'auto',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

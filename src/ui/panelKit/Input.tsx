@@ -1,0 +1,72 @@
+import { memo, useEffect, useRef } from 'react';
+import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
+import { Colors } from './Colors';
+import { Constants } from './Constants';
+import { KzView } from './KzView';
+import { TextStyles } from './TextStyles';
+import { textInputBus } from './textInputBus';
+import { UI_DEBOUNCE_TIME_MS } from './timing';
+import { useDebounced } from './useDebounced';
+
+export interface InputProps extends Omit<TextInputProps, 'children' | 'textAlign'> {
+  textAlign?: TextStyle['textAlign'];
+  /** The placeholder, unless that is given by itself. */
+  children?: string;
+}
+
+export const Input = memo(function Input({
+  style,
+  textAlign,
+  children,
+  placeholder = children,
+  placeholderTextColor = Colors.gray,
+  onFocus,
+  onBlur,
+  ...other
+}: InputProps) {
+  const focused = useRef(false);
+  // The new input's focus is told before the old one's blur.
+  const tellFocus = useDebounced(onFocus, UI_DEBOUNCE_TIME_MS - 2);
+  const tellBlur = useDebounced(onBlur, UI_DEBOUNCE_TIME_MS);
+  useEffect(
+    () => () => {
+      if (focused.current) textInputBus.emitTextInputDidHide();
+    },
+    [],
+  );
+  return (
+    <KzView stopEventPropagation>
+      <TextInput
+        aria-label={placeholder}
+        placeholder={placeholder}
+        placeholderTextColor={placeholderTextColor}
+        style={[TextStyles.default, styles.input, style, textAlign && { textAlign }]}
+        {...other}
+        onFocus={(event) => {
+          textInputBus.emitTextInputDidShow();
+          focused.current = true;
+          tellFocus(event);
+        }}
+        onBlur={(event) => {
+          textInputBus.emitTextInputDidHide();
+          focused.current = false;
+          tellBlur(event);
+        }}
+      />
+    </KzView>
+  );
+});
+
+const styles = StyleSheet.create({
+  input: {
+    borderWidth: 2,
+    borderColor: 'transparent',
+    margin: 'auto',
+    paddingVertical: Constants.padding,
+    paddingHorizontal: Math.max(Constants.padding, Constants.cornerRadius),
+    borderRadius: Constants.cornerRadius,
+    backgroundColor: Colors.white,
+    color: Colors.blackish,
+    textAlignVertical: 'top',
+  },
+});

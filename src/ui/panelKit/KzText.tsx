@@ -1,0 +1,53 @@
+import { memo } from 'react';
+import { Platform, StyleSheet, Text, type TextProps } from 'react-native';
+import { Colors } from './Colors';
+
+export interface KzTextProps
+  extends Pick<TextProps, 'numberOfLines' | 'testID' | 'style' | 'onPress' | 'children'> {
+  shadow?: boolean;
+  uppercase?: boolean;
+  bold?: boolean;
+}
+
+export const KzText = memo(function KzText({
+  shadow = false,
+  uppercase = false,
+  bold = false,
+  numberOfLines,
+  testID,
+  style,
+  onPress,
+  children,
+}: KzTextProps) {
+  return (
+    <Text
+      style={[
+        styles.base,
+        shadow && styles.shadow,
+        uppercase && styles.uppercase,
+        bold && styles.bold,
+        style,
+      ]}
+      numberOfLines={numberOfLines}
+      testID={testID}
+      onPress={onPress}
+      role={onPress && 'link'}
+    >
+      {children}
+    </Text>
+  );
+});
+
+const styles = StyleSheet.create({
+  base: {
+    color: Colors.white,
+    fontFamily: Platform.OS === 'web' ? 'din-2014, DIN2014-Regular, sans-serif' : 'DIN2014-Regular',
+  },
+  shadow: {
+    textShadowColor: 'rgba(0,0,0,0.5)',
+    textShadowOffset: { width: 0, height: 2 },
+    textShadowRadius: 4,
+  },
+  uppercase: { textTransform: 'uppercase' },
+  bold: { fontWeight: 'bold' },
+});

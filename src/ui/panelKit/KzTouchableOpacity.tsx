@@ -1,0 +1,101 @@
+import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
+import { Animated, type GestureResponderEvent, StyleSheet, type View, type ViewProps } from 'react-native';
+import { NATIVE_DRIVER } from '../appKit/nativeDriver';
+import { isAssistiveClick } from './isAssistiveClick';
+import { LEAST_TARGET, Press, type PressHandlers } from './Press';
+import type { PressMoveEvent, PressReleaseEvent } from './pressEvents';
+
+export interface KzTouchableOpacityProps extends Omit<ViewProps, 'style'>, PressHandlers {
+  ref?: Ref<View>;
+  style?: ViewProps['style'];
+  disabled?: boolean;
+  activeOpacity?: number;
+  /**
+   * Every move of the finger from the press on, also outside the control, and where it was lifted.
+   * The first functions given stay: they have to read what is current themselves.
+   */
+  onPressMove?: (event: PressMoveEvent) => void;
+  onPressRelease?: (event: PressReleaseEvent) => void;
+  children?: ReactNode;
+}
+
+const FADE_IN_MS = 80;
+const FADE_OUT_MS = 200;
+
+export function KzTouchableOpacity({
+  ref,
+  style,
+  disabled = false,
+  activeOpacity = 0.2,
+  onPress,
+  onPressIn,
+  onPressOut,
+  onLongPress,
+  delayLongPress,
+  pressRetentionOffset,
+  onPressMove,
+  onPressRelease,
+  children,
+  ...other
+}: KzTouchableOpacityProps) {
+  const view = useRef<View>(null);
+  const resting = Number(StyleSheet.flatten(style)?.opacity ?? 1);
+  const dimmed = useRef(activeOpacity);
+  dimmed.current = activeOpacity;
+  const rest = useRef(resting);
+  rest.current = resting;
+  const [opacity] = useState(() => new Animated.Value(resting));
+  const [press] = useState(() => {
+    const show = (pressed: boolean) =>
+      Animated.timing(opacity, {
+        toValue: pressed ? dimmed.current : rest.current,
+        duration: pressed ? FADE_IN_MS : FADE_OUT_MS,
+        useNativeDriver: NATIVE_DRIVER,
+      }).start();
+    return new Press(show, onPressMove, onPressRelease);
+  });
+  press.handlers = { onPress, onPressIn, onPressOut, onLongPress, delayLongPress, pressRetentionOffset };
+  useEffect(() => () => press.cancel(), [press]);
+  useEffect(() => opacity.setValue(resting), [opacity, resting]);
+
+  const click = (event: GestureResponderEvent) => {
+    if (isAssistiveClick(event) && !disabled) onPress?.(event);
+  };
+  return (
+    <Animated.View
+      role="button"
+      aria-disabled={disabled}
+      accessible
+      {...({ onClick: click } as ViewProps)}
+      {...other}
+      ref={(node: View | null) => {
+        view.current = node;
+        if (typeof ref === 'function') ref(node);
+        else if (ref) ref.current = node;
+      }}
+      style={[styles.control, style, { opacity }]}
+      onStartShouldSetResponder={() => !disabled}
+      onResponderGrant={(event) => press.grant(event, view.current)}
+      onResponderMove={(event) => press.move(event)}
+      onResponderRelease={(event) => press.release(event)}
+      onResponderTerminate={(event) => press.cancel(event)}
+    >
+      <Animated.View style={styles.target} />
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  control: { cursor: 'pointer', userSelect: 'none' },
+  target: {
+    position: 'absolute',
+    top: '50%',
+    left: '50%',
+    width: '100%',
+    height: '100%',
+    minWidth: LEAST_TARGET,
+    minHeight: LEAST_TARGET,
+    transform: [{ translateX: '-50%' }, { translateY: '-50%' }],
+  },
+});

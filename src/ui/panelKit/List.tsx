@@ -1,0 +1,92 @@
+import { memo, type ReactNode, useCallback } from 'react';
+import {
+  FlatList,
+  type FlatListProps,
+  type ListRenderItem,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from './Colors';
+import { Constants } from './Constants';
+import { KzView } from './KzView';
+import { Spacer } from './Spacer';
+
+export const ListStyles = StyleSheet.create({
+  clear: { backgroundColor: 'transparent' },
+  dark: { backgroundColor: Colors.darkOverlay, borderRadius: Constants.cornerRadius },
+  white: { backgroundColor: Colors.white, borderRadius: Constants.cornerRadius },
+});
+
+export interface ListProps<Item> extends Omit<FlatListProps<Item>, 'data' | 'renderItem' | 'style'> {
+  /** With both of these it is a list of items, else a list of its children. */
+  data?: FlatListProps<Item>['data'];
+  renderItem?: ListRenderItem<Item> | null;
+  /** Between two items. Children follow one another without a gap. */
+  spacing?: number;
+  stopEventPropagation?: boolean;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+function KzList<Item>({
+  data,
+  renderItem,
+  horizontal = false,
+  scrollEnabled = true,
+  spacing = Constants.listSpacing,
+  stopEventPropagation = false,
+  showsHorizontalScrollIndicator = false,
+  showsVerticalScrollIndicator = false,
+  decelerationRate = 'normal',
+  style,
+  children,
+  ...other
+}: ListProps<Item>) {
+  const separator = useCallback(() => <Spacer size={spacing} stopEventPropagation />, [spacing]);
+  const scrolling = {
+    horizontal,
+    scrollEnabled,
+    showsHorizontalScrollIndicator,
+    showsVerticalScrollIndicator,
+  };
+  if (!data || !renderItem) {
+    return (
+      <KzView
+        stopEventPropagation={stopEventPropagation}
+        style={[styles.filling, horizontal ? styles.row : styles.column]}
+      >
+        <ScrollView {...scrolling} contentContainerStyle={[styles.children, style, horizontal && styles.row]}>
+          {children}
+        </ScrollView>
+      </KzView>
+    );
+  }
+  return (
+    <KzView stopEventPropagation={stopEventPropagation} style={!scrollEnabled && styles.middle}>
+      <FlatList
+        {...scrolling}
+        data={data}
+        renderItem={renderItem}
+        decelerationRate={decelerationRate}
+        ItemSeparatorComponent={separator}
+        contentContainerStyle={styles.items}
+        {...other}
+        style={[ListStyles.clear, style, !horizontal && styles.middle, !scrollEnabled && styles.centre]}
+      />
+    </KzView>
+  );
+}
+
+export const List = memo(KzList) as unknown as typeof KzList;
+
+const styles = StyleSheet.create({
+  filling: { flex: 1, flexGrow: 1 },
+  row: { flexDirection: 'row' },
+  column: { flexDirection: 'column' },
+  children: { flexGrow: 0, alignItems: 'center', justifyContent: 'center' },
+  items: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
+  middle: { marginLeft: 'auto', marginRight: 'auto' },
+  centre: { margin: 'auto' },
+});

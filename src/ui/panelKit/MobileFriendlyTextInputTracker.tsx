@@ -1,0 +1,29 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { screen } from '#/platform/screen';
+import { textInputBus } from './textInputBus';
+
+const { width, height } = screen.screen();
+
+/** Only there does the keyboard cover what a panel has at its bottom. */
+const isPortraitPhone = height > 1.1 * width;
+
+interface MobileFriendlyTextInputTrackerProps {
+  children: (state: { isTextInputOpened: boolean }) => ReactNode;
+}
+
+/** Tells its content whether a text input is open. */
+export function MobileFriendlyTextInputTracker({ children }: MobileFriendlyTextInputTrackerProps) {
+  const [isTextInputOpened, setOpened] = useState(() => textInputBus.isTextInputOpened());
+  useEffect(() => {
+    if (!isPortraitPhone) return;
+    const show = () => setOpened(true);
+    const hide = () => setOpened(false);
+    textInputBus.onTextInputDidShow(show);
+    textInputBus.onTextInputDidHide(hide);
+    return () => {
+      textInputBus.removeTextInputDidShow(show);
+      textInputBus.removeTextInputDidHide(hide);
+    };
+  }, []);
+  return children({ isTextInputOpened });
+}

@@ -1,0 +1,127 @@
+import type { GestureResponderEvent, Insets, View } from 'react-native';
+import { placement } from '#/platform/placement';
+import { moveEvent, type PressMoveEvent, type PressReleaseEvent, releaseEvent } from './pressEvents';
+
+type Handler = ((event: GestureResponderEvent) => void) | null;
+
+export interface PressHandlers {
+  onPress?: Handler;
+  onPressIn?: Handler;
+  onPressOut?: Handler;
+  onLongPress?: Handler;
+  delayLongPress?: number;
+  /** How far a finger may leave the control and still hold it. */
+  pressRetentionOffset?: number | Insets | null;
+}
+
+/** In points, the least that a fingertip hits with ease. */
+export const LEAST_TARGET = 44;
+const LONG_PRESS_MS = 500;
+const RETENTION = 20;
+
+interface Region {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+/** Follows one finger that has come down on a control. */
+export class Press {
+  handlers: PressHandlers = {};
+  private region?: Region;
+  private inside = false;
+  private long = false;
+  private timer?: ReturnType<typeof setTimeout>;
+  private previousX = 0;
+  private previousY = 0;
+
+  /** The moves and the release are told to those who listened when the control was made. */
+  constructor(
+    private readonly show: (pressed: boolean) => void,
+    private readonly onPressMove?: (event: PressMoveEvent) => void,
+    private readonly onPressRelease?: (event: PressReleaseEvent) => void,
+  ) {}
+
+  grant(event: GestureResponderEvent, view: View | null): void {
+    const { touches, pageX, pageY } = event.nativeEvent;
+    const touch = touches[0] ?? { pageX, pageY };
+    this.previousX = touch.pageX;
+    this.previousY = touch.pageY;
+    this.region = undefined;
+    if (view) placement.onPage(view, (...frame) => this.measured(...frame));
+    this.long = false;
+    if (this.handlers.onLongPress) {
+      this.timer = setTimeout(() => {
+        this.long = true;
+        this.handlers.onLongPress?.(event);
+      }, this.handlers.delayLongPress ?? LONG_PRESS_MS);
+    }
+    this.enter(event);
+  }
+
+  move(event: GestureResponderEvent): void {
+    const touch = event.nativeEvent.touches[0] ?? event.nativeEvent;
+    const { pageX: x, pageY: y } = touch;
+    // Until the control has been measured, the finger counts as on it.
+    const { region } = this;
+    const inside =
+      !region || (x >= region.left && x <= region.right && y >= region.top && y <= region.bottom);
+    if (inside && !this.inside) this.enter(event);
+    else if (!inside && this.inside) this.leave(event);
+
+    if (!this.onPressMove) return;
+    const dx = x - this.previousX;
+    const dy = y - this.previousY;
+    this.previousX = x;
+    this.previousY = y;
+    this.onPressMove(moveEvent(x, y, dx, dy));
+  }
+
+  release(event: GestureResponderEvent): void {
+    // A browser would follow up with a click on whatever stands under the finger by then.
+    event.preventDefault();
+    const pressed = this.inside && !this.long;
+    if (this.inside) this.leave(event);
+    if (pressed) this.handlers.onPress?.(event);
+    const { pageX, pageY } = event.nativeEvent;
+    this.onPressRelease?.(releaseEvent(pageX, pageY));
+  }
+
+  /** Something else took the finger over, or the control has gone. */
+  cancel(event?: GestureResponderEvent): void {
+    clearTimeout(this.timer);
+    if (event && this.inside) this.leave(event);
+  }
+
+  private measured(left: number, top: number, width: number, height: number): void {
+    const offset = this.handlers.pressRetentionOffset ?? RETENTION;
+    const {
+      left: l = 0,
+      top: t = 0,
+      right: r = 0,
+      bottom: b = 0,
+    } = typeof offset === 'number' ? { left: offset, top: offset, right: offset, bottom: offset } : offset;
+    const x = Math.max(0, LEAST_TARGET - width) / 2;
+    const y = Math.max(0, LEAST_TARGET - height) / 2;
+    this.region = {
+      left: left - Math.max(l, x),
+      top: top - Math.max(t, y),
+      right: left + width + Math.max(r, x),
+      bottom: top + height + Math.max(b, y),
+    };
+  }
+
+  private enter(event: GestureResponderEvent): void {
+    this.inside = true;
+    this.show(true);
+    this.handlers.onPressIn?.(event);
+  }
+
+  private leave(event: GestureResponderEvent): void {
+    clearTimeout(this.timer);
+    this.inside = false;
+    this.show(false);
+    this.handlers.onPressOut?.(event);
+  }
+}

@@ -1,0 +1,7 @@
+import { memo } from 'react';
+import { ActivityIndicator } from 'react-native';
+import { Colors } from './Colors';
+
+export const Spinner = memo(function Spinner() {
+  return <ActivityIndicator size="small" color={Colors.spinnerColor} />;
+});

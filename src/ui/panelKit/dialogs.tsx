@@ -1,0 +1,154 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { Colors } from './Colors';
+import { Constants } from './Constants';
+import { KzText } from './KzText';
+import { KzTouchableOpacity } from './KzTouchableOpacity';
+import { KzView } from './KzView';
+import { List } from './List';
+import { Spacer } from './Spacer';
+import { TextButton } from './TextButton';
+import { UI_DEBOUNCE_TIME_MS } from './timing';
+import { useDebounced } from './useDebounced';
+
+interface DialogProps {
+  promptText: string;
+  onPressOutside: () => void;
+  children: ReactNode;
+}
+
+/** A question above everything, with its buttons. */
+function Dialog({ promptText, onPressOutside, children }: DialogProps) {
+  return (
+    <>
+      {/* The buttons do the same for those who cannot see where the dialog ends. */}
+      <KzView pointerEvents="auto" stopEventPropagation aria-hidden>
+        <KzTouchableOpacity
+          style={styles.backdrop}
+          activeOpacity={1}
+          focusable={false}
+          onPress={onPressOutside}
+        />
+      </KzView>
+      <KzView stopEventPropagation style={styles.dialog}>
+        <List scrollEnabled={false} style={styles.fromTop}>
+          <KzView stopEventPropagation style={styles.prompt}>
+            <KzText style={styles.promptText}>{promptText}</KzText>
+          </KzView>
+          <Spacer />
+          {children}
+        </List>
+      </KzView>
+    </>
+  );
+}
+
+export interface ConfirmDialogProps {
+  promptText?: string;
+  confirmText?: string;
+  cancelText?: string;
+  onConfirmCb: () => void;
+  onCancelCb: () => void;
+  confirmButtonTestID?: string;
+  cancelButtonTestID?: string;
+}
+
+/** Asks a question to be answered with yes or no. A press outside says no. */
+export function ConfirmDialog({
+  promptText = 'Are you sure?',
+  confirmText = 'Yes',
+  cancelText = 'No',
+  onConfirmCb,
+  onCancelCb,
+  confirmButtonTestID,
+  cancelButtonTestID,
+}: ConfirmDialogProps) {
+  const cancel = useDebounced<[]>(onCancelCb, UI_DEBOUNCE_TIME_MS);
+  const confirm = useDebounced<[]>(onConfirmCb, UI_DEBOUNCE_TIME_MS);
+  return (
+    <Dialog promptText={promptText} onPressOutside={() => cancel()}>
+      <List horizontal scrollEnabled={false} style={styles.buttons}>
+        <TextButton
+          style={[styles.button, styles.cancelButton]}
+          onPress={() => cancel()}
+          testID={cancelButtonTestID}
+        >
+          {cancelText}
+        </TextButton>
+        <TextButton
+          style={[styles.button, styles.confirmButton]}
+          onPress={() => confirm()}
+          testID={confirmButtonTestID}
+        >
+          {confirmText}
+        </TextButton>
+      </List>
+    </Dialog>
+  );
+}
+
+export interface OkayDialogProps {
+  promptText?: string;
+  confirmText?: string;
+  onConfirmCb: () => void;
+}
+
+/** Tells something. A press outside has read it too. */
+export function OkayDialog({
+  promptText = 'Something Happend',
+  confirmText = 'Ok',
+  onConfirmCb,
+}: OkayDialogProps) {
+  const confirm = useDebounced<[]>(onConfirmCb, UI_DEBOUNCE_TIME_MS);
+  return (
+    <Dialog promptText={promptText} onPressOutside={() => confirm()}>
+      <TextButton style={[styles.button, styles.confirmButton, styles.okayButton]} onPress={() => confirm()}>
+        {confirmText}
+      </TextButton>
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Far larger than any screen, wherever on it the dialog's parent stands.
+  backdrop: {
+    position: 'absolute',
+    width: 100000,
+    height: 100000,
+    left: -50000,
+    bottom: -50000,
+    backgroundColor: Colors.darkOverlay,
+  },
+  dialog: {
+    width: Constants.dialogWidth,
+    height: 180,
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  fromTop: { justifyContent: 'flex-start' },
+  prompt: {
+    backgroundColor: Colors.darkOverlay,
+    width: Constants.dialogWidth,
+    minHeight: 100,
+    padding: 10,
+    borderRadius: Constants.cornerRadius,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  promptText: { textAlign: 'center', lineHeight: 20 },
+  // The outer margins of the two buttons reach beyond the dialog, evenly on both sides.
+  buttons: { width: Constants.dialogWidth },
+  button: {
+    width: 160,
+    height: Constants.buttonHeight,
+    borderRadius: Constants.innerRadius,
+    padding: Constants.padding,
+    margin: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  confirmButton: { backgroundColor: 'rgb(60, 154, 102)' },
+  cancelButton: { backgroundColor: 'rgb(154, 50, 50)' },
+  okayButton: { width: Constants.dialogWidth },
+});
