@@ -1,0 +1,33 @@
+import type { SpaceFeedFilters } from '../inputs';
+import type { Connection, SpaceMin as SpaceMinRecord } from '../types';
+import { SpaceMin } from './fragments';
+import { gql } from './gql';
+
+export interface FeedVersions {
+  /** The version that the held pages come from. */
+  version: string | null;
+  /** The newest that the service has. */
+  latestVersion: string | null;
+}
+
+export interface SpaceFeedReply {
+  getSpaceFeed: (Connection<SpaceMinRecord> & FeedVersions) | null;
+}
+
+export type SpaceFeedVariables = { filters: SpaceFeedFilters };
+
+export const SpaceFeed = gql<SpaceFeedReply, SpaceFeedVariables>(
+  `
+  query SpaceFeed($filters: SpaceFeedFilters!) {
+    getSpaceFeed(filters: $filters) {
+      edges { cursor node { ...SpaceMin } } pageInfo { hasPreviousPage hasNextPage } version latestVersion
+    }
+  }`,
+  SpaceMin,
+);
+
+export const SpaceFeedLatestVersion = gql<{ getSpaceFeed: FeedVersions | null }, SpaceFeedVariables>(`
+  query SpaceFeedLatestVersion($filters: SpaceFeedFilters!) {
+    getSpaceFeed(filters: $filters) { version latestVersion }
+  }
+`);

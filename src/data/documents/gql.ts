@@ -1,0 +1,30 @@
+import type { TypedDocumentNode } from '@apollo/client';
+import { type DefinitionNode, type DocumentNode, Kind, parse } from 'graphql';
+
+const nameOf = (definition: DefinitionNode) => ('name' in definition ? definition.name?.value : undefined);
+
+/**
+ * A document with the fragments that it spreads, each taken in once. Names of operations and fragments come
+ * back with other contents elsewhere, so every document carries its own. The text is parsed on first use.
+ */
+export function gql<Data, Variables extends Record<string, unknown> = Record<string, never>>(
+  text: string,
+  ...fragments: DocumentNode[]
+): TypedDocumentNode<Data, Variables> {
+  let definitions: DefinitionNode[] | undefined;
+  return {
+    kind: Kind.DOCUMENT,
+    get definitions() {
+      if (!definitions) {
+        const own = parse(text, { noLocation: true }).definitions;
+        const byName = new Map(own.map((definition) => [nameOf(definition), definition]));
+        for (const definition of fragments.flatMap((fragment) => fragment.definitions)) {
+          const name = nameOf(definition);
+          if (!byName.has(name)) byName.set(name, definition);
+        }
+        definitions = [...byName.values()];
+      }
+      return definitions;
+    },
+  };
+}

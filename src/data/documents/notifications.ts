@@ -1,0 +1,38 @@
+import type { NotificationFilters } from '../inputs';
+import type { Connection, Notification as NotificationRecord } from '../types';
+import { Notification } from './fragments';
+import { gql } from './gql';
+
+export interface NotificationsReply {
+  getNotifications: Connection<NotificationRecord> | null;
+}
+
+export type NotificationsVariables = { filters?: NotificationFilters };
+
+export const Notifications = gql<NotificationsReply, NotificationsVariables>(
+  `
+  query Notifications($filters: NotificationFilters) {
+    getNotifications(filters: $filters) {
+      edges { cursor node { ...Notification } } pageInfo { hasPreviousPage hasNextPage } totalCount
+    }
+  }`,
+  Notification,
+);
+
+export const NotificationCount = gql<
+  { getNotifications: { __typename?: string; totalCount: number } | null },
+  NotificationsVariables
+>(`
+  query NotificationCount($filters: NotificationFilters) { getNotifications(filters: $filters) { totalCount } }
+`);
+
+export const NotificationSetRead = gql<
+  { setNotificationsRead: NotificationRecord[] | null },
+  { filters: NotificationFilters }
+>(
+  `
+  mutation NotificationsSetRead($filters: NotificationFilters!) {
+    setNotificationsRead(filters: $filters) { ...Notification }
+  }`,
+  Notification,
+);

@@ -1,0 +1,107 @@
+import type { PageFilters, TextFilters, UserDeleteInput, UserFilters, UserInput } from '../inputs';
+import type {
+  Connection,
+  Edge,
+  MyUserProfileInfo as MyUserProfileInfoRecord,
+  Payload,
+  UserProfileInfo as UserProfileInfoRecord,
+  User as UserRecord,
+} from '../types';
+import { MyUserProfileInfo, User, UserError, UserInfo, UserProfileInfo } from './fragments';
+import { gql } from './gql';
+
+export const Users = gql<
+  { getUsers: { edges: Pick<Edge<UserProfileInfoRecord>, 'node'>[] } | null },
+  { filters?: UserFilters }
+>(
+  `query Users($filters: UserFilters) { getUsers(filters: $filters) { edges { node { ...UserProfileInfo } } } }`,
+  UserProfileInfo,
+);
+
+export const UserUpdate = gql<{ userUpdate: Payload<UserProfileInfoRecord> | null }, { input?: UserInput }>(
+  `
+  mutation UserUpdate($input: UserInput) {
+    userUpdate(input: $input) { id node { ...UserProfileInfo } userErrors { ...UserError } }
+  }`,
+  UserProfileInfo,
+  UserError,
+);
+
+export const Me = gql<{ me: MyUserProfileInfoRecord | null }>(
+  'query Me { me { ...MyUserProfileInfo } }',
+  MyUserProfileInfo,
+);
+
+const PAGE = 'edges { node { ...User } cursor } pageInfo { hasPreviousPage hasNextPage }';
+
+export const UserSearch = gql<{ userSearch: Connection<UserRecord> | null }, { filters: TextFilters }>(
+  `query UserSearch($filters: UserSearchFilters!) { userSearch(filters: $filters) { ${PAGE} } }`,
+  User,
+);
+
+export const FollowSuggestions = gql<
+  { getFollowSuggestions: Connection<UserRecord> | null },
+  { filters: PageFilters }
+>(
+  `query FollowSuggestions($filters: FollowSuggestionsFilters!) {
+    getFollowSuggestions(filters: $filters) { ${PAGE} }
+  }`,
+  User,
+);
+
+export const GenerateReferralCode = gql<{ generateReferralCode: string | null }>(
+  'query GenerateReferralCode { generateReferralCode }',
+);
+
+export const DeleteUser = gql<{ harakiri: unknown }, { input?: UserDeleteInput }>(
+  'mutation Harakiri($input: UserDeleteInput) { harakiri(input: $input) }',
+);
+
+/** The users of `userFilters`, each with one page of the people who follow them, or whom they follow. */
+export interface FollowsReply {
+  getUsers: {
+    edges: {
+      node: { id: string; followers?: Connection<UserRecord>; following?: Connection<UserRecord> };
+    }[];
+  } | null;
+}
+
+export type FollowsVariables = {
+  userFilters?: UserFilters;
+  followersFilters?: UserFilters;
+  followingFilters?: UserFilters;
+};
+
+export const UserFollowers = gql<FollowsReply, FollowsVariables>(
+  `
+  query Users($userFilters: UserFilters, $followersFilters: UserFilters) {
+    getUsers(filters: $userFilters) {
+      edges {
+        node {
+          __typename id mySubscriptionID
+          followers(filters: $followersFilters) {
+            pageInfo { __typename hasNextPage } edges { __typename cursor node { ...UserInfo } }
+          }
+        }
+      }
+    }
+  }`,
+  UserInfo,
+);
+
+export const UserFollowing = gql<FollowsReply, FollowsVariables>(
+  `
+  query Users($followingFilters: UserFilters, $userFilters: UserFilters) {
+    getUsers(filters: $userFilters) {
+      edges {
+        node {
+          __typename id mySubscriptionID
+          following(filters: $followingFilters) {
+            __typename pageInfo { __typename hasNextPage } edges { __typename cursor node { ...UserInfo } }
+          }
+        }
+      }
+    }
+  }`,
+  UserInfo,
+);
