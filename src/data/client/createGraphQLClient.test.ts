@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Me } from '../documents/users';
+import { createGraphQLClient, type GraphQLClientOptions } from './createGraphQLClient';
+import { getSanitizedMessageFromError } from './errors';
+
+const uri = 'https://api.example.com/graphql';
+const json = (body: unknown, status = 200) => new Response(JSON.stringify(body), { status });
+const failing = (error: object) => () => json({ data: { me: null }, errors: [{ message: 'no', ...error }] });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+/** Asks for the viewer and waits through all retries. */
+async function ask(answer: () => Response, options: Partial<GraphQLClientOptions> = {}) {
+  const requests: Headers[] = [];
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
+    requests.push(new Headers(init?.headers));
+    return answer();
+  });
+  const outcome = createGraphQLClient({ uri, ...options })
+    .query({ query: Me })
+    .then(
+      ({ data }) => data,
+      (error: Error & { statusCode?: number }) => error,
+    );
+  await vi.runAllTimersAsync();
+  return { outcome: await outcome, requests };
+}
+
+test.each([
+  ['an overloaded service', () => json({}, 503), 3, { statusCode: 503 }],
+  ['too many requests', () => json({}, 429), 3, { statusCode: 429 }],
+  ['an unknown address', () => json({}, 404), 1, { statusCode: 404 }],
+  [
+    'no connection',
+    () => {
+      throw new TypeError('Failed to fetch');
+    },
+    3,
+    { message: 'Failed to fetch' },
+  ],
+  [
+    'the offline mode',
+    () => {
+      throw new Error('OFFLINE_MODE');
+    },
+    1,
+    { message: 'OFFLINE_MODE' },
+  ],
+  [
+    'an internal error',
+    failing({ errorType: 'INTERNAL', errorMessage: 'broken' }),
+    3,
+    { statusCode: 500, message: 'broken' },
+  ],
+  [
+    'an internal exception',
+    failing({ errorMessage: 'broken', extensions: { exception: { errorType: 'INTERNAL' } } }),
+    3,
+    { statusCode: 500 },
+  ],
+  ['a refusal', failing({ errorType: 'VALIDATION', extensions: {} }), 1, { message: 'no' }],
+] as [string, () => Response, number, object][])('%s', async (_, answer, attempts, error) => {
+  const { outcome, requests } = await ask(answer);
+  expect(requests).toHaveLength(attempts);
+  expect(outcome).toMatchObject(error);
+});
+
+test('the token is asked for once, and sent as it is; without one a person is anonymous', async () => {
+  const getAuthToken = vi.fn(async () => 'token');
+  const { requests } = await ask(() => json({}, 500), { getAuthToken, apiKey: 'KEY' });
+  expect(getAuthToken).toHaveBeenCalledTimes(1);
+  expect(requests.map((headers) => headers.get('authorization'))).toEqual(['token', 'token', 'token']);
+  expect(requests[0]?.get('x-api-key')).toBe('KEY');
+
+  for (const options of [{}, { getAuthToken: async () => '' }]) {
+    const [headers] = (await ask(() => json({ data: { me: null } }), options)).requests;
+    expect(headers?.get('authorization')).toBe('ANONYMOUS');
+    expect(headers?.has('x-api-key')).toBe(false);
+  }
+});
+
+test('what a person is told', async () => {
+  const messages = async (answer: () => Response) => {
+    const { outcome } = await ask(answer);
+    return ['SpaceByIDContainer', 'UsersContainer'].map((name) =>
+      getSanitizedMessageFromError(outcome, name),
+    );
+  };
+  const sorry = 'Uh oh! Something went wrong - please try again.';
+  expect(await messages(failing({ errorType: 'VALIDATION' }))).toEqual([
+    'Capture not found',
+    'Given input is invalid',
+  ]);
+  expect(await messages(failing({ errorType: 'AUTHORIZATION' }))).toEqual(
+    Array(2).fill('Operation is not authorized'),
+  );
+  expect(await messages(failing({}))).toEqual(['Capture not found', sorry]);
+  expect(await messages(() => json({}, 404))).toEqual([sorry, sorry]);
+});

@@ -1,0 +1,90 @@
+import { ApolloClient, ApolloLink, HttpLink } from '@apollo/client';
+import { CombinedGraphQLErrors, ServerError } from '@apollo/client/errors';
+import { SetContextLink } from '@apollo/client/link/context';
+import { ErrorLink } from '@apollo/client/link/error';
+import { RetryLink } from '@apollo/client/link/retry';
+import { map } from 'rxjs';
+import { GraphQLErrorKinds } from '#/app/constants/names';
+import { createCache } from './createCache';
+import { InternalServiceError, isInternal, type ServiceError } from './errors';
+
+export type GraphQLClient = ApolloClient;
+
+export interface GraphQLClientOptions {
+  uri: string;
+  /** Asked once for each operation. */
+  getAuthToken?: () => Promise<string | null | undefined>;
+  apiKey?: string;
+}
+
+const TAG = '[GraphQL]';
+
+const logErrors = () =>
+  new ErrorLink(({ error }) => {
+    if (!CombinedGraphQLErrors.is(error)) {
+      console.error(`${TAG}[Network error]: ${error}`);
+      return;
+    }
+    for (const { message, locations, path } of error.errors) {
+      console.error(
+        `${TAG}[GraphQL error]: Message: ${message}, Location: ${JSON.stringify(locations)}, Path: ${path}`,
+      );
+    }
+  });
+
+const addHeaders = ({ getAuthToken, apiKey }: GraphQLClientOptions) =>
+  new SetContextLink(async ({ headers }) => ({
+    headers: {
+      ...headers,
+      Authorization: (await getAuthToken?.()) || 'ANONYMOUS',
+      ...(apiKey && { 'X-Api-key': apiKey }),
+    },
+  }));
+
+function isWorthRetrying(error: Error): boolean {
+  if (error.message === GraphQLErrorKinds.OFFLINE_MODE) return false;
+  const status =
+    ServerError.is(error) || error instanceof InternalServiceError ? error.statusCode : undefined;
+  return status === undefined || status === 429 || status >= 500;
+}
+
+const retry = () =>
+  new RetryLink({
+    attempts: { max: 3, retryIf: isWorthRetrying },
+    delay: { initial: 1500, max: 15_000, jitter: true },
+  });
+
+const failOnInternalErrors = () =>
+  new ApolloLink((operation, forward) =>
+    forward(operation).pipe(
+      map((result) => {
+        const errors = ('errors' in result && result.errors) || [];
+        const internal = (errors as readonly ServiceError[]).find(isInternal);
+        if (internal) throw new InternalServiceError(internal.errorMessage ?? internal.message);
+        return result;
+      }),
+    ),
+  );
+
+const send = (uri: string) =>
+  new HttpLink({
+    uri,
+    // Asked for plain JSON, a failed request always comes as a status and never as a result.
+    headers: { accept: 'application/json' },
+    // Looked up at each request: the guard of the offline mode replaces it while the app runs.
+    fetch: (...request) => fetch(...request),
+  });
+
+/** A client with an empty cache of its own. Whoever signs in or out gets a new one. */
+export function createGraphQLClient(options: GraphQLClientOptions): GraphQLClient {
+  return new ApolloClient({
+    cache: createCache(),
+    link: ApolloLink.from([
+      logErrors(),
+      addHeaders(options),
+      retry(),
+      failOnInternalErrors(),
+      send(options.uri),
+    ]),
+  });
+}

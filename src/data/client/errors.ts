@@ -1,0 +1,57 @@
+import { CombinedGraphQLErrors } from '@apollo/client/errors';
+import { GraphQLErrorKinds } from '#/app/constants/names';
+import type { Payload, UserError } from '../types';
+
+export const GraphQLErrorType = {
+  VALIDATION: 'VALIDATION',
+  AUTHORIZATION: 'AUTHORIZATION',
+  INTERNAL: GraphQLErrorKinds.INTERNAL,
+} as const;
+
+/** An error as the service puts it into the `errors` of a reply. */
+export interface ServiceError {
+  message: string;
+  errorType?: string;
+  /** Of internal errors. */
+  errorMessage?: string;
+  extensions?: { exception?: { errorType?: string } };
+}
+
+/** What a view can show as the failure of a request: refusals that a person can mend, or the failure itself. */
+export type RequestError = UserError[] | Error | string | undefined;
+
+/** The errors that the service answered with; none when the request itself failed. */
+export const getServiceErrors = (error: unknown): readonly ServiceError[] =>
+  CombinedGraphQLErrors.is(error) ? (error.errors as readonly ServiceError[]) : [];
+
+export function isInternal({ errorType, extensions }: ServiceError): boolean {
+  return [errorType, extensions?.exception?.errorType].includes(GraphQLErrorType.INTERNAL);
+}
+
+/** An internal failure of the service, told apart from the refusals that it also answers with. */
+export class InternalServiceError extends Error {
+  override readonly name = 'InternalServiceError';
+  readonly statusCode = 500;
+}
+
+/** On success the list may be missing or empty. */
+export const hasUserErrors = (payload: Pick<Payload<unknown>, 'userErrors'> | null | undefined): boolean =>
+  (payload?.userErrors?.length ?? 0) > 0;
+
+/** The refusals of a payload when there are any, else the failure of the request. */
+export const errorOf = (
+  payload: Pick<Payload<unknown>, 'userErrors'> | null | undefined,
+  error: Error | undefined,
+): UserError[] | Error | undefined => (hasUserErrors(payload) ? (payload?.userErrors ?? undefined) : error);
+
+const CAPTURE_CONTAINERS = ['SpaceByIDContainer'];
+
+/** What a person is told about a failed request of the named container. */
+export function getSanitizedMessageFromError(error: unknown, containerName: string): string {
+  const [first] = getServiceErrors(error);
+  const isCapture = CAPTURE_CONTAINERS.includes(containerName);
+  if (first?.errorType === GraphQLErrorType.AUTHORIZATION) return 'Operation is not authorized';
+  if (first && isCapture) return 'Capture not found';
+  if (first?.errorType === GraphQLErrorType.VALIDATION) return 'Given input is invalid';
+  return 'Uh oh! Something went wrong - please try again.';
+}
