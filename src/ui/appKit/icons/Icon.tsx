@@ -1,0 +1,17 @@
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { type IconName, Icons } from './Icons';
+
+export interface IconProps {
+  name: IconName;
+  size: number;
+  color: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A pictogram by its name. */
+export function Icon({ name, size, color, style }: IconProps) {
+  if (!Object.hasOwn(Icons, name)) throw new Error(`No such icon! ${name}`);
+  const Drawing = Icons[name];
+  const drawing = <Drawing width={size} height={size} color={color} />;
+  return style ? <View style={style}>{drawing}</View> : drawing;
+}
