@@ -1,0 +1,3 @@
+/** The live room in which people share a layer of a space. */
+export const getRoomName = (spaceID: string, name: string): string =>
+  `space_${spaceID}_${name.replaceAll(' ', '_').toLowerCase()}`;

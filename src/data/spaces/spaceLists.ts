@@ -1,0 +1,42 @@
+import type { SpaceFilters } from '../inputs';
+import type { PrivacyType } from '../types';
+import { privacyTypes } from './privacySettings';
+
+// The cache knows a list by its exact filters. Whoever shows one of these lists and whoever edits it must name
+// it from here, or the edit misses it.
+
+type List = { filters: SpaceFilters };
+
+const complete = (creatorID: string, more: SpaceFilters): List => ({
+  filters: { creatorID, state: 'SPACE_COMPLETE', ...more },
+});
+
+/** Created, but the capture is not uploaded yet. */
+export const pendingUploadList = (creatorID: string): List => ({
+  filters: { creatorID, state: 'PENDING_UPLOAD', first: 1000 },
+});
+
+export const processingList = (creatorID: string): List => ({
+  filters: { creatorID, state: 'PROCESSING', first: 1000 },
+});
+
+export const publishedList: List = { filters: { state: 'SPACE_COMPLETE', published: true, first: 10 } };
+
+export const unpublishedList = (creatorID: string): List =>
+  complete(creatorID, { published: false, first: 1000 });
+
+/** A tab of the profile: the finished spaces of one privacy, drafts among them. */
+export const privacyList = (creatorID: string, privacy: PrivacyType): List =>
+  complete(creatorID, {
+    privacy,
+    first: 10,
+    ...(privacy !== privacyTypes.PRIVATE && { sort: 'CREATED' }),
+  });
+
+/** All drafts of the signed-in person, on the profile without tabs. */
+export const allDraftsList = (creatorID: string): List =>
+  complete(creatorID, { privacy: privacyTypes.PRIVATE, first: 1000 });
+
+/** The finished spaces of any privacy. */
+export const completeList = (creatorID: string, more: Pick<SpaceFilters, 'first' | 'sort'>): List =>
+  complete(creatorID, more);
