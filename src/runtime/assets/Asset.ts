@@ -1,0 +1,87 @@
+import { OxlError } from '../errors/OxlError';
+import type { Tracked } from '../scene/DeltaTracker';
+import { type MaterialDef, validateShaderModifiers, validateShaderSource } from './materialDefs';
+
+/** Where an asset reports its changes. */
+interface AssetOwner {
+  _setDirty(asset: Asset): void;
+}
+
+/** A definition that a library holds. It is kept as it is, not copied. */
+export abstract class Asset<Def extends object = object> implements Tracked {
+  private hasChanged = true;
+
+  constructor(
+    readonly assetDef: Def,
+    private readonly assetLib: AssetOwner,
+  ) {
+    this.setDirty();
+  }
+
+  get className(): string {
+    return (this.constructor as unknown as { className: string }).className;
+  }
+
+  isDirty(): boolean {
+    return this.hasChanged;
+  }
+
+  /** Has the renderer told of it in the next frame. */
+  setDirty(): void {
+    this.assetLib._setDirty(this);
+    this.hasChanged = true;
+  }
+
+  _setDirtiness(isDirty: boolean): void {
+    this.hasChanged = isDirty;
+  }
+}
+
+export class MaterialAsset extends Asset<MaterialDef> {
+  static readonly className = 'MaterialAsset';
+
+  constructor(assetDef: MaterialDef, assetLib: AssetOwner) {
+    // Before anything else, so that no refused definition reaches the renderer.
+    validate(assetDef);
+    super(assetDef, assetLib);
+  }
+}
+
+function validate({ type, shaderModifiers, shaderSource }: MaterialDef): void {
+  const check = (what: string, run: () => void) => {
+    try {
+      run();
+    } catch (error) {
+      throw new OxlError(`Error validating ${what} for material ${type}: ${(error as Error).message}`);
+    }
+  };
+  if (shaderModifiers) check('shader modifiers', () => validateShaderModifiers(shaderModifiers));
+  if (shaderSource) check('shader source', () => validateShaderSource(shaderSource));
+}
+
+/** A parsed glTF document. */
+export interface ModelDef {
+  /** The model's key in its library, set by the library. */
+  _uri?: string;
+  [field: string]: unknown;
+}
+
+export class ModelAsset extends Asset<ModelDef> {
+  static readonly className = 'ModelAsset';
+}
+
+export interface TextureDef {
+  /** Of one picture, or of the six faces of a cube: +X, -X, +Y, -Y, +Z, -Z. */
+  uri: string | string[];
+  isCubeTexture: boolean;
+}
+
+export class TextureAsset extends Asset<TextureDef> {
+  static readonly className = 'TextureAsset';
+  readonly isCubeTexture: boolean;
+
+  constructor(assetDef: TextureDef, assetLib: AssetOwner) {
+    super(assetDef, assetLib);
+    this.isCubeTexture = assetDef.isCubeTexture;
+  }
+}

@@ -1,0 +1,37 @@
+import { Component } from '../scene/Component';
+import { registerComponent } from '../scene/componentSerializer';
+
+interface AnimationMixerState {
+  /** By the name of an animation: whether it plays. */
+  actions: Record<string, boolean>;
+  /** By the name of an animation: the scene's time at which its first picture is, or was, due. */
+  starts: Record<string, number>;
+}
+
+/** Plays the animations of the glTF model on the same entity. */
+export class AnimationMixerComponent extends Component<AnimationMixerState> {
+  static readonly className = 'AnimationMixerComponent';
+
+  constructor(state: Partial<AnimationMixerState> = {}) {
+    super({ actions: {}, starts: {}, ...state });
+  }
+
+  /** From its beginning, or with a negative delay from a later part. */
+  play(name: string, { delayTime = 0 }: { delayTime?: number } = {}): void {
+    const { actions, starts } = this.getMutableState();
+    actions[name] = true;
+    starts[name] = this.time() + delayTime;
+  }
+
+  /** The name stays known, so that whoever goes through the actions can play it again. */
+  stop(name: string): void {
+    if (this._state.actions[name] !== false) this.getMutableState().actions[name] = false;
+  }
+
+  /** In seconds. All animations of a scene share its clock. */
+  time(): number {
+    return this._entity?.tryGetScene()?.time() ?? 0;
+  }
+}
+
+registerComponent(AnimationMixerComponent);

@@ -1,0 +1,68 @@
+import { Matrix4, type Quaternion, type Vector3 } from 'three';
+import { Transform } from '../scene/Transform';
+
+const scratchMatrix = new Matrix4();
+
+/** The current view: where it stands and how it projects. Screen points run from -1 to 1, y up. */
+export class Camera {
+  private readonly worldTransform = new Transform();
+  private worldMatrix!: Matrix4;
+
+  /** Both matrices are kept as they are, not copied. */
+  constructor(
+    worldMatrix = new Matrix4(),
+    private projectionMatrix = new Matrix4(),
+  ) {
+    this.setWorldMatrix(worldMatrix);
+  }
+
+  getPosition(out: Vector3): Vector3 {
+    return out.copy(this.worldTransform.position);
+  }
+
+  getQuaternion(out: Quaternion): Quaternion {
+    return out.copy(this.worldTransform.quaternion);
+  }
+
+  getForward(out: Vector3): Vector3 {
+    return this.worldTransform.getForward(out);
+  }
+
+  getUp(out: Vector3): Vector3 {
+    return this.worldTransform.getUp(out);
+  }
+
+  getRight(out: Vector3): Vector3 {
+    return this.worldTransform.getRight(out);
+  }
+
+  getWorldMatrix(): Matrix4 {
+    return this.worldMatrix;
+  }
+
+  /** Taken apart at once: a later change of the matrix needs another call. */
+  setWorldMatrix(matrix: Matrix4): void {
+    this.worldMatrix = matrix;
+    this.worldTransform.setMatrix(matrix);
+  }
+
+  getProjectionMatrix(): Matrix4 {
+    return this.projectionMatrix;
+  }
+
+  setProjectionMatrix(matrix: Matrix4): void {
+    this.projectionMatrix = matrix;
+  }
+
+  /** From the screen to the world, in place. */
+  unproject(point: Vector3): Vector3 {
+    scratchMatrix.copy(this.projectionMatrix).invert().premultiply(this.worldMatrix);
+    return point.applyMatrix4(scratchMatrix);
+  }
+
+  /** From the world to the screen, in place. */
+  project(point: Vector3): Vector3 {
+    scratchMatrix.copy(this.worldMatrix).invert().premultiply(this.projectionMatrix);
+    return point.applyMatrix4(scratchMatrix);
+  }
+}

@@ -1,0 +1,91 @@
+import { Vector2 } from 'three';
+import { Component } from '../scene/Component';
+import { registerComponent } from '../scene/componentSerializer';
+import type { TextureReference } from '../utils/ComponentUtil';
+
+/** The fields of a material's state that hold textures. */
+export const TEXTURE_MAPS = [
+  'map',
+  'lightMap',
+  'aoMap',
+  'emissiveMap',
+  'bumpMap',
+  'normalMap',
+  'displacementMap',
+  'roughnessMap',
+  'metalnessMap',
+  'alphaMap',
+  'envMap',
+] as const;
+
+type TextureMaps = { [Map in (typeof TEXTURE_MAPS)[number]]?: TextureReference };
+
+export interface MaterialState extends TextureMaps {
+  /** Names a material of the layer's asset library. */
+  type: string;
+  /** 24-bit RGB. */
+  baseColor?: number;
+  roughness?: number;
+  metalness?: number;
+  /** "OPAQUE" or "BLEND". */
+  alphaMode?: string;
+  /** How often the textures are repeated. */
+  repeat?: Vector2;
+  /** Further properties, and the values of the chosen material's uniforms. */
+  [property: string]: unknown;
+}
+
+export const CommonMaterialPropertyDefaults = {
+  baseColor: 0xffffff,
+  roughness: 0.5,
+  metalness: 0.5,
+  alphaMode: 'OPAQUE',
+  doubleSided: false,
+  wireframe: false,
+  depthWrite: true,
+  depthTest: true,
+  emissive: 1,
+  opacity: 1,
+  visible: true,
+  fog: false,
+};
+
+/** Says how the surface of its entity looks. */
+export class MaterialComponent extends Component<MaterialState> {
+  static readonly className = 'MaterialComponent';
+  static readonly schema = { type: 'PHYSICAL' };
+
+  constructor(state: MaterialState = { type: 'PHYSICAL', ...CommonMaterialPropertyDefaults }) {
+    super(state);
+  }
+
+  static create(baseColor?: number, roughness?: number, metalness?: number): MaterialComponent {
+    const state: MaterialState = { type: 'PHYSICAL' };
+    if (baseColor !== undefined) state.baseColor = baseColor;
+    if (roughness !== undefined) state.roughness = roughness;
+    if (metalness !== undefined) state.metalness = metalness;
+    return new MaterialComponent(state);
+  }
+
+  /** Hides what lies behind without being seen. */
+  static createOccluder(): MaterialComponent {
+    return new MaterialComponent({ type: 'OCCLUDER' });
+  }
+
+  static createFromColor(baseColor: number): MaterialComponent {
+    return new MaterialComponent({ type: 'PHYSICAL', baseColor });
+  }
+
+  static createFromMap(map: TextureReference): MaterialComponent {
+    return new MaterialComponent({
+      type: 'PHYSICAL',
+      map,
+      repeat: new Vector2(1, 1),
+      transparent: false,
+      doubleSided: false,
+      wireframe: false,
+    });
+  }
+}
+
+registerComponent(MaterialComponent);

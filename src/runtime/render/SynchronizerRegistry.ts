@@ -1,0 +1,48 @@
+import { OxlError } from '../errors/OxlError';
+import type { Component, ComponentClass } from '../scene/Component';
+import type { Scene } from '../scene/Scene';
+
+/** Does the work of a view for one class of components. */
+export interface ViewSynchronizer<C extends Component = Component> {
+  onNew(component: C): Promise<unknown>;
+  onDirty(component: C): Promise<unknown>;
+  onDeleted(component: C): Promise<unknown>;
+  /** Once in every update, with the scene's time. */
+  onTimeTick(time: number): Promise<unknown>;
+}
+
+/** Tells the synchronizers of a view what became of their components. */
+export class SynchronizerRegistry {
+  private readonly synchronizers = new Map<ComponentClass, ViewSynchronizer>();
+
+  register<C extends Component>(componentType: ComponentClass<C>, synchronizer: ViewSynchronizer<C>): void {
+    if (this.synchronizers.has(componentType)) {
+      throw new OxlError('Synchronizer for type already registered', { componentType });
+    }
+    this.synchronizers.set(componentType, synchronizer as ViewSynchronizer);
+  }
+
+  unregister<C extends Component>(componentType: ComponentClass<C>, expected: ViewSynchronizer<C>): void {
+    const actual = this.synchronizers.get(componentType);
+    if (actual !== expected) {
+      throw new OxlError('Synchronizer for type mismatch during unregister', { actual, expected });
+    }
+    this.synchronizers.delete(componentType);
+  }
+
+  /** Reads the delta before it returns, and settles when all that was started has. */
+  async update(scene: Scene): Promise<void> {
+    const delta = scene.delta();
+    const work: Promise<unknown>[] = [];
+    for (const [type, synchronizer] of this.synchronizers) {
+      for (const component of delta.getNewComponentsOfType(type)) work.push(synchronizer.onNew(component));
+      for (const component of delta.getDirtyComponentsOfType(type))
+        work.push(synchronizer.onDirty(component));
+      for (const component of delta.getDeletedComponentsOfType(type)) {
+        work.push(synchronizer.onDeleted(component));
+      }
+      work.push(synchronizer.onTimeTick(scene.time()));
+    }
+    await Promise.all(work);
+  }
+}

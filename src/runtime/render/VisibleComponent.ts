@@ -1,0 +1,37 @@
+import { Component } from '../scene/Component';
+import { registerComponent } from '../scene/componentSerializer';
+
+/** The views that draw an entity, as a set of bits. */
+export const VisibleFilters = {
+  None: 0,
+  /** The AR view on the phone. */
+  AR: 1,
+  Remote: 2,
+  All: -1,
+} as const;
+
+interface VisibleState {
+  visible: boolean;
+  mask: number;
+}
+
+/** Shows or hides its entity, in all views or in some. */
+export class VisibleComponent extends Component<VisibleState> {
+  static readonly className = 'VisibleComponent';
+
+  constructor(state: Partial<VisibleState> = {}) {
+    super({ visible: true, mask: VisibleFilters.All, ...state });
+  }
+
+  /** A mask of 0 counts as none given. */
+  setVisible(visible: boolean, mask?: number): void {
+    if (mask) this.setState({ mask });
+    this.setState({ visible });
+  }
+
+  toggle(): void {
+    this.setVisible(!this._state.visible);
+  }
+}
+
+registerComponent(VisibleComponent);

@@ -1,0 +1,58 @@
+import type { Quaternion, Ray, Vector3 } from 'three';
+import type { AssetLib } from '../assets/AssetLib';
+import type { Scene } from '../scene/Scene';
+import type { EntityID } from '../scene/types';
+
+/** From -1 to 1, y up, (0, 0) the centre of the view. */
+export interface ScreenPoint {
+  x: number;
+  y: number;
+}
+
+export interface ViewCastHit {
+  id: EntityID;
+  point: Vector3;
+  normal?: Vector3 | null;
+}
+
+/** What the view is told every frame. */
+export interface ViewUpdateInfo {
+  /** Of the room. */
+  name: string;
+  assetLib?: AssetLib | null;
+  scene?: Scene | null;
+}
+
+/** How a view's own camera is moved. */
+interface CameraControls {
+  focusOnObject(object: unknown): void;
+  moveDestinationTargetBy(offset: Vector3): void;
+  getPosition(out: Vector3): Vector3;
+  getQuaternion(out: Quaternion): Quaternion;
+  setPosition(position: Vector3): void;
+  setQuaternion(quaternion: Quaternion): void;
+}
+
+/** What draws the scenes of layers. */
+export interface ViewInterface extends CameraControls {
+  getPlatformCapabilities(): object;
+  createScene(roomName: string, globalCoordinateSystem: string, localCoordinateSystem: string): void;
+  deleteScene(roomName: string): void;
+  hideScene(roomName: string): void;
+  showScene(roomName: string): void;
+  /** Reads the deltas before it returns, and completes once the update is on screen. */
+  updateView(frameTimeMs: number, info: ViewUpdateInfo): Promise<unknown>;
+  requestAnimationFrame(callback: (time: number) => void): number;
+  cancelAnimationFrame(handle: number): void;
+  setCursor(cursor: string): void;
+  viewcast(point: ScreenPoint, params?: unknown): ViewCastHit[];
+  viewcastWithRay(ray: Ray): ViewCastHit[];
+}
+
+/** A view with casts and a camera of its own, for `ViewUtils` to use. */
+export interface ViewWithControls extends Pick<ViewInterface, 'setCursor' | 'viewcast' | 'viewcastWithRay'> {
+  readonly _controls: CameraControls & {
+    setEnabled(isEnabled: boolean): void;
+    isEnabled(): boolean;
+  };
+}

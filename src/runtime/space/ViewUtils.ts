@@ -1,0 +1,62 @@
+import type { Quaternion, Ray, Vector3 } from 'three';
+import type { ScreenPoint, ViewCastHit, ViewWithControls } from './ViewInterface';
+
+/** How the scene is looked at. */
+export const ViewModes = {
+  /** On a screen, from anywhere. */
+  REMOTE: 'REMOTE',
+  /** Through the camera of the device. */
+  AR: 'AR',
+  NONE: 'NONE',
+} as const;
+export type ViewMode = (typeof ViewModes)[keyof typeof ViewModes];
+
+/** A layer's way to the view. Every operation is harmless until a view is bound, which takes its place. */
+export class ViewUtils {
+  private mode: ViewMode = ViewModes.NONE;
+  private controlsEnabled = true;
+
+  setViewMode = (mode: ViewMode): void => {
+    this.mode = mode;
+  };
+  viewMode = (): ViewMode => this.mode;
+
+  setCursor = (_cursor: string): void => {};
+  setOutline = (_outline: unknown): void => {};
+
+  viewcast = (_point: ScreenPoint, _params?: unknown): ViewCastHit[] => [];
+  viewcastWithRay = (_ray: Ray): ViewCastHit[] => [];
+
+  disableControls = (): void => {
+    this.controlsEnabled = false;
+  };
+  enableControls = (): void => {
+    this.controlsEnabled = true;
+  };
+  isControlsEnabled = (): boolean => this.controlsEnabled;
+
+  focusOnObject = (_object: unknown): void => {};
+  moveDestinationTargetBy = (_offset: Vector3): void => {};
+  getPosition = (out: Vector3): Vector3 => out;
+  getQuaternion = (out: Quaternion): Quaternion => out;
+  setPosition = (_position: Vector3): void => {};
+  setQuaternion = (_quaternion: Quaternion): void => {};
+
+  setFromViewInterface(view: ViewWithControls): void {
+    this.setCursor = (cursor) => view.setCursor(cursor);
+    this.viewcast = (point, params) => view.viewcast(point, params);
+    this.viewcastWithRay = (ray) => view.viewcastWithRay(ray);
+
+    const controls = view._controls;
+    this.focusOnObject = (object) => controls.focusOnObject(object);
+    this.moveDestinationTargetBy = (offset) => controls.moveDestinationTargetBy(offset);
+    this.getPosition = (out) => controls.getPosition(out);
+    this.getQuaternion = (out) => controls.getQuaternion(out);
+    this.setPosition = (position) => controls.setPosition(position);
+    this.setQuaternion = (quaternion) => controls.setQuaternion(quaternion);
+    this.enableControls = () => controls.setEnabled(true);
+    this.disableControls = () => controls.setEnabled(false);
+    controls.setEnabled(this.controlsEnabled);
+    this.isControlsEnabled = () => controls.isEnabled();
+  }
+}
