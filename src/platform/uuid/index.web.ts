@@ -1,0 +1,12 @@
+import type { Uuid } from './types';
+
+export const uuid: Uuid = {
+  // The browser's own `randomUUID` is missing on pages without https, such as a phone's view of a local service.
+  random() {
+    const bytes = crypto.getRandomValues(new Uint8Array(16));
+    bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;
+    bytes[8] = ((bytes[8] ?? 0) & 0x3f) | 0x80;
+    const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+    return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+  },
+};
