@@ -36,6 +36,10 @@ export class Camera {
     return this.worldTransform.getRight(out);
   }
 
+  getTransform(out: Transform): Transform {
+    return out.copy(this.worldTransform);
+  }
+
   getWorldMatrix(): Matrix4 {
     return this.worldMatrix;
   }

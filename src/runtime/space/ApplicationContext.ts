@@ -1,0 +1,22 @@
+import type { LayerInstanceBlobs as HalcyraClient } from '../sync/LayerRemoteStorage';
+import type { PlatformContext } from './PlatformContext';
+
+/** The signed-in user. */
+export interface UserConfig {
+  id?: string | null;
+  userName?: string | null;
+  groups?: ReadonlySet<string>;
+}
+
+/** What the layers of one user on one device have in common. */
+export class ApplicationContext {
+  constructor(
+    readonly platformContext: PlatformContext,
+    readonly halcyraClient: HalcyraClient,
+    private readonly userConfig?: UserConfig | null,
+  ) {}
+
+  getUserInfo(): UserConfig | null | undefined {
+    return this.userConfig;
+  }
+}

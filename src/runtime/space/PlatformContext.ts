@@ -1,0 +1,89 @@
+import type { Matrix4 } from 'three';
+import type { Transform } from '../scene/Transform';
+import type { Analytics } from './Analytics';
+import type { ScreenPoint } from './ViewInterface';
+import type { ViewUtils } from './ViewUtils';
+
+/** Where a cast from the screen meets the real world. */
+export interface WorldcastResult {
+  /** One of the flags of the cast. */
+  type: number;
+  worldTransform: Matrix4;
+  distance: number;
+  /** Of the plane that was hit. */
+  alignment: 'Horizontal' | 'Vertical' | 'None';
+}
+
+/** The pose of one coordinate system in another has changed. The transform is the sender's: copy it to keep it. */
+export type TrackingListener = (from: string, to: string, transform: Transform) => void;
+
+export interface ARService {
+  createAnchor(): unknown;
+  /** The names of the coordinate systems: the one of the map, and this device's own. */
+  globalCoordinateSystem(): string;
+  localCoordinateSystem(): string;
+  onTrackingUpdated(listener: TrackingListener): void;
+  removeTrackingUpdated(listener: TrackingListener): void;
+  worldcast(point: ScreenPoint, flags: number, callback: (results: WorldcastResult[]) => void): void;
+}
+
+export interface RenderingSettings {
+  setAmbientLightEstimation(value: boolean): void;
+  setBloom(value: number): void;
+  setGrayscale(value: number): void;
+  setMinFeaturePointAccumulationDistance(value: number): void;
+  setDarkness(value: number): void;
+}
+
+export interface DeviceCapabilities {
+  /** How much the device can paint: 0, 1 or 2. */
+  getFillRateClass(callback: (fillRateClass: number) => void): void;
+}
+
+export interface DeviceStorage {
+  /** Fails when nothing is stored under the key. */
+  get(key: string): Promise<string>;
+  set(key: string, value: string): Promise<void>;
+  delete(key: string): Promise<void>;
+}
+
+/** Fractions of an image's width and height. */
+export interface ImageCropRect {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+export interface ImageData {
+  base64: string;
+  /** In pixels. */
+  width: number;
+  height: number;
+}
+
+export interface PlatformUtils {
+  isRemotePlay(): boolean;
+  /** The address of a picture of the view. */
+  takeSnapshot(): Promise<string>;
+  /** Cuts a part out of an image and scales it; answers the address of the new one. */
+  resizeImage(uri: string, rect: ImageCropRect, scale?: number): Promise<string>;
+  getImageData(uri: string): Promise<ImageData>;
+  getFeaturePointProximityThreshold(callback: (distance: number) => void): void;
+}
+
+/** "Mobile" on the phone. */
+export type LayoutName = 'Mobile' | 'Desktop' | 'VR' | 'None';
+
+/** Everything that a layer reaches of its device. */
+export interface PlatformContext {
+  readonly ar: ARService;
+  readonly renderingSettings: RenderingSettings;
+  readonly deviceCapabilities: DeviceCapabilities;
+  readonly storage: DeviceStorage | null;
+  readonly utils: PlatformUtils;
+  readonly viewUtils: ViewUtils;
+  readonly analytics: Analytics;
+  layout(): LayoutName;
+  setLayout(layout: LayoutName): void;
+}

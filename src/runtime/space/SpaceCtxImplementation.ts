@@ -1,0 +1,135 @@
+import { type BufferGeometry, Matrix4, Mesh } from 'three';
+import { PLYLoader } from 'three/examples/jsm/loaders/PLYLoader.js';
+import { acceleratedRaycast, MeshBVH } from 'three-mesh-bvh';
+import { HttpError } from '../errors/HttpError';
+import { log } from '../logging/log';
+import { Transform } from '../scene/Transform';
+import { DummySpaceCtxImplementation } from './DummySpaceCtxImplementation';
+import type { MapDataServiceInterface, SpaceCtxInit } from './SpaceCtx';
+
+// For the whole process: meshes with a `boundsTree` are cast through it.
+Mesh.prototype.raycast = acceleratedRaycast;
+
+const CROP_UPDATED = 'updateCrop';
+const CROP_VISIBILITY_CHANGED = 'updateCropVisible';
+
+/** The box in a space's record, or null when the text holds none. */
+function readCrop(
+  text: string | null | undefined,
+  { ignoreAuto }: { ignoreAuto: boolean },
+): Transform | null {
+  if (!text) return null;
+  try {
+    const { shape, transform } = JSON.parse(text) as { shape?: unknown; transform?: unknown };
+    if (ignoreAuto && shape === 'AUTO') return null;
+    if (Array.isArray(transform) && transform.length === 16 && transform.every(Number.isFinite)) {
+      return Transform.fromMatrix(new Matrix4().fromArray(transform));
+    }
+  } catch {
+    // Told below, like every other text that is no crop.
+  }
+  // One bad record must not keep the space from opening.
+  log.warn('A space has a crop that cannot be read', text);
+  return null;
+}
+
+/** A space with its map. */
+export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
+  private cropTransform: Transform | null;
+  private readonly remixParentCropTransform: Transform | null;
+  private cropVisible = false;
+  private collisionGeometry: Promise<readonly BufferGeometry[]> | null = null;
+  private skyTextureURL: string | null | undefined;
+  private plyLoader: PLYLoader | null = null;
+
+  constructor(
+    description: SpaceCtxInit = {},
+    override readonly mapDataService: MapDataServiceInterface | null = null,
+    private readonly cropEnabled = false,
+  ) {
+    super(description);
+    this.cropTransform = readCrop(description.crop, { ignoreAuto: true });
+    this.remixParentCropTransform = readCrop(description.remixParentCrop, { ignoreAuto: false });
+  }
+
+  /** Loaded once, also for those who ask meanwhile. After a failure the next call tries again. */
+  override getCollisionGeometry(): Promise<readonly BufferGeometry[]> {
+    this.collisionGeometry ??= this.getCollisionGeometryImpl().catch((error) => {
+      this.collisionGeometry = null;
+      throw error;
+    });
+    return this.collisionGeometry;
+  }
+
+  async getCollisionGeometryImpl(): Promise<BufferGeometry[]> {
+    try {
+      const url = await this.mapDataService?.getPhysicsMeshURL();
+      if (!url) return [];
+      const geometry = await this.load(url);
+      geometry.boundsTree = new MeshBVH(geometry);
+      return [geometry];
+    } catch (error) {
+      if (!(error instanceof HttpError)) throw error;
+      log.warn('Could not get physics mesh', error);
+      return [];
+    }
+  }
+
+  /** Reads a PLY file. */
+  async load(url: string): Promise<BufferGeometry> {
+    const response = await fetch(url);
+    if (!response.ok) throw new HttpError(response, { reqUrl: url });
+    this.plyLoader ??= new PLYLoader();
+    return this.plyLoader.parse(await response.arrayBuffer());
+  }
+
+  override async getDefaultSkyTextureURL(): Promise<string | null | undefined> {
+    if (this.skyTextureURL) return this.skyTextureURL;
+    if (!this.mapDataService) throw new Error('No map data service');
+    this.skyTextureURL = await this.mapDataService.getSkySphereTextureURL();
+    return this.skyTextureURL;
+  }
+
+  // Without cropping, the space behaves as if it had no crop.
+
+  updateCrop(transform: Transform): void {
+    if (!this.cropEnabled) return;
+    this.cropTransform ??= new Transform();
+    this.cropTransform.copy(transform);
+    this.events.emit(CROP_UPDATED, transform);
+  }
+
+  onCropUpdate(listener: (transform: Transform) => void): void {
+    if (this.cropEnabled) this.events.on(CROP_UPDATED, listener);
+  }
+
+  hasCropTransform(): boolean {
+    return this.cropEnabled && this.cropTransform !== null;
+  }
+
+  getCropTransform(out: Transform): Transform {
+    return this.cropEnabled && this.cropTransform ? out.copy(this.cropTransform) : out;
+  }
+
+  hasRemixParentCropTransform(): boolean {
+    return this.cropEnabled && this.remixParentCropTransform !== null;
+  }
+
+  getRemixParentCropTransform(out: Transform): Transform {
+    return this.cropEnabled && this.remixParentCropTransform ? out.copy(this.remixParentCropTransform) : out;
+  }
+
+  isCropVisible(): boolean {
+    return this.cropVisible;
+  }
+
+  setCropVisible(isVisible: boolean): void {
+    if (!this.cropEnabled || this.cropVisible === isVisible) return;
+    this.cropVisible = isVisible;
+    this.events.emit(CROP_VISIBILITY_CHANGED, isVisible);
+  }
+
+  onCropVisibilityChanged(listener: (isVisible: boolean) => void): void {
+    if (this.cropEnabled) this.events.on(CROP_VISIBILITY_CHANGED, listener);
+  }
+}

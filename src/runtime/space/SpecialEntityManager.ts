@@ -1,0 +1,95 @@
+import { Matrix4 } from 'three';
+import { HardwareInputs } from '../input/inputs';
+import { log } from '../logging/log';
+import type { Camera } from '../render/Camera';
+import { CameraComponent } from '../render/CameraComponent';
+import type { Entity } from '../scene/Entity';
+import type { Scene } from '../scene/Scene';
+import { Transform } from '../scene/Transform';
+import { TransformComponent } from '../scene/TransformComponent';
+import type { ActorNumber } from '../scene/types';
+import { type ActionHandler, RoomActions } from '../simulation/actions';
+import type { LocalLayerSimulator } from '../simulation/LocalLayerSimulator';
+import { nonNull } from '../utils/nonNull';
+import type { NimbrelAPI } from './NimbrelAPI';
+import type { TrackingListener } from './PlatformContext';
+
+/**
+ * Gives this participant its two own entities: one that stands for the coordinate system of its device, which places
+ * everything below it in the shared map, and one that follows its view.
+ */
+export class SpecialEntityManager {
+  private api: NimbrelAPI | null = null;
+  private coordinateSystem: Entity | null = null;
+  private camera: Entity | null = null;
+  private readonly matrix = new Matrix4();
+  private readonly transform = new Transform();
+
+  /** `present`: the other participants in the room. What those left behind who are gone is then removed. */
+  mount(
+    api: NimbrelAPI,
+    scene: Scene,
+    simulator?: Pick<LocalLayerSimulator, 'on'> | null,
+    present?: ReadonlySet<ActorNumber> | null,
+  ): void {
+    this.api = api;
+    if (present) removeOrphanedCoordinateSystems(scene, present);
+
+    const name = api.ar.localCoordinateSystem();
+    this.coordinateSystem = scene
+      ._createLocalCoordinateSystem(name)
+      .attachSynced(new TransformComponent({ coordinateSystem: name }));
+    api.ar.onTrackingUpdated(this.followTracking);
+
+    this.camera = scene
+      ._createMainCamera('Local Camera')
+      .attach(new TransformComponent({ parent: this.coordinateSystem.id() }))
+      .attach(new CameraComponent());
+    api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, this.followView);
+    simulator?.on(RoomActions.ACTOR_LEFT, removeEntitiesOfLeaver);
+  }
+
+  unmount(): void {
+    this.api?.inputEmitter.remove(HardwareInputs.VIEWPORT_UPDATED, this.followView);
+    this.api?.ar.removeTrackingUpdated(this.followTracking);
+  }
+
+  private readonly followTracking: TrackingListener = (from, to, transform) => {
+    const { ar } = nonNull(this.api);
+    if (from !== ar.globalCoordinateSystem() || to !== ar.localCoordinateSystem()) return;
+    this.transform.setMatrix(transform.getMatrix(this.matrix).invert());
+    nonNull(this.coordinateSystem).transform().setTransform(this.transform);
+  };
+
+  private readonly followView = (camera: Camera): void => {
+    nonNull(this.camera).transform().setTransform(camera.getTransform(this.transform));
+  };
+}
+
+const removeEntitiesOfLeaver: ActionHandler<ActorNumber> = (scene, _constants, _info, actor) => {
+  scene.forEachWithComponent(CameraComponent, (entity) => {
+    if (entity.owner() === actor) entity.remove(false);
+  });
+  scene.forEachWithComponent(TransformComponent, (entity, transform) => {
+    if (transform.state().coordinateSystem && entity.owner() === actor) entity.remove(false);
+  });
+};
+
+/** Removes the coordinate systems of participants who are gone, unless something else still names them. */
+function removeOrphanedCoordinateSystems(scene: Scene, present: ReadonlySet<ActorNumber>): void {
+  const found = new Set<Entity>();
+  const referenced = new Set<Entity>();
+  scene.forEachWithComponent(TransformComponent, (entity, transform) => {
+    const id = scene.getEntityIDForCoordinateSystem(transform.state().coordinateSystem);
+    const coordinateSystem = scene.tryGetEntityByID(id);
+    if (!coordinateSystem) return;
+    found.add(coordinateSystem);
+    if (coordinateSystem !== entity) referenced.add(coordinateSystem);
+  });
+  for (const entity of found) {
+    const owner = entity.owner();
+    if (referenced.has(entity) || (owner !== null && present.has(owner))) continue;
+    log.info(`Deleting unreferenced '${entity.name()}' entity`);
+    entity.remove(false);
+  }
+}

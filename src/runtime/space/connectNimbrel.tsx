@@ -1,0 +1,73 @@
+import {
+  type ComponentType,
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react';
+import type { InputEmitter } from '../input/InputEmitter';
+import { LifecycleInputs } from '../input/inputs';
+import type { Scene } from '../scene/Scene';
+import type { LocalLayerSimulator } from '../simulation/LocalLayerSimulator';
+import { nonNull } from '../utils/nonNull';
+import type { NimbrelAPI } from './NimbrelAPI';
+
+interface Connection {
+  uapi: NimbrelAPI;
+  simulator: Pick<LocalLayerSimulator, 'getScene' | 'emit'>;
+}
+
+const ConnectionContext = createContext<Connection | null>(null);
+
+/** Lets the interface below it read the scene of a layer and emit actions into it. */
+export function ConnectNimbrelProvider({ uapi, simulator, children }: Connection & { children?: ReactNode }) {
+  const connection = useMemo(() => ({ uapi, simulator }), [uapi, simulator]);
+  return <ConnectionContext value={connection}>{children}</ConnectionContext>;
+}
+
+type Emit = (action: string, payload?: unknown) => void;
+
+/** Makes a record of properties from the scene. Nothing: the properties stay as they are. */
+type SceneMapper<Props> = (scene: Scene, previous: Partial<Props>) => Props | null | undefined;
+
+type Given<SceneProps, EmitProps> = keyof SceneProps | keyof EmitProps | 'emitter';
+
+/**
+ * Gives a component properties that are made from the scene, at most once a frame and only when the scene changed, and
+ * functions that emit actions. It is not drawn before there are such properties.
+ */
+export function connectNimbrel<SceneProps extends object = object, EmitProps extends object = object>(
+  mapScene?: SceneMapper<SceneProps> | null,
+  mapEmit?: ((emit: Emit, uapi: NimbrelAPI) => EmitProps) | null,
+) {
+  return <Props extends object>(Wrapped: ComponentType<Props>) => {
+    return function Connected(props: Omit<Props, Given<SceneProps, EmitProps>>) {
+      const { uapi, simulator } = nonNull(useContext(ConnectionContext), 'No ConnectNimbrelProvider above');
+      const [sceneProps, setSceneProps] = useState<SceneProps | null>(null);
+      const emitProps = useMemo(
+        () => mapEmit?.((action, payload) => simulator.emit(action, payload), uapi),
+        [uapi, simulator],
+      );
+
+      useEffect(() => {
+        if (!mapScene) return;
+        let made: SceneProps | null = null;
+        const update = uapi.inputEmitter.on(LifecycleInputs.UI_UPDATE, () => {
+          const scene = simulator.getScene();
+          if (made && !scene.hasAnyDirtiness()) return;
+          const next = mapScene(scene, made ?? {});
+          if (!next) return;
+          made = next;
+          setSceneProps(next);
+        });
+        return () => uapi.inputEmitter.remove(LifecycleInputs.UI_UPDATE, update);
+      }, [uapi, simulator]);
+
+      if (mapScene && !sceneProps) return null;
+      const given: { emitter: InputEmitter } = { emitter: uapi.inputEmitter };
+      return <Wrapped {...({ ...props, ...sceneProps, ...emitProps, ...given } as unknown as Props)} />;
+    };
+  };
+}
