@@ -1,0 +1,48 @@
+import { createElement } from 'react';
+import { Text, View } from 'react-native';
+import { toText } from './dates';
+import type { DatePickerProps } from './types';
+
+const INPUT = {
+  position: 'absolute',
+  inset: 0,
+  width: '100%',
+  height: '100%',
+  margin: 0,
+  opacity: 0,
+  cursor: 'pointer',
+} as const;
+
+/** Shows a day and lets the person choose another in the picker of the browser. */
+export function DatePicker({
+  value,
+  onChange,
+  onOpen,
+  onClose,
+  latest,
+  placeholder,
+  style,
+  textStyle,
+  placeholderStyle,
+}: DatePickerProps) {
+  return (
+    <View style={style}>
+      <Text style={value ? textStyle : placeholderStyle}>{value || placeholder}</Text>
+      {createElement('input', {
+        type: 'date',
+        'aria-label': placeholder,
+        value: value ?? '',
+        max: latest && toText(latest),
+        style: INPUT,
+        // A press anywhere on the field opens the picker, not only one on the browser's small button.
+        onClick: (event: React.MouseEvent<HTMLInputElement>) => event.currentTarget.showPicker?.(),
+        onFocus: onOpen,
+        onBlur: onClose,
+        onChange: (event: React.ChangeEvent<HTMLInputElement>) => {
+          const { value: chosen, validity } = event.currentTarget;
+          if (chosen && validity.valid) onChange?.(chosen);
+        },
+      })}
+    </View>
+  );
+}

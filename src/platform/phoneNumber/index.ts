@@ -1,0 +1,18 @@
+import {
+  AsYouType,
+  getCountryCallingCode,
+  isSupportedCountry,
+  parsePhoneNumberFromString,
+} from 'libphonenumber-js/min';
+import type { PhoneNumbers } from './types';
+
+export const phoneNumbers: PhoneNumbers = {
+  asTyped: (text) => new AsYouType().input(text),
+  toE164: (text) => parsePhoneNumberFromString(text)?.format('E.164') ?? text.replace(/[^+\d]/g, ''),
+  country(text) {
+    const typed = new AsYouType();
+    typed.input(text);
+    return typed.getCountry();
+  },
+  callingCode: (country) => (isSupportedCountry(country) ? `+${getCountryCallingCode(country)}` : undefined),
+};

@@ -1,0 +1,23 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Colors } from './Colors';
+import { Icon } from './icons/Icon';
+import { Touchable } from './Touchable';
+
+const PLACE: ViewStyle = {
+  position: 'absolute',
+  top: 12,
+  right: 0,
+  width: 24,
+  height: 24,
+  alignItems: 'center',
+  justifyContent: 'center',
+};
+
+/** Empties the field at whose end it stands. */
+export function ClearButton({ onPress, style }: { onPress?: () => void; style?: StyleProp<ViewStyle> }) {
+  return (
+    <Touchable label="Clear" reach={10} onPress={() => onPress?.()} style={[PLACE, style]}>
+      <Icon name="close" size={10} color={Colors.Pink} />
+    </Touchable>
+  );
+}

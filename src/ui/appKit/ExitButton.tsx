@@ -1,0 +1,49 @@
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { Colors } from './Colors';
+import { Dimensions } from './Dimensions';
+import { getSafeAreaViewInset } from './getSafeAreaViewInset';
+import { Icon } from './icons/Icon';
+import { Squircle } from './Squircle';
+import { Touchable } from './Touchable';
+
+const SIZE = 48;
+const LEFT = Dimensions.get('window').width / 2 - SIZE / 2;
+
+/** Floats at the bottom of the screen and lets touches beside it through. */
+export function ExitButton({ onPress }: { onPress?: (event: GestureResponderEvent) => void }) {
+  return (
+    <View style={styles.screen}>
+      <Touchable
+        label="Close"
+        testID="exit_button"
+        onPress={onPress}
+        style={[styles.button, { bottom: getSafeAreaViewInset('bottom') || 24, left: LEFT }]}
+      >
+        <Squircle radius={20} style={styles.outer}>
+          <Squircle allSmall style={styles.inner}>
+            <Icon name="close" size={10} color={Colors.White} />
+          </Squircle>
+        </Squircle>
+      </Touchable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+  button: { position: 'absolute', width: SIZE, height: SIZE },
+  outer: {
+    width: SIZE,
+    height: SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(255,255,255,0.6)',
+  },
+  inner: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(9, 16, 43, 0.8)',
+  },
+});

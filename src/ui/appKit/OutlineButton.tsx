@@ -1,0 +1,75 @@
+import type { ReactNode } from 'react';
+import type { GestureResponderEvent, StyleProp, TextStyle, ViewStyle } from 'react-native';
+import { Colors } from './Colors';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+
+const LEAST_TARGET = 44;
+
+/** The border takes its width out of the space inside, so that it does not make the button larger. */
+export const calculatePadding = (space: number, borderWidth = 1) => space - borderWidth;
+
+/** Rounds the ends of the button fully. */
+export const calculateCircularBorderRadius = (lineHeight: number, paddingVertical: number, borderWidth = 1) =>
+  (lineHeight + 2 * paddingVertical + 2 * borderWidth) / 2;
+
+export interface OutlineButtonProps {
+  onPress?: (event: GestureResponderEvent) => void;
+  fontSize?: number;
+  lineHeight: number;
+  paddingHorizontal?: number;
+  paddingVertical: number;
+  letterSpacing?: number;
+  uppercase?: boolean;
+  borderWidth?: number;
+  color?: string;
+  style?: { button?: StyleProp<ViewStyle>; text?: StyleProp<TextStyle> };
+  testID?: string;
+  children?: ReactNode;
+}
+
+/** A quiet button: a label in a line. */
+export function OutlineButton({
+  onPress,
+  fontSize,
+  lineHeight,
+  paddingHorizontal,
+  paddingVertical,
+  letterSpacing = 0,
+  uppercase = false,
+  borderWidth = 1,
+  color = Colors.Purple,
+  style,
+  testID = 'outline_button',
+  children,
+}: OutlineButtonProps) {
+  const shape: ViewStyle = {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: borderWidth || 1,
+    borderColor: color,
+    borderRadius: calculateCircularBorderRadius(lineHeight, paddingVertical, borderWidth),
+  };
+  if (paddingHorizontal) shape.paddingHorizontal = calculatePadding(paddingHorizontal, borderWidth);
+  if (paddingVertical) shape.paddingVertical = calculatePadding(paddingVertical, borderWidth);
+  return (
+    <Touchable
+      onPress={onPress}
+      testID={testID}
+      reach={Math.max(0, (LEAST_TARGET - lineHeight - 2 * paddingVertical) / 2)}
+      style={[shape, style?.button]}
+    >
+      <Text
+        bold
+        size={fontSize}
+        lineHeight={lineHeight}
+        letterSpacing={letterSpacing}
+        color={color}
+        uppercase={uppercase}
+        style={style?.text}
+      >
+        {children}
+      </Text>
+    </Touchable>
+  );
+}

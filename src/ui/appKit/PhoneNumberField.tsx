@@ -1,0 +1,60 @@
+import type { Ref } from 'react';
+import {
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { device } from '#/platform/device';
+import { phoneNumbers } from '#/platform/phoneNumber';
+import { Flag } from './Flag';
+
+export interface PhoneNumberFieldProps {
+  inputRef?: Ref<TextInput>;
+  value: string;
+  onChangePhoneNumber: (text: string) => void;
+  textProps?: TextInputProps;
+  textStyle?: StyleProp<TextStyle>;
+  style?: StyleProp<ViewStyle>;
+}
+
+const HOME = device.country();
+const HOME_CODE = phoneNumbers.callingCode(HOME);
+
+/** People rarely write the country before their own number, and no number is complete without it. */
+const withCountry = (text: string) =>
+  HOME_CODE && /\d/.test(text) && !text.includes('+') ? `${HOME_CODE} ${text}` : text;
+
+/** A field for a phone number, with the flag of its country. */
+export function PhoneNumberField({
+  inputRef,
+  value,
+  onChangePhoneNumber,
+  textProps,
+  textStyle,
+  style,
+}: PhoneNumberFieldProps) {
+  return (
+    <View style={[styles.row, style]}>
+      <Flag country={value ? phoneNumbers.country(value) : HOME} width={35} height={25} />
+      <TextInput
+        ref={inputRef}
+        accessibilityLabel="Phone number"
+        autoComplete="tel"
+        keyboardType="phone-pad"
+        {...textProps}
+        value={value}
+        onChangeText={(text) => onChangePhoneNumber(withCountry(text))}
+        style={[styles.text, textStyle]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  text: { flex: 1, minWidth: 0, marginLeft: 10, padding: 0, outlineWidth: 0 },
+});
