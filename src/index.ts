@@ -1,5 +1,4 @@
-import { registerRootComponent } from 'expo';
-import { debugPage } from '#/app/root/debugPages';
-import { Entry } from '#/app/root/Entry';
+import { page } from '#/platform/page';
 
-registerRootComponent(debugPage() ?? Entry);
+// Loaded only where something starts: the outer page of a monitor has nothing to do but to show the frame.
+if (!page.isFrame) require('#/app/root/start');

@@ -1,19 +1,25 @@
 import { type ComponentType, createElement, lazy, Suspense } from 'react';
-import { Platform } from 'react-native';
+import { page } from '#/platform/page';
 
-type Page = () => Promise<{ default: ComponentType }>;
+type Load = () => Promise<{ default: ComponentType }>;
 
 /** Pages for looking at parts of the app by themselves, at "/debug/<name>". No release holds them. */
-const PAGES = new Map<string, Page>(
-  process.env.EXPO_PUBLIC_DEBUG_PAGES ? [['gallery', () => import('#/ui/gallery/Gallery')]] : [],
+const PAGES = new Map<string, Load>(
+  process.env.EXPO_PUBLIC_DEBUG_PAGES
+    ? [
+        ['gallery', () => import('#/ui/gallery/Gallery')],
+        ['panel-kit', () => import('#/ui/gallery/PanelKitGallery')],
+        ['mobile', () => import('#/ui/gallery/MobileGallery')],
+        ['scene', () => import('#/host/trial/ScenePage')],
+      ]
+    : [],
 );
 
 /** The page that the browser's address names, if it names one. */
 export function debugPage(): ComponentType | undefined {
-  if (Platform.OS !== 'web') return undefined;
-  const name = /^\/debug\/([^/]+)/.exec(location.pathname)?.[1];
-  const page = name && PAGES.get(name);
-  if (!page) return undefined;
-  const Loaded = lazy(page);
+  const name = /^\/debug\/([^/]+)/.exec(page.path)?.[1];
+  const load = name && PAGES.get(name);
+  if (!load) return undefined;
+  const Loaded = lazy(load);
   return () => createElement(Suspense, null, createElement(Loaded));
 }

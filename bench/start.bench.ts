@@ -1,0 +1,39 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { launchBrowser } from '../e2e/browser';
+import { build, TRIAL } from '../scripts/build.mjs';
+import { startService } from '../service/startService';
+import type { Figure } from './Figure';
+
+const SCRIPTS = '_expo/static/js/web';
+
+/** From opening the page to the first text on it, with a service that is already running. */
+async function firstScreen() {
+  const webFolder: string = await build('web', TRIAL);
+  const service = await startService({ port: 0, webFolder });
+  const browser = await launchBrowser();
+  try {
+    const times: number[] = [];
+    for (let i = 0; i < 5; i += 1) {
+      const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+      const page = await context.newPage();
+      const start = performance.now();
+      await page.goto(service.url);
+      await page.waitForFunction(() => document.getElementById('root')?.innerText.trim());
+      times.push(performance.now() - start);
+      await context.close();
+    }
+    const script = (await readdir(join(webFolder, SCRIPTS))).find((name) =>
+      name.startsWith('index-'),
+    ) as string;
+    const size = gzipSync(await readFile(join(webFolder, SCRIPTS, script))).length;
+    const ms = times.sort((a, b) => a - b)[2] as number;
+    return { ms, note: `first script: ${Math.round(size / 1024)} KB compressed (goals: 1500 ms, 600 KB)` };
+  } finally {
+    await browser.close();
+    await service.close();
+  }
+}
+
+export const figures: Figure[] = [{ name: 'start: opening the page to the first screen', run: firstScreen }];

@@ -1,0 +1,82 @@
+import { mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { test as base, inject } from 'vitest';
+import { type RunningService, startService } from '../service/startService';
+import { launchBrowser } from './browser';
+
+const PHONE = { width: 390, height: 844 };
+const PICTURES = '.build/failed';
+
+export interface Phone {
+  page: Page;
+  /** What the browser's console showed as errors, uncaught ones included. */
+  errors: string[];
+  /** Another phone on the same service, with a device storage of its own. */
+  another(): Promise<Phone>;
+}
+
+interface Fixtures {
+  service: RunningService;
+  browser: Browser;
+  phone: Phone;
+}
+
+async function openPhone(browser: Browser, url: string, opened: BrowserContext[]): Promise<Phone> {
+  const context = await browser.newContext({
+    viewport: PHONE,
+    baseURL: url,
+    hasTouch: true,
+    permissions: ['camera', 'geolocation', 'clipboard-read', 'clipboard-write'],
+    geolocation: { latitude: 52.52, longitude: 13.405 },
+  });
+  opened.push(context);
+  const page = await context.newPage();
+  page.setDefaultTimeout(15_000);
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.message));
+  page.on('console', (message) => {
+    if (message.type() === 'error') errors.push(message.text());
+  });
+  return { page, errors, another: () => openPhone(browser, url, opened) };
+}
+
+async function takePictures(test: string, opened: BrowserContext[]): Promise<void> {
+  await mkdir(PICTURES, { recursive: true });
+  const name = test.replace(/\W+/g, '-').slice(0, 80);
+  for (const [at, context] of opened.entries()) {
+    const path = join(PICTURES, `${name}-${at + 1}.png`);
+    await context.pages()[0]?.screenshot({ path });
+    console.error(`What the phone showed: ${path}`);
+  }
+}
+
+/** A test with the whole of Plenoro: a service of its own with the sample places, and a phone that has never seen it. */
+export const test = base.extend<Fixtures>({
+  service: [
+    async ({ task: _ }, use) => {
+      const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
+      const service = await startService({ port: 0, dataFolder, webFolder: inject('webFolder') });
+      await use(service);
+      await service.close();
+      await rm(dataFolder, { recursive: true, force: true });
+    },
+    { scope: 'test' },
+  ],
+  browser: [
+    async ({ task: _ }, use) => {
+      const browser = await launchBrowser();
+      await use(browser);
+      await browser.close();
+    },
+    { scope: 'test' },
+  ],
+  phone: async ({ service, browser, task }, use) => {
+    const opened: BrowserContext[] = [];
+    const phone = await openPhone(browser, service.url, opened);
+    await use(phone);
+    if (task.result?.state === 'fail') await takePictures(task.name, opened);
+    for (const context of opened) await context.close();
+  },
+});

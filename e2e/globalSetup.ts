@@ -1,0 +1,13 @@
+import type { TestProject } from 'vitest/node';
+import { build, TRIAL } from '../scripts/build.mjs';
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    webFolder: string;
+  }
+}
+
+/** The tests open the app as it is served to people, so it is built first where something changed. */
+export default async function setup(project: TestProject): Promise<void> {
+  project.provide('webFolder', await build('web', TRIAL));
+}

@@ -1,0 +1,8 @@
+import { expect } from 'vitest';
+import { test } from './app';
+
+test('the app starts, and nothing goes wrong on the way', async ({ phone }) => {
+  await phone.page.goto('/');
+  await phone.page.getByText('Plenoro').waitFor();
+  expect(phone.errors).toEqual([]);
+});

@@ -1,0 +1,65 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fail, root } from './ready.mjs';
+import { start, tool } from './run.mjs';
+
+/** All that a bundle is made from. */
+const SOURCES = [
+  'src',
+  'public',
+  'assets',
+  'app.json',
+  'babel.config.cjs',
+  'metro.config.cjs',
+  'package-lock.json',
+  'tsconfig.json',
+];
+
+function addTo(hash, path) {
+  if (!existsSync(join(root, path))) return;
+  let names;
+  try {
+    names = readdirSync(join(root, path)).sort();
+  } catch {
+    hash.update(path).update(readFileSync(join(root, path)));
+    return;
+  }
+  for (const name of names) if (!/\.test\.tsx?$/.test(name)) addTo(hash, `${path}/${name}`);
+}
+
+function fingerprint(env) {
+  const hash = createHash('sha256');
+  for (const source of SOURCES) addTo(hash, source);
+  const settings = Object.entries({ ...process.env, ...env }).filter(([name]) =>
+    name.startsWith('EXPO_PUBLIC_'),
+  );
+  return hash.update(JSON.stringify(settings.sort())).digest('hex');
+}
+
+/** Bundles the app for a side unless the last bundle is still true. Gives the folder. */
+export async function build(platform, { folder = `.build/${platform}`, env = {}, label = 'the app' } = {}) {
+  const output = join(root, folder);
+  const stamp = join(output, '.made-from');
+  const wanted = fingerprint(env);
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return output;
+
+  console.log(`Building ${label} (the first time takes a minute or two) ...`);
+  rmSync(output, { recursive: true, force: true });
+  const quiet = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...env };
+  const child = start(tool('expo'), ['export', '--platform', platform, '--output-dir', folder], quiet, [
+    'ignore',
+    'pipe',
+    'pipe',
+  ]);
+  let said = '';
+  child.stdout.on('data', (text) => (said += text));
+  child.stderr.on('data', (text) => (said += text));
+  const code = await new Promise((resolve) => child.once('exit', resolve));
+  if (code !== 0) fail(`${said}\nThe build failed. The lines above say why.`);
+  writeFileSync(stamp, wanted);
+  return output;
+}
+
+/** What a trial on this machine adds to the app: pages for looking at its parts. */
+export const TRIAL = { folder: '.build/trial', env: { EXPO_PUBLIC_DEBUG_PAGES: '1' } };

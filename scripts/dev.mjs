@@ -1,0 +1,32 @@
+import { ready } from './ready.mjs';
+
+await ready();
+const { start, tool } = await import('./run.mjs');
+
+const port = Number(process.env.PORT ?? 8080);
+const appPort = port + 1;
+const children = [
+  start(tool('tsx'), ['watch', '--clear-screen=false', 'service/index.ts'], {
+    PORT: String(port),
+    WEB_FOLDER: '',
+  }),
+  start(
+    tool('expo'),
+    ['start', '--web', '--port', String(appPort)],
+    {
+      BROWSER: 'none',
+      EXPO_NO_TELEMETRY: '1',
+      EXPO_PUBLIC_DEBUG_PAGES: '1',
+      EXPO_PUBLIC_SERVICE_URL: `http://localhost:${port}`,
+    },
+    ['ignore', 'inherit', 'inherit'],
+  ),
+];
+console.log(`Plenoro with live reload: http://localhost:${appPort}`);
+
+const stop = () => {
+  for (const child of children) child.kill();
+};
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop);
+await Promise.race(children.map((child) => new Promise((resolve) => child.once('exit', resolve))));
+stop();

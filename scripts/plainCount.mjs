@@ -1,0 +1,18 @@
+/** Ends a run of the tests with one line that needs no explanation. */
+export default class PlainCount {
+  onTestRunEnd(modules) {
+    const count = { passed: 0, failed: 0, skipped: 0 };
+    for (const module of modules) {
+      let tests = 0;
+      for (const test of module.children.allTests()) {
+        tests += 1;
+        const { state } = test.result();
+        if (state in count) count[state] += 1;
+      }
+      // A file that could not be loaded has no tests that could fail.
+      if (!tests && !module.ok()) count.failed += 1;
+    }
+    const skipped = count.skipped ? `, ${count.skipped} skipped` : '';
+    console.log(`\n${count.passed} passed, ${count.failed} failed${skipped}`);
+  }
+}

@@ -1,0 +1,39 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { run } from './run.mjs';
+
+export const root = fileURLToPath(new URL('..', import.meta.url));
+const OLDEST = [20, 19];
+
+/** Ends with one clear line. */
+export function fail(message) {
+  console.error(message);
+  process.exit(1);
+}
+
+function checkNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major > OLDEST[0] || (major === OLDEST[0] && minor >= OLDEST[1])) return;
+  fail(
+    `Plenoro needs Node.js ${OLDEST.join('.')} or newer; this is ${process.versions.node}. Get one from nodejs.org.`,
+  );
+}
+
+/** Makes a fresh clone, or one whose dependencies have changed, ready to run. Takes no time when nothing is to do. */
+export async function ready() {
+  checkNode();
+  const wanted = createHash('sha256')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex');
+  const stamp = join(root, 'node_modules', '.plenoro-installed');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  console.log('Installing what Plenoro is built on (the first time takes about a minute) ...');
+  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
+  // An installation that is there is brought up to date, not thrown away: something may be running on it.
+  const how = existsSync(join(root, 'node_modules')) ? 'install' : 'ci';
+  const code = await run(npm, [how, '--no-audit', '--no-fund', '--loglevel=error']);
+  if (code !== 0) fail('The installation failed. The lines above say why; then run the command again.');
+  writeFileSync(stamp, wanted);
+}

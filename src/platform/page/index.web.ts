@@ -1,0 +1,7 @@
+import type { Page } from './types';
+
+export const page: Page = {
+  isFrame: document.documentElement.classList.contains('framed'),
+  path: location.pathname,
+  root: document.getElementById('root') ?? undefined,
+};

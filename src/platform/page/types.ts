@@ -1,0 +1,9 @@
+/** The page that the app runs in, where there is one. */
+export interface Page {
+  /** True in the outer page of a monitor, which only shows the app in a frame. */
+  readonly isFrame: boolean;
+  /** The path of the page's address, "" on a phone. */
+  readonly path: string;
+  /** The element that the app draws itself into. On a phone the system names it when it starts the app. */
+  readonly root?: HTMLElement;
+}
