@@ -1,0 +1,31 @@
+import type { Sockets } from './types';
+
+export const sockets: Sockets = {
+  open: (url, { onText, onClose }) =>
+    new Promise((resolve, reject) => {
+      const socket = new WebSocket(url);
+      let isOpen = false;
+      let isOurs = false;
+      socket.onopen = () => {
+        isOpen = true;
+        resolve({
+          send(text) {
+            if (socket.readyState === WebSocket.OPEN) socket.send(text);
+          },
+          close() {
+            isOurs = true;
+            socket.close();
+          },
+        });
+      };
+      socket.onmessage = ({ data }) => {
+        if (typeof data === 'string' && !isOurs) onText(data);
+      };
+      // An error tells nothing and is always followed by a close.
+      socket.onerror = () => {};
+      socket.onclose = () => {
+        if (!isOpen) reject(new Error(`No connection to ${url}`));
+        else if (!isOurs) onClose();
+      };
+    }),
+};

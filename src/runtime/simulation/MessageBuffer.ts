@@ -1,0 +1,14 @@
+import { Queue } from './Queue';
+import type { SimMessage } from './SimMessage';
+
+/** Holds messages back until they are older than the delay, by the sender's clock. */
+export class MessageBuffer extends Queue<SimMessage> {
+  constructor(private readonly delayMs = 300) {
+    super();
+  }
+
+  ready(): boolean {
+    const next = this.peek();
+    return next !== undefined && Date.now() - next.timeSentMs > this.delayMs;
+  }
+}

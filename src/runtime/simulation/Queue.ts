@@ -1,0 +1,38 @@
+/** As many removed items are kept before the rest moves to the front. */
+const SLACK = 1024;
+
+/** First in, first out. */
+export class Queue<T> {
+  private items: Array<T | undefined> = [];
+  private front = 0;
+
+  enqueue(item: T): void {
+    this.items.push(item);
+  }
+
+  dequeue(): T | undefined {
+    if (this.empty()) return undefined;
+    const item = this.items[this.front];
+    this.items[this.front++] = undefined;
+    if (this.empty()) {
+      this.items.length = 0;
+      this.front = 0;
+    } else if (this.front > SLACK && this.front * 2 > this.items.length) {
+      this.items.splice(0, this.front);
+      this.front = 0;
+    }
+    return item;
+  }
+
+  peek(): T | undefined {
+    return this.items[this.front];
+  }
+
+  size(): number {
+    return this.items.length - this.front;
+  }
+
+  empty(): boolean {
+    return this.front === this.items.length;
+  }
+}

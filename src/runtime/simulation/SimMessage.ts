@@ -1,0 +1,14 @@
+export const SimMessageCodes = {
+  ACTION: 0,
+  SYNC: 1,
+} as const;
+export type SimMessageCode = (typeof SimMessageCodes)[keyof typeof SimMessageCodes];
+
+/** What the simulators of a room send one another. */
+export interface SimMessage {
+  code: SimMessageCode;
+  /** What a serializer has written. It comes from outside, so only a deserializer may read it. */
+  content: unknown;
+  /** Since 1970, by the sender's clock. */
+  timeSentMs: number;
+}

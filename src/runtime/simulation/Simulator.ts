@@ -1,0 +1,30 @@
+import { log } from '../logging/log';
+import type { Scene } from '../scene/Scene';
+import type { ActorNumber } from '../scene/types';
+import type { SimMessage, SimMessageCode } from './SimMessage';
+
+export type SimMessageHandler = (message: SimMessage, fromActor: ActorNumber, scene: Scene) => void;
+
+/** Passes every message to the one handler of its kind. */
+export class Simulator {
+  private readonly handlers = new Map<SimMessageCode, SimMessageHandler>();
+
+  constructor(private readonly scene: Scene) {}
+
+  registerMessageHandler(code: SimMessageCode, handler: SimMessageHandler): void {
+    if (this.handlers.has(code)) {
+      throw new Error(`A handler was already registered for message type ${code}!`);
+    }
+    this.handlers.set(code, handler);
+  }
+
+  emitMessage(message: SimMessage, fromActor: ActorNumber): void {
+    const handler = this.handlers.get(message.code);
+    if (handler) handler(message, fromActor, this.scene);
+    else log.warn(`No handler was registered for message type ${message.code}!`);
+  }
+
+  getScene(): Scene {
+    return this.scene;
+  }
+}

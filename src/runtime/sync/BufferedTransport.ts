@@ -1,0 +1,64 @@
+import { InputEmitter } from '../input/InputEmitter';
+import type { ActorNumber } from '../scene/types';
+import {
+  type MasterProtocol,
+  MasterProtocols,
+  type NetworkMessage,
+  type NetworkMessageOptions,
+  type ReceivedNetworkMessage,
+  type RoomEvent,
+} from './NetworkTransport';
+
+/** What every transport does alike: its queue, its buffers, its listeners and the question who is master. */
+export abstract class BufferedTransport {
+  private readonly queue: Array<[NetworkMessage, NetworkMessageOptions]> = [];
+  private filling: ReceivedNetworkMessage[] = [];
+  private handedOut: ReceivedNetworkMessage[] = [];
+  private onMessage: ((message: ReceivedNetworkMessage) => void) | null = null;
+  private readonly roomEvents = new InputEmitter();
+
+  constructor(private readonly masterProtocol: MasterProtocol) {}
+
+  protected abstract send(message: NetworkMessage, options: NetworkMessageOptions): void;
+
+  /** Whether the room has made this device its master. */
+  protected abstract isMasterByRoom(): boolean;
+
+  on(event: RoomEvent, handler: (actor: ActorNumber) => void): void {
+    this.roomEvents.on(event, handler);
+  }
+
+  isMasterActor(): boolean {
+    if (this.masterProtocol === MasterProtocols.Automatic) return this.isMasterByRoom();
+    return this.masterProtocol === MasterProtocols.Master;
+  }
+
+  enqueueMessage(message: NetworkMessage, options: NetworkMessageOptions): void {
+    this.queue.push([message, options]);
+  }
+
+  sendEnqueuedMessages(): void {
+    for (const [message, options] of this.queue.splice(0)) this.send(message, options);
+  }
+
+  receiveBufferedMessages(): readonly ReceivedNetworkMessage[] {
+    const received = this.filling;
+    this.filling = this.handedOut;
+    this.filling.length = 0;
+    this.handedOut = received;
+    return received;
+  }
+
+  setOnMessage(handler: (message: ReceivedNetworkMessage) => void): void {
+    this.onMessage = handler;
+  }
+
+  protected emitRoomEvent(event: RoomEvent, actor: ActorNumber): void {
+    this.roomEvents.emit(event, actor);
+  }
+
+  protected receive(message: ReceivedNetworkMessage): void {
+    this.filling.push(message);
+    this.onMessage?.(message);
+  }
+}

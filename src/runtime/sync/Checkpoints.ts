@@ -1,0 +1,75 @@
+import { log } from '../logging/log';
+import type { Scene } from '../scene/Scene';
+import type { LayerSettings } from '../space/layerSettings';
+import type { CheckpointResult } from './Synchronizer';
+
+/** Decides when a scene is stored. There is one save at a time, so that an older scene never replaces a newer one. */
+export class Checkpoints {
+  isEnabled = true;
+  /** Only a scene that was read may be written: anything else would replace what is stored with less. */
+  isSceneFetched = false;
+
+  private lastCheckpointMs = Date.now();
+  /** Persistent changes since the last save began. The scene itself knows only those of its frame. */
+  private isDirty = false;
+  /** When to try again what a failed save has left unsaved. */
+  private retryAtMs: number | null = null;
+  private running: Promise<CheckpointResult> | null = null;
+  private followUp: Promise<CheckpointResult> | null = null;
+
+  constructor(
+    private readonly scene: Scene,
+    private readonly settings: LayerSettings,
+    /** The least time between two saves, unless forced. -1: nothing is ever saved. */
+    public throttleMs: number,
+    private readonly save: () => Promise<void>,
+  ) {}
+
+  /** To be called after every frame. */
+  async maybeCheckpoint(force: boolean): Promise<CheckpointResult> {
+    if (!this.isSceneFetched || !this.isEnabled || !this.settings.canEdit || this.throttleMs === -1) {
+      return 'skipped';
+    }
+    this.isDirty ||= this.scene.hasPersistentDirtiness();
+    if (this.running) return force ? this.afterRunning(this.running) : 'skipped';
+    const now = Date.now();
+    if (!force && now - this.lastCheckpointMs < this.throttleMs) return 'skipped';
+    const isRetryDue = this.retryAtMs !== null && (force || now >= this.retryAtMs);
+    if (this.isDirty || isRetryDue) return this.start();
+    this.lastCheckpointMs = now;
+    return 'skipped';
+  }
+
+  /** All who ask during a save wait for it, and share the one after it if more has changed by then. */
+  private afterRunning(running: Promise<CheckpointResult>): Promise<CheckpointResult> {
+    this.followUp ??= running.then((result) => {
+      this.followUp = null;
+      return this.isDirty ? this.start() : result;
+    });
+    return this.followUp;
+  }
+
+  private start(): Promise<CheckpointResult> {
+    this.running = this.write().finally(() => {
+      this.running = null;
+    });
+    return this.running;
+  }
+
+  private async write(): Promise<CheckpointResult> {
+    const before = this.lastCheckpointMs;
+    this.lastCheckpointMs = Date.now();
+    this.isDirty = false;
+    try {
+      await this.save();
+      this.retryAtMs = null;
+      log.debug('Checkpoint saved');
+      return 'saved';
+    } catch (error) {
+      log.error('Error writing checkpoint', error);
+      this.lastCheckpointMs = before;
+      this.retryAtMs = Date.now() + this.throttleMs;
+      return 'failed';
+    }
+  }
+}

@@ -1,0 +1,16 @@
+import type { KeyValueStore } from './KeyValueStore';
+
+/** A store for layers that have none: every operation fails. */
+export class DummyKvs implements KeyValueStore {
+  async get(key: string): Promise<string> {
+    throw new Error(`Dummy KVS cannot retrieve: ${key}`);
+  }
+
+  async set(key: string): Promise<void> {
+    throw new Error(`Dummy KVS cannot set: ${key}`);
+  }
+
+  async delete(key: string): Promise<void> {
+    throw new Error(`Dummy KVS cannot delete: ${key}`);
+  }
+}

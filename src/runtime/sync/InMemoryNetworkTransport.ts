@@ -1,0 +1,120 @@
+import type { ActorNumber } from '../scene/types';
+import { BufferedTransport } from './BufferedTransport';
+import { isAddressedTo } from './isAddressedTo';
+import {
+  type MasterProtocol,
+  MasterProtocols,
+  type NetworkMessage,
+  type NetworkMessageOptions,
+  type NetworkTransport,
+  RoomEvents,
+} from './NetworkTransport';
+
+class Room extends Map<ActorNumber, InMemoryNetworkTransport> {
+  /** A number is not given twice while the room lasts. */
+  lastActor: ActorNumber = 0;
+}
+
+const rooms = new Map<string, Room>();
+
+/** Sends everyone out of the rooms of this process. */
+export function clearRooms(): void {
+  for (const room of rooms.values()) {
+    for (const transport of room.values()) transport.leaveCurrentRoom();
+  }
+  rooms.clear();
+}
+
+/** Rooms between the layers of one process. A message arrives before the call that sends it returns. */
+export class InMemoryNetworkTransport extends BufferedTransport implements NetworkTransport {
+  private room: Room | null = null;
+  private actor: ActorNumber = -1;
+  private groups: ReadonlySet<number> = new Set();
+  private isReady = false;
+
+  constructor(masterProtocol: MasterProtocol = MasterProtocols.Automatic) {
+    super(masterProtocol);
+  }
+
+  async setup(): Promise<void> {
+    this.isReady = true;
+  }
+
+  isSetup(): boolean {
+    return this.isReady;
+  }
+
+  destroy(): void {
+    this.leaveCurrentRoom();
+    this.isReady = false;
+  }
+
+  async currentActors(): Promise<Set<ActorNumber>> {
+    return new Set(this.room?.keys());
+  }
+
+  myActorNumber(): ActorNumber {
+    return this.actor;
+  }
+
+  async createOrJoinRoom(name: string): Promise<boolean> {
+    this.leaveCurrentRoom();
+    let room = rooms.get(name);
+    if (!room?.size) {
+      room = new Room();
+      rooms.set(name, room);
+    }
+    this.actor = ++room.lastActor;
+    this.room = room;
+    room.set(this.actor, this);
+    for (const other of room.values()) {
+      if (other !== this) other.emitRoomEvent(RoomEvents.ACTOR_JOINED, this.actor);
+    }
+    return room.size === 1;
+  }
+
+  async roomExists(name: string): Promise<boolean> {
+    return (rooms.get(name)?.size ?? 0) > 0;
+  }
+
+  leaveCurrentRoom(): void {
+    const { room, actor } = this;
+    if (!room) return;
+    room.delete(actor);
+    this.room = null;
+    this.actor = -1;
+    for (const other of room.values()) other.emitRoomEvent(RoomEvents.ACTOR_LEFT, actor);
+  }
+
+  isInRoom(): boolean {
+    return this.room !== null;
+  }
+
+  numPlayersInCurrentRoom(): number {
+    return this.room?.size ?? 0;
+  }
+
+  setInterestGroup(groups: readonly number[]): void {
+    this.groups = new Set(groups);
+  }
+
+  testDropRoomConnection(): void {
+    this.leaveCurrentRoom();
+  }
+
+  testDropMasterConnection(): void {
+    this.destroy();
+  }
+
+  protected isMasterByRoom(): boolean {
+    return this.room !== null && this.actor === Math.min(...this.room.keys());
+  }
+
+  protected send(message: NetworkMessage, options: NetworkMessageOptions): void {
+    const fromActor = this.actor;
+    for (const [actor, transport] of this.room ?? []) {
+      const receiver = { actor, isMaster: transport.isMasterActor(), groups: transport.groups };
+      if (isAddressedTo(receiver, options, fromActor)) transport.receive({ ...message, fromActor });
+    }
+  }
+}

@@ -1,0 +1,51 @@
+import { HttpError } from '../errors/HttpError';
+import { NoSuchKeyError } from '../errors/NoSuchKeyError';
+import type { KeyValueStore } from './KeyValueStore';
+
+/** What the storage needs of the backend client. A missing blob is an `HttpError` of status 404. */
+export interface LayerInstanceBlobs {
+  getLayerInstanceBlob(layerInstanceID: string, key: string): Promise<{ value: string }>;
+  updateOrCreateLayerInstanceBlob(
+    layerInstanceID: string,
+    key: string,
+    value: string,
+  ): Promise<{ error?: string } | null | undefined>;
+  deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<unknown>;
+}
+
+/** Keeps a layer's texts on the backend. */
+export class LayerRemoteStorage implements KeyValueStore {
+  private readonly layerInstanceID: string;
+
+  constructor(
+    private readonly halcyraClient: LayerInstanceBlobs,
+    layerName: string,
+  ) {
+    this.layerInstanceID = layerName.replaceAll(' ', '_').toLowerCase();
+  }
+
+  async get(key: string): Promise<string> {
+    const blob = await this.halcyraClient
+      .getLayerInstanceBlob(this.layerInstanceID, key)
+      .catch((error: unknown) => fail(error, key));
+    return blob.value;
+  }
+
+  async set(key: string, value: string): Promise<void> {
+    const result = await this.halcyraClient.updateOrCreateLayerInstanceBlob(this.layerInstanceID, key, value);
+    if (!result || result.error) throw new Error(result?.error);
+  }
+
+  async delete(key: string): Promise<void> {
+    await this.halcyraClient
+      .deleteLayerInstanceBlob(this.layerInstanceID, key)
+      .catch((error: unknown) => fail(error, key));
+  }
+}
+
+function fail(error: unknown, key: string): never {
+  if (error instanceof HttpError && error.status === 404) {
+    throw new NoSuchKeyError(`Missing layer instance: ${key}`);
+  }
+  throw error;
+}

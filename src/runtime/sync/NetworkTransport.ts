@@ -1,0 +1,85 @@
+import type { ActorNumber } from '../scene/types';
+
+export const NetworkMessageCodes = {
+  GENERIC: 0,
+  /** A joining device asks the master for the scene. */
+  STATE_REQUEST: 1,
+  /** The answer: the key under which a copy of the scene is stored. */
+  STATE_RESPONSE: 2,
+  /** What simulators tell one another, as JSON. */
+  SIM_MESSAGE: 3,
+} as const;
+export type NetworkMessageCode = (typeof NetworkMessageCodes)[keyof typeof NetworkMessageCodes];
+
+export const NetworkReceiverGroups = {
+  OTHERS: 0,
+  ALL: 1,
+  MASTER_CLIENT: 2,
+} as const;
+export type NetworkReceiverGroup = (typeof NetworkReceiverGroups)[keyof typeof NetworkReceiverGroups];
+
+export const InterestGroups = { MASTER_CLIENT: 2 } as const;
+
+/** How a device knows whether it is the master of its room. */
+export const MasterProtocols = {
+  NotMaster: 0,
+  Master: 1,
+  /** The room decides. */
+  Automatic: 2,
+} as const;
+export type MasterProtocol = (typeof MasterProtocols)[keyof typeof MasterProtocols];
+
+export const RoomEvents = {
+  ACTOR_JOINED: 'ACTOR_JOINED',
+  ACTOR_LEFT: 'ACTOR_LEFT',
+} as const;
+export type RoomEvent = keyof typeof RoomEvents;
+
+export interface NetworkMessage {
+  code: NetworkMessageCode;
+  content: string;
+}
+
+export interface ReceivedNetworkMessage extends NetworkMessage {
+  fromActor: ActorNumber;
+}
+
+/** Whom a message is for: everyone else in the room, unless something here narrows or widens it. */
+export interface NetworkMessageOptions {
+  interestGroup?: number | null;
+  receivers?: NetworkReceiverGroup | null;
+  targetActors?: readonly ActorNumber[];
+}
+
+/** This device's connection to the rooms of one service. It is in one room at a time. */
+export interface NetworkTransport {
+  /** Resolves when rooms can be joined. */
+  setup(): Promise<void>;
+  isSetup(): boolean;
+  destroy(): void;
+  on(event: RoomEvent, handler: (actor: ActorNumber) => void): void;
+  /** Everyone in the room, this device too. */
+  currentActors(): Promise<Set<ActorNumber>>;
+  /** -1 in no room. */
+  myActorNumber(): ActorNumber;
+  /** Asked again at each use: the answer can change while the device is in its room. */
+  isMasterActor(): boolean;
+  /** Resolves when this device is in the room. */
+  createOrJoinRoom(room: string): Promise<boolean>;
+  roomExists(room: string): Promise<boolean>;
+  leaveCurrentRoom(): void;
+  isInRoom(): boolean;
+  numPlayersInCurrentRoom(): number;
+  setInterestGroup(groups: readonly number[]): void;
+  /** Sends nothing yet. */
+  enqueueMessage(message: NetworkMessage, options: NetworkMessageOptions): void;
+  sendEnqueuedMessages(): void;
+  /** What came since the last call, in order. The list is used again after the next call. */
+  receiveBufferedMessages(): readonly ReceivedNetworkMessage[];
+  /** Called for every received message, right after it has been buffered. */
+  setOnMessage(handler: (message: ReceivedNetworkMessage) => void): void;
+  /** Loses the room, as a bad network would. */
+  testDropRoomConnection(): void;
+  /** Loses the service. */
+  testDropMasterConnection(): void;
+}

@@ -1,0 +1,147 @@
+import { rooms } from '#/platform/rooms';
+import type { RoomClient, RoomClientState } from '#/platform/rooms/types';
+import { pollUntil } from '../http/promises';
+import type { ActorNumber } from '../scene/types';
+import { BufferedTransport } from './BufferedTransport';
+import {
+  InterestGroups,
+  type NetworkMessage,
+  type NetworkMessageCode,
+  type NetworkMessageOptions,
+  type NetworkTransport,
+  RoomEvents,
+} from './NetworkTransport';
+
+const REGION = 'USW';
+
+const POLLING_MS = 100;
+/** The service answers within about half a minute, or not at all. */
+const POLLING_ATTEMPTS = 300;
+
+/** Without a network the client reports errors as fast as it is asked to connect. */
+const RECONNECT_PAUSE_MS = 1000;
+
+/** Rooms of the outside service, which also decides who gets a message. Comes back by itself after a lost connection. */
+export class PhotonNetworkTransport extends BufferedTransport implements NetworkTransport {
+  private client: RoomClient | null = null;
+  private clientState: RoomClientState = 'other';
+  private isDestroyed = false;
+  /** Where the transport belongs from the first join on. */
+  private desiredRoom: string | null = null;
+  private isCreatedByMe = false;
+  private lastReconnectMs = 0;
+  private reconnectTimer: ReturnType<typeof setTimeout> | null = null;
+
+  async setup(): Promise<void> {
+    this.client = await rooms.open({
+      onActorJoined: (actor) => this.emitRoomEvent(RoomEvents.ACTOR_JOINED, actor),
+      onActorLeft: (actor) => this.emitRoomEvent(RoomEvents.ACTOR_LEFT, actor),
+      onJoinedRoom: (isCreatedByMe) => {
+        this.isCreatedByMe = isCreatedByMe;
+        if (this.isMasterActor()) this.setInterestGroup([InterestGroups.MASTER_CLIENT]);
+      },
+      onEvent: (code, data, fromActor) =>
+        this.receive({ code: code as NetworkMessageCode, content: String(data), fromActor }),
+      onStateChanged: (state) => {
+        this.clientState = state;
+        this.reconnectSoon();
+      },
+    });
+    this.client.connectToMaster(REGION);
+    await this.wait(() => this.isDestroyed || this.isSetup());
+  }
+
+  isSetup(): boolean {
+    const { client } = this;
+    return client ? client.isConnectedToMaster() && client.isInLobby() : false;
+  }
+
+  destroy(): void {
+    this.desiredRoom = null;
+    this.isDestroyed = true;
+    this.client?.disconnect();
+  }
+
+  async currentActors(): Promise<Set<ActorNumber>> {
+    return new Set(this.client?.actors());
+  }
+
+  myActorNumber(): ActorNumber {
+    return this.client?.myActorNumber() ?? -1;
+  }
+
+  /** Answers whether this device has created the room. */
+  async createOrJoinRoom(room: string): Promise<boolean> {
+    this.client?.joinRoom(room);
+    await this.wait(() => this.isDestroyed || this.isInRoom());
+    if (this.isDestroyed) return false;
+    this.desiredRoom = room;
+    return this.isCreatedByMe;
+  }
+
+  async roomExists(room: string): Promise<boolean> {
+    return this.client?.availableRooms().includes(room) ?? false;
+  }
+
+  leaveCurrentRoom(): void {
+    this.desiredRoom = null;
+    this.client?.leaveRoom();
+  }
+
+  isInRoom(): boolean {
+    return this.client?.isInRoom() ?? false;
+  }
+
+  numPlayersInCurrentRoom(): number {
+    return this.client?.isInRoom() ? this.client.actors().length : 0;
+  }
+
+  setInterestGroup(groups: readonly number[]): void {
+    this.client?.changeGroups([], groups);
+  }
+
+  testDropRoomConnection(): void {
+    this.client?.leaveRoom();
+  }
+
+  testDropMasterConnection(): void {
+    this.client?.disconnect();
+  }
+
+  protected isMasterByRoom(): boolean {
+    return this.isInRoom() && this.client?.masterActorNumber() === this.myActorNumber();
+  }
+
+  protected send({ code, content }: NetworkMessage, options: NetworkMessageOptions): void {
+    this.client?.raiseEvent(code, content, options);
+  }
+
+  private async wait(predicate: () => boolean): Promise<void> {
+    await pollUntil(predicate, 'No answer from the room service', POLLING_MS, POLLING_ATTEMPTS);
+  }
+
+  private reconnectSoon(): void {
+    if (this.reconnectTimer !== null || !this.isLost()) return;
+    const pause = Math.max(0, this.lastReconnectMs + RECONNECT_PAUSE_MS - Date.now());
+    this.reconnectTimer = setTimeout(() => {
+      this.reconnectTimer = null;
+      if (this.isLost()) this.reconnect();
+    }, pause);
+  }
+
+  private isLost(): boolean {
+    return this.desiredRoom !== null && !this.isDestroyed && this.clientState !== 'other';
+  }
+
+  private reconnect(): void {
+    this.lastReconnectMs = Date.now();
+    console.log('Attempting to reconnect');
+    if (!this.isSetup()) {
+      console.log('Reconnecting to master server');
+      this.client?.connectToMaster(REGION);
+    } else if (!this.isInRoom() && this.desiredRoom !== null) {
+      console.log('Reconnecting to room');
+      this.client?.joinRoom(this.desiredRoom);
+    }
+  }
+}

@@ -1,0 +1,27 @@
+import type { Scene } from '../scene/Scene';
+import type { ActorNumber } from '../scene/types';
+import type { SimMessage } from '../simulation/SimMessage';
+import type { Simulator } from '../simulation/Simulator';
+import type { NetworkTransport } from './NetworkTransport';
+
+/** What came of a checkpoint. The host passes these texts on. */
+export type CheckpointResult = 'saved' | 'skipped' | 'failed';
+
+/** Keeps a layer's scene in step with its stored copy and with the other devices of its room. */
+export interface Synchronizer {
+  /** Gets the scene of the named room. Rejects with a `FailedToJoinRoomError` when it cannot be had. */
+  setup(room: string): Promise<void>;
+  destroy(): Promise<void>;
+  getScene(): Scene;
+  /** Null where there is no room. */
+  getNetworkTransport(): NetworkTransport | null;
+  /** To everyone else in the room. */
+  sendMessages(messages: readonly SimMessage[]): void;
+  /** Hands over what came since the last call. */
+  emitReceivedMessages(simulator: Simulator): void;
+  enableCheckpointing(isEnabled: boolean): void;
+  /** Stores the scene when it is time to, or at once. Never rejects. */
+  maybeCheckpoint(force: boolean): Promise<CheckpointResult>;
+  /** -1 without a room. */
+  myActorNumber(): ActorNumber;
+}
