@@ -20,7 +20,7 @@ async function firstScreen() {
       const page = await context.newPage();
       const start = performance.now();
       await page.goto(service.url);
-      await page.waitForFunction(() => document.getElementById('root')?.innerText.trim());
+      await page.waitForFunction(() => document.getElementById('root')?.textContent?.trim());
       times.push(performance.now() - start);
       await context.close();
     }
