@@ -76,8 +76,8 @@ const styles = StyleSheet.create({
   image: {
     height: Constants.buttonHeight,
     width: Constants.buttonWidth,
-    marginLeft: 'auto',
-    marginRight: 'auto',
+    // Stays in the middle also where a border leaves less room than the image needs.
+    alignSelf: 'center',
     alignItems: 'center',
     justifyContent: 'center',
   },

@@ -2,6 +2,7 @@ import { memo, useEffect, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
+import { fontFamily } from './fontFamily';
 import { KzView } from './KzView';
 import { TextStyles } from './TextStyles';
 import { textInputBus } from './textInputBus';
@@ -59,6 +60,7 @@ export const Input = memo(function Input({
 
 const styles = StyleSheet.create({
   input: {
+    fontFamily,
     borderWidth: 2,
     borderColor: 'transparent',
     margin: 'auto',

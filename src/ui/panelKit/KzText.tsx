@@ -1,6 +1,7 @@
 import { memo } from 'react';
-import { Platform, StyleSheet, Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps } from 'react-native';
 import { Colors } from './Colors';
+import { fontFamily } from './fontFamily';
 
 export interface KzTextProps
   extends Pick<TextProps, 'numberOfLines' | 'testID' | 'style' | 'onPress' | 'children'> {
@@ -41,7 +42,7 @@ export const KzText = memo(function KzText({
 const styles = StyleSheet.create({
   base: {
     color: Colors.white,
-    fontFamily: Platform.OS === 'web' ? 'din-2014, DIN2014-Regular, sans-serif' : 'DIN2014-Regular',
+    fontFamily,
   },
   shadow: {
     textShadowColor: 'rgba(0,0,0,0.5)',

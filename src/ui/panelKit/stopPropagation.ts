@@ -1,24 +1,29 @@
 import { Platform } from 'react-native';
 
+interface Event {
+  stopPropagation(): void;
+  isPropagationStopped?: () => boolean;
+}
+
+const stop = (event: Event) => event.stopPropagation();
+
+/**
+ * In a browser, the gestures of all views are followed from the document, which must go on hearing of them:
+ * only the views on the way there are passed over.
+ */
+const stopAtViews = (event: Event) => {
+  event.isPropagationStopped = () => true;
+};
+
 const TOUCHES = ['onTouchStart', 'onTouchMove', 'onTouchEnd'];
+const MOUSE = ['onMouseDown', 'onMouseMove', 'onMouseUp', 'onContextMenu'];
+const OTHERS = ['onClick', 'onDoubleClick', 'onKeyDown', 'onKeyPress', 'onKeyUp', 'onWheel'];
 
-/** What a mouse, a wheel and a keyboard add in a browser. */
-const POINTERS = [
-  'onClick',
-  'onDoubleClick',
-  'onContextMenu',
-  'onKeyDown',
-  'onKeyPress',
-  'onKeyUp',
-  'onMouseDown',
-  'onMouseMove',
-  'onMouseUp',
-  'onWheel',
-];
-
-const stop = (event: { stopPropagation(): void }) => event.stopPropagation();
+const handlers = (names: string[], handler: (event: Event) => void) =>
+  Object.fromEntries(names.map((name) => [name, handler]));
 
 /** Handlers that keep every event of a panel from the 3D view beneath it. */
-export const STOP_PROPAGATION: Record<string, typeof stop> = Object.fromEntries(
-  (Platform.OS === 'web' ? [...TOUCHES, ...POINTERS] : TOUCHES).map((name) => [name, stop]),
-);
+export const STOP_PROPAGATION =
+  Platform.OS === 'web'
+    ? { ...handlers([...TOUCHES, ...MOUSE], stopAtViews), ...handlers(OTHERS, stop) }
+    : handlers(TOUCHES, stop);
