@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react';
+import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { InputEmitter } from '../input/InputEmitter';
 import { Scene } from '../scene/Scene';
@@ -12,11 +13,7 @@ interface PanelProps {
 }
 
 function Panel({ title, count, add }: PanelProps) {
-  return (
-    <button type="button" onClick={add}>
-      {`${title}: ${count}`}
-    </button>
-  );
+  return <Text onPress={add}>{`${title}: ${count}`}</Text>;
 }
 
 test('a panel is drawn from the scene, only in frames that changed it, and can act on it', () => {
@@ -40,12 +37,12 @@ test('a panel is drawn from the scene, only in frames that changed it, and can a
     </ConnectNimbrelProvider>,
   );
   frame();
-  expect(screen.queryByRole('button')).toBeNull();
+  expect(screen.queryByText(/Things/)).toBeNull();
   scene.createEntity();
   frame();
-  screen.getByRole('button').click();
+  screen.getByText('Things: 1').click();
   frame();
-  expect(screen.getByRole('button').textContent).toBe('Things: 2');
+  expect(screen.queryByText('Things: 2')).not.toBeNull();
   frame();
   unmount();
   scene.createEntity();
