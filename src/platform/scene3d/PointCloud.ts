@@ -14,6 +14,8 @@ export class PointCloud {
   readonly births = attribute(new Float32Array(CAPACITY * 2), 2);
   /** All that were ever added. */
   total = 0;
+  /** In metres: nearer to one another, points count as one. */
+  spacing = 0.06;
   private uploaded = 0;
 
   get size(): number {

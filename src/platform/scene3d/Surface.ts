@@ -51,6 +51,8 @@ export class Surface {
   private readonly uniforms: Record<string, { value: unknown }> = {};
   private readonly held = new Map<string, Held>();
   private readonly repeat = new Vector2(1, 1);
+  /** The model's own material, unless shader texts say all there is to say. */
+  private base: Partial<MeshStandardMaterial> | undefined;
 
   constructor(
     private readonly materials: Materials,
@@ -64,6 +66,8 @@ export class Surface {
     if (this.material === NONE || definition !== this.definition) {
       this.dispose();
       this.definition = definition;
+      const texts = Object.keys(modifiersOf(definition.fields) ?? {}).length;
+      this.base = texts ? undefined : (this.own as Partial<MeshStandardMaterial> | undefined);
       this.material = this.make(definition);
     }
     this.setProperties(this.material, state, definition.fields);
@@ -79,20 +83,16 @@ export class Surface {
 
   private make(definition: Definition): Lit {
     const type = textOf(definition.fields.type);
-    const own = this.own as Partial<MeshStandardMaterial> | undefined;
+    const own = this.base;
     if (UNLIT.has(type) || (own && !('roughness' in own) && !modifiersOf(definition.fields))) {
-      const material = new MeshBasicMaterial({
+      return new MeshBasicMaterial({
         map: own?.map ?? null,
         vertexColors: own?.vertexColors ?? false,
         toneMapped: type !== 'SKYBOX',
         colorWrite: type !== 'OCCLUDER',
       });
-      return material;
     }
-    const material =
-      this.own instanceof MeshStandardMaterial
-        ? this.own.clone()
-        : new MeshStandardMaterial({ envMapIntensity: 1 });
+    const material = own instanceof MeshStandardMaterial ? own.clone() : new MeshStandardMaterial();
     if (modifiersOf(definition.fields)) {
       material.onBeforeCompile = (shader) => {
         Object.assign(shader.uniforms, this.uniforms);
@@ -104,7 +104,7 @@ export class Surface {
   }
 
   private setProperties(material: Lit, state: State, fields: State): void {
-    const own = this.own as Partial<MeshStandardMaterial> | undefined;
+    const own = this.base;
     // Most components carry every field, so over a model's own material only what differs from the default counts.
     const said = (name: string) => {
       const value = state[name] ?? fields[name];
@@ -163,7 +163,7 @@ export class Surface {
       else if (held || uri) {
         this.dropMap(field);
         if (uri) this.takeMap(material, field, { uri, use: this.own ? `model ${use}` : use });
-        else this.show(material, field, (this.own as unknown as State | undefined)?.[field] ?? null);
+        else this.show(material, field, (this.base as unknown as State | undefined)?.[field] ?? null);
       }
     }
   }

@@ -1,0 +1,35 @@
+import { device } from '#/platform/device';
+import { makeOxlView } from './makeOxlView';
+import { FORWARDED, WRAPPED } from './operations';
+import type { ArModule, OxlView as View } from './types';
+import type { BrowserAr } from './web/BrowserAr';
+import { emitter, withAr } from './web/load';
+
+export { OXLARView, OXLSCNView } from './views';
+
+type Operation = (...values: unknown[]) => unknown;
+
+/** The AR module itself. */
+export const OXLBridge = {
+  ...Object.fromEntries(
+    [...FORWARDED, ...WRAPPED].map((name) => [
+      name,
+      (...values: unknown[]) => withAr((ar) => (ar[name as keyof BrowserAr] as Operation).apply(ar, values)),
+    ]),
+  ),
+  // A browser has no address for push messages of its own; the service knows the device by this one.
+  requestToken: async () => `web-${await device.id()}`,
+  rejectNativePromise: async () => {
+    throw new Error('The AR module refused, as it was asked to.');
+  },
+  throwNativeException() {
+    throw new Error('The AR module failed, as it was asked to.');
+  },
+} as unknown as ArModule;
+
+export const OxlView: View = makeOxlView(OXLBridge, () => emitter, true);
+
+/** Goes to the place whose mesh stands at the address: the camera then walks about there. */
+export function visitPlace(meshAddress: string): void {
+  withAr((ar) => ar.visit(meshAddress));
+}

@@ -1,0 +1,196 @@
+export interface Subscription {
+  remove(): void;
+}
+
+/** A column-major 4 by 4 matrix as its 16 numbers. */
+export type MatrixNumbers = ArrayLike<number>;
+
+/** One picture of the AR camera. The module reuses the record: whoever keeps one copies it. */
+export interface CameraFrame {
+  /** Camera space to the local coordinate system of the AR session. */
+  worldTransform: MatrixNumbers;
+  projection: MatrixNumbers;
+  /** Seconds since AR was started. */
+  time: number;
+}
+
+export interface PlaneAnchor {
+  identifier: string;
+  type: 'PLANE';
+  worldTransform: MatrixNumbers;
+  props: { alignment: 'horizontal' | 'vertical'; width: number; height: number };
+}
+
+export interface WorldHit {
+  /** Exactly one of the flags of the cast. */
+  type: number;
+  /** The hit's pose; its +Y axis is the normal of the surface. */
+  worldTransform: number[];
+  /** From the camera, in metres. */
+  distance: number;
+  anchor?: { type: 'PLANE'; props: { alignment: 'horizontal' | 'vertical' } };
+}
+
+export interface TrackingResult {
+  sessionHandle: string;
+  anchor: string;
+  localized: boolean;
+  /** The anchor's coordinate system to the local one of the AR session. */
+  transform: number[];
+}
+
+/** How well the device knows where it is, and what keeps it from knowing better. */
+export interface Tracking {
+  state: 'normal' | 'limited';
+  reason: 'none' | 'initializing' | 'excessiveMotion' | 'insufficientFeatures';
+}
+
+/** What happens in the AR module, by the names of its events. */
+export interface ArEvents {
+  ASSET_CACHE_COMPLETED_REQUEST: { uri: string; size: number };
+  RECEIVED_MEMORY_WARNING: undefined;
+  MEMORY_USAGE_UPDATE: { bytesUsed: number; totalBytes: number };
+  TRACKING_RESULT_UPDATED: TrackingResult;
+  DID_UPDATE_FRAME: CameraFrame;
+  DID_FAIL_WITH_ERROR: { message: string };
+  DID_ADD_ANCHORS: { anchors: PlaneAnchor[] };
+  DID_UPDATE_ANCHORS: { anchors: PlaneAnchor[] };
+  DID_REMOVE_ANCHORS: { anchors: PlaneAnchor[] };
+  CAMERA_DID_CHANGE_TRACKING_STATE: Tracking;
+  SESSION_WAS_INTERRUPTED: undefined;
+  SESSION_INTERRUPTION_ENDED: undefined;
+  TARSEN_KEYFRAME_ACCEPTED: undefined;
+  TARSEN_PACKET_WRITTEN: { sessionHandle: string | number; packetNumber: number };
+  TARSEN_UPLOAD_FAIL: unknown;
+  TARSEN_UPLOAD_SUCCESS: unknown;
+}
+
+/** `emit` reaches the listeners in the app too, before it returns. */
+export interface ArEmitter {
+  addListener(event: string, listener: (payload: never) => void): Subscription;
+  emit(event: string, payload?: unknown): void;
+}
+
+export interface ArConfiguration {
+  tracking?: string;
+  detection?: { detectPlanes?: boolean; detectImages?: unknown[] };
+  transition?: { resetTracking?: boolean; removeExistingAnchors?: boolean };
+  disableEnvironmentLighting?: boolean;
+}
+
+export interface SensorCapture {
+  /** The file for the camera's video. */
+  videoURI: string;
+  /** The file for the poses of the camera. */
+  protoURI: string;
+  hd: boolean;
+}
+
+/** 1: kept, but not ready to draw. 2: held ready to draw. */
+export type CacheLevel = 1 | 2;
+
+type Answer<T = unknown> = Promise<T>;
+
+/** The operations that mean the same in the AR module and in its wrapper. */
+interface Shared {
+  createScene(room: string, globalSystem: string, localSystem: string): void;
+  deleteScene(room: string): void;
+  hideScene(room: string): void;
+  showScene(room: string): void;
+  /** Takes a frame's changes; settles once they are applied. An empty text stands for no change. */
+  updateView(room: string, materials: string, scene: string): Answer;
+  updateCachesWithChanges(levels: Record<string, CacheLevel>): Answer;
+  prepopulateGLTFRecord(uri: string): Answer;
+  clearViewCaches(): Answer;
+  simulateMemoryWarning(): Answer;
+
+  /** Tells by "DID_FAIL_WITH_ERROR" when the person or the device refuses the camera. */
+  startARWithConfiguration(configuration?: ArConfiguration): void;
+  stopAR(): void;
+  setARConfiguration(configuration: ArConfiguration): void;
+  setTargetFrameRate(framesPerSecond: number): void;
+  startSensorCapture(files: SensorCapture): Answer;
+  /** Settles when both files are complete. */
+  stopSensorCapture(): Answer;
+
+  /** Looks for the camera in an anchor's map until the session is closed; tells by "TRACKING_RESULT_UPDATED". */
+  openTarsenTrackingSession(anchor: string, anchorID?: string, useFaiss?: boolean): Answer<string>;
+  openOnlineTarsenMappingSession(): Answer<string>;
+  openOfflineTarsenMappingSession(): Answer<string>;
+  convertTarsenMappingSession(handle: string): Answer<string>;
+  uploadDataFromOfflineTarsenMappingSession(handle: string): Answer<string>;
+  closeTarsenSession(handle: string, keepData?: boolean): Answer<boolean>;
+  setLocalizationAnchors(anchors: string[]): Answer;
+
+  setAmbientLightEstimation(on: boolean): void;
+  setBloom(amount: number): void;
+  /** 0: the camera's picture as it is; 1: without colour. */
+  setGrayscale(amount: number): void;
+  /** 0: the camera's picture as it is; 1: black. */
+  setDarkness(amount: number): void;
+  /** In metres: feature points nearer to one another count as one. */
+  setMinFeaturePointAccumulationDistance(distance: number): void;
+
+  /** The address of this device for push messages. */
+  requestToken(): Answer<string>;
+}
+
+/** The AR module itself, `OXLBridge`. */
+export interface ArModule extends Shared {
+  /** The point is in pixels of the app's window. The nearest hit comes first. */
+  worldcast(x: number, y: number, flags: number): Answer<WorldHit[]>;
+  /** The path of a picture of the AR view. */
+  takeSnapshot(): Answer<string>;
+  /** How much the device can paint: 0, 1 or 2. */
+  getFillRateClass(): Answer<number>;
+  /** In metres. */
+  getFeaturePointProximityThreshold(): Answer<number>;
+  /** For trials of the error reports: a promise that fails, and an exception. */
+  rejectNativePromise(): Answer;
+  throwNativeException(): void;
+}
+
+/** The subscriptions of `OxlView` and the events they listen to. */
+export const SUBSCRIPTIONS = {
+  onAssetCacheCompletedRequest: 'ASSET_CACHE_COMPLETED_REQUEST',
+  onReceiveMemoryWarning: 'RECEIVED_MEMORY_WARNING',
+  onMemoryUsageUpdate: 'MEMORY_USAGE_UPDATE',
+  onTrackingResultUpdated: 'TRACKING_RESULT_UPDATED',
+  onDidUpdateFrame: 'DID_UPDATE_FRAME',
+  onDidFailWithError: 'DID_FAIL_WITH_ERROR',
+  onDidAddAnchors: 'DID_ADD_ANCHORS',
+  onDidUpdateAnchors: 'DID_UPDATE_ANCHORS',
+  onDidRemoveAnchors: 'DID_REMOVE_ANCHORS',
+  onCameraDidChangeTrackingState: 'CAMERA_DID_CHANGE_TRACKING_STATE',
+  onSessionWasInterrupted: 'SESSION_WAS_INTERRUPTED',
+  onSessionInterruptionEnded: 'SESSION_INTERRUPTION_ENDED',
+  onKeyframeAccepted: 'TARSEN_KEYFRAME_ACCEPTED',
+  onSensorPacketEnqueued: 'TARSEN_PACKET_WRITTEN',
+  onUploadFail: 'TARSEN_UPLOAD_FAIL',
+  onUploadSuccess: 'TARSEN_UPLOAD_SUCCESS',
+} as const satisfies Record<string, keyof ArEvents>;
+
+type Subscriptions = {
+  [K in keyof typeof SUBSCRIPTIONS]: (
+    listener: (payload: ArEvents[(typeof SUBSCRIPTIONS)[K]]) => void,
+  ) => Subscription;
+};
+
+/** The app's way to the AR module: one object for the whole run. */
+export interface OxlView extends Shared, Subscriptions {
+  /** False where the device has no AR module: then nothing is drawn, and what needs the camera fails. */
+  readonly isAvailable: boolean;
+  readonly TrackingConfiguration: {
+    readonly World: 'ARWorldTrackingConfiguration';
+    readonly Orientation: 'AROrientationTrackingConfiguration';
+    readonly Face: 'ARFaceTrackingConfiguration';
+  };
+  /** The point is in normalized device coordinates; without an answer the callback is never called. */
+  worldcast(point: { x: number; y: number }, flags: number, callback: (hits: WorldHit[]) => void): void;
+  /** "file://" and the path of a picture of the AR view. */
+  takeSnapshot(): Promise<string>;
+  getFillRateClass(callback: (fillRateClass: number) => void): void;
+  getFeaturePointProximityThreshold(callback: (distance: number) => void): void;
+  /** The one emitter of the module's events. */
+  getEmitter(): ArEmitter;
+}

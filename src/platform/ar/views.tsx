@@ -1,0 +1,11 @@
+import type { ComponentType } from 'react';
+import { requireNativeComponent, UIManager, View, type ViewProps } from 'react-native';
+
+const nativeView = (name: string): ComponentType<ViewProps> =>
+  UIManager.hasViewManagerConfig(name) ? requireNativeComponent<ViewProps>(name) : View;
+
+/** The picture of the running AR camera with the scenes over it. */
+export const OXLARView = nativeView('OXLARView');
+
+/** The scenes by themselves. */
+export const OXLSCNView = nativeView('OXLSCNView');

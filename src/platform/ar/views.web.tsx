@@ -1,0 +1,32 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { withAr } from './web/load';
+
+function ArView({ withCamera, style, ...rest }: ViewProps & { withCamera: boolean }) {
+  const host = useRef<View>(null);
+  useEffect(() => {
+    const element = host.current as unknown as HTMLElement;
+    let isGone = false;
+    let hide: (() => void) | undefined;
+    withAr((ar) => {
+      if (!isGone) hide = ar.show(element, withCamera);
+    });
+    return () => {
+      isGone = true;
+      hide?.();
+    };
+  }, [withCamera]);
+  return <View ref={host} style={[styles.view, style]} {...rest} />;
+}
+
+const styles = StyleSheet.create({ view: { backgroundColor: '#101014', overflow: 'hidden' } });
+
+/** The picture of the running AR camera with the scenes over it. */
+export function OXLARView(props: ViewProps) {
+  return <ArView {...props} withCamera />;
+}
+
+/** The scenes by themselves. */
+export function OXLSCNView(props: ViewProps) {
+  return <ArView {...props} withCamera={false} />;
+}

@@ -1,0 +1,150 @@
+import { Group, type Intersection, Mesh, Raycaster, ShadowMaterial, Vector2 } from 'three';
+import { Stage } from '#/platform/scene3d/Stage';
+import { type DeviceCamera, drawCovering } from './DeviceCamera';
+import type { Place } from './Place';
+import { tone } from './placeMaterial';
+import type { Recording } from './Recording';
+import { reachesView } from './reachesView';
+
+interface View {
+  host: HTMLElement;
+  /** False: the scene stands alone, without the camera's picture. */
+  withCamera: boolean;
+}
+
+/** What the AR view shows: the camera's picture, real or drawn, and the scenes over it. */
+export class ArPicture {
+  readonly stage = new Stage();
+  /** All that was placed into the real world. */
+  readonly placed = new Group();
+  private readonly views: View[] = [];
+  private place: Place | undefined;
+  private eye: DeviceCamera | undefined;
+  /** Catches the shadows of placed things where the real floor is not drawn. */
+  private shadows: Mesh | undefined;
+  private readonly resizes = new ResizeObserver(() => this.fit());
+  private readonly caster = new Raycaster();
+  private readonly point = new Vector2();
+
+  constructor() {
+    Object.assign(this.stage.canvas.style, { position: 'absolute', inset: '0', pointerEvents: 'none' });
+    this.stage.add(this.placed);
+  }
+
+  get isShown(): boolean {
+    return this.views.length > 0;
+  }
+
+  /** Shows the picture in an element until the answer is called. The element that came last has it. */
+  show(host: HTMLElement, withCamera: boolean): () => void {
+    const view = { host, withCamera };
+    this.views.push(view);
+    this.arrange();
+    return () => {
+      this.views.splice(this.views.indexOf(view), 1);
+      this.arrange();
+    };
+  }
+
+  /** Takes the place that lies behind the scenes, or behind the device's own camera. */
+  setBackground(place: Place | undefined, eye: DeviceCamera | undefined): void {
+    if (eye !== this.eye) this.eye?.video.remove();
+    this.eye = eye;
+    if (place !== this.place) {
+      if (this.place) this.stage.scene.remove(this.place.mesh);
+      this.place = place;
+      if (place) {
+        this.stage.surroundBy(place.scene, place.start.position, 1.3);
+        this.stage.add(place.mesh);
+      }
+    }
+    this.arrange();
+  }
+
+  /** `time` in milliseconds; `moved`: whether anything but the camera has. */
+  draw(time: number, moved: boolean, recording?: Recording): void {
+    if (recording && !this.eye) this.record(recording, time);
+    this.stage.render(time, moved);
+  }
+
+  /** A ray from the camera through a point of the window. */
+  rayThrough(x: number, y: number): Raycaster {
+    const { left, top, width, height } = this.stage.canvas.getBoundingClientRect();
+    this.point.set(((x - left) / width) * 2 - 1, 1 - ((y - top) / height) * 2);
+    this.caster.setFromCamera(this.point, this.stage.camera);
+    return this.caster;
+  }
+
+  /** Whether a touch lands on the view, and there on nothing that the app would take hold of. */
+  isFree(event: MouseEvent): boolean {
+    const view = this.views.at(-1);
+    if (!view || !reachesView(event, view.host)) return false;
+    const hits: Intersection[] = this.rayThrough(event.clientX, event.clientY).intersectObject(this.placed);
+    return !hits.some(({ object }) => object instanceof Mesh && object.frustumCulled);
+  }
+
+  toneCamera(): void {
+    if (!this.eye) return;
+    const { grayscale, darkness } = tone;
+    this.eye.video.style.filter = `grayscale(${grayscale.value}) brightness(${1 - darkness.value})`;
+  }
+
+  /** What is to be seen right now, as a picture file. */
+  async snapshot(): Promise<Blob> {
+    const { canvas } = this.stage;
+    const picture = document.createElement('canvas');
+    [picture.width, picture.height] = [canvas.width, canvas.height];
+    const context = picture.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
+    if (this.eye)
+      drawCovering(context, this.eye.video, this.eye.video.videoWidth, this.eye.video.videoHeight);
+    this.stage.render(performance.now(), false);
+    context.drawImage(canvas, 0, 0);
+    const file = await new Promise<Blob | null>((done) => picture.toBlob(done, 'image/jpeg', 0.9));
+    if (!file) throw new Error('The picture could not be taken.');
+    return file;
+  }
+
+  /** A camera films the place alone: nothing that was placed, and no toning. */
+  private record(recording: Recording, time: number): void {
+    if (!recording.wantsPicture(time)) return;
+    const { grayscale, darkness } = tone;
+    const toned = [grayscale.value, darkness.value] as const;
+    [grayscale.value, darkness.value] = [0, 0];
+    this.placed.visible = false;
+    this.stage.renderer.render(this.stage.scene, this.stage.camera);
+    recording.addPicture(this.stage.canvas);
+    this.placed.visible = true;
+    [grayscale.value, darkness.value] = toned;
+  }
+
+  private arrange(): void {
+    const { stage, place, eye } = this;
+    const view = this.views.at(-1);
+    const real = view?.withCamera ?? true;
+    this.resizes.disconnect();
+    if (view) {
+      if (eye && real) view.host.prepend(eye.video, stage.canvas);
+      else view.host.prepend(stage.canvas);
+      this.resizes.observe(view.host);
+      this.fit();
+    } else {
+      stage.canvas.remove();
+    }
+    if (eye && !(view && real)) eye.video.remove();
+    if (place) place.mesh.visible = real && !eye;
+    stage.scene.background = (real && !eye && place?.sky) || null;
+    this.shadows?.removeFromParent();
+    this.shadows = undefined;
+    if (!place || !eye || !real) return;
+    this.shadows = new Mesh(place.mesh.geometry, SHADOWS);
+    this.shadows.receiveShadow = true;
+    stage.add(this.shadows);
+  }
+
+  private fit(): void {
+    const { host } = this.views.at(-1) ?? {};
+    if (host) this.stage.resize(host.clientWidth, host.clientHeight);
+  }
+}
+
+const SHADOWS = new ShadowMaterial({ opacity: 0.35, depthWrite: false });

@@ -1,0 +1,85 @@
+import type { PointCloud } from '#/platform/scene3d/PointCloud';
+import type { ArEvents, CameraFrame } from '../types';
+import type { ArPicture } from './ArPicture';
+import type { DeviceCamera } from './DeviceCamera';
+import { FeatureScan } from './FeatureScan';
+import type { Place } from './Place';
+import { TrackingWatch } from './TrackingWatch';
+import { Walker } from './Walker';
+
+export type Emit = <K extends keyof ArEvents>(event: K, payload?: ArEvents[K]) => void;
+
+const LONGEST_STEP = 0.1;
+
+/** AR from its start to its end: the camera moves, and surfaces are found. */
+export class ArRun {
+  /** Seconds since the start. */
+  time = 0;
+  eye: DeviceCamera | undefined;
+  private place: Place | undefined;
+  private readonly walker: Walker;
+  private readonly watch = new TrackingWatch();
+  private readonly scan: FeatureScan;
+  private readonly frame: CameraFrame;
+
+  constructor(
+    private readonly picture: ArPicture,
+    cloud: PointCloud,
+    private readonly emit: Emit,
+  ) {
+    const { camera } = picture.stage;
+    this.walker = new Walker((event) => picture.isFree(event));
+    this.scan = new FeatureScan(cloud, ({ anchor }) => emit('DID_ADD_ANCHORS', { anchors: [anchor] }));
+    this.frame = {
+      worldTransform: camera.matrixWorld.elements,
+      projection: camera.projectionMatrix.elements,
+      time: 0,
+    };
+  }
+
+  /** How bright it is around the camera, where 1 is a lit room. */
+  get brightness(): number {
+    return this.eye ? 0.4 + 1.2 * this.eye.brightness() : 1;
+  }
+
+  get hasEye(): boolean {
+    return this.eye !== undefined;
+  }
+
+  openEye(eye: DeviceCamera): void {
+    this.eye = eye;
+    eye.onEnd(() => this.emit('DID_FAIL_WITH_ERROR', { message: 'The camera was switched off.' }));
+  }
+
+  closeEye(): void {
+    this.eye?.close();
+    this.eye = undefined;
+  }
+
+  enter(place: Place): void {
+    this.place = place;
+    this.scan.reset();
+    // A real camera cannot be pushed about: it only turns as the device does.
+    this.walker.enter(this.eye ? undefined : place.surfaces, place.start.position, place.start.target);
+  }
+
+  /** `delta` in seconds. */
+  update(delta: number): void {
+    const { camera } = this.picture.stage;
+    const step = Math.min(delta, LONGEST_STEP);
+    this.time += delta;
+    this.frame.time = this.time;
+    this.walker.update(step, camera);
+    this.eye?.look(this.time);
+    if (this.place) this.scan.update(step, this.time, camera, this.place, this.eye);
+    const tracking = this.watch.update(delta, this.time, camera, this.scan.visibility);
+    if (tracking) this.emit('CAMERA_DID_CHANGE_TRACKING_STATE', tracking);
+    this.emit('DID_UPDATE_FRAME', this.frame);
+  }
+
+  dispose(): void {
+    this.closeEye();
+    this.walker.dispose();
+    this.scan.reset();
+  }
+}

@@ -1,0 +1,313 @@
+import { files } from '#/platform/files';
+import { Assets } from '#/platform/scene3d/Assets';
+import type { Studio } from '#/platform/scene3d/Entity';
+import { Materials } from '#/platform/scene3d/Materials';
+import { PointCloud } from '#/platform/scene3d/PointCloud';
+import { SceneTexts } from '#/platform/scene3d/SceneTexts';
+import type { ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
+import { ArPicture } from './ArPicture';
+import { ArRun, type Emit } from './ArRun';
+import { DeviceCamera } from './DeviceCamera';
+import { loadPlace, type Place, spareRoom } from './Place';
+import { tone } from './placeMaterial';
+import { Recording } from './Recording';
+import { readSettings } from './settings';
+import { worldHits } from './worldHits';
+
+/** The operations of the AR module that need the 3D view. */
+export type ViewOperations = Omit<ArModule, 'requestToken' | 'rejectNativePromise' | 'throwNativeException'>;
+
+const LOCALIZING_MS = 1000;
+const MEMORY_EVERY_MS = 5000;
+const IDENTITY = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1];
+
+interface Memory {
+  usedJSHeapSize: number;
+  jsHeapSizeLimit: number;
+}
+
+/** AR as far as a browser goes: a real camera, or a walk through a place that the service knows. */
+export class BrowserAr implements ViewOperations {
+  private readonly picture = new ArPicture();
+  private readonly studio: Studio;
+  private readonly texts: SceneTexts;
+  private readonly sessions = new Set<string>();
+  private sessionCount = 0;
+  private run: ArRun | undefined;
+  /** Goes on when AR is stopped, until it is stopped itself. */
+  private recording: Recording | undefined;
+  private place: Place | undefined;
+  private placeAddress = '';
+  private arriving: Promise<void> = Promise.resolve();
+  private estimatesLight = false;
+
+  private frame = 0;
+  private last = 0;
+  private shortestFrame = 0;
+  private memoryToldAt = 0;
+
+  constructor(private readonly emit: Emit) {
+    this.studio = {
+      assets: new Assets((uri, size) => emit('ASSET_CACHE_COMPLETED_REQUEST', { uri, size })),
+      materials: new Materials(),
+      cloud: new PointCloud(),
+      viewBit: 1,
+    };
+    this.texts = new SceneTexts(this.studio, (scene) => this.picture.placed.add(scene.root));
+    this.picture.stage.canvas.addEventListener('webglcontextlost', () => emit('RECEIVED_MEMORY_WARNING'));
+    document.addEventListener('visibilitychange', () => {
+      if (this.run) emit(document.hidden ? 'SESSION_WAS_INTERRUPTED' : 'SESSION_INTERRUPTION_ENDED');
+    });
+  }
+
+  /** Shows the view in an element until the answer is called. */
+  show(host: HTMLElement, withCamera: boolean): () => void {
+    const hide = this.picture.show(host, withCamera);
+    this.keepDrawing();
+    return hide;
+  }
+
+  /** Goes to the place whose mesh stands at the address: a browser is never where a space was filmed. */
+  visit(address: string): void {
+    this.placeAddress = address;
+    if (!this.run) return;
+    this.run.closeEye();
+    this.enter(this.run, address);
+  }
+
+  createScene(room: string, _globalSystem: string, localSystem: string): void {
+    this.texts.create(room, localSystem);
+  }
+
+  deleteScene(room: string): void {
+    this.texts.delete(room);
+  }
+
+  hideScene(room: string): void {
+    this.texts.setShown(room, false);
+  }
+
+  showScene(room: string): void {
+    this.texts.setShown(room, true);
+  }
+
+  async updateView(room: string, materials: string, scene: string): Promise<void> {
+    this.texts.update(room, materials, scene);
+  }
+
+  async updateCachesWithChanges(levels: Record<string, CacheLevel>): Promise<void> {
+    for (const [uri, level] of Object.entries(levels)) if (level === 1) this.studio.assets.dropUnused(uri);
+  }
+
+  async prepopulateGLTFRecord(uri: string): Promise<void> {
+    await this.studio.assets.models.prepare(uri);
+  }
+
+  async clearViewCaches(): Promise<void> {
+    this.studio.assets.dropUnused();
+  }
+
+  async simulateMemoryWarning(): Promise<void> {
+    this.studio.assets.dropUnused();
+    this.emit('RECEIVED_MEMORY_WARNING');
+  }
+
+  startARWithConfiguration(): void {
+    this.run?.dispose();
+    const run = new ArRun(this.picture, this.studio.cloud, this.emit);
+    this.run = run;
+    this.keepDrawing();
+    this.open(run).catch((error) => {
+      if (this.run === run) this.emit('DID_FAIL_WITH_ERROR', { message: error.message });
+    });
+  }
+
+  stopAR(): void {
+    this.run?.dispose();
+    this.run = undefined;
+    this.sessions.clear();
+    this.placeAddress = '';
+    this.furnish(undefined);
+  }
+
+  /** The one configuration that a browser has is always on. */
+  setARConfiguration(): void {}
+
+  setTargetFrameRate(framesPerSecond: number): void {
+    this.shortestFrame = framesPerSecond > 0 ? 1000 / framesPerSecond : 0;
+  }
+
+  async startSensorCapture(target: SensorCapture): Promise<void> {
+    if (!this.run) throw new Error('There is nothing to record: the camera is off.');
+    if (this.recording) throw new Error('A recording is already going on.');
+    const recording = new Recording(target, this.run.eye?.stream);
+    this.recording = recording;
+    try {
+      await recording.ready;
+    } catch (error) {
+      if (this.recording === recording) this.recording = undefined;
+      throw error;
+    }
+  }
+
+  async stopSensorCapture(): Promise<void> {
+    const { recording } = this;
+    if (!recording) throw new Error('There is no recording to stop.');
+    this.recording = undefined;
+    await recording.stop();
+  }
+
+  async worldcast(x: number, y: number, flags: number): Promise<WorldHit[]> {
+    return worldHits(this.place?.surfaces.cast(this.picture.rayThrough(x, y).ray), flags);
+  }
+
+  async takeSnapshot(): Promise<string> {
+    const path = `${files.caches}/snapshots/${Date.now()}.jpg`;
+    await files.write(path, await this.picture.snapshot());
+    return path;
+  }
+
+  async openTarsenTrackingSession(anchor: string): Promise<string> {
+    const handle = String(++this.sessionCount);
+    this.sessions.add(handle);
+    if (this.run?.hasEye) this.visit(this.placeAddress || (await readSettings()).place);
+    this.arriving.then(() => setTimeout(() => this.localize(handle, anchor), LOCALIZING_MS));
+    return handle;
+  }
+
+  async closeTarsenSession(handle: string): Promise<boolean> {
+    return this.sessions.delete(handle);
+  }
+
+  async setLocalizationAnchors(): Promise<void> {}
+
+  openOnlineTarsenMappingSession = noMapping;
+  openOfflineTarsenMappingSession = noMapping;
+  convertTarsenMappingSession = noMapping;
+  uploadDataFromOfflineTarsenMappingSession = noMapping;
+
+  setAmbientLightEstimation(on: boolean): void {
+    this.estimatesLight = on;
+  }
+
+  /** A glow around bright things costs a phone more than it gives. */
+  setBloom(): void {}
+
+  setGrayscale(amount: number): void {
+    tone.grayscale.value = Number(amount);
+    this.picture.toneCamera();
+  }
+
+  setDarkness(amount: number): void {
+    tone.darkness.value = Number(amount);
+    this.picture.toneCamera();
+  }
+
+  setMinFeaturePointAccumulationDistance(distance: number): void {
+    this.studio.cloud.spacing = distance;
+  }
+
+  async getFillRateClass(): Promise<number> {
+    const gl = this.picture.stage.renderer.getContext();
+    const info = gl.getExtension('WEBGL_debug_renderer_info');
+    const name = info ? String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)) : '';
+    if (/swiftshader|llvmpipe|software/i.test(name)) return 0;
+    return navigator.maxTouchPoints > 0 ? 1 : 2;
+  }
+
+  async getFeaturePointProximityThreshold(): Promise<number> {
+    return 0.1;
+  }
+
+  private async open(run: ArRun): Promise<void> {
+    const settings = await readSettings();
+    const eye = settings.camera && !this.placeAddress ? await DeviceCamera.open() : undefined;
+    if (this.run !== run || this.placeAddress) {
+      eye?.close();
+      if (this.run === run) this.enter(run, this.placeAddress);
+    } else if (eye) {
+      run.openEye(eye);
+      this.settle(run, spareRoom());
+    } else {
+      this.enter(run, settings.place);
+    }
+  }
+
+  /** Goes to a place; when it cannot be had, to the spare room. */
+  private enter(run: ArRun, address: string): void {
+    this.arriving = loadPlace(address)
+      .catch((error) => {
+        console.warn('The place cannot be had', error);
+        return spareRoom();
+      })
+      .then((place) => {
+        const isWanted = this.run === run && (!this.placeAddress || this.placeAddress === address);
+        if (isWanted) this.settle(run, place);
+        else place.dispose();
+      });
+  }
+
+  private settle(run: ArRun, place: Place): void {
+    this.furnish(place);
+    run.enter(place);
+  }
+
+  private furnish(place: Place | undefined): void {
+    this.picture.setBackground(place, this.run?.eye);
+    this.place?.dispose();
+    this.place = place;
+  }
+
+  private localize(handle: string, anchor: string): void {
+    if (!this.sessions.has(handle)) return;
+    // A place stands in the coordinates of its map, and the camera moves in those of the place.
+    const result: ArEvents['TRACKING_RESULT_UPDATED'] = {
+      sessionHandle: handle,
+      anchor,
+      localized: true,
+      transform: IDENTITY,
+    };
+    this.emit('TRACKING_RESULT_UPDATED', result);
+  }
+
+  private keepDrawing(): void {
+    if (this.frame) return;
+    this.last = performance.now();
+    this.frame = requestAnimationFrame(this.tick);
+  }
+
+  private readonly tick = (now: number): void => {
+    const isNeeded = this.run !== undefined || this.picture.isShown;
+    this.frame = isNeeded ? requestAnimationFrame(this.tick) : 0;
+    // Frames come a little early or late, so the shortest one is not taken to the letter.
+    if (now - this.last < this.shortestFrame - 2) return;
+    const delta = Math.max(0, now - this.last) / 1000;
+    this.last = now;
+    this.run?.update(delta);
+    if (this.run && this.recording?.addPose(now / 1000, this.picture.stage.camera)) {
+      this.emit('TARSEN_KEYFRAME_ACCEPTED');
+    }
+    let moved = false;
+    for (const scene of this.texts.visible()) {
+      scene.settle(this.run?.time ?? 0, this.picture.stage.halfHeight);
+      moved ||= scene.hasChanged;
+      scene.hasChanged = false;
+    }
+    if (this.estimatesLight) this.picture.stage.setLight(this.run?.brightness ?? 1);
+    if (this.picture.isShown || this.recording) this.picture.draw(now, moved, this.recording);
+    if (now - this.memoryToldAt > MEMORY_EVERY_MS) this.tellMemory(now);
+  };
+
+  private tellMemory(now: number): void {
+    this.memoryToldAt = now;
+    const { memory } = performance as Performance & { memory?: Memory };
+    if (!memory) return;
+    const { usedJSHeapSize: bytesUsed, jsHeapSizeLimit: totalBytes } = memory;
+    this.emit('MEMORY_USAGE_UPDATE', { bytesUsed, totalBytes });
+    if (bytesUsed > totalBytes * 0.9) this.simulateMemoryWarning();
+  }
+}
+
+async function noMapping(): Promise<string> {
+  throw new Error('Maps are made from uploaded captures, not on this device.');
+}

@@ -1,0 +1,123 @@
+/** Pixels of the small picture in which colours and details are looked for. */
+const WIDTH = 48;
+const HEIGHT = 64;
+const LOOKS_PER_SECOND = 6;
+
+const REFUSALS: Readonly<Record<string, string>> = {
+  NotAllowedError: 'The camera was not allowed. Allow it for this page in the settings of the browser.',
+  NotReadableError: 'The camera is in use by another program.',
+};
+
+/** The device's own camera, shown behind the 3D view. */
+export class DeviceCamera {
+  private readonly context: CanvasRenderingContext2D;
+  private pixels: Uint8ClampedArray = new Uint8ClampedArray(WIDTH * HEIGHT * 4);
+  private lookedAt = 0;
+
+  private constructor(
+    readonly stream: MediaStream,
+    readonly video: HTMLVideoElement,
+  ) {
+    const canvas = document.createElement('canvas');
+    canvas.width = WIDTH;
+    canvas.height = HEIGHT;
+    this.context = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
+  }
+
+  /** Answers nothing where there is no camera; fails when it is there and refused. */
+  static async open(): Promise<DeviceCamera | undefined> {
+    if (!navigator.mediaDevices?.getUserMedia) return undefined;
+    let stream: MediaStream;
+    try {
+      stream = await navigator.mediaDevices.getUserMedia({
+        audio: false,
+        video: {
+          facingMode: { ideal: 'environment' },
+          width: { ideal: 1920 },
+          height: { ideal: 1080 },
+          frameRate: { ideal: 30 },
+        },
+      });
+    } catch (error) {
+      const name = error instanceof Error ? error.name : '';
+      if (name === 'NotFoundError' || name === 'OverconstrainedError') return undefined;
+      throw new Error(REFUSALS[name] ?? 'The camera could not be started.', { cause: error });
+    }
+    const video = document.createElement('video');
+    Object.assign(video, { srcObject: stream, muted: true, playsInline: true });
+    Object.assign(video.style, {
+      position: 'absolute',
+      inset: '0',
+      width: '100%',
+      height: '100%',
+      objectFit: 'cover',
+    });
+    await video.play().catch(() => {});
+    return new DeviceCamera(stream, video);
+  }
+
+  onEnd(listener: () => void): void {
+    this.stream.getVideoTracks()[0]?.addEventListener('ended', listener);
+  }
+
+  /** Looks at the picture, a few times a second. */
+  look(time: number): void {
+    if (time - this.lookedAt < 1 / LOOKS_PER_SECOND) return;
+    this.lookedAt = time;
+    drawCovering(this.context, this.video, this.video.videoWidth, this.video.videoHeight);
+    this.pixels = this.context.getImageData(0, 0, WIDTH, HEIGHT).data;
+  }
+
+  /** The colour at a point of the view, from -1 to 1 with y up. */
+  colorAt(x: number, y: number): ArrayLike<number> {
+    const at = this.index(x, y);
+    return this.pixels.subarray(at, at + 3);
+  }
+
+  /** How much the picture changes around a point, from 0 to 1: AR recognises corners and edges. */
+  detailAt(x: number, y: number): number {
+    const here = this.index(x, y);
+    const right = this.index(x + 2.2 / WIDTH, y);
+    const below = this.index(x, y - 2.2 / HEIGHT);
+    let change = 0;
+    for (let i = 0; i < 3; i++) {
+      const value = this.pixels[here + i] as number;
+      change += Math.abs(value - (this.pixels[right + i] as number));
+      change += Math.abs(value - (this.pixels[below + i] as number));
+    }
+    return change / (6 * 255);
+  }
+
+  /** From 0, black, to 1. */
+  brightness(): number {
+    let sum = 0;
+    for (let i = 0; i < this.pixels.length; i += 16) sum += this.pixels[i + 1] as number;
+    return sum / (this.pixels.length / 16) / 255;
+  }
+
+  close(): void {
+    for (const track of this.stream.getTracks()) track.stop();
+    this.video.srcObject = null;
+    this.video.remove();
+  }
+
+  private index(x: number, y: number): number {
+    const column = Math.min(WIDTH - 1, Math.max(0, Math.floor(((x + 1) / 2) * WIDTH)));
+    const row = Math.min(HEIGHT - 1, Math.max(0, Math.floor(((1 - y) / 2) * HEIGHT)));
+    return (row * WIDTH + column) * 4;
+  }
+}
+
+/** Fills a canvas with the middle of a picture, as it is shown. */
+export function drawCovering(
+  context: CanvasRenderingContext2D,
+  picture: CanvasImageSource,
+  width: number,
+  height: number,
+): void {
+  const { canvas } = context;
+  if (!width || !height) return;
+  const scale = Math.max(canvas.width / width, canvas.height / height);
+  const [w, h] = [width * scale, height * scale];
+  context.drawImage(picture, (canvas.width - w) / 2, (canvas.height - h) / 2, w, h);
+}

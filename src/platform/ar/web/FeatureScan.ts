@@ -1,0 +1,89 @@
+import { type PerspectiveCamera, Ray, Vector3 } from 'three';
+import type { PointCloud } from '#/platform/scene3d/PointCloud';
+import type { DeviceCamera } from './DeviceCamera';
+import type { Place } from './Place';
+import type { Plane } from './Surfaces';
+
+const LOOKS_PER_SECOND = 420;
+const MOST_LOOKS = 16;
+const FARTHEST = 12;
+/** Edges and corners have at least this much detail. */
+const LEAST_DETAIL = 0.025;
+/** Cells of space that remember whether they hold a point; distant ones share a cell. */
+const CELLS = 1 << 16;
+
+/** Finds points on what the camera sees, as AR does: more where one looks, one for each small piece of space. */
+export class FeatureScan {
+  /** The share of looks that lately met a surface near enough, from 0 to 1. */
+  visibility = 0;
+  private readonly cells = new Int32Array(CELLS);
+  private due = 0;
+  private readonly ray = new Ray();
+  private readonly target = new Vector3();
+
+  constructor(
+    private readonly cloud: PointCloud,
+    private readonly onPlane: (plane: Plane) => void,
+  ) {}
+
+  reset(): void {
+    this.cells.fill(0);
+    this.visibility = 0;
+    this.cloud.clear();
+  }
+
+  /** `eye`: the device's camera, if the picture comes from one; then the place only lends its depth. */
+  update(delta: number, time: number, camera: PerspectiveCamera, place: Place, eye?: DeviceCamera): void {
+    this.due = Math.min(MOST_LOOKS, this.due + delta * LOOKS_PER_SECOND);
+    for (; this.due >= 1; this.due--) {
+      const x = Math.random() * 1.9 - 0.95;
+      const y = Math.random() * 1.9 - 0.95;
+      const met = (!eye || eye.detailAt(x, y) > LEAST_DETAIL) && this.look(x, y, time, camera, place, eye);
+      this.visibility += ((met ? 1 : 0) - this.visibility) * 0.01;
+    }
+  }
+
+  private look(
+    x: number,
+    y: number,
+    time: number,
+    camera: PerspectiveCamera,
+    place: Place,
+    eye: DeviceCamera | undefined,
+  ): boolean {
+    this.ray.origin.copy(camera.position);
+    this.ray.direction
+      .copy(this.target.set(x, y, 0.5).unproject(camera))
+      .sub(camera.position)
+      .normalize();
+    const hit = place.surfaces.cast(this.ray, FARTHEST);
+    if (!hit) return false;
+    if (hit.plane && place.surfaces.noteSeen(hit.plane)) this.onPlane(hit.plane);
+    if (!this.claim(hit.point)) return true;
+    const spot = eye ? undefined : place.surfaces.textureSpot(hit);
+    const color = eye ? eye.colorAt(x, y) : spot ? place.colorAt(spot.u, spot.v) : WHITE;
+    this.cloud.add(
+      hit.point.x,
+      hit.point.y,
+      hit.point.z,
+      color[0] as number,
+      color[1] as number,
+      color[2] as number,
+      time,
+    );
+    return true;
+  }
+
+  /** Answers true when there was no point in this piece of space. */
+  private claim({ x, y, z }: Vector3): boolean {
+    const { spacing } = this.cloud;
+    const [i, j, k] = [Math.floor(x / spacing), Math.floor(y / spacing), Math.floor(z / spacing)];
+    const hash = (Math.imul(i, 73856093) ^ Math.imul(j, 19349663) ^ Math.imul(k, 83492791)) | 1;
+    const cell = (hash >>> 4) % CELLS;
+    if (this.cells[cell] === hash) return false;
+    this.cells[cell] = hash;
+    return true;
+  }
+}
+
+const WHITE = [255, 255, 255];

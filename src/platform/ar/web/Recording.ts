@@ -1,0 +1,122 @@
+import type { PerspectiveCamera } from 'three';
+import { files } from '#/platform/files';
+import type { SensorCapture } from '../types';
+import { drawCovering } from './DeviceCamera';
+
+/** In the order of preference: every phone plays the first. */
+const FORMATS = [
+  'video/mp4;codecs=avc1.640028',
+  'video/mp4;codecs=avc1.42E01F',
+  'video/mp4',
+  'video/webm;codecs=vp9',
+  'video/webm',
+];
+const FRAMES_PER_SECOND = 30;
+const KEYFRAMES_PER_SECOND = 4;
+const SAVE_EVERY_MS = 1000;
+
+const withoutScheme = (path: string) => path.replace(/^file:\/\//, '');
+
+/** A recording in progress. Its files grow as it goes on, so that nothing is lost and the memory stays free. */
+export class Recording {
+  private readonly recorder: MediaRecorder;
+  private readonly canvas: CanvasRenderingContext2D | undefined;
+  private readonly ended: Promise<void>;
+  /** Settles when the files are there. */
+  readonly ready: Promise<unknown>;
+  private writing: Promise<unknown>;
+  private failure: unknown;
+  private poses = '';
+  private posesSavedAt = 0;
+  private startedAt: number | undefined;
+  private nextKeyframe = 0;
+  private drawnAt = Number.NEGATIVE_INFINITY;
+
+  /** Without a stream from a camera, the pictures are those handed to `addPicture`. */
+  constructor(
+    private readonly target: SensorCapture,
+    stream: MediaStream | undefined,
+  ) {
+    let source = stream;
+    if (!source) {
+      const canvas = document.createElement('canvas');
+      [canvas.width, canvas.height] = target.hd ? [1080, 1920] : [720, 1280];
+      this.canvas = canvas.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
+      source = canvas.captureStream(FRAMES_PER_SECOND);
+    }
+    const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format));
+    this.recorder = new MediaRecorder(source, {
+      mimeType,
+      videoBitsPerSecond: target.hd ? 10_000_000 : 5_000_000,
+    });
+    this.ready = Promise.all([
+      files.write(withoutScheme(target.videoURI), ''),
+      files.write(withoutScheme(target.protoURI), ''),
+    ]);
+    this.writing = this.ready;
+    this.ended = new Promise((resolve) => {
+      this.recorder.onstop = () => resolve();
+    });
+    this.recorder.ondataavailable = ({ data }) => {
+      if (data.size) this.append(target.videoURI, data);
+    };
+    this.recorder.onerror = (event) => {
+      this.failure ??= (event as ErrorEvent).error;
+    };
+    this.recorder.start(SAVE_EVERY_MS);
+  }
+
+  /** Whether it is time for the next picture; `time` in milliseconds. */
+  wantsPicture(time: number): boolean {
+    if (!this.canvas || time - this.drawnAt < 1000 / FRAMES_PER_SECOND - 4) return false;
+    this.drawnAt = time;
+    return true;
+  }
+
+  /** The picture must have been drawn in this very turn. */
+  addPicture(picture: HTMLCanvasElement): void {
+    if (this.canvas) drawCovering(this.canvas, picture, picture.width, picture.height);
+  }
+
+  /**
+   * Takes down where the camera is; `time` in seconds. Answers true when the picture counts as a keyframe.
+   * A pose is one line of JSON: time, position, orientation.
+   */
+  addPose(time: number, { position: p, quaternion: q }: PerspectiveCamera): boolean {
+    this.startedAt ??= time;
+    const isKeyframe = time >= this.nextKeyframe;
+    // After a long frame one keyframe stands for those that were missed.
+    if (isKeyframe) this.nextKeyframe = Math.max(this.nextKeyframe, time - 0.1) + 1 / KEYFRAMES_PER_SECOND;
+    const pose = [p.x, p.y, p.z, q.x, q.y, q.z, q.w].map((value) => value.toFixed(5)).join();
+    const mark = isKeyframe ? ',"keyframe":true' : '';
+    this.poses += `{"time":${(time - this.startedAt).toFixed(4)},"pose":[${pose}]${mark}}\n`;
+    if (time - this.posesSavedAt > SAVE_EVERY_MS / 1000) {
+      this.posesSavedAt = time;
+      this.savePoses();
+    }
+    return isKeyframe;
+  }
+
+  /** Settles when the files are complete; fails when a part of them could not be written. */
+  async stop(): Promise<void> {
+    if (this.recorder.state !== 'inactive') this.recorder.stop();
+    await this.ended;
+    this.savePoses();
+    await this.writing;
+    if (this.canvas) for (const track of this.recorder.stream.getTracks()) track.stop();
+    if (this.failure) throw this.failure;
+  }
+
+  private savePoses(): void {
+    if (this.poses) this.append(this.target.protoURI, this.poses);
+    this.poses = '';
+  }
+
+  private append(path: string, content: Blob | string): void {
+    this.writing = this.writing
+      .then(() => files.append(withoutScheme(path), content))
+      .catch((error) => {
+        this.failure ??= error;
+      });
+  }
+}

@@ -1,0 +1,154 @@
+import { type BufferGeometry, FrontSide, Matrix4, type Ray, Triangle, Vector3 } from 'three';
+import { MeshBVH } from 'three-mesh-bvh';
+import type { PlaneAnchor } from '../types';
+
+/** Points that must be seen on a plane before it counts as found. */
+const POINTS_TO_FIND = 10;
+/** Smaller flat patches, in square metres, are no planes. */
+const SMALLEST_PLANE = 0.25;
+/** Flat patches that differ by less than this, in metres, are one plane. */
+const THICKNESS = 0.08;
+
+export interface Plane {
+  anchor: PlaneAnchor;
+  seen: number;
+  found: boolean;
+}
+
+export interface SurfaceHit {
+  point: Vector3;
+  normal: Vector3;
+  distance: number;
+  face: number;
+  plane: Plane | undefined;
+}
+
+interface Patch {
+  alignment: 'horizontal' | 'vertical';
+  normal: Vector3;
+  area: number;
+  faces: number[];
+}
+
+/** The floors, walls and things of a place, as AR finds them. */
+export class Surfaces {
+  readonly planes: Plane[] = [];
+  private readonly tree: MeshBVH;
+  private readonly planeOfFace = new Map<number, Plane>();
+
+  /** The triangles face whoever walks about in the place. */
+  constructor(private readonly geometry: BufferGeometry) {
+    this.tree = new MeshBVH(geometry, { indirect: true });
+    this.findPlanes();
+  }
+
+  cast(ray: Ray, far = 100): SurfaceHit | undefined {
+    const hit = this.tree.raycastFirst(ray, FrontSide, 0, far);
+    if (!hit?.face || hit.faceIndex == null) return undefined;
+    return {
+      point: hit.point,
+      normal: hit.face.normal,
+      distance: hit.distance,
+      face: hit.faceIndex,
+      plane: this.planeOfFace.get(hit.faceIndex),
+    };
+  }
+
+  /** Where a hit lies on the pictures of the place. */
+  textureSpot({ face, point }: SurfaceHit): { u: number; v: number } | undefined {
+    const uv = this.geometry.getAttribute('uv');
+    if (!uv) return undefined;
+    const vertices = [0, 1, 2].map((i) => this.vertex(face, i)) as [number, number, number];
+    const [a, b, c] = [0, 1, 2].map((i) => this.readCorner(face, i, new Vector3())) as [
+      Vector3,
+      Vector3,
+      Vector3,
+    ];
+    const weights = Triangle.getBarycoord(point, a, b, c, corner);
+    if (!weights) return undefined;
+    const at = (read: (vertex: number) => number) =>
+      weights.x * read(vertices[0]) + weights.y * read(vertices[1]) + weights.z * read(vertices[2]);
+    return { u: at((vertex) => uv.getX(vertex)), v: at((vertex) => uv.getY(vertex)) };
+  }
+
+  /** Takes note of a point that was seen on a plane; answers true when that makes the plane a found one. */
+  noteSeen(plane: Plane): boolean {
+    if (plane.found || ++plane.seen < POINTS_TO_FIND) return false;
+    plane.found = true;
+    return true;
+  }
+
+  private vertex(face: number, corner: number): number {
+    const { index } = this.geometry;
+    return index ? index.getX(face * 3 + corner) : face * 3 + corner;
+  }
+
+  private readCorner(face: number, corner: number, out: Vector3): Vector3 {
+    return out.fromBufferAttribute(this.geometry.getAttribute('position'), this.vertex(face, corner));
+  }
+
+  private findPlanes(): void {
+    const patches = new Map<string, Patch>();
+    const [a, b, c] = [new Vector3(), new Vector3(), new Vector3()];
+    const faces = (this.geometry.index?.count ?? this.geometry.getAttribute('position').count) / 3;
+    for (let face = 0; face < faces; face++) {
+      this.readCorner(face, 0, a);
+      const normal = this.readCorner(face, 1, b)
+        .sub(a)
+        .cross(this.readCorner(face, 2, c).sub(a))
+        .clone();
+      const area = normal.length() / 2;
+      if (area < 1e-8) continue;
+      normal.divideScalar(area * 2);
+      const alignment = normal.y > 0.97 ? 'horizontal' : Math.abs(normal.y) < 0.08 ? 'vertical' : undefined;
+      if (!alignment) continue;
+      const turn =
+        alignment === 'vertical' ? Math.round((Math.atan2(normal.x, normal.z) * 180) / Math.PI / 10) : 0;
+      const key = `${alignment} ${turn} ${Math.round(normal.dot(a) / THICKNESS)}`;
+      const patch = patches.get(key) ?? { alignment, normal, area: 0, faces: [] };
+      patches.set(key, patch);
+      patch.area += area;
+      patch.faces.push(face);
+    }
+    for (const patch of patches.values()) if (patch.area >= SMALLEST_PLANE) this.addPlane(patch);
+  }
+
+  private addPlane({ alignment, normal, faces }: Patch): void {
+    const axes = surfaceAxes(normal);
+    const inverse = axes.clone().invert();
+    const low = new Vector3(Infinity, Infinity, Infinity);
+    const high = low.clone().negate();
+    for (const face of faces) {
+      for (let i = 0; i < 3; i++) {
+        this.readCorner(face, i, corner).applyMatrix4(inverse);
+        low.min(corner);
+        high.max(corner);
+      }
+    }
+    const middle = low.clone().add(high).multiplyScalar(0.5).applyMatrix4(axes);
+    const plane: Plane = {
+      anchor: {
+        identifier: `plane-${this.planes.length}`,
+        type: 'PLANE',
+        worldTransform: axes.setPosition(middle).toArray(),
+        props: { alignment, width: high.x - low.x, height: high.z - low.z },
+      },
+      seen: 0,
+      found: false,
+    };
+    this.planes.push(plane);
+    for (const face of faces) this.planeOfFace.set(face, plane);
+  }
+}
+
+const corner = new Vector3();
+const UP = new Vector3(0, 1, 0);
+const NORTH = new Vector3(0, 0, -1);
+
+/** A turn whose +Y axis is the normal of a surface; on a floor its -Z axis points to -Z of the place. */
+export function surfaceAxes(normal: Vector3): Matrix4 {
+  const up = Math.abs(normal.y) > 0.9 ? NORTH : UP;
+  const right = new Vector3().crossVectors(up, normal).normalize();
+  const back = new Vector3().crossVectors(right, normal);
+  return new Matrix4().makeBasis(right, normal, back);
+}

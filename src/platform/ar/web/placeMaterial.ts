@@ -1,0 +1,56 @@
+import { type IUniform, ShaderMaterial, type Texture, UniformsLib, UniformsUtils } from 'three';
+
+const VERTEX = `
+  #include <common>
+  #include <shadowmap_pars_vertex>
+  varying vec2 vSpot;
+  varying vec3 vFacing;
+  void main() {
+    vSpot = uv;
+    #include <beginnormal_vertex>
+    #include <defaultnormal_vertex>
+    vFacing = objectNormal;
+    #include <begin_vertex>
+    #include <project_vertex>
+    #include <worldpos_vertex>
+    #include <shadowmap_vertex>
+  }`;
+
+const FRAGMENT = `
+  #include <common>
+  #include <packing>
+  #include <lights_pars_begin>
+  #include <shadowmap_pars_fragment>
+  #include <shadowmask_pars_fragment>
+  uniform sampler2D picture;
+  uniform float grayscale, darkness;
+  varying vec2 vSpot;
+  varying vec3 vFacing;
+  void main() {
+    vec3 color = texture2D( picture, vSpot ).rgb;
+    // Placed things throw their shadow on what lies under them, not on walls and not through ceilings.
+    float lying = smoothstep( 0.3, 0.8, vFacing.y );
+    color *= mix( 1.0, getShadowMask(), lying );
+    color = mix( color, vec3( luminance( color ) ), grayscale ) * ( 1.0 - darkness );
+    gl_FragColor = vec4( color, 1.0 );
+    #include <colorspace_fragment>
+  }`;
+
+/** How the camera's picture is toned; all materials of a place read the same values. */
+export const tone: Record<'grayscale' | 'darkness', IUniform<number>> = {
+  grayscale: { value: 0 },
+  darkness: { value: 0 },
+};
+
+/** The surface of a place: its picture already holds all light, so only the shadows of placed things are added. */
+export function placeMaterial(picture: Texture): ShaderMaterial {
+  const material = new ShaderMaterial({
+    uniforms: { ...UniformsUtils.clone(UniformsLib.lights), picture: { value: picture } },
+    vertexShader: VERTEX,
+    fragmentShader: FRAGMENT,
+    lights: true,
+    toneMapped: false,
+  });
+  Object.assign(material.uniforms, tone);
+  return material;
+}

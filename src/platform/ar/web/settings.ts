@@ -1,0 +1,21 @@
+import { serviceOrigin } from '#/platform/serviceOrigin';
+import { store } from '#/platform/store';
+
+const origin = (process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url).replace(/\/+$/, '');
+
+export interface ArSettings {
+  /** The folder of the place that one walks through where there is no camera. */
+  place: string;
+  /** False: leave the device's camera alone and walk through the place. */
+  camera: boolean;
+}
+
+/** The build's settings, over which a device can keep its own: "ar.place" a name, "ar.camera" the text "off". */
+export async function readSettings(): Promise<ArSettings> {
+  const [place, camera] = await Promise.all([store.get('ar.place'), store.get('ar.camera')]);
+  const name = place || process.env.EXPO_PUBLIC_AR_PLACE || 'courtyard';
+  return {
+    place: `${origin}/places/${encodeURIComponent(name)}`,
+    camera: (camera || process.env.EXPO_PUBLIC_AR_CAMERA) !== 'off',
+  };
+}

@@ -1,0 +1,23 @@
+import type { WorldHit } from '../types';
+import { type Plane, type SurfaceHit, surfaceAxes } from './Surfaces';
+
+/** The kinds of hits that a cast can ask for, best first, and the surfaces that give one. */
+const KINDS: ReadonlyArray<[flag: number, fits: (plane: Plane | undefined) => boolean]> = [
+  [32, (plane) => plane?.found === true],
+  [16, (plane) => plane?.found === true],
+  [8, (plane) => plane?.found === true],
+  [2, (plane) => plane?.anchor.props.alignment === 'horizontal'],
+  [4, (plane) => plane?.anchor.props.alignment === 'vertical'],
+  [1, () => true],
+];
+
+export function worldHits(hit: SurfaceHit | undefined, flags: number): WorldHit[] {
+  if (!hit) return [];
+  const { distance, plane } = hit;
+  const worldTransform = surfaceAxes(hit.normal).setPosition(hit.point).toArray();
+  return KINDS.filter(([flag, fits]) => (flags & flag) !== 0 && fits(plane)).map(([type]) =>
+    type === 1 || !plane
+      ? { type, worldTransform, distance }
+      : { type, worldTransform, distance, anchor: { type: 'PLANE', props: plane.anchor.props } },
+  );
+}
