@@ -79,6 +79,8 @@ const send = (uri: string) =>
 export function createGraphQLClient(options: GraphQLClientOptions): GraphQLClient {
   return new ApolloClient({
     cache: createCache(),
+    // A list that is fetched again keeps what other documents brought of its records.
+    defaultOptions: { watchQuery: { refetchWritePolicy: 'merge' } },
     link: ApolloLink.from([
       logErrors(),
       addHeaders(options),

@@ -1,0 +1,111 @@
+import {
+  type ErrorPolicy,
+  NetworkStatus,
+  type OperationVariables,
+  type TypedDocumentNode,
+  type WatchQueryFetchPolicy,
+} from '@apollo/client';
+import { useQuery } from '@apollo/client/react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { appendingPage, type PageMode } from './createCache';
+
+export interface WatchOptions<Variables> {
+  variables?: Variables;
+  fetchPolicy?: WatchQueryFetchPolicy;
+  errorPolicy?: ErrorPolicy;
+  /** Draws again when a refetch or the fetch of a page starts and ends. */
+  notifyOnNetworkStatusChange?: boolean;
+  /** Sends nothing and holds nothing. */
+  skip?: boolean;
+}
+
+export interface WatchedQuery<Data, Variables> {
+  /** What the cache holds; absent before anything arrives. */
+  data: Data | undefined;
+  loading: boolean;
+  error: Error | undefined;
+  networkStatus: NetworkStatus;
+  /** Ends when the first page is there again. */
+  refetch: () => Promise<void>;
+  /**
+   * Fetches a further page and puts it behind what the cache holds for the first variables. Edges to records
+   * that are there already are left out, unless `mode` is "all".
+   */
+  fetchPage: (variables: Variables, mode?: PageMode) => Promise<void>;
+  isFetchingPage: () => boolean;
+}
+
+/** Runs a query and follows what the cache holds for it. */
+export function useWatchedQuery<Data, Variables extends OperationVariables>(
+  query: TypedDocumentNode<Data, Variables>,
+  // Always named: left out, the client would stay with the policy that the query began with.
+  {
+    fetchPolicy = 'cache-first',
+    notifyOnNetworkStatusChange = true,
+    ...options
+  }: WatchOptions<Variables> = {},
+): WatchedQuery<Data, Variables> {
+  const { client, observable, data, loading, error, networkStatus } = useQuery(query, {
+    ...options,
+    fetchPolicy,
+    notifyOnNetworkStatusChange,
+  } as useQuery.Options<Data, Variables>);
+  const runningPages = useRef(0);
+
+  const lastPolicy = useRef(fetchPolicy);
+  useEffect(() => {
+    const wasCacheOnly = lastPolicy.current === 'cache-only' && fetchPolicy !== 'cache-only';
+    lastPolicy.current = fetchPolicy;
+    // Someone who comes back online gets what is new; the client itself would wait for other variables.
+    if (wasCacheOnly && observable.getCurrentResult().networkStatus === NetworkStatus.ready) {
+      observable.reobserve({ fetchPolicy }).catch(() => {});
+    }
+  }, [fetchPolicy, observable]);
+
+  const refetch = useCallback(async () => {
+    await observable.refetch();
+  }, [observable]);
+
+  const fetchPage = useCallback(
+    async (variables: Variables, mode: PageMode = 'new') => {
+      const first = observable.variables as Variables;
+      const append = (page: Data | undefined) => {
+        if (!page) return;
+        client.writeQuery({ query, variables: first, data: page, extensions: appendingPage(mode) } as never);
+      };
+      runningPages.current++;
+      try {
+        if (observable.options.fetchPolicy === 'cache-only') {
+          // The client refuses further pages for such a query, but the list can still be read on.
+          append((await client.query({ query, variables, fetchPolicy: 'no-cache' } as never)).data as Data);
+        } else {
+          await observable.fetchMore({
+            variables,
+            updateQuery: (_: unknown, { fetchMoreResult }: { fetchMoreResult: unknown }) => {
+              append(fetchMoreResult as Data);
+              return undefined;
+            },
+          } as never);
+        }
+      } finally {
+        runningPages.current--;
+      }
+    },
+    [client, observable, query],
+  );
+
+  const isFetchingPage = useCallback(() => runningPages.current > 0, []);
+
+  return useMemo(
+    () => ({
+      data: data as Data | undefined,
+      loading,
+      error: error as Error | undefined,
+      networkStatus,
+      refetch,
+      fetchPage,
+      isFetchingPage,
+    }),
+    [data, loading, error, networkStatus, refetch, fetchPage, isFetchingPage],
+  );
+}

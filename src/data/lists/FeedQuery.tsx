@@ -1,0 +1,67 @@
+import { NetworkStatus, type OperationVariables, type TypedDocumentNode } from '@apollo/client';
+import type { ReactNode } from 'react';
+import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
+import { convertToNullable } from '../convertToNullable';
+
+/** Beside the client's own states: the first load runs while records from the cache are already shown. */
+export const LOADING_OVER_CACHED_DATA = 1000;
+
+export interface FeedOptions<Data, Variables>
+  extends Pick<WatchOptions<Variables>, 'fetchPolicy' | 'errorPolicy'> {
+  query: TypedDocumentNode<Data, Variables>;
+  variables: Variables;
+  /** The cursor after which the next page starts. */
+  getNextCursor: (held: Data) => string;
+  checkHasMoreData: (held: Data) => boolean;
+  constructFetchMoreVariables: (cursor: string, variables: Variables, held: Data) => Variables;
+}
+
+export interface Feed<Data> {
+  data: Data | null;
+  networkStatus: number;
+  refetch: () => void;
+  error: Error | undefined;
+  loading: boolean;
+  fetchMore: () => void;
+  hasMoreData: boolean;
+}
+
+/** Reads a list page by page, so that no screen deals with cursors. */
+export function useFeed<Data, Variables extends OperationVariables>({
+  query,
+  variables,
+  fetchPolicy,
+  errorPolicy,
+  getNextCursor,
+  checkHasMoreData,
+  constructFetchMoreVariables,
+}: FeedOptions<Data, Variables>): Feed<Data> {
+  const watched = useWatchedQuery(query, { variables, fetchPolicy, errorPolicy });
+  const data = convertToNullable(watched.data) ?? null;
+  const hasMoreData = data !== null && checkHasMoreData(data);
+  const isLoadingOverCachedData =
+    data !== null && fetchPolicy === 'cache-and-network' && watched.networkStatus === NetworkStatus.loading;
+
+  return {
+    data,
+    networkStatus: isLoadingOverCachedData ? LOADING_OVER_CACHED_DATA : watched.networkStatus,
+    // Failures of both are in the log, and `error` tells of the refetch.
+    refetch: () => void watched.refetch().catch(() => {}),
+    fetchMore: () => {
+      if (!data || !hasMoreData) return;
+      const next = constructFetchMoreVariables(getNextCursor(data), variables, data);
+      watched.fetchPage(next).catch(() => {});
+    },
+    error: watched.error,
+    loading: watched.loading,
+    hasMoreData,
+  };
+}
+
+/** `useFeed` for places that take a component. */
+export function FeedQuery<Data, Variables extends OperationVariables>({
+  children,
+  ...options
+}: FeedOptions<Data, Variables> & { children: (feed: Feed<Data>) => ReactNode }): ReactNode {
+  return children(useFeed(options));
+}

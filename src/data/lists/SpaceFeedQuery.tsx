@@ -1,0 +1,48 @@
+import type { TypedDocumentNode } from '@apollo/client';
+import type { ReactNode } from 'react';
+import { Spaces, type SpacesReply, type SpacesVariables } from '../documents/spaces';
+import type { SpaceMin } from '../types';
+import { afterInFilters, nodesOf, pagingThrough, withoutDeleted } from './connections';
+import { type Feed, type FeedOptions, useFeed } from './FeedQuery';
+
+const paging = pagingThrough((held: SpacesReply) => held.getSpaces, afterInFilters<SpacesVariables>);
+
+/** Names a list, so that another screen can show the same one. */
+export interface SpaceListQuery {
+  query: TypedDocumentNode<SpacesReply, SpacesVariables>;
+  variables: SpacesVariables;
+}
+
+export interface SpaceFeedResult extends Omit<Feed<unknown>, 'data'> {
+  /** Null until something is held. */
+  spaces: SpaceMin[] | null;
+  /** Null until something is held, and for lists that are read without their total. */
+  totalCount: number | null;
+  query: SpaceListQuery;
+}
+
+interface Props
+  extends Pick<FeedOptions<SpacesReply, SpacesVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
+  query?: SpaceListQuery['query'];
+  retainDeletedSpaces?: boolean;
+  children: (feed: SpaceFeedResult) => ReactNode;
+}
+
+/** The spaces that fit the filters. */
+export function SpaceFeedQuery({
+  query = Spaces,
+  retainDeletedSpaces = false,
+  children,
+  ...options
+}: Props): ReactNode {
+  const { data, ...feed } = useFeed({ ...paging, ...options, query });
+  const held = nodesOf(data?.getSpaces);
+  const shown = retainDeletedSpaces ? held : withoutDeleted(held);
+  const total = data?.getSpaces?.totalCount;
+  return children({
+    ...feed,
+    spaces: data && shown,
+    totalCount: total === undefined ? null : total - (held.length - shown.length),
+    query: { query, variables: options.variables },
+  });
+}

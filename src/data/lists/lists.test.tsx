@@ -1,0 +1,134 @@
+import { act, waitFor } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { SpacesWithTotalCount } from '../documents/spaces';
+import { createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
+import { listOf, serve, show } from '../testing/serve';
+import { CuratedFeedQuery } from './CuratedFeedQuery';
+import { FollowersOrFollowingPaginatedQueryContainer } from './FollowersOrFollowingPaginatedQueryContainer';
+import { PlaceContainer } from './places';
+import { SpaceFeedQuery } from './SpaceFeedQuery';
+import { HashTagSpacesSearchQuery, UserSearchQuery } from './searches';
+
+const spaces = (...ids: number[]) => ids.map((id) => createDummySpaceMin(id));
+const idsOf = (records: { id: string }[] | null | undefined) => records?.map(({ id }) => id).join(' ');
+const READY = 7;
+
+test('a feed pages within its version, drops doubles and ends with the last page', async () => {
+  const { client, requests } = serve(({ variables: { filters } }) => ({
+    getSpaceFeed: {
+      ...listOf('Space', filters.after ? spaces(2, 3) : spaces(1, 2), { hasNextPage: !filters.after }),
+      version: filters.after ? '8' : '7',
+      latestVersion: '9',
+    },
+  }));
+  const feed = show(client, CuratedFeedQuery, { variables: { filters: { type: 'BEST', first: 2 } } });
+  expect(feed.last).toMatchObject({ spaces: [], version: null, hasMoreData: false, networkStatus: 1 });
+  feed.last.fetchMore();
+
+  await waitFor(() => expect(idsOf(feed.last.spaces)).toBe('1 2'));
+  act(() => feed.last.fetchMore());
+  await waitFor(() => expect(idsOf(feed.last.spaces)).toBe('1 2 3'));
+  expect(feed.last).toMatchObject({
+    version: '8',
+    latestVersion: '9',
+    hasMoreData: false,
+    networkStatus: READY,
+  });
+
+  feed.last.fetchMore();
+  expect(requests.map(({ variables }) => variables.filters)).toEqual([
+    { type: 'BEST', first: 2 },
+    { type: 'BEST', first: 2, after: 'c1', version: '7' },
+  ]);
+});
+
+test('cached records show at once, and the state of the request tells that they are being renewed', async () => {
+  const { client } = serve(() => ({ getSpaces: listOf('Space', spaces(1, 2)) }));
+  const variables = { filters: { first: 2 } };
+  client.writeQuery({
+    query: SpacesWithTotalCount,
+    variables,
+    data: { getSpaces: listOf('Space', spaces(1), { totalCount: 1 }) },
+  });
+  const renewed = show(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-and-network' });
+  expect(renewed.last).toMatchObject({ networkStatus: 1000, loading: true, spaces: spaces(1) });
+  await waitFor(() => expect(idsOf(renewed.last.spaces)).toBe('1 2'));
+  expect(renewed.last.networkStatus).toBe(READY);
+});
+
+test('deleted spaces leave the list and its total', async () => {
+  const deleted = spaces(1, 2).map((space) => ({ ...space, deletedAt: 'now' }));
+  const { client } = serve(() => ({
+    getSpaces: listOf('Space', [...deleted, ...spaces(3)], { totalCount: 12 }),
+  }));
+  const props = { query: SpacesWithTotalCount, variables: { filters: {} } };
+  const list = show(client, SpaceFeedQuery, props);
+  expect(list.last).toMatchObject({ spaces: null, totalCount: null });
+  await waitFor(() => expect(list.last).toMatchObject({ spaces: spaces(3), totalCount: 10 }));
+  list.change({ ...props, retainDeletedSpaces: true });
+  expect(idsOf(list.last.spaces)).toBe('1 2 3');
+  expect(list.last.totalCount).toBe(12);
+});
+
+test('offline a list shows what is held; back online it is asked for again', async () => {
+  const { client, requests } = serve(({ variables: { filters } }) => ({
+    getSpaces: listOf('Space', spaces(filters.after ? 3 : 2), { hasNextPage: true }),
+  }));
+  const variables = { filters: { first: 1 } };
+  const list = show(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-only' });
+  expect(list.last).toMatchObject({ spaces: null, loading: false });
+  list.change({ variables, fetchPolicy: 'cache-and-network' });
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('2'));
+
+  list.change({ variables, fetchPolicy: 'cache-only' });
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('2 3'));
+  expect(requests).toHaveLength(2);
+});
+
+test('a search without a text asks nothing', async () => {
+  const { client, requests } = serve(() => ({ userSearch: listOf('User', [createDummyUserFragment()]) }));
+  const search = show(client, UserSearchQuery, { searchText: '', first: 0 });
+  expect(search.last).toMatchObject({ dataList: [], loading: false });
+  search.change({ searchText: 'fo', first: 0 });
+  await waitFor(() => expect(idsOf(search.last.dataList)).toBe('1'));
+  expect(requests.map(({ variables }) => variables)).toEqual([{ filters: { text: 'fo', first: 10 } }]);
+});
+
+const user = (list: object) => ({ __typename: 'User', id: 'u', mySubscriptionID: null, ...list });
+const page = <T extends { __typename: string }>([record]: T[]) =>
+  listOf(record?.__typename ?? '', [record], { hasNextPage: true, totalCount: 2 });
+const spacesPage = (after?: string) => page(spaces(after ? 2 : 1));
+
+test('followers, and the spaces of a tag or a place, page inside of their record', async () => {
+  const { client, requests } = serve(({ operationName, variables }) => {
+    if (operationName === 'Users') {
+      const followers = page([createDummyUserFragment(variables.followersFilters.after ? 2 : 1)]);
+      return { getUsers: listOf('User', [user({ followers })]) };
+    }
+    if (operationName === 'Place') {
+      return { getPlace: { __typename: 'Place', name: 'Park', spaces: spacesPage(variables.after) } };
+    }
+    const tag = { __typename: 'Tag', id: 't', name: 'park', tagSpaces: spacesPage(variables.after) };
+    return { searchTags: listOf('Tag', [tag], { totalCount: 1 }) };
+  });
+  const followers = show(client, FollowersOrFollowingPaginatedQueryContainer, {
+    type: 'followers',
+    id: 'u',
+    variables: { first: 1 },
+  });
+  const tag = show(client, HashTagSpacesSearchQuery, { searchText: 'park', first: 1 });
+  const place = show(client, PlaceContainer, { id: 'p', first: 1 });
+  const held = () => [followers.last.users, tag.last.spaces, place.last.spaces].map(idsOf);
+
+  await waitFor(() => expect(held()).toEqual(['1', '1', '1']));
+  act(() => {
+    for (const list of [followers, tag, place]) list.last.fetchMore();
+  });
+  await waitFor(() => expect(held()).toEqual(['1 2', '1 2', '1 2']));
+  expect(requests.slice(3).map(({ variables }) => variables)).toEqual([
+    { userFilters: { ids: ['u'] }, followersFilters: { first: 1, after: 'c0' } },
+    { filters: { text: 'park', first: 1 }, first: 1, after: 'c0' },
+    { id: 'p', first: 1, after: 'c0' },
+  ]);
+});
