@@ -1,19 +1,31 @@
-import { existsSync } from 'node:fs';
+import { existsSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { startService } from './startService';
 
 const folder = (name: string) => fileURLToPath(new URL(`../${name}`, import.meta.url));
+const port = (name: string) => (process.env[name] ? Number(process.env[name]) : undefined);
+
 const webFolder = process.env.WEB_FOLDER ?? folder('.build/web');
+const dataFolder = process.env.DATA_FOLDER ?? folder('.data');
+
+if (process.argv.includes('--fresh')) {
+  for (const name of ['plenoro.db', 'plenoro.db-wal', 'plenoro.db-shm', 'objects']) {
+    rmSync(join(dataFolder, name), { recursive: true, force: true });
+  }
+}
 
 try {
   const service = await startService({
-    port: Number(process.env.PORT ?? 8080),
-    host: process.env.HOST,
-    dataFolder: process.env.DATA_FOLDER ?? folder('.data'),
+    port: port('PORT'),
+    relayPort: port('RELAY_PORT'),
+    relayHttpPort: port('RELAY_HTTP_PORT'),
+    host: process.env.LISTEN_HOST,
+    dataFolder,
     webFolder: existsSync(webFolder) ? webFolder : undefined,
     log: console.log,
   });
-  console.log(`Plenoro runs at ${service.url}`);
+  console.log(`Plenoro runs at ${service.url} (codes and notifications: ${service.url}/inbox)`);
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => service.close().then(() => process.exit(0)));
   }

@@ -1,13 +1,38 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import { resolve } from 'node:path';
+import { join, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { Refusal } from './errors';
+import { Api } from './graphql/Api';
+import { graphqlRoutes } from './graphql/routes';
 import { HttpFailure } from './http/HttpFailure';
 import { listen } from './http/listen';
 import { json, type Reply, send } from './http/Reply';
 import { Router } from './http/Router';
 import { WebApp } from './http/WebApp';
+import { Accounts } from './identity/Accounts';
+import { Callers } from './identity/Callers';
+import { cognitoRoutes } from './identity/cognito';
+import { Tokens } from './identity/Tokens';
+import { NoteMedia } from './objects/NoteMedia';
+import { ObjectStore } from './objects/ObjectStore';
+import { Permissions } from './objects/Permissions';
+import { Captures } from './processing/Captures';
+import { Processing, type Switches } from './processing/Processing';
+import { Relay } from './relay/Relay';
+import { blobRoutes } from './rest/blobs';
+import { gameRoutes } from './rest/game';
+import { legalRoutes } from './rest/legal';
+import { mapRoutes } from './rest/maps';
+import { mediaRoutes } from './rest/media';
+import { placeSearchRoutes } from './rest/placeSearch';
+import { uploadRoutes } from './rest/uploads';
+import { seed } from './seed';
+import { Store } from './store/Store';
+import { googleRoutes } from './trials/googleRoutes';
+import { trialRoutes } from './trials/trialRoutes';
 
 export interface ServiceOptions {
-  /** 0 takes any free port; so do the two of the relay. */
+  /** 0 takes any free port; the relay then does so as well, unless its own ports are given. */
   port?: number;
   /** The address to listen on. Only this machine reaches the service unless told otherwise. */
   host?: string;
@@ -18,10 +43,17 @@ export interface ServiceOptions {
   /** The built web app. */
   webFolder?: string;
   log?(line: string): void;
+  /** How long each step of the work on a capture takes, in milliseconds. */
+  stepTime?: number;
+  /** The current time in milliseconds. */
+  now?(): number;
 }
 
 export interface RunningService {
   url: string;
+  /** The live rooms: their WebSocket address and that of their lists of people. */
+  relayUrl: string;
+  relayHttpUrl: string;
   close(): Promise<void>;
 }
 
@@ -31,9 +63,37 @@ const CORS = {
 };
 
 export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
-  const { port = 8080, host = '127.0.0.1', webFolder, log = () => {} } = options;
+  const { port = 8080, host = '127.0.0.1' } = options;
+  const { relayPort = port && 8088, relayHttpPort = port && 8089 } = options;
+  const { dataFolder = '.data', webFolder, stepTime = 2500, now, log = () => {} } = options;
+
+  const store = new Store(resolve(dataFolder), now);
+  const objects = new ObjectStore(join(resolve(dataFolder), 'objects'));
+  const permissions = new Permissions(store);
+  const noteMedia = new NoteMedia(objects, permissions);
+  const captures = new Captures(objects);
+  const switches: Switches = { failCaptures: false };
+  const processing = new Processing(store, captures, switches, stepTime, log);
+  const accounts = new Accounts(store);
+  const tokens = new Tokens(store);
+  const callers = new Callers(store, tokens);
+  const staticFolder = fileURLToPath(new URL('./static', import.meta.url));
+
   const router = new Router();
-  router.add({ 'GET /health': () => json({ status: 'ok' }) });
+  router.add({
+    'GET /health': () => json({ status: 'ok' }),
+    ...graphqlRoutes(store, new Api(processing, noteMedia, log), callers),
+    ...cognitoRoutes(store, accounts, tokens),
+    ...googleRoutes(store, accounts, tokens),
+    ...blobRoutes(store, callers),
+    ...mapRoutes(store),
+    ...uploadRoutes({ store, callers, objects, permissions, noteMedia, processing }),
+    ...mediaRoutes(store, objects, captures, staticFolder),
+    ...placeSearchRoutes(store),
+    ...gameRoutes(store),
+    ...legalRoutes(),
+    ...trialRoutes(store, switches),
+  });
   const webApp = webFolder ? new WebApp(resolve(webFolder)) : undefined;
 
   async function answer(request: IncomingMessage): Promise<Reply> {
@@ -56,15 +116,27 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
       .catch((error: unknown) => breakOff(response, error, log));
   });
 
-  const url = await listen(server, port, host);
-  webApp?.warm().catch((error: unknown) => log(`The web app could not be packed: ${String(error)}`));
-  return {
-    url,
-    async close() {
-      server.closeAllConnections();
-      await new Promise((done) => server.close(done));
-    },
+  const relay = new Relay();
+  const close = async () => {
+    processing.close();
+    server.closeAllConnections();
+    await Promise.all([relay.close(), new Promise((done) => server.close(done))]);
+    store.close();
   };
+  let addresses: { url: string; relayUrl: string; relayHttpUrl: string };
+  try {
+    addresses = {
+      url: await listen(server, port, host),
+      ...(await relay.open({ port: relayPort, httpPort: relayHttpPort, host })),
+    };
+    if (!store.get('SELECT 1 FROM users')) store.transaction(() => seed(store));
+  } catch (error) {
+    await close();
+    throw error;
+  }
+  processing.look();
+  webApp?.warm().catch((error: unknown) => log(`The web app could not be packed: ${String(error)}`));
+  return { ...addresses, close };
 }
 
 const preflight = (request: IncomingMessage): Reply => ({
@@ -77,6 +149,8 @@ const preflight = (request: IncomingMessage): Reply => ({
 });
 
 function refuse(error: unknown, log: (line: string) => void): Reply {
+  if (error instanceof Refusal)
+    return json({ message: error.message }, error.kind === 'VALIDATION' ? 400 : 403);
   if (error instanceof HttpFailure) {
     const reply = json({ message: error.message }, error.status);
     return { ...reply, headers: { ...reply.headers, ...error.headers } };

@@ -18,11 +18,14 @@ export interface PageArguments {
   after?: string | null;
 }
 
-export interface Connection<T> {
-  edges: Array<{ cursor: string; node: T }>;
-  pageInfo: { hasPreviousPage: boolean; hasNextPage: boolean };
-  /** All records of the list; counted only when asked for. */
-  totalCount(): number;
+export interface Edge<T> {
+  cursor: string;
+  node: T;
+}
+
+export interface Page<T> {
+  edges: Edge<T>[];
+  hasNextPage: boolean;
 }
 
 const PAGE_SIZE = 20;
@@ -33,7 +36,7 @@ const LARGEST_PAGE = 1000;
  * while others come and go, and even when its own record is gone. The app also makes cursors of its own: plain
  * digits are a position, counted from 0.
  */
-export function listPage<T>(store: Store, listing: Listing, args: PageArguments): Connection<T> {
+export function readPage<T>(store: Store, listing: Listing, args: PageArguments): Page<T> {
   const { columns, from, params = {}, order, id, newestFirst } = listing;
   const after = args.after ?? '';
   const first = Math.min(args.first ?? PAGE_SIZE, LARGEST_PAGE);
@@ -60,8 +63,7 @@ export function listPage<T>(store: Store, listing: Listing, args: PageArguments)
   if (hasNextPage) rows.pop();
   return {
     edges: rows.map((node) => ({ cursor: makeCursor(node.cursorValue, node.cursorID), node })),
-    pageInfo: { hasPreviousPage: after !== '', hasNextPage },
-    totalCount: () => countAll(store, listing),
+    hasNextPage,
   };
 }
 

@@ -59,7 +59,15 @@ export const migrations = [
     createdAt TEXT NOT NULL
   );
 
-  CREATE TABLE places (id TEXT PRIMARY KEY, name TEXT NOT NULL, latitude REAL, longitude REAL, address TEXT);
+  CREATE TABLE places (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    latitude REAL,
+    longitude REAL,
+    address TEXT,
+    city TEXT,
+    state TEXT
+  );
 
   CREATE TABLE spaces (
     id TEXT PRIMARY KEY,
@@ -205,11 +213,7 @@ export const migrations = [
     value BLOB NOT NULL,
     PRIMARY KEY (layer, name)
   );
-  CREATE TABLE uploads (
-    id TEXT PRIMARY KEY,
-    creatorID TEXT NOT NULL,
-    createdAt TEXT NOT NULL
-  );
+  CREATE TABLE extensions (sessionID TEXT PRIMARY KEY, targetAnchor TEXT NOT NULL);
   CREATE TABLE inventories (
     channelID TEXT NOT NULL,
     userID TEXT NOT NULL,

@@ -12,7 +12,6 @@ export interface Rows {
   registrationCodes: RegistrationCodeRow;
   notes: NoteRow;
   noteMedia: NoteMediaRow;
-  uploads: UploadRow;
 }
 
 type Text = string | null;
@@ -55,6 +54,8 @@ export interface PlaceRow {
   latitude: number | null;
   longitude: number | null;
   address: Text;
+  city: Text;
+  state: Text;
 }
 
 export interface SpaceRow {
@@ -161,11 +162,4 @@ export interface NoteMediaRow {
   position: number;
   name: Text;
   type: 'IMAGE' | 'VIDEO';
-}
-
-export interface UploadRow {
-  /** The upload session's id, a part of the keys of its files. */
-  id: string;
-  creatorID: string;
-  createdAt: string;
 }

@@ -1,0 +1,50 @@
+import { curate, newestVersion } from '../store/feedVersions';
+import type { Listing, PageArguments } from '../store/list';
+import { IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
+import type { Context, Resolvers } from './Context';
+import { publicSpaces } from './spaces';
+
+interface FeedFilters extends PageArguments {
+  type?: 'BEST' | 'LATEST' | 'FOLLOWING' | null;
+  version?: string | null;
+}
+
+const IS_FOLLOWED = `EXISTS (SELECT 1 FROM subscriptions
+  WHERE creatorID = :viewer AND objectID IN (s.id, s.creatorID))`;
+
+/** Spaces in the order in which they were last changed: the app takes a change of the first for news. */
+const newest = (condition: string): Listing => ({ ...publicSpaces(condition), order: 's.updatedAt' });
+
+/** The popular spaces, in the order of one version: whoever reads on does not meet spaces twice. */
+function best(context: Context, filters: FeedFilters) {
+  const latestVersion = newestVersion(context.store);
+  const version = Number(filters.version) || latestVersion;
+  const listing: Listing = {
+    columns: spaceColumns,
+    from: `feedVersions f JOIN spaces s ON s.id = f.spaceID WHERE f.version = :version AND ${IS_PUBLIC}`,
+    params: { version },
+    order: 'f.position',
+    id: 's.id',
+    newestFirst: false,
+  };
+  return Object.assign(context.list<SpaceNode>(listing, filters), {
+    version: String(version),
+    latestVersion: String(latestVersion),
+  });
+}
+
+export const feedResolvers: Resolvers = {
+  Query: {
+    getSpaceFeed(_: unknown, { filters }: { filters: FeedFilters }, context) {
+      switch (filters.type) {
+        case 'LATEST':
+          return context.list<SpaceNode>(newest('1'), filters);
+        case 'FOLLOWING':
+          return context.list<SpaceNode>(newest(IS_FOLLOWED), filters);
+        default:
+          curate(context.store);
+          return best(context, filters);
+      }
+    },
+  },
+};

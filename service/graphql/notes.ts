@@ -1,0 +1,123 @@
+import { forbidden, invalid } from '../errors';
+import type { NoteMedia } from '../objects/NoteMedia';
+import type { NoteMediaRow, NoteRow } from '../store/rows';
+import { findSpace } from '../store/spaces';
+import type { Context, Resolvers } from './Context';
+import { requireUuid } from './payload';
+import { requireSpace } from './spaces';
+
+interface Spot {
+  x: number;
+  y: number;
+  z: number;
+}
+
+interface NoteInput {
+  id: string;
+  name?: string | null;
+  body?: string | null;
+  location?: Record<'position' | 'cameraPosition' | 'cameraOrientation', Spot> | null;
+  media?: Array<{ id: string; name?: string | null; type?: NoteMediaRow['type'] | null }> | null;
+}
+
+const LONGEST_TEXT = 10_000;
+
+const find = (context: Context, id: string) =>
+  context.store.get<NoteRow>('SELECT * FROM notes WHERE id = :id', { id });
+
+const mediaOf = (context: Context, noteID: string) =>
+  context.store.all<NoteMediaRow>('SELECT * FROM noteMedia WHERE noteID = :noteID ORDER BY position', {
+    noteID,
+  });
+
+/** A note may be changed by its writer and by the space's creator. */
+const mayEdit = (context: Context, note: NoteRow): boolean =>
+  context.viewer !== '' &&
+  (note.creatorID === context.viewer ||
+    findSpace(context.store, note.spaceID, context.viewer)?.creatorID === context.viewer);
+
+function requireEditable(context: Context, id: string): NoteRow {
+  context.requireViewer();
+  const note = find(context, id);
+  if (!note || !findSpace(context.store, note.spaceID, context.viewer))
+    throw invalid('There is no such note.');
+  if (!mayEdit(context, note)) throw forbidden('This is the note of somebody else.');
+  return note;
+}
+
+export function noteResolvers(files: NoteMedia): Resolvers {
+  /** Replaces the note's media by the given ones. Those that stay keep their content. */
+  function setMedia(context: Context, noteID: string, media: NonNullable<NoteInput['media']>): void {
+    const { store } = context;
+    const before = mediaOf(context, noteID);
+    store.run('DELETE FROM noteMedia WHERE noteID = :noteID', { noteID });
+    for (const [position, { id, name = null, type }] of media.entries()) {
+      requireUuid(id);
+      if (store.get('SELECT 1 FROM noteMedia WHERE id = :id', { id }))
+        throw invalid('This media id is taken.');
+      store.insert('noteMedia', { id, noteID, position, name, type: type ?? 'IMAGE' });
+    }
+    const kept = new Set(media.map(({ id }) => id));
+    for (const { id } of before) if (!kept.has(id)) files.remove(id);
+  }
+
+  return {
+    Mutation: {
+      createSpatialNote(_: unknown, { input }: { input: NoteInput & { spaceID: string } }, context) {
+        const { store } = context;
+        const viewer = context.requireViewer();
+        requireUuid(input.id);
+        const known = find(context, input.id);
+        if (known?.creatorID === viewer) return known;
+        if (known) throw invalid('This id is taken.');
+        const { id: spaceID } = requireSpace(context, input.spaceID);
+        requireShort(input);
+        store.insert('notes', {
+          id: input.id,
+          spaceID,
+          creatorID: viewer,
+          name: input.name,
+          body: input.body,
+          location: input.location,
+          createdAt: store.time(),
+        });
+        setMedia(context, input.id, input.media ?? []);
+        return find(context, input.id);
+      },
+
+      updateSpatialNote(_: unknown, { input }: { input: NoteInput }, context) {
+        const { id } = requireEditable(context, input.id);
+        requireShort(input);
+        const { name, body, location, media } = input;
+        context.store.update('notes', id, { name, body, location: location ?? undefined });
+        if (media) setMedia(context, id, media);
+        return find(context, id);
+      },
+
+      deleteSpatialNote(_: unknown, { id }: { id: string }, context) {
+        requireEditable(context, id);
+        for (const media of mediaOf(context, id)) files.remove(media.id);
+        context.store.run('DELETE FROM notes WHERE id = :id', { id });
+        return true;
+      },
+    },
+
+    SpatialNote: {
+      creator: ({ creatorID }: NoteRow, _, context) => context.user(creatorID),
+      location: ({ location }: NoteRow) => location && JSON.parse(location),
+      space: ({ spaceID }: NoteRow, _, context) => findSpace(context.store, spaceID, context.viewer),
+      media: (note: NoteRow, _, context) =>
+        mediaOf(context, note.id).map((media) => ({
+          ...media,
+          downloadUrl: context.address(files.downloadPath(media.id)),
+          uploadUrl: mayEdit(context, note) ? context.address(files.uploadPath(media.id)) : null,
+        })),
+    },
+  };
+}
+
+function requireShort({ name, body }: NoteInput): void {
+  if ((name?.length ?? 0) > LONGEST_TEXT || (body?.length ?? 0) > LONGEST_TEXT) {
+    throw invalid('This note is too long.');
+  }
+}

@@ -1,0 +1,222 @@
+import { forbidden, invalid } from '../errors';
+import { indexText } from '../store/indexText';
+import type { PageArguments } from '../store/list';
+import { notify } from '../store/notify';
+import type { CommentRow, LikeRow, MentionRow, SubscriptionRow } from '../store/rows';
+import { findSpace } from '../store/spaces';
+import type { Context, Resolvers } from './Context';
+import { type CommentNode, findComment, likesOf, mentionsOf } from './lists';
+import { payload, refused, requireUuid } from './payload';
+import { requireSpace } from './spaces';
+
+interface NewRecord<Target> {
+  id: string;
+  target: Target;
+  objectID: string;
+}
+
+const LONGEST_COMMENT = 2000;
+
+/** A comment that the viewer may see: one under a space that they may see. */
+function requireComment(context: Context, id: string): CommentNode {
+  const comment = findComment(context, id);
+  if (!comment || !findSpace(context.store, comment.spaceID, context.viewer)) {
+    throw invalid('There is no such comment.');
+  }
+  return comment;
+}
+
+const findOwn = <T extends { id: string }>(
+  context: Context,
+  table: 'likes' | 'subscriptions',
+  objectID: string,
+): T | undefined =>
+  context.store.get<T>(`SELECT * FROM ${table} WHERE objectID = :objectID AND creatorID = :viewer`, {
+    objectID,
+    viewer: context.viewer,
+  });
+
+function requireFree(context: Context, table: 'comments' | 'likes' | 'subscriptions', id: string): void {
+  requireUuid(id);
+  if (context.store.get(`SELECT 1 FROM ${table} WHERE id = :id`, { id })) throw invalid('This id is taken.');
+}
+
+/** Comments, likes and follows. */
+export const socialResolvers: Resolvers = {
+  Mutation: {
+    commentCreate(_: unknown, { input }: { input: NewRecord<'SPACE'> & { text: string } }, context) {
+      const { store } = context;
+      const viewer = context.requireViewer();
+      const text = input.text.trim();
+      if (!text) return refused('text', 'Write something first.');
+      if (text.length > LONGEST_COMMENT) return refused('text', 'This comment is too long.');
+      const known = findComment(context, input.id);
+      if (known?.creatorID === viewer) return payload(known);
+
+      requireFree(context, 'comments', input.id);
+      const space = requireSpace(context, input.objectID);
+      if (space.deletedAt) throw invalid('This space has been deleted.');
+      const now = store.time();
+      store.insert('comments', {
+        id: input.id,
+        spaceID: space.id,
+        creatorID: viewer,
+        text,
+        createdAt: now,
+        updatedAt: now,
+      });
+      indexText(store, 'Comment', input.id, text);
+      notify(store, {
+        to: space.creatorID,
+        from: viewer,
+        topic: 'SPACE_COMMENTED',
+        itemType: 'Comment',
+        itemID: input.id,
+      });
+      for (const { id, userID } of mentionsOf(context, input.id, 1)) {
+        notify(store, {
+          to: userID,
+          from: viewer,
+          topic: 'COMMENT_MENTION_CREATED',
+          itemType: 'Mention',
+          itemID: id,
+        });
+      }
+      return payload(requireComment(context, input.id));
+    },
+
+    commentDelete(_: unknown, { id }: { id: string }, context) {
+      const viewer = context.requireViewer();
+      const comment = requireComment(context, id);
+      if (comment.creatorID !== viewer && requireSpace(context, comment.spaceID).creatorID !== viewer) {
+        throw forbidden("Only its writer or the space's creator may delete a comment.");
+      }
+      context.store.run('DELETE FROM comments WHERE id = :id', { id });
+      return payload({ ...comment, mentionCount: 0 });
+    },
+
+    likeCreate(_: unknown, { input }: { input: NewRecord<LikeRow['target']> | null }, context) {
+      const { store } = context;
+      const viewer = context.requireViewer();
+      if (!input) throw invalid('Say what you like.');
+      const { id, target, objectID } = input;
+      const { creatorID } =
+        target === 'SPACE' ? requireSpace(context, objectID) : requireComment(context, objectID);
+      const known = findOwn<LikeRow>(context, 'likes', objectID);
+      if (known) return payload(known);
+
+      requireFree(context, 'likes', id);
+      const like: LikeRow = { id, creatorID: viewer, target, objectID, createdAt: store.time() };
+      store.insert('likes', like);
+      notify(store, { to: creatorID, from: viewer, topic: `${target}_LIKED`, itemType: 'Like', itemID: id });
+      return payload(like);
+    },
+
+    likeDelete(_: unknown, { id }: { id: string }, context) {
+      const viewer = context.requireViewer();
+      const like = context.store.get<LikeRow>('SELECT * FROM likes WHERE id = :id', { id });
+      if (!like) throw invalid('There is no such like.');
+      if (like.creatorID !== viewer) throw forbidden('This is the like of somebody else.');
+      context.store.run('DELETE FROM likes WHERE id = :id', { id });
+      return payload(like);
+    },
+
+    subscriptionCreate(_: unknown, { input }: { input: NewRecord<SubscriptionRow['target']> }, context) {
+      const { store } = context;
+      const viewer = context.requireViewer();
+      const { id, target, objectID } = input;
+      if (target === 'SPACE') requireSpace(context, objectID);
+      else if (!context.user(objectID)) throw invalid('There is no such person.');
+      if (objectID === viewer) throw invalid('Nobody can follow themselves.');
+      const known = findOwn<SubscriptionRow>(context, 'subscriptions', objectID);
+      if (known) return payload(known);
+
+      requireFree(context, 'subscriptions', id);
+      const subscription: SubscriptionRow = {
+        id,
+        creatorID: viewer,
+        target,
+        objectID,
+        createdAt: store.time(),
+      };
+      store.insert('subscriptions', subscription);
+      if (target === 'USER') {
+        notify(store, {
+          to: objectID,
+          from: viewer,
+          topic: 'USER_FOLLOWED',
+          itemType: 'User',
+          itemID: viewer,
+        });
+      }
+      return payload(subscription);
+    },
+
+    subscriptionDelete(_: unknown, { id }: { id: string }, context) {
+      const viewer = context.requireViewer();
+      const known = context.store.get<SubscriptionRow>('SELECT * FROM subscriptions WHERE id = :id', { id });
+      if (!known) throw invalid('There is no such subscription.');
+      if (known.creatorID !== viewer) throw forbidden('This is the subscription of somebody else.');
+      context.store.run('DELETE FROM subscriptions WHERE id = :id', { id });
+      return payload(known);
+    },
+  },
+
+  Query: {
+    getSubscriptions: (_: unknown, { filters }: { filters: PageArguments }, context) =>
+      context.list<SubscriptionRow>(
+        {
+          columns: 'b.*',
+          from: 'subscriptions b WHERE b.creatorID = :viewer',
+          order: 'b.createdAt',
+          id: 'b.id',
+          newestFirst: true,
+        },
+        filters,
+      ),
+  },
+
+  Comment: {
+    creator: ({ creatorID }: CommentRow, _, context) => context.user(creatorID),
+    likes: ({ id, likeCount }: CommentNode, args: PageArguments, context) =>
+      likesOf(context, id, likeCount, args),
+    mentions: ({ id, mentionCount }: CommentNode, _, context) => mentionsOf(context, id, mentionCount),
+    object: ({ spaceID }: CommentRow, _, context) => findItem(context, 'Space', spaceID),
+  },
+
+  Like: {
+    creator: ({ creatorID }: LikeRow, _, context) => context.user(creatorID),
+    object: ({ target, objectID }: LikeRow, _, context) =>
+      findItem(context, target === 'SPACE' ? 'Space' : 'Comment', objectID),
+  },
+
+  Mention: {
+    user: ({ userID }: MentionRow, _, context) => context.user(userID),
+    object: ({ objectType, objectID }: MentionRow, _, context) => findItem(context, objectType, objectID),
+  },
+
+  Subscription: {
+    object: ({ target, objectID }: SubscriptionRow, _, context) => ({
+      id: objectID,
+      name:
+        target === 'USER'
+          ? context.user(objectID)?.username
+          : findSpace(context.store, objectID, context.viewer)?.name,
+    }),
+  },
+};
+
+/** A record that stands in a field of several types, with the name of its own. */
+export function findItem(context: Context, type: string | null, id: string | null): object | null {
+  const { store } = context;
+  const find: Record<string, () => object | undefined> = {
+    User: () => context.user(id),
+    Space: () => findSpace(store, id, context.viewer),
+    Comment: () => findComment(context, id),
+    Like: () => store.get('SELECT * FROM likes WHERE id = :id', { id }),
+    Mention: () => store.get('SELECT * FROM mentions WHERE id = :id', { id }),
+    RegistrationCode: () => store.get('SELECT * FROM registrationCodes WHERE id = :id', { id }),
+  };
+  const found = type ? find[type]?.() : undefined;
+  return found ? { ...found, __typename: type } : null;
+}

@@ -1,0 +1,344 @@
+import { randomUUID } from 'node:crypto';
+import { forbidden, invalid } from '../errors';
+import { findMap } from '../maps/maps';
+import type { Processing } from '../processing/Processing';
+import { indexText } from '../store/indexText';
+import type { Listing, PageArguments } from '../store/list';
+import { notifyMentioned, notifyPublished } from '../store/notify';
+import type { SpaceRow } from '../store/rows';
+import { findSpace, IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
+import type { Context, Resolvers } from './Context';
+import { commentsOf, likesOf, mentionsOf } from './lists';
+import { payload, refused, requireUuid } from './payload';
+
+interface SpaceFilters extends PageArguments {
+  creatorID?: string | null;
+  state?: SpaceRow['state'] | null;
+  privacy?: SpaceRow['privacy'] | null;
+  published?: boolean | null;
+  remixParentID?: string | null;
+  tag?: string | null;
+  sort?: 'CREATED' | 'EXPLORED' | null;
+}
+
+interface PointOfInterestInput {
+  id?: string | null;
+  name?: string | null;
+  city?: string | null;
+  state?: string | null;
+  latitude?: number | null;
+  longitude?: number | null;
+}
+
+interface PlaceInput {
+  id?: string | null;
+  name?: string | null;
+  latitude?: number | null;
+  longitude?: number | null;
+  address?: string | null;
+}
+
+interface SpaceInput {
+  id: string;
+  name: string;
+  roomName?: string | null;
+  sessionID: string;
+  latitude?: number | null;
+  longitude?: number | null;
+  pointOfInterest?: PointOfInterestInput | null;
+  place?: PlaceInput | null;
+  privacy?: SpaceRow['privacy'] | null;
+}
+
+interface SpaceUpdate {
+  id: string;
+  name?: string | null;
+  caption?: string | null;
+  hideGPS?: boolean | null;
+  privacy?: SpaceRow['privacy'] | null;
+  published?: boolean | null;
+  pointOfInterest?: PointOfInterestInput | null;
+  place?: PlaceInput | null;
+  crop?: string | null;
+  trailerPath?: string | null;
+}
+
+interface RemixInput {
+  id: string;
+  name?: string | null;
+  roomName?: string | null;
+  remixParentID: string;
+}
+
+const LONGEST_NAME = 200;
+const LONGEST_CAPTION = 5000;
+const EXPLORE_WAIT_S = 5;
+
+/** Public spaces that fulfil a condition, newest first. */
+export const publicSpaces = (condition: string, params: Listing['params'] = {}): Listing => ({
+  columns: spaceColumns,
+  from: `spaces s WHERE ${IS_PUBLIC} AND ${condition}`,
+  params,
+  order: 's.createdAt',
+  id: 's.id',
+  newestFirst: true,
+});
+
+export function requireSpace(context: Context, id: string): SpaceNode {
+  const space = findSpace(context.store, id, context.viewer);
+  if (!space) throw invalid('There is no such space.');
+  return space;
+}
+
+function requireOwnSpace(context: Context, id: string): SpaceNode {
+  const viewer = context.requireViewer();
+  const space = requireSpace(context, id);
+  if (space.creatorID !== viewer) throw forbidden('Only its creator may change a space.');
+  if (space.deletedAt) throw invalid('This space has been deleted.');
+  return space;
+}
+
+function spacesOf(filters: SpaceFilters, viewer: string): Listing {
+  const conditions: string[] = [];
+  const match = (condition: string, value: unknown) => {
+    if (value !== null && value !== undefined) conditions.push(condition);
+  };
+  match('s.creatorID = :creatorID', filters.creatorID);
+  match('s.privacy = :privacy', filters.privacy);
+  match('s.published = :published', filters.published);
+  match('s.remixParentID = :remixParentID', filters.remixParentID);
+  match('s.id IN (SELECT spaceID FROM spaceTags WHERE tag = :tag)', filters.tag);
+  // A remix that waits for its first edit is work in progress like a capture that is being processed.
+  match(
+    filters.state === 'PROCESSING' ? "s.state IN ('PROCESSING', 'REMIX_PENDING')" : 's.state = :state',
+    filters.state,
+  );
+  // A person's own drafts and personal spaces stay out of lists that do not ask for them.
+  const asksForOwn = filters.creatorID === viewer || filters.privacy;
+  const own = asksForOwn ? 's.creatorID = :viewer AND s.deletedAt IS NULL' : '0';
+  conditions.push(`(${own} OR ${IS_PUBLIC})`);
+  return {
+    columns: spaceColumns,
+    from: `spaces s WHERE ${conditions.join(' AND ')}`,
+    params: {
+      creatorID: filters.creatorID ?? null,
+      privacy: filters.privacy ?? null,
+      published: Number(filters.published ?? 0),
+      remixParentID: filters.remixParentID ?? null,
+      tag: filters.tag ?? null,
+      state: filters.state ?? null,
+    },
+    order: filters.sort === 'EXPLORED' ? 's.exploreCount' : 's.createdAt',
+    id: 's.id',
+    newestFirst: true,
+  };
+}
+
+const pointOfInterestOf = (input: PointOfInterestInput, space: string) => ({
+  id: input.id ?? space,
+  name: input.name ?? null,
+  city: input.city ?? null,
+  state: input.state ?? null,
+  location: locationOf(input.latitude, input.longitude),
+});
+
+const locationOf = (latitude?: number | null, longitude?: number | null) =>
+  typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : null;
+
+/** The id of the place, which is remembered when it is new. */
+function keepPlace(
+  context: Context,
+  { place, pointOfInterest }: SpaceUpdate | SpaceInput,
+): string | undefined {
+  if (!place?.id) return undefined;
+  const { id, name, latitude, longitude, address } = place;
+  if (!context.store.get('SELECT 1 FROM places WHERE id = :id', { id })) {
+    const { city, state } = pointOfInterest ?? {};
+    context.store.insert('places', { id, name: name ?? '', latitude, longitude, address, city, state });
+  }
+  return id;
+}
+
+const tooLong = (input: { name?: string | null; caption?: string | null }) =>
+  (input.name?.length ?? 0) > LONGEST_NAME || (input.caption?.length ?? 0) > LONGEST_CAPTION;
+
+export const spaceResolvers = (processing: Processing): Resolvers => ({
+  Query: {
+    getSpaceByID: (_: unknown, { id }: { id: string }, context) => payload(requireSpace(context, id)),
+
+    getSpaces: (_: unknown, { filters }: { filters: SpaceFilters }, context) =>
+      context.list<SpaceNode>(spacesOf(filters, context.viewer), filters),
+  },
+
+  Mutation: {
+    spaceCreate(_: unknown, { input }: { input: SpaceInput }, context) {
+      const viewer = context.requireViewer();
+      const { id, name, sessionID, roomName = null, latitude = null, longitude = null } = input;
+      requireUuid(id);
+      if (!name.trim()) return refused('name', 'A space needs a name.');
+      if (tooLong(input)) return refused('name', 'This name is too long.');
+      const known = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
+      if (known && known.creatorID !== viewer) throw invalid('This id is taken.');
+      if (!known) {
+        const now = context.store.time();
+        context.store.insert('spaces', {
+          id,
+          name,
+          roomName,
+          creatorID: viewer,
+          sessionID,
+          latitude,
+          longitude,
+          pointOfInterest: input.pointOfInterest ? pointOfInterestOf(input.pointOfInterest, id) : null,
+          placeID: keepPlace(context, input),
+          privacy: input.privacy ?? 'PRIVATE',
+          createdAt: now,
+          updatedAt: now,
+        });
+        processing.look();
+      }
+      return payload(requireSpace(context, id));
+    },
+
+    spaceDelete(_: unknown, { id }: { id: string }, context) {
+      const viewer = context.requireViewer();
+      const space = requireSpace(context, id);
+      if (space.creatorID !== viewer) throw forbidden('Only its creator may delete a space.');
+      if (!space.deletedAt) context.store.update('spaces', id, { deletedAt: context.store.time() });
+      return payload(requireSpace(context, id));
+    },
+
+    updateSpace(_: unknown, { input }: { input: SpaceUpdate }, context) {
+      const { store } = context;
+      const { id, name, caption, hideGPS, pointOfInterest, crop, trailerPath } = input;
+      const space = requireOwnSpace(context, id);
+      if (name === null || name?.trim() === '') throw invalid('A space needs a name.');
+      if (tooLong(input)) throw invalid('This text is too long.');
+      const privacy =
+        input.privacy ?? (input.published && space.privacy === 'PRIVATE' ? 'PUBLIC' : undefined);
+      store.update('spaces', id, {
+        name,
+        caption,
+        crop,
+        trailerPath,
+        privacy,
+        published: privacy && Number(privacy !== 'PRIVATE'),
+        hideGPS: hideGPS === undefined ? undefined : Number(hideGPS),
+        pointOfInterest: pointOfInterest && pointOfInterestOf(pointOfInterest, id),
+        placeID: keepPlace(context, input),
+        updatedAt: store.time(),
+      });
+      if (caption !== undefined) indexText(store, 'Space', id, caption ?? '');
+      const changed = requireSpace(context, id);
+      notifyMentioned(store, changed);
+      notifyPublished(store, changed);
+      return changed;
+    },
+
+    remixSpace(_: unknown, { input }: { input: RemixInput }, context) {
+      const viewer = context.requireViewer();
+      requireUuid(input.id);
+      const known = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id: input.id });
+      if (known && known.creatorID !== viewer) throw invalid('This id is taken.');
+      if (known) return requireSpace(context, input.id);
+
+      const parent = requireSpace(context, input.remixParentID);
+      if (parent.deletedAt || parent.state !== 'SPACE_COMPLETE')
+        throw invalid('This space cannot be remixed.');
+      if (tooLong(input)) throw invalid('This name is too long.');
+      const now = context.store.time();
+      context.store.insert('spaces', {
+        id: input.id,
+        name: input.name || parent.name,
+        roomName: input.roomName ?? parent.roomName,
+        creatorID: viewer,
+        pointOfInterest: parent.pointOfInterest,
+        placeID: parent.placeID,
+        latitude: parent.latitude,
+        longitude: parent.longitude,
+        hideGPS: parent.hideGPS,
+        mapID: parent.mapID,
+        anchorID: parent.anchorID,
+        sessionID: parent.sessionID,
+        trailerAssetID: parent.trailerAssetID,
+        trailerPlaybackID: parent.trailerPlaybackID,
+        watermarkTrailerAssetID: parent.watermarkTrailerAssetID,
+        watermarkTrailerPlaybackID: parent.watermarkTrailerPlaybackID,
+        remixParentID: parent.id,
+        remixCrop: parent.crop,
+        state: 'REMIX_PENDING',
+        createdAt: now,
+        updatedAt: now,
+      });
+      return requireSpace(context, input.id);
+    },
+
+    exploreSpace(_: unknown, { input }: { input: { spaceID: string; token?: string | null } }, context) {
+      context.requireViewer();
+      const { store } = context;
+      const { id } = requireSpace(context, input.spaceID);
+      if (!input.token) {
+        const token = randomUUID();
+        store.run('INSERT INTO exploreTokens VALUES (:token, :id, :now)', { token, id, now: store.now() });
+        return { token, waitTime: EXPLORE_WAIT_S };
+      }
+      const { token } = input;
+      const counted = store.run('DELETE FROM exploreTokens WHERE token = :token AND spaceID = :id', {
+        token,
+        id,
+      });
+      if (counted) store.run('UPDATE spaces SET exploreCount = exploreCount + 1 WHERE id = :id', { id });
+      return { token, waitTime: 0 };
+    },
+
+    reprocessSpaceTrailer(_: unknown, { id }: { id: string }, context) {
+      const space = requireOwnSpace(context, id);
+      if (space.state === 'PENDING_UPLOAD') throw invalid('This space has no video yet.');
+      const state = space.state === 'REMIX_PENDING' ? 'PROCESSING' : space.state;
+      context.store.update('spaces', id, { state, trailerReady: 0, watermarkTrailerReady: 0 });
+      processing.look();
+      return true;
+    },
+
+    createCaptureAssetForSpace(
+      _: unknown,
+      { input }: { input: { id: string; name: string; processParameters: string } },
+      context,
+    ) {
+      requireOwnSpace(context, input.id);
+      try {
+        JSON.parse(input.processParameters);
+      } catch {
+        throw invalid('The parameters are not valid JSON.');
+      }
+      return true;
+    },
+  },
+
+  Space: {
+    creator: ({ creatorID }: SpaceNode, _, context) => context.user(creatorID),
+    pointOfInterest: ({ pointOfInterest }: SpaceNode) => pointOfInterest && JSON.parse(pointOfInterest),
+    location: ({ latitude, longitude }: SpaceNode) => locationOf(latitude, longitude),
+    mentions: ({ id, mentionCount }: SpaceNode, _, context) => mentionsOf(context, id, mentionCount),
+    comments: ({ id, commentCount }: SpaceNode, args: PageArguments, context) =>
+      commentsOf(context, id, commentCount, args),
+    likes: ({ id, likeCount }: SpaceNode, args: PageArguments, context) =>
+      likesOf(context, id, likeCount, args),
+    spatialNotes: ({ id, noteCount }: SpaceNode, args: PageArguments, context) =>
+      context.list(
+        {
+          columns: 'n.*',
+          from: 'notes n WHERE n.spaceID = :id',
+          params: { id },
+          order: 'n.createdAt',
+          id: 'n.id',
+          newestFirst: true,
+        },
+        args,
+        noteCount,
+      ),
+    remixes: ({ id, remixCount }: SpaceNode, args: PageArguments, context) =>
+      context.list(publicSpaces('s.remixParentID = :parentID', { parentID: id }), args, remixCount),
+    map: ({ mapID }: SpaceNode) => findMap(mapID) && { id: mapID },
+  },
+});

@@ -1,0 +1,178 @@
+import { randomBytes } from 'node:crypto';
+import { invalid } from '../errors';
+import type { Listing, PageArguments } from '../store/list';
+import type { AccountRow, UserRow } from '../store/rows';
+import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
+import { payload, refused } from './payload';
+
+interface UserFilters extends PageArguments {
+  ids?: string[] | null;
+}
+
+interface UserInput
+  extends Partial<Record<'username' | 'firstName' | 'lastName' | 'bio' | 'city', string | null>> {
+  profileUrl?: string | null;
+  birthday?: string | null;
+  referralCode?: string | null;
+  marketingOptIn?: boolean | null;
+  status?: string | null;
+  announcementAcknowledgedDate?: string | null;
+}
+
+/** The name as mentions can spell it. */
+const USERNAME = /^[a-z0-9_-]{1,50}$/i;
+const LONGEST_TEXT = 1000;
+
+/** People in the order in which they followed, or were followed. */
+const follows = (person: 'creatorID' | 'objectID', other: 'creatorID' | 'objectID'): Resolver =>
+  ((user: UserNode, { filters }: { filters?: UserFilters | null }, context) =>
+    context.list<UserNode>(
+      {
+        columns: userColumns,
+        from: `subscriptions b JOIN users u ON u.id = b.${other} WHERE b.target = 'USER' AND b.${person} = :userID`,
+        params: { userID: user.id },
+        order: 'b.createdAt',
+        id: 'b.id',
+        newestFirst: false,
+      },
+      filters ?? {},
+    )) satisfies (user: UserNode, args: { filters?: UserFilters | null }, context: Context) => unknown;
+
+/** A field that only the person themselves may read. */
+const ownOnly =
+  (read: (user: UserNode, context: Context) => unknown) => (user: UserNode, _: unknown, context: Context) =>
+    user.id === context.viewer ? read(user, context) : null;
+
+const accountOf = (context: Context) =>
+  context.store.get<AccountRow>('SELECT * FROM accounts WHERE id = :id', { id: context.viewer });
+
+function search(text: string): Listing {
+  const matches = ['username', 'firstName', 'lastName'].map(
+    (field) => `instr(lower(coalesce(u.${field}, '')), lower(:text)) > 0`,
+  );
+  return {
+    columns: userColumns,
+    from: `users u WHERE u.username IS NOT NULL AND (${matches.join(' OR ')})`,
+    params: { text },
+    // User names that begin with the text come first.
+    order:
+      "(CASE WHEN instr(lower(u.username), lower(:text)) = 1 THEN '0' ELSE '1' END || lower(u.username))",
+    id: 'u.id',
+    newestFirst: false,
+  };
+}
+
+/** The app writes UTC as "YYYY-MM-DD HH:mm" or in the form of HTTP dates. */
+function readDate(text: string): string | undefined {
+  const time = Date.parse(/^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) ? `${text.replace(' ', 'T')}Z` : text);
+  return Number.isNaN(time) ? undefined : new Date(time).toISOString();
+}
+
+export const userResolvers: Resolvers = {
+  Query: {
+    me: (_: unknown, __: unknown, context) => context.user(context.requireViewer()),
+
+    getUsers: (_: unknown, { filters }: { filters?: UserFilters | null }, context) =>
+      context.list<UserNode>(
+        {
+          columns: userColumns,
+          from: 'users u WHERE u.id IN (SELECT value FROM json_each(:ids))',
+          params: { ids: JSON.stringify(filters?.ids ?? []) },
+          order: 'u.createdAt',
+          id: 'u.id',
+          newestFirst: false,
+        },
+        filters ?? {},
+      ),
+
+    userSearch: (_: unknown, { filters }: { filters: PageArguments & { text?: string | null } }, context) =>
+      context.list<UserNode>(search(filters.text ?? ''), filters),
+
+    getFollowSuggestions: (_: unknown, { filters }: { filters: PageArguments }, context) =>
+      context.list<UserNode>(
+        {
+          columns: userColumns,
+          from: `users u WHERE u.username IS NOT NULL AND u.id != :viewer AND NOT EXISTS
+            (SELECT 1 FROM subscriptions WHERE objectID = u.id AND creatorID = :viewer)`,
+          order: '(SELECT count(*) FROM subscriptions WHERE objectID = u.id)',
+          id: 'u.id',
+          newestFirst: true,
+        },
+        filters,
+      ),
+
+    generateReferralCode(_: unknown, __: unknown, context) {
+      const id = context.requireViewer();
+      const known = context.user(id)?.referralCode;
+      if (known) return known;
+      const referralCode = randomBytes(5).toString('hex');
+      context.store.update('users', id, { referralCode });
+      return referralCode;
+    },
+  },
+
+  Mutation: {
+    userUpdate(_: unknown, { input }: { input: UserInput | null }, context) {
+      const { store } = context;
+      const id = context.requireViewer();
+      const { referralCode, announcementAcknowledgedDate: date, profileUrl, ...fields } = input ?? {};
+      const changes: Partial<UserRow> = {
+        ...fields,
+        marketingOptIn: fields.marketingOptIn === undefined ? undefined : Number(fields.marketingOptIn),
+      };
+
+      if (fields.username !== undefined) {
+        const username = fields.username?.trim() ?? '';
+        if (!USERNAME.test(username)) {
+          return refused('username', 'A user name holds letters, digits, "-" and "_" only.');
+        }
+        if (store.get('SELECT 1 FROM users WHERE username = :username AND id != :id', { username, id })) {
+          return refused('username', 'unique constraint error');
+        }
+        changes.username = username;
+      }
+      const long = Object.entries(fields).find(([, value]) => String(value).length > LONGEST_TEXT);
+      if (long) return refused(long[0], 'This text is too long.');
+      if (profileUrl !== undefined) {
+        changes.profileUrl = profileUrl?.replace(context.origin, '');
+        if (changes.profileUrl && !/^(\/(?!\/)|https?:\/\/)/.test(changes.profileUrl)) {
+          return refused('profileUrl', 'This is not the address of a picture.');
+        }
+      }
+      if (date !== undefined) {
+        changes.announcementAcknowledgedDate = date && readDate(date);
+        if (date && !changes.announcementAcknowledgedDate) {
+          return refused('announcementAcknowledgedDate', 'This is not a date.');
+        }
+      }
+      if (referralCode && !context.user(id)?.referredBy) {
+        const friend = store.get<{ id: string }>('SELECT id FROM users WHERE referralCode = :referralCode', {
+          referralCode,
+        });
+        if (friend && friend.id !== id) changes.referredBy = friend.id;
+      }
+      store.update('users', id, changes);
+      context.forgetUser(id);
+      const user = context.user(id);
+      if (!user) throw invalid('There is no such person.');
+      return payload(user);
+    },
+
+    harakiri(_: unknown, __: unknown, context) {
+      const id = context.requireViewer();
+      context.store.run('DELETE FROM users WHERE id = :id', { id });
+      context.store.run('DELETE FROM accounts WHERE id = :id', { id });
+      return true;
+    },
+  },
+
+  User: {
+    profileUrl: ({ profileUrl }: UserNode, _, context) => context.address(profileUrl),
+    email: ownOnly((_, context) => accountOf(context)?.email),
+    phoneNumber: ownOnly((_, context) => accountOf(context)?.phoneNumber),
+    marketingOptIn: ownOnly(({ marketingOptIn }) => marketingOptIn),
+    birthday: ownOnly(({ birthday }) => birthday),
+    followers: follows('objectID', 'creatorID'),
+    following: follows('creatorID', 'objectID'),
+  },
+};

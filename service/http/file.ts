@@ -1,0 +1,42 @@
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import type { IncomingMessage } from 'node:http';
+import { contentType } from './contentTypes';
+import { HttpFailure } from './HttpFailure';
+import type { Reply } from './Reply';
+
+/** Answers a file, or the part of it that the caller asks for: videos seek by that. */
+export async function file(request: IncomingMessage, path: string, type = contentType(path)): Promise<Reply> {
+  const found = await stat(path).catch(() => undefined);
+  if (!found?.isFile()) throw new HttpFailure(404, 'There is no such file.');
+  const etag = `"${found.mtimeMs.toString(36)}-${found.size.toString(36)}"`;
+  const headers: Record<string, string | number> = {
+    'Content-Type': type,
+    'Accept-Ranges': 'bytes',
+    'Cache-Control': 'no-cache',
+    ETag: etag,
+  };
+  if (request.headers['if-none-match'] === etag) return { status: 304, headers };
+
+  const range = readRange(request.headers.range, found.size);
+  const [start, end] = range ?? [0, found.size - 1];
+  headers['Content-Length'] = end - start + 1;
+  if (range) headers['Content-Range'] = `bytes ${start}-${end}/${found.size}`;
+  return {
+    status: range ? 206 : 200,
+    headers,
+    body: found.size === 0 ? '' : createReadStream(path, { start, end }),
+  };
+}
+
+/** The first and the last byte of a range; nothing when the whole file is meant. */
+function readRange(header: string | undefined, size: number): [number, number] | undefined {
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
+  if (!from && !to) return undefined;
+  const start = from ? Number(from) : Math.max(0, size - Number(to));
+  const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
+  if (start > end) {
+    throw new HttpFailure(416, 'The file has no such part.', { 'Content-Range': `bytes */${size}` });
+  }
+  return [start, end];
+}

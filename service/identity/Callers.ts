@@ -1,0 +1,39 @@
+import type { IncomingMessage } from 'node:http';
+import { forbidden } from '../errors';
+import { welcome } from '../seed';
+import type { Store } from '../store/Store';
+import type { Tokens } from './Tokens';
+
+/** Tells who sends a request. */
+export class Callers {
+  constructor(
+    private readonly store: Store,
+    private readonly tokens: Tokens,
+  ) {}
+
+  /** The caller's user id, or "" for an anonymous one. A token that is no longer good is refused. */
+  async identify({ headers }: IncomingMessage): Promise<string> {
+    const token = headers.authorization;
+    if (!token || token === 'ANONYMOUS') return '';
+    const caller = await this.tokens.check(token);
+    if (!caller) throw forbidden('Your sign-in is no longer valid.');
+    this.requireUser(caller.accountID);
+    return caller.accountID;
+  }
+
+  async identifySignedIn(request: IncomingMessage): Promise<string> {
+    const id = await this.identify(request);
+    if (!id) throw forbidden('Sign in first.');
+    return id;
+  }
+
+  /** A person gets their user record when they are first seen. */
+  private requireUser(id: string): void {
+    const { store } = this;
+    if (store.get('SELECT 1 FROM users WHERE id = :id', { id })) return;
+    store.transaction(() => {
+      store.insert('users', { id, createdAt: store.time() });
+      welcome(store, id);
+    });
+  }
+}

@@ -1,0 +1,28 @@
+import { readFile } from 'node:fs/promises';
+import { promisify } from 'node:util';
+import { type AsyncZippable, zip } from 'fflate';
+import { placesFolder } from '../places';
+import type { PlaceInfo } from '../places/types';
+import { type Gltf, objOf } from './objOf';
+
+const pack = promisify<AsyncZippable, Uint8Array>(zip);
+
+/** The finest mesh of a place with its picture, as one archive for other programs. */
+export async function download(place: PlaceInfo, format: 'gltf' | 'obj'): Promise<Uint8Array> {
+  const read = (name: string) => readFile(`${placesFolder}/${place.name}/${name}`);
+  const text = await read('lod-0.gltf');
+  const gltf: Gltf = JSON.parse(text.toString());
+  const files: AsyncZippable = {};
+  // A picture does not get smaller.
+  for (const { uri } of gltf.images) files[uri] = [await read(uri), { level: 0 }];
+  const buffer = await read(gltf.buffers[0]?.uri ?? '');
+  if (format === 'gltf') {
+    files[`${place.name}.gltf`] = text;
+    files[gltf.buffers[0]?.uri ?? ''] = buffer;
+  } else {
+    const material = `newmtl place\nKd 1 1 1\nmap_Kd ${gltf.images[0]?.uri}\n`;
+    files[`${place.name}.obj`] = Buffer.from(`mtllib ${place.name}.mtl\n${objOf(gltf, buffer)}`);
+    files[`${place.name}.mtl`] = Buffer.from(material);
+  }
+  return pack(files);
+}

@@ -1,0 +1,65 @@
+import { randomUUID } from 'node:crypto';
+import { createWriteStream, existsSync, mkdirSync, rmSync } from 'node:fs';
+import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import type { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import { HttpFailure } from '../http/HttpFailure';
+
+const PART = /^[\w-][\w.-]*$/;
+
+/** Files by key, such as "video_upload/1234/video.mp4". A file is there as a whole or not at all. */
+export class ObjectStore {
+  private readonly incoming: string;
+
+  constructor(private readonly folder: string) {
+    this.incoming = join(folder, '.incoming');
+    // What a killed service left half-written.
+    rmSync(this.incoming, { recursive: true, force: true });
+    mkdirSync(this.incoming, { recursive: true });
+  }
+
+  /** Where the file of a key is, or would be. */
+  path(key: string): string {
+    if (key.length > 300 || !key.split('/').every((part) => PART.test(part))) {
+      throw new HttpFailure(400, 'This is not the key of a file.');
+    }
+    return join(this.folder, key);
+  }
+
+  has(key: string): boolean {
+    return existsSync(this.path(key));
+  }
+
+  async write(key: string, content: Readable | Uint8Array, limit: number): Promise<void> {
+    const path = this.path(key);
+    const part = join(this.incoming, randomUUID());
+    try {
+      await pipeline(
+        content instanceof Uint8Array ? [content] : limited(content, limit),
+        createWriteStream(part),
+      );
+      const file = await open(part, 'r+');
+      await file.sync();
+      await file.close();
+      await mkdir(dirname(path), { recursive: true });
+      await rename(part, path);
+    } catch (error) {
+      await rm(part, { force: true });
+      throw error;
+    }
+  }
+
+  remove(key: string): void {
+    rmSync(this.path(key), { recursive: true, force: true });
+  }
+}
+
+async function* limited(content: Readable, limit: number): AsyncGenerator<Buffer> {
+  let length = 0;
+  for await (const chunk of content as AsyncIterable<Buffer>) {
+    length += chunk.length;
+    if (length > limit) throw new HttpFailure(413, 'This file is too large.', { Connection: 'close' });
+    yield chunk;
+  }
+}

@@ -1,0 +1,70 @@
+import { readFile } from 'node:fs/promises';
+import { strFromU8, unzip } from 'fflate';
+import type { ObjectStore } from '../objects/ObjectStore';
+import { makeStream } from './makeStream';
+
+export interface Capture {
+  /** The sample place that was filmed, when it was one. */
+  place?: string;
+}
+
+const SENSOR_FILES = ['sensor_capture_proto.dpb.zip', 'sensor_capture_proto.zip'];
+/** What the app uploads for a capture, and a picture of its first moment from those that can make one. */
+const FILES = new Set([...SENSOR_FILES, 'video.mp4', 'thumbnail.jpg']);
+
+/** The uploaded files of captures, by the ids of their upload sessions. */
+export class Captures {
+  constructor(private readonly objects: ObjectStore) {}
+
+  static key = (session: string, name: string): string => `video_upload/${session}/${name}`;
+
+  /** The session that a key belongs to, when it is the key of a capture's file. */
+  static sessionOf(key: string): string | undefined {
+    const [folder, session, name, ...rest] = key.split('/');
+    return folder === 'video_upload' && name && FILES.has(name) && rest.length === 0 ? session : undefined;
+  }
+
+  isComplete(session: string | null): boolean {
+    return session !== null && this.sensorFile(session) !== undefined && this.has(session, 'video.mp4');
+  }
+
+  /** Looks into the files and makes the video ready to be streamed. Fails when they cannot be used. */
+  async read(session: string): Promise<Capture> {
+    const sensor = this.sensorFile(session);
+    if (!sensor) throw new Error('The sensor file is missing.');
+    const capture = await readSensorFile(this.path(session, sensor));
+    await makeStream(this.path(session, 'video.mp4'), this.objects.path('streams'), session);
+    return capture;
+  }
+
+  has(session: string, name: string): boolean {
+    return this.objects.has(Captures.key(session, name));
+  }
+
+  path(session: string, name: string): string {
+    return this.objects.path(Captures.key(session, name));
+  }
+
+  private sensorFile(session: string): string | undefined {
+    return SENSOR_FILES.find((name) => this.has(session, name));
+  }
+}
+
+const LARGEST_TEXT = 50 * 1024 * 1024;
+
+/** The archive holds one file. In a browser that is lines of JSON, and the first may name the place. */
+async function readSensorFile(path: string): Promise<Capture> {
+  const archive = await readFile(path);
+  let entries = 0;
+  const files = await new Promise<Record<string, Uint8Array>>((resolve, reject) => {
+    const filter = ({ originalSize }: { originalSize: number }) => {
+      entries++;
+      return originalSize < LARGEST_TEXT;
+    };
+    unzip(archive, { filter }, (error, content) => (error ? reject(error) : resolve(content)));
+  });
+  if (entries === 0) throw new Error('The sensor file is empty.');
+  const [content = new Uint8Array()] = Object.values(files);
+  const place = /"place":"([\w-]+)"/.exec(strFromU8(content.subarray(0, 500)))?.[1];
+  return place ? { place } : {};
+}

@@ -1,0 +1,175 @@
+import { randomBytes } from 'node:crypto';
+import { findMap } from '../maps/maps';
+import { places } from '../places';
+import type { PlaceInfo } from '../places/types';
+import { notify, notifyPublished } from '../store/notify';
+import type { SpaceRow } from '../store/rows';
+import type { Store } from '../store/Store';
+import type { Capture, Captures } from './Captures';
+
+export interface Switches {
+  /** Lets the next captures fail, to see what a person sees then. */
+  failCaptures: boolean;
+}
+
+const NEW_CODES = 5;
+
+/**
+ * Brings spaces from their upload to their completion, one step at a time, and does the other work that nobody
+ * waits for. What is to be done next follows from the database alone, so a restart goes on where it stopped.
+ */
+export class Processing {
+  private readonly timers = new Map<string, NodeJS.Timeout>();
+  private looking = false;
+
+  constructor(
+    private readonly store: Store,
+    private readonly captures: Captures,
+    private readonly switches: Switches,
+    /** How long a step takes, in milliseconds. */
+    private readonly stepTime: number,
+    private readonly log: (line: string) => void,
+  ) {}
+
+  /** Takes up new work soon, once the caller's own change is complete. */
+  look(): void {
+    if (this.looking) return;
+    this.looking = true;
+    setImmediate(() => {
+      this.looking = false;
+      this.takeUpWork();
+    });
+  }
+
+  close(): void {
+    for (const timer of this.timers.values()) clearTimeout(timer);
+    this.timers.clear();
+    this.looking = true;
+  }
+
+  private takeUpWork(): void {
+    const waiting = this.store.all<SpaceRow>(
+      `SELECT * FROM spaces WHERE deletedAt IS NULL AND (state IN ('PENDING_UPLOAD', 'PROCESSING')
+        OR (state = 'SPACE_COMPLETE' AND trailerPlaybackID IS NOT NULL AND NOT trailerReady))`,
+    );
+    for (const space of waiting) {
+      if (space.state !== 'PENDING_UPLOAD') this.later(space.id, () => this.advance(space.id));
+      else if (this.captures.isComplete(space.sessionID)) {
+        this.store.update('spaces', space.id, { state: 'PROCESSING', updatedAt: this.store.time() });
+        this.later(space.id, () => this.advance(space.id));
+      }
+    }
+    for (const { id } of this.store.all<{ id: string }>('SELECT id FROM users WHERE codesRequested')) {
+      this.later(id, () => this.grantCodes(id));
+    }
+  }
+
+  private later(id: string, step: () => void | Promise<void>): void {
+    if (this.timers.has(id)) return;
+    const timer = setTimeout(async () => {
+      try {
+        await step();
+      } catch (error) {
+        this.log(`A step of ${id} failed: ${error instanceof Error ? error.stack : error}`);
+      }
+      if (this.timers.delete(id)) this.look();
+    }, this.stepTime);
+    this.timers.set(id, timer);
+  }
+
+  private async advance(id: string): Promise<void> {
+    const space = this.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id AND deletedAt IS NULL', {
+      id,
+    });
+    if (!space) return;
+    if (space.state === 'SPACE_COMPLETE') this.finishTrailer(space);
+    else if (space.remixParentID) this.finishRemix(space);
+    else await this.finishCapture(space);
+  }
+
+  private async finishCapture({ id, sessionID, creatorID }: SpaceRow): Promise<void> {
+    const { store } = this;
+    const capture = await this.readCapture(sessionID ?? '');
+    store.transaction(() => {
+      if (!capture) {
+        store.update('spaces', id, { deletedAt: store.time() });
+        notify(store, { to: creatorID, topic: 'SPACE_FAILED', itemType: 'Space', itemID: id });
+        return;
+      }
+      const place = this.placeOf(sessionID, capture);
+      store.update('spaces', id, {
+        state: 'SPACE_COMPLETE',
+        mapID: place?.mapID,
+        anchorID: place?.anchors[0]?.id,
+        trailerAssetID: sessionID,
+        trailerPlaybackID: sessionID,
+        watermarkTrailerAssetID: sessionID,
+        watermarkTrailerPlaybackID: sessionID,
+        updatedAt: store.time(),
+      });
+      notify(store, { to: creatorID, topic: 'SPACE_READY', itemType: 'Space', itemID: id });
+    });
+  }
+
+  /** The place that the capture extends or names, or the next one in turn. */
+  private placeOf(sessionID: string | null, { place }: Capture): PlaceInfo | undefined {
+    const extended = this.store.get<{ mapID: string }>(
+      `SELECT mapID FROM spaces JOIN extensions e ON e.sessionID = :sessionID
+       WHERE mapID IS NOT NULL AND e.targetAnchor IN (anchorID, spaces.sessionID)`,
+      { sessionID },
+    );
+    const count = this.store.get<{ count: number }>('SELECT count(*) AS count FROM spaces')?.count ?? 0;
+    return (
+      findMap(extended?.mapID ?? null) ??
+      places.find(({ name }) => name === place) ??
+      places[count % places.length]
+    );
+  }
+
+  private async readCapture(session: string): Promise<Capture | undefined> {
+    if (this.switches.failCaptures) return undefined;
+    try {
+      return await this.captures.read(session);
+    } catch (error) {
+      this.log(`The capture ${session} cannot be used: ${String(error)}`);
+      return undefined;
+    }
+  }
+
+  private finishRemix(space: SpaceRow): void {
+    this.store.transaction(() => {
+      this.store.update('spaces', space.id, { state: 'SPACE_COMPLETE', updatedAt: this.store.time() });
+      this.finishTrailer({ ...space, state: 'SPACE_COMPLETE' });
+    });
+  }
+
+  private finishTrailer(space: SpaceRow): void {
+    const { store } = this;
+    const { id, creatorID } = space;
+    store.transaction(() => {
+      store.update('spaces', id, { trailerReady: 1, watermarkTrailerReady: 1 });
+      notify(store, { to: creatorID, topic: 'SPACE_TRAILER_READY', itemType: 'Space', itemID: id });
+      notifyPublished(store, space);
+    });
+  }
+
+  private grantCodes(userID: string): void {
+    const { store } = this;
+    store.transaction(() => {
+      addRegistrationCodes(store, userID, NEW_CODES);
+      store.update('users', userID, { codesRequested: 0 });
+      notify(store, { to: userID, topic: 'MORE_CODES_REQUEST_ACCEPTED', itemType: null, itemID: null });
+    });
+  }
+}
+
+export function addRegistrationCodes(store: Store, ownerID: string, count: number): void {
+  for (let i = 0; i < count; i++) {
+    store.insert('registrationCodes', {
+      id: randomBytes(4).toString('hex').toUpperCase(),
+      ownerID,
+      cohortName: 'REFERRAL_CODE',
+      createdAt: store.time(),
+    });
+  }
+}

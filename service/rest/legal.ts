@@ -1,0 +1,36 @@
+import { readFileSync } from 'node:fs';
+import { html } from '../http/Reply';
+import type { Routes } from '../http/Router';
+
+interface Package {
+  dependencies: Record<string, string>;
+}
+
+const root = new URL('../../', import.meta.url);
+const readText = (path: string) => readFileSync(new URL(path, root), 'utf8');
+
+const page = (body: string) =>
+  html(`<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+    <title>Plenoro</title><link rel="stylesheet" href="/inbox/page.css">
+    <style>h2 { margin: 28px 0 4px }</style>${body}</html>`);
+
+/** The work of others that is in the app, with the licences under which they gave it. */
+function notice(): string {
+  const { dependencies } = JSON.parse(readText('package.json')) as Package;
+  const rows = Object.keys(dependencies).map((name) => {
+    const { version, license } = JSON.parse(readText(`node_modules/${name}/package.json`));
+    return `<li>${name} ${version} <span class="quiet">${license}</span></li>`;
+  });
+  return `<h1>Licences</h1><p class="quiet">Plenoro is built with the work of many others. Thank you.</p>
+    <ul>${rows.join('')}</ul>`;
+}
+
+export function legalRoutes(): Routes {
+  const text = (name: string) => () => page(readText(`service/legal/${name}.html`));
+  return {
+    'GET /legal/terms': text('terms'),
+    'GET /legal/privacy': text('privacy'),
+    'GET /legal/community-guidelines.html': text('community-guidelines'),
+    'GET /legal/notice': () => page(notice()),
+  };
+}

@@ -1,0 +1,82 @@
+import { existsSync } from 'node:fs';
+import { join, normalize } from 'node:path';
+import { file } from '../http/file';
+import { HttpFailure } from '../http/HttpFailure';
+import type { Call, Routes } from '../http/Router';
+import { download } from '../maps/downloads';
+import { findMap } from '../maps/maps';
+import type { ObjectStore } from '../objects/ObjectStore';
+import { places, placesFolder } from '../places';
+import type { Captures } from '../processing/Captures';
+import type { Store } from '../store/Store';
+
+const NAME = /^[\w-]+$/;
+const trailers = join(placesFolder, 'trailers');
+
+/** Videos and their pictures by playback id, and the files of the sample places. */
+export function mediaRoutes(
+  store: Store,
+  objects: ObjectStore,
+  captures: Captures,
+  staticFolder: string,
+): Routes {
+  const packed = new Map<string, Promise<Uint8Array>>();
+
+  /** A file of the sample trailers, or of an uploaded video. */
+  const videoFile = (sample: string, uploaded: string): string => {
+    const path = join(trailers, sample);
+    return existsSync(path) ? path : objects.path(`streams/${uploaded}`);
+  };
+
+  function thumbnailOf(id: string): string {
+    const sample = join(trailers, `${id}.jpg`);
+    if (existsSync(sample)) return sample;
+    if (captures.has(id, 'thumbnail.jpg')) return captures.path(id, 'thumbnail.jpg');
+    // Without a picture of its own, a video shows the place that it was filmed in.
+    const space = store.get<{ mapID: string }>('SELECT mapID FROM spaces WHERE trailerPlaybackID = :id', {
+      id,
+    });
+    const place = findMap(space?.mapID ?? null);
+    if (!place?.anchors[0]) throw new HttpFailure(404, 'This video has no picture.');
+    return join(placesFolder, place.name, place.anchors[0].file);
+  }
+
+  const within =
+    (folder: string) =>
+    ({ request, params }: Call) => {
+      const path = normalize(join(folder, params.file ?? ''));
+      if (!path.startsWith(folder) || path.includes('\0'))
+        throw new HttpFailure(404, 'There is no such file.');
+      return file(request, path);
+    };
+
+  return {
+    'GET /stream/:name': ({ request, params: { name = '' } }) => file(request, videoFile(name, name)),
+    'GET /stream/:id/:name': ({ request, params: { id = '', name = '' } }) =>
+      file(request, videoFile(name === 'high.mp4' ? `${id}.mp4` : name, `${id}/${name}`)),
+
+    'GET /image/:id/thumbnail.png'({ request, params: { id = '' } }) {
+      if (!NAME.test(id)) throw new HttpFailure(404, 'This video has no picture.');
+      return file(request, thumbnailOf(id));
+    },
+
+    async 'GET /downloads/:name'({ params: { name = '' } }) {
+      const [, placeName, format] = /^([\w-]+)-(gltf|obj)\.zip$/.exec(name) ?? [];
+      const place = places.find((one) => one.name === placeName);
+      if (!place) throw new HttpFailure(404, 'There is no such file.');
+      const archive = packed.get(name) ?? download(place, format as 'gltf' | 'obj');
+      packed.set(name, archive);
+      archive.catch(() => packed.delete(name));
+      return {
+        headers: {
+          'Content-Type': 'application/zip',
+          'Content-Disposition': `attachment; filename="${name}"`,
+        },
+        body: await archive,
+      };
+    },
+
+    'GET /places/*file': within(placesFolder),
+    'GET /static/*file': within(staticFolder),
+  };
+}

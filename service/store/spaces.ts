@@ -1,0 +1,34 @@
+import type { SpaceRow } from './rows';
+import type { Store } from './Store';
+
+/** A space as one viewer sees it, with its counts. */
+export interface SpaceNode extends SpaceRow {
+  likeCount: number;
+  commentCount: number;
+  noteCount: number;
+  remixCount: number;
+  mentionCount: number;
+  myLikeID: string | null;
+  mySubscriptionID: string | null;
+}
+
+/** What anybody may find in lists and feeds. */
+export const IS_PUBLIC = "s.deletedAt IS NULL AND s.privacy = 'PUBLIC' AND s.state = 'SPACE_COMPLETE'";
+
+export const spaceColumns = `s.*,
+  (SELECT count(*) FROM likes WHERE objectID = s.id) AS likeCount,
+  (SELECT count(*) FROM comments WHERE spaceID = s.id) AS commentCount,
+  (SELECT count(*) FROM notes WHERE spaceID = s.id) AS noteCount,
+  (SELECT count(*) FROM mentions WHERE objectID = s.id) AS mentionCount,
+  (SELECT count(*) FROM spaces r WHERE r.remixParentID = s.id AND ${IS_PUBLIC.replaceAll('s.', 'r.')})
+    AS remixCount,
+  (SELECT id FROM likes WHERE objectID = s.id AND creatorID = :viewer) AS myLikeID,
+  (SELECT id FROM subscriptions WHERE objectID = s.id AND creatorID = :viewer) AS mySubscriptionID`;
+
+/** The space when the viewer may open it: a draft is its creator's alone. */
+export function findSpace(store: Store, id: string | null, viewer: string): SpaceNode | undefined {
+  return store.get<SpaceNode>(
+    `SELECT ${spaceColumns} FROM spaces s WHERE s.id = :id AND (s.privacy != 'PRIVATE' OR s.creatorID = :viewer)`,
+    { id, viewer },
+  );
+}
