@@ -39,5 +39,6 @@ export const device: Device = {
   bundleID: () => app.expo.android.package,
   appVersion: () => app.expo.version,
   buildNumber: () => '1',
-  country: () => new Intl.Locale(navigator.language).region ?? '',
+  // Some browsers put more into it than Intl understands: "en-US@posix".
+  country: () => /-([a-z]{2})\b/i.exec(navigator.language)?.[1]?.toUpperCase() ?? '',
 };
