@@ -27,7 +27,7 @@ export function BrandBackground({
       colors={BRAND}
       start={start}
       end={end}
-      style={[{ flex: 1, alignItems: 'center', justifyContent: 'center' }, style]}
+      style={[{ flexGrow: 1, flexShrink: 1, alignItems: 'center', justifyContent: 'center' }, style]}
     >
       {children}
     </LinearGradient>

@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { device } from '#/platform/device';
 import { phoneNumbers } from '#/platform/phoneNumber';
+import { Colors } from './Colors';
 import { Flag } from './Flag';
 
 export interface PhoneNumberFieldProps {
@@ -43,6 +44,8 @@ export function PhoneNumberField({
       <TextInput
         ref={inputRef}
         accessibilityLabel="Phone number"
+        placeholder={HOME_CODE}
+        placeholderTextColor={Colors.Grey}
         autoComplete="tel"
         keyboardType="phone-pad"
         {...textProps}

@@ -1,10 +1,56 @@
-import { ScrollView, Text } from 'react-native';
+import { type ComponentType, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { fonts } from '#/platform/fonts';
+import { AppUIKit } from '../appKit/AppUIKit';
+import { DimensionsContextContainer } from '../appKit/DimensionsContext';
+import { Touchable } from '../appKit/Touchable';
+import AppKitGallery from './AppKitGallery';
+import MobileGallery from './MobileGallery';
+import PanelKitGallery from './PanelKitGallery';
+
+const { Colors, SafeAreaView, Text } = AppUIKit;
+
+fonts.load();
+
+const KITS: [name: string, Page: ComponentType][] = [
+  ['App', AppKitGallery],
+  ['Panels', PanelKitGallery],
+  ['Mobile', MobileGallery],
+];
 
 /** Every member of the kits in its states. */
 export default function Gallery() {
+  const [shown, setShown] = useState(0);
+  const Page = KITS[shown]?.[1] ?? AppKitGallery;
   return (
-    <ScrollView>
-      <Text>Gallery</Text>
-    </ScrollView>
+    <DimensionsContextContainer>
+      <SafeAreaView forceInset={{ top: 'always' }} style={styles.whole}>
+        <View style={styles.tabs}>
+          {KITS.map(([name], index) => (
+            <Touchable
+              key={name}
+              state={{ selected: index === shown }}
+              onPress={() => setShown(index)}
+              style={[styles.tab, index === shown && styles.selected]}
+            >
+              <Text bold size={14} lineHeight={20} color={index === shown ? Colors.Purple : Colors.Grey}>
+                {name}
+              </Text>
+            </Touchable>
+          ))}
+        </View>
+        <View style={styles.page}>
+          <Page />
+        </View>
+      </SafeAreaView>
+    </DimensionsContextContainer>
   );
 }
+
+const styles = StyleSheet.create({
+  whole: { flex: 1, backgroundColor: Colors.White },
+  tabs: { flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: Colors.GreyLight2 },
+  tab: { flex: 1, height: 44, alignItems: 'center', justifyContent: 'center' },
+  selected: { borderBottomWidth: 2, borderBottomColor: Colors.Purple },
+  page: { flex: 1, overflow: 'hidden' },
+});

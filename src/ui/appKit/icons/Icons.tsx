@@ -9,6 +9,9 @@ export interface IconDrawingProps {
   color: string;
 }
 
+/** In a browser an icon would otherwise lie under the ground that fills its button. */
+const ABOVE_GROUND = { position: 'relative' } as const;
+
 /** The pen draws 2 of the grid's 24 units; on small icons more, so that their lines do not fade. */
 const pen = (size: number) => Math.min(3.2, Math.max(2, 36 / size));
 
@@ -24,6 +27,7 @@ const component =
       strokeWidth={pen(width)}
       strokeLinecap="round"
       strokeLinejoin="round"
+      style={ABOVE_GROUND}
     >
       {solid && <Path d={solid} fill={color} />}
       {line && <Path d={line} />}

@@ -1,0 +1,60 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { AnimatedContainer } from './AnimatedContainer';
+import { getSafeAreaViewInset } from './getSafeAreaViewInset';
+import { TOAST_HEIGHT, Toast } from './Toast';
+
+const TOP_INSET = getSafeAreaViewInset('top');
+
+export interface AnimatedToastProps {
+  expanded: boolean;
+  message?: string;
+  /** In milliseconds; 0 leaves it until `expanded` turns false. */
+  collapseAfter?: number;
+  duration?: number;
+  topOffset?: number;
+  height?: number;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+/** A message that slides in from above, and out again by itself. */
+export function AnimatedToast({
+  expanded,
+  message = '',
+  collapseAfter = 0,
+  duration = 500,
+  topOffset = 0,
+  height: given,
+  style,
+  children,
+}: AnimatedToastProps) {
+  const height = given || TOAST_HEIGHT;
+  const [timedOut, setTimedOut] = useState(false);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of `expanded` gives the toast its full time again
+  useEffect(() => {
+    if (!collapseAfter) return;
+    setTimedOut(false);
+    const timer = setTimeout(() => setTimedOut(true), collapseAfter);
+    return () => clearTimeout(timer);
+  }, [collapseAfter, expanded]);
+
+  return useMemo(
+    () => (
+      <AnimatedContainer
+        property="translateY"
+        expanded={expanded && !timedOut}
+        animateToInitialValue={expanded}
+        valueExpanded={topOffset}
+        valueCollapsed={-(height + TOP_INSET)}
+        height={height}
+        duration={duration}
+        style={style}
+      >
+        {children ?? <Toast message={message} />}
+      </AnimatedContainer>
+    ),
+    [children, duration, expanded, height, timedOut, message, style, topOffset],
+  );
+}

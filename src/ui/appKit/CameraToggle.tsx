@@ -1,0 +1,50 @@
+import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
+import { Colors } from './Colors';
+import { DiagonalGradient } from './DiagonalGradient';
+import { Icon } from './icons/Icon';
+import { Touchable } from './Touchable';
+
+export interface CameraToggleProps {
+  visible?: boolean;
+  small?: boolean;
+  uploadingImage?: boolean;
+  /** The address of the picture as it is. */
+  defaultUri?: string;
+  open?: () => void;
+}
+
+/** A person's own picture, to be pressed for another one. */
+export function CameraToggle({
+  visible = true,
+  small = false,
+  uploadingImage = false,
+  defaultUri,
+  open,
+}: CameraToggleProps) {
+  if (!visible) return null;
+  const size = small ? 72 : 96;
+  const badge = small ? 30 : 36;
+  const circle = { width: size, height: size, borderRadius: size / 2 };
+  if (uploadingImage) {
+    return (
+      <View style={[circle, styles.centre]}>
+        <ActivityIndicator accessibilityLabel="Uploading" size="small" color={Colors.Purple} />
+      </View>
+    );
+  }
+  return (
+    <Touchable label="Choose a picture" onPress={() => open?.()} style={circle}>
+      <Image source={{ uri: defaultUri }} resizeMode="cover" style={[circle, styles.picture]} />
+      <View style={[styles.centre, styles.badge, { width: badge, height: badge, borderRadius: badge / 2 }]}>
+        <DiagonalGradient />
+        <Icon name="photo" size={16} color={Colors.White} />
+      </View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  centre: { alignItems: 'center', justifyContent: 'center' },
+  picture: { backgroundColor: Colors.GreyLight },
+  badge: { position: 'absolute', right: 0, bottom: 0, overflow: 'hidden' },
+});

@@ -1,0 +1,58 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, View } from 'react-native';
+import { BrandBackground } from './BrandBackground';
+import { Colors } from './Colors';
+
+const DURATION_MS = 200;
+const LEFT = { x: 0, y: 0.5 };
+const RIGHT = { x: 1, y: 0.5 };
+
+export interface GradientBarProps {
+  entireWidth: number;
+  height: number;
+  /** From 0 to 1. */
+  percentFilled: number;
+}
+
+/** Shows how far something has come. */
+export function GradientBar({ entireWidth, height, percentFilled }: GradientBarProps) {
+  const filled = entireWidth * percentFilled;
+  const [width] = useState(() => new Animated.Value(filled));
+  const reached = useRef<number | undefined>(filled);
+
+  // Also an update that changes nothing carries on a movement under way: it starts anew from where it is.
+  useEffect(() => {
+    if (reached.current === filled) return;
+    reached.current = undefined;
+    // No native driver moves widths.
+    Animated.timing(width, { toValue: filled, duration: DURATION_MS, useNativeDriver: false }).start(
+      ({ finished }) => {
+        if (finished) reached.current = filled;
+      },
+    );
+  });
+  useEffect(() => () => width.stopAnimation(), [width]);
+
+  return (
+    <View
+      accessibilityRole="progressbar"
+      accessibilityValue={{ min: 0, max: 100, now: Math.round(percentFilled * 100) }}
+      style={{ width: entireWidth, height }}
+    >
+      <View
+        style={{
+          position: 'absolute',
+          top: 0,
+          right: 0,
+          width: entireWidth,
+          height,
+          opacity: 0.2,
+          backgroundColor: Colors.Purple,
+        }}
+      />
+      <Animated.View style={{ position: 'absolute', left: 0, width, height }}>
+        <BrandBackground start={LEFT} end={RIGHT} />
+      </Animated.View>
+    </View>
+  );
+}

@@ -1,0 +1,68 @@
+import { StyleSheet } from 'react-native';
+import { Colors } from './Colors';
+import { Header, HeaderButton, type HeaderProps, HeaderTitle } from './headerParts';
+
+export interface HeaderBarProps extends HeaderProps {
+  backText?: string;
+  noBackArrow?: boolean;
+}
+
+/** The top of a screen: back or confirm at the left, close at the right. */
+export function HeaderBar({
+  title,
+  backCallback,
+  backText = 'back',
+  noBackArrow = false,
+  confirmText,
+  confirmCallback,
+  closeCallback,
+  closeText,
+  ...rest
+}: HeaderBarProps) {
+  const confirms = !!confirmText && !!confirmCallback;
+  const press = confirms ? confirmCallback : backCallback;
+  return (
+    <Header
+      {...rest}
+      slotWidth={90}
+      left={
+        press && (
+          <HeaderButton
+            testID="left_header_button"
+            name="Back"
+            uppercase
+            onPress={press}
+            icon={confirms || noBackArrow ? undefined : 'back'}
+            text={confirms ? confirmText : backText}
+            color={confirms ? Colors.Purple : Colors.Black}
+            style={confirms ? styles.confirm : styles.back}
+          />
+        )
+      }
+      title={
+        <HeaderTitle testID="header_title" style={styles.title}>
+          {title}
+        </HeaderTitle>
+      }
+      right={
+        closeCallback && (
+          <HeaderButton
+            testID="exit_button"
+            name="Close"
+            onPress={closeCallback}
+            icon={closeText ? undefined : 'close'}
+            text={closeText}
+            style={styles.close}
+          />
+        )
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  back: { width: 90 },
+  confirm: { paddingHorizontal: 24 },
+  title: { height: 24 },
+  close: { minWidth: 48, marginRight: 12 },
+});

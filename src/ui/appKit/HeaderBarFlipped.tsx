@@ -1,0 +1,56 @@
+import { StyleSheet } from 'react-native';
+import { Colors } from './Colors';
+import { Header, HeaderButton, type HeaderProps, HeaderTitle } from './headerParts';
+
+/** The top of a screen: close at the left, back or confirm at the right. */
+export function HeaderBarFlipped({
+  title,
+  backCallback,
+  confirmText,
+  confirmCallback,
+  closeCallback,
+  closeText,
+  ...rest
+}: HeaderProps) {
+  const confirms = !!confirmText && !!confirmCallback;
+  const press = confirms ? confirmCallback : backCallback;
+  return (
+    <Header
+      {...rest}
+      slotWidth={130}
+      left={
+        closeCallback && (
+          <HeaderButton
+            testID="exit_button"
+            name="Close"
+            onPress={closeCallback}
+            icon={closeText ? undefined : 'back'}
+            text={closeText}
+            style={confirms ? styles.closeBesideConfirm : styles.close}
+          />
+        )
+      }
+      title={<HeaderTitle>{title}</HeaderTitle>}
+      right={
+        press && (
+          <HeaderButton
+            testID="right_header_button"
+            name="Back"
+            uppercase
+            onPress={press}
+            icon={confirms ? undefined : 'back'}
+            text={confirms ? confirmText : 'back'}
+            color={confirms ? Colors.Purple : Colors.Black}
+            style={styles.action}
+          />
+        )
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  close: { width: 90 },
+  closeBesideConfirm: { paddingHorizontal: 20 },
+  action: { minWidth: 48, marginRight: 12 },
+});

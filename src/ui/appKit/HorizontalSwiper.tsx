@@ -1,0 +1,109 @@
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { Animated, PanResponder, type StyleProp, View, type ViewStyle } from 'react-native';
+import { NATIVE_DRIVER } from './nativeDriver';
+import { interpolateChildAnimatedValue, type Swipe, swipeTarget } from './swiperPositions';
+
+const DEFAULT_ANIMATION_THRESHOLD = 25;
+const DEFAULT_ANIMATION_DURATION = 200;
+const MIN_DISTANCE_FOR_SWIPE = 5;
+
+/** In a browser: up and down stay the page's own, and a drag selects no text. Phones know neither. */
+const LEFT_TO_US = NATIVE_DRIVER ? undefined : ({ touchAction: 'pan-y', userSelect: 'none' } as ViewStyle);
+
+export interface HorizontalSwiperProps {
+  /** The offset of each page, the highest first. */
+  positions: number[];
+  positionIndex: number;
+  width: number;
+  height: number;
+  /** Called when the person has swiped to another page. */
+  onIndexChanged?: (index: number) => void;
+  /** How far a swipe must go to change the page. */
+  animationThreshold?: number;
+  duration?: number;
+  disabled?: boolean;
+  styles?: StyleProp<ViewStyle>;
+  testID?: string;
+  children: (pages: {
+    positionIndex: number;
+    /** From 0 at the lowest position to 100 at the highest. */
+    expandedPct: Animated.AnimatedInterpolation<number>;
+  }) => ReactNode;
+}
+
+/** Pages beside each other that follow the finger and snap into place. */
+export function HorizontalSwiper(props: HorizontalSwiperProps) {
+  const { positions, positionIndex, width, height, testID = 'horizontal_swiper' } = props;
+  const latest = useRef(props);
+  latest.current = props;
+
+  const [offset] = useState(() => {
+    if (positionIndex < 0 || positionIndex >= positions.length) {
+      throw new Error('Position index must be within number of positions!');
+    }
+    return new Animated.Value(positions[positionIndex] ?? 0);
+  });
+  const settled = useRef(positions[positionIndex]);
+  const gone = useRef(false);
+
+  const [{ panHandlers, moveTo }] = useState(() => {
+    const moveTo = (target: number, swiped: boolean) => {
+      const { duration = DEFAULT_ANIMATION_DURATION } = latest.current;
+      Animated.timing(offset, { toValue: target, duration, useNativeDriver: NATIVE_DRIVER }).start(() => {
+        if (gone.current) return;
+        const changed = target !== settled.current;
+        settled.current = target;
+        if (swiped && changed) latest.current.onIndexChanged?.(latest.current.positions.indexOf(target));
+      });
+    };
+    const release = (swipe: Swipe) => {
+      const { animationThreshold = DEFAULT_ANIMATION_THRESHOLD } = latest.current;
+      const { positions, positionIndex } = latest.current;
+      moveTo(swipeTarget(positions, positionIndex, swipe, animationThreshold), true);
+    };
+    const { panHandlers } = PanResponder.create({
+      onMoveShouldSetPanResponderCapture: (_, { dx, dy }) =>
+        !latest.current.disabled && Math.abs(dx) > MIN_DISTANCE_FOR_SWIPE && Math.abs(dx) > Math.abs(dy),
+      onShouldBlockNativeResponder: () => false,
+      onPanResponderMove: (_, { dx }) => {
+        const { positions, positionIndex } = latest.current;
+        const wanted = (positions[positionIndex] ?? 0) + dx;
+        offset.setValue(Math.min(positions[0] ?? 0, Math.max(positions.at(-1) ?? 0, wanted)));
+      },
+      onPanResponderRelease: (_, { dx, vx }) => release({ distance: dx, velocity: vx }),
+      onPanResponderTerminate: (_, { dx, vx }) => release({ distance: dx, velocity: vx }),
+    });
+    return { panHandlers, moveTo };
+  });
+
+  const shown = useRef(positionIndex);
+  useEffect(() => {
+    const position = latest.current.positions[positionIndex];
+    if (shown.current !== positionIndex && position !== undefined) moveTo(position, false);
+    shown.current = positionIndex;
+  }, [positionIndex, moveTo]);
+
+  useEffect(() => {
+    gone.current = false;
+    return () => {
+      gone.current = true;
+      offset.stopAnimation();
+    };
+  }, [offset]);
+
+  const expandedPct = useMemo(
+    () => offset.interpolate(interpolateChildAnimatedValue(positions)),
+    [offset, positions],
+  );
+  const size = { width, height };
+  return (
+    <Animated.View
+      testID={testID}
+      style={[size, { flex: 1 }, props.styles, { transform: [{ translateX: offset }] }]}
+    >
+      <View style={[size, LEFT_TO_US]} {...panHandlers}>
+        {props.children({ positionIndex, expandedPct })}
+      </View>
+    </Animated.View>
+  );
+}

@@ -1,0 +1,37 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+
+const DEBOUNCE_MS = 500;
+
+export interface ModalControllerProps {
+  /** Stands in the events "open_..." and "close_...". */
+  modalName: string;
+  analytics?: { logEvent(name: string): void };
+  defaultOpen?: boolean;
+  children: (modal: { isOpen: boolean; toggleIsOpen(): void }) => ReactNode;
+}
+
+/** Knows whether a modal is open. A hasty second tap does not close what the first one opened. */
+export function ModalController({
+  modalName,
+  analytics,
+  defaultOpen = false,
+  children,
+}: ModalControllerProps) {
+  const [isOpen, setIsOpen] = useState(!!defaultOpen);
+  const pending = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(pending.current), []);
+
+  const toggle = useRef(() => {});
+  toggle.current = () => {
+    analytics?.logEvent(`${isOpen ? 'close' : 'open'}_${modalName}`);
+    setIsOpen(!isOpen);
+  };
+
+  return children({
+    isOpen,
+    toggleIsOpen() {
+      clearTimeout(pending.current);
+      pending.current = setTimeout(() => toggle.current(), DEBOUNCE_MS);
+    },
+  });
+}

@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import {
+  ActivityIndicator,
+  Animated,
+  type GestureResponderEvent,
+  type StyleProp,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from './Colors';
+import defaultProfile from './defaultProfile.png';
+import { Touchable } from './Touchable';
+
+const SIZE = 60;
+const LEAST_TARGET = 44;
+
+export interface UserAvatarProps {
+  profileUrl?: string | null;
+  onPress?: (event: GestureResponderEvent) => void;
+  loading?: boolean;
+  /** Leaves the look to `style` alone. */
+  disableDefault?: boolean;
+  /** May hold animated values. */
+  style?: Animated.WithAnimatedValue<StyleProp<ViewStyle>>;
+  testID?: string;
+}
+
+/** The picture of a person. */
+export function UserAvatar({
+  profileUrl,
+  onPress,
+  loading = false,
+  disableDefault = false,
+  style = {},
+  testID,
+}: UserAvatarProps) {
+  const [failed, setFailed] = useState(false);
+  const look = [!disableDefault && styles.circle, style];
+  const picture = loading ? (
+    <Animated.View style={look}>
+      <ActivityIndicator size="small" color={Colors.BlueLight} />
+    </Animated.View>
+  ) : (
+    <Animated.Image
+      accessibilityLabel="Profile picture"
+      source={profileUrl && !failed ? { uri: profileUrl.replace('http:', 'https:') } : defaultProfile}
+      resizeMode="cover"
+      onError={() => setFailed(true)}
+      style={look as never}
+    />
+  );
+  if (!onPress) return picture;
+  const { width } = StyleSheet.flatten(look as StyleProp<ViewStyle>);
+  const reach = typeof width === 'number' ? Math.max(0, (LEAST_TARGET - width) / 2) : 0;
+  return (
+    <Touchable label="Profile" reach={reach} testID={testID} onPress={onPress}>
+      {picture}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  circle: {
+    width: SIZE,
+    height: SIZE,
+    borderRadius: SIZE / 2,
+    borderWidth: 1,
+    borderColor: '#666FF5',
+    backgroundColor: '#FFF',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

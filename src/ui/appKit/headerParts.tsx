@@ -1,0 +1,119 @@
+import type { ReactNode } from 'react';
+import { type GestureResponderEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Colors } from './Colors';
+import { Dimensions } from './Dimensions';
+import { GradientBar } from './GradientBar';
+import { Icon } from './icons/Icon';
+import type { IconName } from './icons/Icons';
+import { SafeAreaView } from './SafeAreaView';
+import { Text, type TextProps } from './Text';
+import { Touchable } from './Touchable';
+
+const WIDTH = Dimensions.get('window').width;
+const INSET = { top: 'always', bottom: 'never' } as const;
+
+type Press = (event: GestureResponderEvent) => void;
+
+export interface HeaderProps {
+  title?: string;
+  backCallback?: Press;
+  /** Takes the place of the way back, together with its callback. */
+  confirmText?: string;
+  confirmCallback?: Press;
+  closeCallback?: Press;
+  /** In place of the icon. */
+  closeText?: string;
+  showProgress?: boolean;
+  /** From 0 to 1. */
+  percentFilled?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The bar under the status bar: something at the left, the title, something at the right. */
+export function Header({
+  slotWidth,
+  left,
+  title,
+  right,
+  showProgress = false,
+  percentFilled,
+  style,
+}: Pick<HeaderProps, 'showProgress' | 'percentFilled' | 'style'> & {
+  slotWidth: number;
+  left: ReactNode;
+  title: ReactNode;
+  right: ReactNode;
+}) {
+  return (
+    <SafeAreaView forceInset={INSET} style={[styles.header, style]}>
+      <View style={styles.row}>
+        <View style={[styles.slot, { width: slotWidth }]}>{left}</View>
+        {title}
+        <View style={[styles.slot, styles.end, { width: slotWidth }]}>{right}</View>
+      </View>
+      {showProgress && !!percentFilled && (
+        <GradientBar entireWidth={WIDTH} height={2} percentFilled={percentFilled} />
+      )}
+    </SafeAreaView>
+  );
+}
+
+export function HeaderTitle({ children, testID, style }: Pick<TextProps, 'children' | 'testID' | 'style'>) {
+  return (
+    <Text
+      bold
+      size={18}
+      lineHeight={24}
+      color={Colors.Purple}
+      numberOfLines={1}
+      testID={testID}
+      style={[styles.title, style]}
+    >
+      {children}
+    </Text>
+  );
+}
+
+export interface HeaderButtonProps {
+  testID: string;
+  onPress: Press;
+  icon?: IconName;
+  text?: string;
+  /** What a screen reader says where there is no text. */
+  name: string;
+  color?: string;
+  uppercase?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function HeaderButton({
+  testID,
+  onPress,
+  icon,
+  text,
+  name,
+  color = Colors.Black,
+  uppercase,
+  style,
+}: HeaderButtonProps) {
+  return (
+    <Touchable label={text || name} testID={testID} onPress={onPress} style={[styles.button, style]}>
+      {icon && <Icon name={icon} size={10} color={color} style={text ? styles.besideText : undefined} />}
+      {!!text && (
+        <Text bold uppercase={uppercase} size={12} lineHeight={15} color={color} numberOfLines={1}>
+          {text}
+        </Text>
+      )}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { width: WIDTH, backgroundColor: Colors.White },
+  row: { width: WIDTH, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  slot: { height: 48, flexDirection: 'row', alignItems: 'center' },
+  end: { justifyContent: 'flex-end' },
+  title: { flexShrink: 1, marginVertical: 24 },
+  button: { height: 48, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  besideText: { marginRight: 4 },
+});

@@ -1,0 +1,37 @@
+/** The offsets of equal pages beside each other: 0, minus one width, minus two widths and so on. */
+export const createSwiperPositions = (count: number, pageWidth: number): number[] =>
+  Array.from({ length: count }, (_, page) => (page === 0 ? 0 : -page * pageWidth));
+
+/** How an offset becomes a percentage: 0 at the lowest position, 100 at the highest. */
+export function interpolateChildAnimatedValue(positions: readonly number[]) {
+  const inputRange = [...positions].sort((a, b) => a - b);
+  const lowest = inputRange[0] ?? 0;
+  const way = (inputRange.at(-1) ?? 0) - lowest;
+  return {
+    inputRange,
+    outputRange: inputRange.map((position) => Math.ceil(((position - lowest) / way) * 100)),
+  };
+}
+
+export interface Swipe {
+  /** How far the finger went, to the right. */
+  distance: number;
+  /** How fast it left, to the right. */
+  velocity: number;
+}
+
+/** Where the pages come to rest after a swipe that began at a page. */
+export function swipeTarget(
+  positions: readonly number[],
+  index: number,
+  { distance, velocity }: Swipe,
+  threshold: number,
+): number {
+  const from = positions[index] ?? 0;
+  if (Math.abs(distance) < threshold) return from;
+  const released = from + distance;
+  const forwards = velocity < 0 || (velocity === 0 && distance < 0);
+  const beyond = positions.filter((position) => (forwards ? position < released : position > released));
+  if (forwards) return beyond.length ? Math.max(...beyond) : Math.min(...positions);
+  return beyond.length ? Math.min(...beyond) : Math.max(...positions);
+}
