@@ -1,0 +1,178 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Component } from '../scene/Component';
+import { registerComponent } from '../scene/componentSerializer';
+import type { Entity } from '../scene/Entity';
+import { TransformComponent } from '../scene/TransformComponent';
+import { PersistenceType } from '../scene/types';
+import { clearRooms, InMemoryNetworkTransport } from '../sync/InMemoryNetworkTransport';
+import { MemoryStore } from '../sync/testing/MemoryStore';
+import { Participant } from '../sync/testing/Participant';
+import { ActionEmitter } from './ActionEmitter';
+import { RoomActions } from './actions';
+import { Constants } from './Constants';
+
+class Lamp extends Component<{ color: number }> {
+  static readonly className = 'SharedLamp';
+}
+registerComponent(Lamp);
+
+const FRAME_MS = 50;
+
+let all: Participant[];
+let master: Participant;
+let peer: Participant;
+
+function run(ms: number): void {
+  for (let passed = 0; passed < ms; passed += FRAME_MS) {
+    vi.advanceTimersByTime(FRAME_MS);
+    for (const participant of all) participant.frame();
+  }
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  const kvs = new MemoryStore();
+  all = [];
+  for (let i = 0; i < 2; i++) {
+    const participant = new Participant(new InMemoryNetworkTransport(), kvs);
+    const joining = participant.join('room');
+    await vi.runAllTimersAsync();
+    await joining;
+    all.push(participant);
+  }
+  [master, peer] = all as [Participant, Participant];
+});
+afterEach(() => {
+  clearRooms();
+  vi.useRealTimers();
+});
+
+const lamp = (color = 1) => new Lamp({ color });
+const desk = () =>
+  peer.scene
+    .createEntity({ name: 'a desk', persistence: PersistenceType.Scene })
+    .attachSynced(new TransformComponent())
+    .attachSynced(lamp());
+
+const copyOf = (entity: Entity) => entity.scene().getEntityByID(entity.id() + 1);
+
+/** Each list holds what happens frame by frame, all within one interval. */
+test.each<[string, Array<(entity: Entity) => unknown>]>([
+  ['nothing', []],
+  ['changed', [(e) => e.get(Lamp).setState({ color: 2 })]],
+  ['removed', [(e) => e.detach(Lamp)]],
+  ['changed, then removed', [(e) => e.get(Lamp).setState({ color: 2 }), (e) => e.detach(Lamp)]],
+  ['removed, then added', [(e) => e.detach(Lamp), (e) => e.attachSynced(lamp(3))]],
+  [
+    'removed, added and removed',
+    [(e) => e.detach(Lamp), (e) => e.attachSynced(lamp(3)), (e) => e.detach(Lamp)],
+  ],
+  [
+    'copied, then the copy changed',
+    [(e) => e.clone({ name: 'copy' }), (e) => copyOf(e).get(Lamp).setState({ color: 4 })],
+  ],
+  ['removed altogether', [(e) => e.remove()]],
+])('both see the same after: %s', (_, frames) => {
+  const entity = desk();
+  run(1000);
+  expect(master.snapshot()).toEqual(peer.snapshot());
+  for (const change of frames) {
+    change(entity);
+    peer.frame();
+  }
+  run(1000);
+  expect(master.snapshot()).toEqual(peer.snapshot());
+});
+
+test('what others changed waits until it is 450 ms old, and keeps its order', () => {
+  const entity = desk();
+  peer.frame();
+  const colors: number[] = [];
+  const seen = () => master.scene.tryGetEntityByID(entity.id())?.get(Lamp).state().color ?? 0;
+  for (let color = 2; color < 30; color++) {
+    entity.get(Lamp).setState({ color });
+    run(FRAME_MS);
+    colors.push(seen());
+  }
+  // The first batch leaves after 150 ms at the latest.
+  expect(colors.slice(0, 9)).toEqual(new Array(9).fill(0));
+  expect(colors[13]).toBeGreaterThan(0);
+  expect(colors).toEqual([...colors].sort((a, b) => a - b));
+});
+
+test('a sync with a class that is unknown here brings the rest', () => {
+  const entity = desk();
+  const { receiveBufferedMessages } = InMemoryNetworkTransport.prototype;
+  vi.spyOn(master.transport, 'receiveBufferedMessages').mockImplementation(() =>
+    receiveBufferedMessages
+      .call(master.transport)
+      .map((message) => ({ ...message, content: message.content.replaceAll('SharedLamp', 'FutureLamp') })),
+  );
+  run(1000);
+  expect(Object.keys(master.scene.getEntityByID(entity.id()).components())).toEqual(['TransformComponent']);
+});
+
+test('an action runs once here and once there', () => {
+  const calls: unknown[] = [];
+  const listen = (participant: Participant, name: string) =>
+    participant.simulator.on('PAINT', (scene, _, info, payload) => {
+      expect(scene).toBe(participant.scene);
+      calls.push([name, info, payload]);
+    });
+  listen(master, 'master');
+  listen(peer, 'peer');
+  peer.simulator.emit('PAINT', { id: 7, tips: [1, 'two'] });
+  peer.simulator.emitPredicted('PAINT', undefined, 2);
+  run(FRAME_MS);
+  const payload = { id: 7, tips: [1, 'two'] };
+  expect(calls).toEqual([
+    ['peer', { predicted: false, from: 2 }, payload],
+    ['peer', { predicted: true, from: 2 }, undefined],
+    ['peer', { predicted: true, from: 2 }, undefined],
+    ['master', { predicted: false, from: 2 }, payload],
+  ]);
+});
+
+test('a handler belongs to one action at a time', () => {
+  const handler = () => {};
+  expect([peer.simulator.on('A', handler), peer.simulator.on('B', handler)]).toEqual([true, false]);
+  peer.simulator.remove('B', handler);
+  expect(peer.simulator.on('A', handler)).toBe(false);
+  peer.simulator.remove('A', handler);
+  expect(peer.simulator.on('B', handler)).toBe(true);
+});
+
+test('a wait ends with the emission that it counts to', async () => {
+  const emitter = new ActionEmitter();
+  const emit = (payload: number) =>
+    emitter.emit('TICK', { predicted: false, from: 1 }, master.scene, new Constants(), payload);
+  const third = emitter.waitFor('TICK', 3);
+  for (let count = 1; count <= 4; count++) emit(count);
+  expect((await third)[3]).toBe(3);
+});
+
+test('the master cleans up after one who left', () => {
+  const { Actor, Scene } = PersistenceType;
+  const avatar = peer.scene.createEntity({ persistence: Actor }).attachSynced(new TransformComponent());
+  const placed = peer.scene
+    .createEntity({ persistence: Scene })
+    .attachSynced(new TransformComponent({ parent: avatar.id() }))
+    .attachSyncedNonpersist(lamp());
+  run(1000);
+  const told: unknown[] = [];
+  master.simulator.on(RoomActions.ACTOR_LEFT, (_scene, _constants, _info, actor) => told.push(actor));
+  peer.synchronizer.getNetworkTransport().leaveCurrentRoom();
+  expect(told).toEqual([2]);
+  expect(master.scene.tryGetEntityByID(avatar.id())).toBe(null);
+  expect(Object.keys(master.scene.getEntityByID(placed.id()).components())).toEqual(['TransformComponent']);
+});
+
+test('what is left is sent at the end', () => {
+  run(150);
+  const entity = desk();
+  peer.frame();
+  peer.simulator.destroy();
+  all = [master];
+  run(500);
+  expect(master.scene.tryGetEntityByID(entity.id())?.name()).toBe('a desk');
+});

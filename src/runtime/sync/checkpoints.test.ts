@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Scene } from '../scene/Scene';
+import { PersistenceType } from '../scene/types';
+import { createLayerSettings } from '../space/layerSettings';
+import { StandaloneSynchronizer } from './StandaloneSynchronizer';
+import type { CheckpointResult } from './Synchronizer';
+import { MemoryStore } from './testing/MemoryStore';
+
+const SECOND = 1000;
+
+let scene: Scene;
+let kvs: MemoryStore;
+let synchronizer: StandaloneSynchronizer;
+
+async function start(canEdit = true): Promise<void> {
+  scene = new Scene();
+  kvs = new MemoryStore();
+  synchronizer = new StandaloneSynchronizer(scene, kvs, createLayerSettings({ canEdit }));
+  await synchronizer.setup('room');
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  return start();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const change = () => scene.createEntity({ persistence: PersistenceType.Scene });
+
+/** One frame, a number of seconds after the last one. */
+function frame(seconds = 0, force = false): Promise<CheckpointResult> {
+  vi.advanceTimersByTime(seconds * SECOND);
+  const result = synchronizer.maybeCheckpoint(force);
+  scene.clean();
+  return result;
+}
+
+test('a change is stored when the throttle allows, or at once when forced', async () => {
+  change();
+  expect([await frame(1), await frame(28), await frame(1), await frame(40)]).toEqual([
+    'skipped',
+    'skipped',
+    'saved',
+    'skipped',
+  ]);
+  change();
+  expect([await frame(1), await frame(0, true), await frame(0, true)]).toEqual([
+    'skipped',
+    'saved',
+    'skipped',
+  ]);
+});
+
+test('nothing is stored without the right to edit, or while that is switched off', async () => {
+  synchronizer.enableCheckpointing(false);
+  change();
+  expect(await frame(40, true)).toBe('skipped');
+  await start(false);
+  change();
+  expect(await frame(40, true)).toBe('skipped');
+});
+
+test('what a failed save has left is saved later', async () => {
+  kvs.beforeSet = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
+  change();
+  expect([await frame(30), await frame(0.1), await frame(29), await frame(2)]).toEqual([
+    'failed',
+    'skipped',
+    'skipped',
+    'saved',
+  ]);
+  kvs.beforeSet = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
+  change();
+  expect([await frame(1, true), await frame(0, true)]).toEqual(['failed', 'saved']);
+});
+
+test('there is one save at a time, and those who ask meanwhile share the next', async () => {
+  const writes: Array<() => void> = [];
+  kvs.beforeSet = () => new Promise((resolve) => writes.push(resolve));
+  change();
+  const first = frame(0, true);
+  const waiting = frame(0, true);
+  expect([await frame(40), writes.length]).toEqual(['skipped', 1]);
+  change();
+  const [second, third] = [frame(0, true), frame(0, true)];
+  expect(writes).toHaveLength(1);
+  writes[0]?.();
+  expect(await first).toBe('saved');
+  await vi.waitFor(() => expect(writes).toHaveLength(2));
+  writes[1]?.();
+  expect(await Promise.all([waiting, second, third])).toEqual(['saved', 'saved', 'saved']);
+  expect(writes).toHaveLength(2);
+
+  const stored = new Scene();
+  await new StandaloneSynchronizer(stored, kvs, createLayerSettings()).setup('room');
+  expect(stored._entities.size).toBe(2);
+});
+
+test('a store that fails is no empty room', async () => {
+  kvs.get = async () => {
+    throw new Error('offline');
+  };
+  await expect(synchronizer.setup('room')).rejects.toMatchObject({
+    name: 'FailedToJoinRoomError',
+    message: 'Error fetching scene for room: room - Error: Error: offline',
+  });
+  const unread = new StandaloneSynchronizer(scene, kvs, createLayerSettings({ canEdit: true }));
+  await unread.setup('room').catch(() => {});
+  change();
+  expect(await unread.maybeCheckpoint(true)).toBe('skipped');
+});

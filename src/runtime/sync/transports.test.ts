@@ -1,0 +1,182 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { rooms } from '#/platform/rooms';
+import type { RoomClient, RoomClientListener, RoomClientState } from '#/platform/rooms/types';
+import { sockets } from '#/platform/sockets';
+import type { SocketListener } from '#/platform/sockets/types';
+import { replace } from '#/platform/testing/replace';
+import { MasterProtocols, type NetworkMessageOptions, NetworkReceiverGroups } from './NetworkTransport';
+import { PhotonNetworkTransport } from './PhotonNetworkTransport';
+import { RelayNetworkTransport } from './RelayNetworkTransport';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** A relay with one room, which numbers its actors as they come. */
+function relayInProcess() {
+  const actors: SocketListener[] = [];
+  const urls: string[] = [];
+  const tell = (frame: object) => {
+    for (const { onText } of actors) onText(JSON.stringify(frame));
+  };
+  replace(sockets, {
+    async open(url, listener) {
+      urls.push(url);
+      let actorNumber = 0;
+      return {
+        send(text) {
+          const { kind, content } = JSON.parse(text);
+          if (kind === 0) {
+            actorNumber = actors.push(listener);
+            listener.onText(JSON.stringify({ kind, actorNumber }));
+            tell({ kind: 2, ev: 'ACTOR_JOINED', actorNumber });
+          }
+          if (kind === 1) tell({ kind, fromActor: actorNumber, content });
+        },
+        close() {},
+      };
+    },
+  });
+  return { urls, actors };
+}
+
+test.each<[string, NetworkMessageOptions, number[]]>([
+  ['everyone else', {}, [1, 3, 4]],
+  ['one actor', { targetActors: [4] }, [4]],
+  ['all', { receivers: NetworkReceiverGroups.ALL }, [1, 2, 3, 4]],
+  ['the master', { interestGroup: 2 }, [1]],
+  ['a group', { interestGroup: 5 }, [3]],
+  ['a group that the sender is in', { interestGroup: 6 }, []],
+  ['one actor in a group', { interestGroup: 5, targetActors: [4] }, []],
+  ['no group in particular', { interestGroup: null, receivers: null }, [1, 3, 4]],
+])('the relay brings a message to %s', async (_, options, receivers) => {
+  relayInProcess();
+  const transports = [1, 2, 3, 4].map(() =>
+    new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host'),
+  );
+  for (const transport of transports) {
+    await transport.setup();
+    await transport.createOrJoinRoom('room');
+  }
+  transports[2]?.setInterestGroup([5]);
+  transports[1]?.setInterestGroup([6]);
+  transports[1]?.enqueueMessage({ code: 3, content: 'hello' }, options);
+  transports[1]?.sendEnqueuedMessages();
+  const received = transports.filter((transport) => transport.receiveBufferedMessages().length === 1);
+  expect(received.map((transport) => transport.myActorNumber())).toEqual(receivers);
+  expect(transports.flatMap((transport) => transport.receiveBufferedMessages())).toEqual([]);
+});
+
+test('frames that make no sense are ignored, and events about oneself', async () => {
+  const { actors } = relayInProcess();
+  const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
+  const joined: number[] = [];
+  transport.on('ACTOR_JOINED', (actor) => joined.push(actor));
+  await transport.setup();
+  await transport.createOrJoinRoom('room');
+  for (const text of [
+    '',
+    'null',
+    '[]',
+    '{"kind":1,"fromActor":2}',
+    '{"kind":2,"ev":"toString","actorNumber":2}',
+  ]) {
+    actors[0]?.onText(text);
+  }
+  actors[0]?.onText('{"kind":2,"ev":"ACTOR_JOINED","actorNumber":2}');
+  expect([joined, transport.receiveBufferedMessages()]).toEqual([[2], []]);
+  actors[0]?.onClose();
+  transport.enqueueMessage({ code: 3, content: '' }, {});
+  transport.sendEnqueuedMessages();
+  expect(transport.isSetup()).toBe(false);
+});
+
+test.each<[string, boolean, string]>([
+  ['10.0.0.1', false, 'ws://10.0.0.1:8088'],
+  ['s10.0.0.1', false, 'wss://10.0.0.1:8088'],
+  ['server', false, 'wss://erver:8088'],
+  ['server', true, 'wss://server:8088'],
+])('the address of the relay at %s (secure: %s)', async (host, isSecure, url) => {
+  const { urls } = relayInProcess();
+  const transport = new RelayNetworkTransport(MasterProtocols.Automatic);
+  await (isSecure ? transport.setIPSecure(host) : transport.setIP(host)).setup();
+  expect(urls).toEqual([url]);
+});
+
+test('a relay that does not answer is given up', async () => {
+  replace(sockets, { open: async () => ({ send() {}, close() {} }) });
+  const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
+  await transport.setup();
+  const joining = transport.createOrJoinRoom('room');
+  joining.catch(() => {});
+  await vi.runAllTimersAsync();
+  await expect(joining).rejects.toThrow('No answer');
+});
+
+/** The room service as its client shows it. */
+function photonInProcess() {
+  let state: RoomClientState = 'other';
+  let listener: RoomClientListener | undefined;
+  let isInRoom = false;
+  const change = (next: RoomClientState, joins = false) => {
+    state = next;
+    isInRoom = joins;
+    listener?.onStateChanged(next);
+  };
+  const client = {
+    connectToMaster: vi.fn((): void => {
+      setTimeout(change, 50, 'lobby');
+    }),
+    joinRoom: vi.fn(() => {
+      setTimeout(() => {
+        change('other', true);
+        listener?.onJoinedRoom(true);
+      }, 50);
+    }),
+    isConnectedToMaster: () => state === 'lobby',
+    isInLobby: () => state === 'lobby',
+    isInRoom: () => isInRoom,
+    leaveRoom: () => change('lobby'),
+    disconnect: () => change('disconnected'),
+    myActorNumber: () => 1,
+    masterActorNumber: () => 1,
+    actors: () => [1, 2],
+    availableRooms: () => ['room'],
+    raiseEvent: vi.fn(),
+    changeGroups: vi.fn(),
+  } satisfies RoomClient;
+  replace(rooms, {
+    async open(given) {
+      listener = given;
+      return client;
+    },
+  });
+  return { client, change, event: (data: string) => listener?.onEvent(3, data, 2) };
+}
+
+test('a lost room is joined again, with a pause between the attempts', async () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  const { client, change, event } = photonInProcess();
+  const transport = new PhotonNetworkTransport(MasterProtocols.Automatic);
+  const joining = transport.setup().then(() => transport.createOrJoinRoom('room'));
+  await vi.advanceTimersByTimeAsync(500);
+  expect(await joining).toBe(true);
+  expect(client.changeGroups).toHaveBeenCalledWith([], [2]);
+  event('hello');
+  expect(transport.receiveBufferedMessages()).toEqual([{ code: 3, content: 'hello', fromActor: 2 }]);
+
+  client.connectToMaster.mockImplementation(() => change('error'));
+  transport.testDropMasterConnection();
+  await vi.advanceTimersByTimeAsync(4500);
+  expect(client.connectToMaster.mock.calls.length).toBe(1 + 5);
+  client.connectToMaster.mockImplementation(() => change('lobby'));
+  await vi.advanceTimersByTimeAsync(2500);
+  expect([transport.isInRoom(), client.joinRoom.mock.calls]).toEqual([true, [['room'], ['room']]]);
+
+  transport.destroy();
+  await vi.runAllTimersAsync();
+  expect([transport.isInRoom(), client.joinRoom.mock.calls.length]).toEqual([false, 2]);
+});
