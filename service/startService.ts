@@ -43,6 +43,8 @@ export interface ServiceOptions {
   /** The built web app. */
   webFolder?: string;
   log?(line: string): void;
+  /** Starts without the people and spaces that come with the service. */
+  empty?: boolean;
   /** How long each step of the work on a capture takes, in milliseconds. */
   stepTime?: number;
   /** The current time in milliseconds. */
@@ -65,7 +67,7 @@ const CORS = {
 export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
   const { port = 8080, host = '127.0.0.1' } = options;
   const { relayPort = port && 8088, relayHttpPort = port && 8089 } = options;
-  const { dataFolder = '.data', webFolder, stepTime = 2500, now, log = () => {} } = options;
+  const { dataFolder = '.data', webFolder, empty, stepTime = 2500, now, log = () => {} } = options;
 
   const store = new Store(resolve(dataFolder), now);
   const objects = new ObjectStore(join(resolve(dataFolder), 'objects'));
@@ -129,7 +131,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
       url: await listen(server, port, host),
       ...(await relay.open({ port: relayPort, httpPort: relayHttpPort, host })),
     };
-    if (!store.get('SELECT 1 FROM users')) store.transaction(() => seed(store));
+    if (!empty && !store.get('SELECT 1 FROM users')) store.transaction(() => seed(store));
   } catch (error) {
     await close();
     throw error;

@@ -21,6 +21,7 @@ const NEW_CODES = 5;
 export class Processing {
   private readonly timers = new Map<string, NodeJS.Timeout>();
   private looking = false;
+  private closed = false;
 
   constructor(
     private readonly store: Store,
@@ -37,14 +38,14 @@ export class Processing {
     this.looking = true;
     setImmediate(() => {
       this.looking = false;
-      this.takeUpWork();
+      if (!this.closed) this.takeUpWork();
     });
   }
 
   close(): void {
     for (const timer of this.timers.values()) clearTimeout(timer);
     this.timers.clear();
-    this.looking = true;
+    this.closed = true;
   }
 
   private takeUpWork(): void {

@@ -1,0 +1,168 @@
+import {
+  AuthenticationDetails,
+  CognitoUser,
+  CognitoUserAttribute,
+  CognitoUserPool,
+  type CognitoUserSession,
+} from 'amazon-cognito-identity-js';
+import { expect, test } from 'vitest';
+import { startTrial, visitor } from '../testing/trial';
+
+const EMAIL = 'someone@example.com';
+const PASSWORD = 'a long password';
+const MINUTE = 60_000;
+
+/** The app's side: the identity library, with its address set to the service. */
+function open(url: string) {
+  const stored = new Map<string, string>();
+  const Storage = {
+    setItem: (name: string, value: string) => void stored.set(name, value),
+    getItem: (name: string) => stored.get(name) ?? null,
+    removeItem: (name: string) => void stored.delete(name),
+    clear: () => stored.clear(),
+  };
+  const pool = new CognitoUserPool({
+    UserPoolId: 'us-east-1_plenoroLc',
+    ClientId: 'plenorolocalclient00000001',
+    endpoint: `${url}/identity`,
+    Storage,
+  });
+  const user = (Username = EMAIL) => new CognitoUser({ Username, Pool: pool, Storage });
+  const call = <T>(run: (done: (error: Error | null | undefined, result?: T) => void) => void): Promise<T> =>
+    new Promise((resolve, reject) => run((error, result) => (error ? reject(error) : resolve(result as T))));
+
+  return {
+    signUp: (username = EMAIL) =>
+      call((done) =>
+        pool.signUp(
+          username,
+          PASSWORD,
+          [new CognitoUserAttribute({ Name: 'email', Value: EMAIL })],
+          [],
+          done,
+        ),
+      ),
+    confirm: (code: string) => call((done) => user().confirmRegistration(code, false, done)),
+    resend: () => call((done) => user().resendConfirmationCode(done)),
+    withPassword: (password: string) =>
+      call<CognitoUserSession>((done) => {
+        const person = user();
+        person.setAuthenticationFlowType('USER_PASSWORD_AUTH');
+        const details = new AuthenticationDetails({ Username: EMAIL, Password: password });
+        person.authenticateUser(details, { onSuccess: (session) => done(null, session), onFailure: done });
+      }),
+    /** Answers with one code after the other until one is right or the service has had enough. */
+    withCode: (answers: (asked: number) => string | Promise<string>) =>
+      call<CognitoUserSession>((done) => {
+        const person = user();
+        let asked = 0;
+        const callbacks = {
+          onSuccess: (session: CognitoUserSession) => done(null, session),
+          onFailure: done,
+          customChallenge: async () => person.sendCustomChallengeAnswer(await answers(asked++), callbacks),
+        };
+        person.initiateAuth(new AuthenticationDetails({ Username: EMAIL }), callbacks);
+      }),
+    refresh: (session: CognitoUserSession) =>
+      call<CognitoUserSession>((done) => user().refreshSession(session.getRefreshToken(), done)),
+    signOutEverywhere: (session: CognitoUserSession) =>
+      call((done) => {
+        const person = user();
+        person.setSignInUserSession(session);
+        person.globalSignOut({ onSuccess: () => done(null), onFailure: done });
+      }),
+    newestCode: async (): Promise<string> => (await (await fetch(`${url}/inbox/state`)).json()).codes[0].code,
+  };
+}
+
+const wrong = (code: string) => (code === '000000' ? '111111' : '000000');
+const failure = (code: string) => expect.objectContaining({ code });
+
+test('sign-up, with a code that is wrong, too late or used', async () => {
+  let time = Date.now();
+  const { url } = await startTrial({ now: () => time });
+  const app = open(url);
+  await app.signUp();
+  await expect(app.signUp('another')).rejects.toEqual(failure('UsernameExistsException'));
+  await expect(app.withPassword(PASSWORD)).rejects.toEqual(failure('UserNotConfirmedException'));
+
+  const code = await app.newestCode();
+  await expect(app.confirm(wrong(code))).rejects.toEqual(failure('CodeMismatchException'));
+  time += 25 * 60 * MINUTE;
+  await expect(app.confirm(code)).rejects.toEqual(failure('ExpiredCodeException'));
+  await app.resend();
+  const newer = await app.newestCode();
+  for (let i = 0; i < 5; i++) await app.confirm(wrong(newer)).catch(() => {});
+  await expect(app.confirm(newer)).rejects.toEqual(failure('TooManyFailedAttemptsException'));
+  await app.resend();
+  await app.confirm(await app.newestCode());
+
+  await expect(app.withPassword('something else')).rejects.toEqual(failure('NotAuthorizedException'));
+  const session = await app.withPassword(PASSWORD);
+  const { data } = await visitor(url, session.getAccessToken().getJwtToken()).ask('{ me { id email } }');
+  expect(data.me).toEqual({ id: session.getIdToken().payload.sub, email: EMAIL });
+});
+
+test('sign-in with a one-time code', async () => {
+  let time = Date.now();
+  const { url } = await startTrial({ now: () => time });
+  const app = open(url);
+  await app.signUp();
+  await app.confirm(await app.newestCode());
+
+  const right = app.newestCode;
+  let used = '';
+  await app.withCode(async (asked) => {
+    used = await right();
+    return asked === 0 ? wrong(used) : used;
+  });
+  await expect(app.withCode(async () => wrong(await right()))).rejects.toEqual(
+    failure('NotAuthorizedException'),
+  );
+  await expect(
+    app.withCode(async () => {
+      const code = await right();
+      time += 6 * MINUTE;
+      return code;
+    }),
+  ).rejects.toEqual(failure('NotAuthorizedException'));
+  const asking = async () => {
+    for (let i = 0; i < 20; i++) await app.withCode(right);
+  };
+  await expect(asking()).rejects.toEqual(failure('LimitExceededException'));
+});
+
+test('a token is good until it is old, its person has signed out, or it is changed', async () => {
+  let time = Date.now();
+  const { url } = await startTrial({ now: () => time });
+  const app = open(url);
+  await app.signUp();
+  await app.confirm(await app.newestCode());
+  const refusalOf = async (token: string) =>
+    (await visitor(url, token).ask('{ me { id } }')).errors?.[0]?.errorType;
+  const tokenOf = (session: CognitoUserSession) => session.getAccessToken().getJwtToken();
+
+  const session = await app.withPassword(PASSWORD);
+  expect(await refusalOf(tokenOf(session))).toBeUndefined();
+  const [head, , signature] = tokenOf(session).split('.');
+  const claims = Buffer.from(JSON.stringify({ ...session.getAccessToken().payload, sub: 'somebody' }));
+  expect(await refusalOf([head, claims.toString('base64url'), signature].join('.'))).toBe('AUTHORIZATION');
+
+  time += 61 * MINUTE;
+  expect(await refusalOf(tokenOf(session))).toBe('AUTHORIZATION');
+  const fresh = await app.refresh(session);
+  expect(await refusalOf(tokenOf(fresh))).toBeUndefined();
+
+  await app.signOutEverywhere(fresh);
+  expect(await refusalOf(tokenOf(fresh))).toBe('AUTHORIZATION');
+  // Asked by hand, as the library would ask again for many seconds.
+  const answer = await fetch(`${url}/identity`, {
+    method: 'POST',
+    headers: { 'X-Amz-Target': 'AWSCognitoIdentityProviderService.InitiateAuth' },
+    body: JSON.stringify({
+      AuthFlow: 'REFRESH_TOKEN_AUTH',
+      AuthParameters: { REFRESH_TOKEN: session.getRefreshToken().getToken() },
+    }),
+  });
+  expect(await answer.json()).toMatchObject({ __type: 'NotAuthorizedException' });
+});

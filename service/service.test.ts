@@ -1,0 +1,84 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { connect } from 'node:net';
+import { expect, test } from 'vitest';
+import { atTheEnd, newFolder, signIn, startTrial, visitor } from './testing/trial';
+
+test('bad input gets a clear answer and harms nobody', async () => {
+  const { url } = await startTrial();
+  const cases: Array<[method: string, path: string, body: string | undefined, status: number]> = [
+    ['POST', '/graphql', '{"query": "{ me', 400],
+    ['POST', '/graphql', '[]', 400],
+    ['POST', '/graphql', JSON.stringify({ query: '{'.repeat(1e5) }), 200],
+    ['POST', '/graphql', 'x'.repeat(1e7), 413],
+    ['POST', '/identity', '{"Username": {}}', 400],
+    ['GET', '/places/..%2f..%2f..%2fpackage.json', undefined, 404],
+    ['GET', '/stream/..%2f..%2fplenoro.db', undefined, 400],
+    ['GET', '/image/%00/thumbnail.png', undefined, 404],
+    ['GET', '/%E0%A4%A', undefined, 404],
+    ['GET', '/api/maps/%E0%A4%A/frames', undefined, 400],
+    ['GET', '/api/maps/unknown/frames', undefined, 404],
+    ['DELETE', '/graphql', undefined, 405],
+    ['PUT', '/api/layers/composer/blobs/space_00000000-0000-4000-8000-000000000000_x', 'text', 404],
+  ];
+  for (const [method, path, body, status] of cases) {
+    const answer = await fetch(url + path, { method, body });
+    expect(answer.status, `${method} ${path}`).toBe(status);
+    expect(await answer.json()).toBeTruthy();
+  }
+
+  const deep = `{ getUsers { edges { node { ${'followers { edges { node { '.repeat(60)} id ${'} } }'.repeat(60)} } } } }`;
+  const questions = [
+    deep,
+    '{ getSpaceByID(id: "a\\u0000b") { id } }',
+    '{ getSpaces(filters: { first: -1 }) { edges { cursor } } }',
+  ];
+  for (const question of questions) {
+    const { data, errors } = await visitor(url).ask(question);
+    expect(data?.getUsers?.edges ?? errors?.[0]?.errorType, question.slice(0, 50)).toSatisfy(
+      (answer) => answer === 'VALIDATION' || answer.length === 0,
+    );
+  }
+
+  const socket = connect(Number(new URL(url).port), 'localhost');
+  socket.end('NOT HTTP AT ALL\r\n\r\n');
+  await new Promise((done) => socket.on('data', () => {}).on('close', done));
+  expect(await (await fetch(`${url}/health`)).json()).toEqual({ status: 'ok' });
+});
+
+test('a killed service has kept all that it had confirmed, and nobody has to sign in again', async () => {
+  const dataFolder = newFolder();
+  const start = async (): Promise<{ process: ChildProcess; url: string }> => {
+    const env = { ...process.env, PORT: '0', DATA_FOLDER: dataFolder };
+    const child = spawn(process.execPath, ['--import', 'tsx', 'service/index.ts'], {
+      env,
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    atTheEnd(() => child.kill('SIGKILL'));
+    for await (const line of child.stdout) {
+      const url = /http:\S+/.exec(String(line))?.[0];
+      if (url) return { process: child, url };
+    }
+    throw new Error('The service did not start.');
+  };
+
+  const first = await start();
+  const { token } = await signIn(first.url, 'somebody');
+  const path = '/api/layers/composer/blobs/a%20key';
+  const scene = '{"ü": 1}\r\n\u0000'.repeat(1e5);
+  await visitor(first.url, token).fetch(path, { method: 'PUT', body: scene });
+  const ended = new Promise((done) => first.process.once('exit', done));
+  first.process.kill('SIGKILL');
+  await ended;
+
+  const again = visitor((await start()).url, token);
+  expect((await again.ask('{ me { username } }')).data.me).toEqual({ username: 'somebody' });
+  expect(await (await again.fetch(path)).text()).toBe(scene);
+});
+
+test('a port that is taken is named', async () => {
+  const { url } = await startTrial();
+  const port = Number(new URL(url).port);
+  await expect(startTrial({ port, relayPort: 0, relayHttpPort: 0 })).rejects.toThrow(
+    `Port ${port} is already in use`,
+  );
+});
