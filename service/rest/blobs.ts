@@ -45,7 +45,7 @@ export function blobRoutes(store: Store, callers: Callers): Routes {
         await admit(call),
       );
       if (!found) throw new HttpFailure(404, 'Nothing is kept under this key.');
-      return { headers: { 'Content-Type': 'text/plain; charset=utf-8' }, body: found.value };
+      return { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body: found.value };
     },
 
     async [`PUT ${PATH}`](call) {

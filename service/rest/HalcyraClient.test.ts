@@ -1,0 +1,76 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test, vi } from 'vitest';
+import { HttpError } from '#/runtime/errors/HttpError';
+import { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { places } from '../places';
+import { createSpace, type Person, signIn, startTrial, visitor } from '../testing/trial';
+import { upload } from '../testing/upload';
+
+const clientOf = (url: string, { token }: Person): HalcyraClient => {
+  const client: HalcyraClient = HalcyraClient.create(`${url}/api/`, {
+    before: async () => client.registerHeaders({ Authorization: token }),
+  });
+  return client;
+};
+const status = (code: number) => expect.objectContaining({ constructor: HttpError, status: code });
+
+test('the texts of layers come back as they were, to those who may have them', async () => {
+  const { url } = await startTrial();
+  const person = await signIn(url, 'owner');
+  const [owner, guest] = [clientOf(url, person), clientOf(url, visitor(url))];
+  const space = await createSpace(person, { privacy: 'PERSONAL' });
+
+  const key = `space_${space}_composer`;
+  await expect(owner.getLayerInstanceBlob('composer', key)).rejects.toEqual(status(404));
+  const value = `{"a/b?": "ü \\ud800 \u0000 \ud800"}\r\n${'x'.repeat(5e6)}`;
+  await owner.updateOrCreateLayerInstanceBlob('composer', key, value);
+  expect((await guest.getLayerInstanceBlob('composer', key)).value === value).toBe(true);
+  await expect(guest.updateOrCreateLayerInstanceBlob('composer', key, '')).rejects.toEqual(status(403));
+
+  // Whoever is in the room hands the scene over to those who join.
+  const copy = `${key}_transient_1_2`;
+  await guest.updateOrCreateLayerInstanceBlob('composer', copy, '{}');
+  await owner.deleteLayerInstanceBlob('composer', copy);
+  await expect(owner.deleteLayerInstanceBlob('composer', copy)).rejects.toEqual(status(404));
+
+  await owner.updateOrCreateLayerInstanceBlob('a/b', 'c?d/../e%2f', 'odd names');
+  expect(await owner.getLayerInstanceBlob('a/b', 'c?d/../e%2f')).toEqual({ value: 'odd names' });
+});
+
+test('a picture of a person can be shown at once', async () => {
+  const { url } = await startTrial();
+  const person = await signIn(url, 'pictured');
+  const picture = Buffer.from('ffd8ffe000104a464946', 'hex');
+  const asset = { name: 'image', description: 'uploaded image', type: 'base64' };
+  const client = clientOf(url, person);
+  const { s3_key } = await client.createAsset({ ...asset, asset: picture.toString('base64') });
+  expect(Buffer.from(await (await fetch(s3_key)).arrayBuffer())).toEqual(picture);
+  await expect(client.createAsset({ ...asset, asset: btoa('<script>') })).rejects.toEqual(status(400));
+
+  const update = 'mutation($input: UserInput) { userUpdate(input: $input) { node { profileUrl } } }';
+  const { data } = await person.ask(update, { input: { profileUrl: s3_key } });
+  expect(data.userUpdate.node).toEqual({ profileUrl: s3_key });
+});
+
+test.runIf(places.length > 0)('a capture leads to the files of its map', async () => {
+  const { url } = await startTrial();
+  const person = await signIn(url, 'mapper');
+  const client = clientOf(url, person);
+  const sessionID = randomUUID();
+  await createSpace(person, { sessionID });
+  expect(await client.getMap(sessionID)).toBeUndefined();
+  await upload(person, sessionID);
+  const { mapID } = await vi.waitUntil(() => client.getMap(sessionID));
+
+  const attachments = await client.getExploreAttachments(mapID);
+  expect(await client.getMapLifecycle(mapID)).toEqual(Object.keys(attachments));
+  const addresses = [...Object.values(attachments), await client.getMapSkysphereTextureURL(mapID)];
+  for (const address of addresses) expect((await fetch(address)).status, address).toBe(200);
+  const mesh = await (await fetch(attachments['low-poly-mesh'] ?? '')).text();
+  expect(mesh.slice(0, 3)).toBe('ply');
+  expect((await client.getFramesForMap(mapID))[0]).toEqual({
+    x: expect.any(Number),
+    y: expect.any(Number),
+    z: expect.any(Number),
+  });
+});

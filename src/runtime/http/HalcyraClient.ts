@@ -1,0 +1,127 @@
+import { HttpClient, type PathParameters } from './HttpClient';
+
+export interface HalcyraOptions {
+  /** Runs before every request, for example to renew the headers. */
+  before?(): Promise<void>;
+}
+
+export interface NewAsset {
+  name: string;
+  description: string;
+  /** How the content is written: "base64". */
+  type: string;
+  asset: string;
+}
+
+const BLOB = 'layers/:layerInstanceID/blobs/:key';
+
+/** The backend's REST interface: maps, files, and the texts that layers keep. One client serves the whole app. */
+export class HalcyraClient {
+  private static singleton: HalcyraClient | undefined;
+  private readonly http: HttpClient;
+  private readonly headers: Record<string, string> = {};
+
+  private constructor(
+    url: string,
+    private readonly options: HalcyraOptions,
+  ) {
+    this.http = new HttpClient(url, { maxRetries: 2, minBackoff: 500 });
+  }
+
+  /** A client of its own; without an address it is a stand-in that reaches nothing. */
+  static create(url = '', options: HalcyraOptions = {}): HalcyraClient {
+    return new HalcyraClient(url, options);
+  }
+
+  static createSingleton(url: string, options: HalcyraOptions = {}): HalcyraClient {
+    HalcyraClient.singleton = HalcyraClient.create(url, options);
+    return HalcyraClient.singleton;
+  }
+
+  static getSingleton(): HalcyraClient | undefined {
+    return HalcyraClient.singleton;
+  }
+
+  async before(): Promise<void> {
+    await this.options.before?.();
+  }
+
+  /** Headers that go with every later request. */
+  registerHeaders(headers: Record<string, string>): void {
+    Object.assign(this.headers, headers);
+  }
+
+  /** The value of the `Authorization` header, fresh. */
+  async getAuthHeader(): Promise<string> {
+    await this.before();
+    return this.headers.Authorization ?? '';
+  }
+
+  /** Addresses of a map's files by their names. */
+  getExploreAttachments(mapID: string): Promise<Record<string, string>> {
+    return this.get('maps/:mapID/attachments', { mapID });
+  }
+
+  /** The names of a map's files. */
+  getMapLifecycle(mapID: string): Promise<string[]> {
+    return this.get('maps/:mapID/lifecycle', { mapID });
+  }
+
+  getMapSkysphereTextureURL(mapID: string): Promise<string> {
+    return this.get('maps/:mapID/skybox', { mapID });
+  }
+
+  /** Where the camera stood. */
+  getFramesForMap(mapID: string): Promise<Array<{ x: number; y: number; z: number }>> {
+    return this.get('maps/:mapID/frames', { mapID });
+  }
+
+  /** The map that has been made from a capture, if it is ready. */
+  async getMap(captureSessionID: string): Promise<{ mapID: string } | undefined> {
+    const maps = await this.get<Array<{ mapID: string }>>('session/:captureSessionID/maps', {
+      captureSessionID,
+    });
+    return maps[0];
+  }
+
+  createAsset(asset: NewAsset): Promise<{ s3_key: string }> {
+    return this.send('post', 'assets', {}, asset);
+  }
+
+  /** Where the file of a capture may be sent to, with a PUT that carries the `Authorization` header. */
+  async getUploadSensorPackUrl(key: string): Promise<string> {
+    return (await this.send<{ url: string }>('post', 'uploads', {}, { key })).url;
+  }
+
+  async getLayerInstanceBlob(layerInstanceID: string, key: string): Promise<{ value: string }> {
+    return { value: await this.get(BLOB, { layerInstanceID, key }) };
+  }
+
+  updateOrCreateLayerInstanceBlob(
+    layerInstanceID: string,
+    key: string,
+    value: string,
+  ): Promise<{ error?: string }> {
+    return this.send('put', BLOB, { layerInstanceID, key }, value);
+  }
+
+  async deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<void> {
+    await this.before();
+    await this.http.del(BLOB, { layerInstanceID, key }, {}, this.headers);
+  }
+
+  private async get<T>(path: string, parameters: PathParameters): Promise<T> {
+    await this.before();
+    return (await this.http.get(path, parameters, {}, this.headers)) as T;
+  }
+
+  private async send<T>(
+    method: 'post' | 'put',
+    path: string,
+    parameters: PathParameters,
+    body: unknown,
+  ): Promise<T> {
+    await this.before();
+    return (await this.http[method](path, parameters, body, this.headers)) as T;
+  }
+}
