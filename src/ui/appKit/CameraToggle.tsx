@@ -1,6 +1,7 @@
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { Colors } from './Colors';
 import { DiagonalGradient } from './DiagonalGradient';
+import defaultProfile from './defaultProfile.png';
 import { Icon } from './icons/Icon';
 import { Touchable } from './Touchable';
 
@@ -34,7 +35,7 @@ export function CameraToggle({
   }
   return (
     <Touchable label="Choose a picture" onPress={() => open?.()} style={circle}>
-      <Image source={{ uri: defaultUri }} resizeMode="cover" style={[circle, styles.picture]} />
+      <Image source={defaultUri ? { uri: defaultUri } : defaultProfile} resizeMode="cover" style={circle} />
       <View style={[styles.centre, styles.badge, { width: badge, height: badge, borderRadius: badge / 2 }]}>
         <DiagonalGradient />
         <Icon name="photo" size={16} color={Colors.White} />
@@ -45,6 +46,5 @@ export function CameraToggle({
 
 const styles = StyleSheet.create({
   centre: { alignItems: 'center', justifyContent: 'center' },
-  picture: { backgroundColor: Colors.GreyLight },
   badge: { position: 'absolute', right: 0, bottom: 0, overflow: 'hidden' },
 });

@@ -309,6 +309,10 @@ function IconSheet() {
 
 /** The app kit. */
 export default function AppKitGallery() {
+  return <ModalController modalName="gallery">{(modal) => <Page {...modal} />}</ModalController>;
+}
+
+function Page({ isOpen, toggleIsOpen }: { isOpen: boolean; toggleIsOpen(): void }) {
   const [toast, setToast] = useState(false);
   const [waiting, setWaiting] = useState(false);
   return (
@@ -338,16 +342,9 @@ export default function AppKitGallery() {
               }}
             />
           </View>
-          <ModalController modalName="gallery">
-            {({ isOpen, toggleIsOpen }) => (
-              <View style={styles.modal}>
-                <OutlineButton fontSize={12} lineHeight={12} paddingVertical={16} onPress={toggleIsOpen}>
-                  {isOpen ? 'Close the modal' : 'Open the modal'}
-                </OutlineButton>
-                {isOpen && <ExitButton onPress={toggleIsOpen} />}
-              </View>
-            )}
-          </ModalController>
+          <OutlineButton fontSize={12} lineHeight={12} paddingVertical={16} onPress={toggleIsOpen}>
+            {isOpen ? 'Close the modal' : 'Open the modal'}
+          </OutlineButton>
         </Section>
         <Texts />
         <Colours />
@@ -358,6 +355,7 @@ export default function AppKitGallery() {
         collapseAfter={3000}
         message="The space could not be saved. Please check your connection."
       />
+      {isOpen && <ExitButton onPress={toggleIsOpen} />}
       {waiting && <LoadingOverlay expanded />}
     </View>
   );
@@ -374,7 +372,7 @@ const styles = StyleSheet.create({
   badge: { marginLeft: 8 },
   window: { width: WIDTH, height: 160, overflow: 'hidden' },
   pages: { flexDirection: 'row' },
-  brand: { height: 120, borderRadius: 16, flexDirection: 'row', gap: 16, overflow: 'hidden' },
+  brand: { height: 140, borderRadius: 16, gap: 12, paddingLeft: 16, overflow: 'hidden' },
   badgeIcon: { marginRight: 6 },
   squircle: {
     width: 48,
@@ -383,7 +381,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Colors.White,
   },
-  modal: { height: 140 },
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 14 },
   cell: { width: '20%', alignItems: 'center', gap: 4, paddingHorizontal: 2 },
   colour: { width: 44, height: 44, borderRadius: 12, borderWidth: 1, borderColor: Colors.GreyLight2 },

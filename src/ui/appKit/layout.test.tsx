@@ -1,0 +1,132 @@
+import { act, screen as page, render } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { Text, View, type ViewStyle } from 'react-native';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { KeyboardShown } from '#/platform/keyboard/types';
+import { replace } from '#/platform/testing/replace';
+import type { Layout } from './DimensionsContext';
+
+const windowOf = (innerWidth: number, innerHeight: number) =>
+  Object.assign(window, { innerWidth, innerHeight });
+
+// Much is measured once, when a module loads.
+beforeEach(() => {
+  vi.resetModules();
+});
+
+test.each([
+  ['a listed model', 'Pixel 3 XL', false, 824],
+  ['another model', 'Pixel 4', false, 800],
+  ['a listed model, far from its debugger', 'Pixel 3 XL', true, 800],
+])('the height of the window on %s', async (_, model, hasDecoder, height) => {
+  const { device } = await import('#/platform/device');
+  const { screen } = await import('#/platform/screen');
+  const { Dimensions } = await import('./Dimensions');
+  replace(device, { os: 'android', name: () => '', model: () => model });
+  replace(screen, { statusBarHeight: 24 });
+  windowOf(400, 800);
+  vi.stubGlobal('atob', hasDecoder ? () => '' : undefined);
+  const size = Dimensions.get('window');
+  vi.unstubAllGlobals();
+  expect(size).toEqual({ width: 400, height });
+});
+
+test.each([
+  [568, 'small always'],
+  [569, 'other always'],
+])('what shows on a window %i high', async (height, shown) => {
+  windowOf(320, height);
+  const { MediaQuery } = await import('./MediaQuery');
+  const { container } = render(
+    <>
+      <MediaQuery onlySmall>
+        <Text>small </Text>
+      </MediaQuery>
+      <MediaQuery excludeSmall>
+        <Text>other </Text>
+      </MediaQuery>
+      <MediaQuery onlySmall excludeSmall>
+        <Text>never </Text>
+      </MediaQuery>
+      <MediaQuery>
+        <Text>always</Text>
+      </MediaQuery>
+    </>,
+  );
+  expect(container.textContent).toBe(shown);
+});
+
+test('the layout follows the keyboard', async () => {
+  windowOf(411, 811);
+  const { keyboard } = await import('#/platform/keyboard');
+  const { DimensionsContext, DimensionsContextContainer } = await import('./DimensionsContext');
+  let show: (event: KeyboardShown) => void = () => {};
+  let hide = () => {};
+  const ended = vi.fn();
+  replace(keyboard, {
+    onShow(listener) {
+      show = listener;
+      return ended;
+    },
+    onHide(listener) {
+      hide = listener;
+      return ended;
+    },
+  });
+  let layout = {} as Layout;
+  const view = render(
+    <DimensionsContextContainer>
+      <DimensionsContext.Consumer>
+        {(value) => {
+          layout = value;
+          return null;
+        }}
+      </DimensionsContext.Consumer>
+    </DimensionsContextContainer>,
+  );
+  expect(layout).toMatchObject({ availableHeight: 811, keyboardIsOpen: false, deviceSize: 'REGULAR' });
+  expect([layout.minWidth(360), layout.maxWidth(360)]).toEqual([false, true]);
+
+  act(() => show({ endCoordinates: { height: 300 } }));
+  expect(layout).toMatchObject({ availableHeight: 511, keyboardIsOpen: true });
+  act(() => show({}));
+  expect(layout).toMatchObject({ availableHeight: 811, keyboardIsOpen: false });
+  act(() => show({ endCoordinates: { height: 300 } }));
+  windowOf(411, 812);
+  act(() => hide());
+  expect(layout).toMatchObject({ availableHeight: 812, keyboardIsOpen: false, deviceSize: 'LARGE' });
+
+  view.unmount();
+  expect(ended).toHaveBeenCalledTimes(2);
+});
+
+interface BoxProps {
+  size: number;
+  style?: ViewStyle;
+  innerStyle?: ViewStyle;
+  children?: ReactNode;
+}
+
+function Box({ style, innerStyle, children }: BoxProps) {
+  return (
+    <View testID="outer" style={style}>
+      <View testID="inner" style={innerStyle}>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+test('styles are computed from the theme and the properties, and the caller wins', async () => {
+  const { createStyledComponent } = await import('./createStyledComponent');
+  const Styled = createStyledComponent(Box)(
+    { paddingTop: () => () => 8, width: (_, { size }) => size },
+    ({ Colors }) => ({ innerStyle: { backgroundColor: Colors.Purple } }),
+  );
+  const style = (id: string) => getComputedStyle(page.getByTestId(id));
+  const view = render(<Styled size={40} />);
+  expect(style('outer')).toMatchObject({ paddingTop: '8px', width: '40px' });
+  expect(style('inner').backgroundColor).toBe('rgb(139, 94, 244)');
+  view.rerender(<Styled size={40} style={{ width: 10 }} />);
+  expect(style('outer')).toMatchObject({ paddingTop: '0px', width: '10px' });
+});

@@ -1,0 +1,135 @@
+import { fireEvent, screen as page, render } from '@testing-library/react';
+import type { ReactElement } from 'react';
+import { StyleSheet, type TextStyle } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { Colors } from './Colors';
+import { HeaderBar, type HeaderBarProps } from './HeaderBar';
+import { Icon } from './icons/Icon';
+import type { IconName } from './icons/Icons';
+import { calculateCircularBorderRadius, calculatePadding } from './OutlineButton';
+import { PhoneInput } from './PhoneInput';
+import { PrimaryButton } from './PrimaryButton';
+import { Squircle } from './Squircle';
+import { Text, type TextProps } from './Text';
+import { TextInput } from './TextInput';
+import { UserAvatar } from './UserAvatar';
+
+test.each<[TextProps, TextStyle]>([
+  [{ size: 24 }, { fontSize: 24, lineHeight: 24, fontFamily: 'DIN2014-Regular' }],
+  [{ bold: true, light: true }, { fontFamily: 'DIN2014-Light' }],
+  [{ bold: true, light: true, regular: true }, { fontFamily: 'DIN2014-Regular' }],
+  [
+    { bold: true, size: 24, style: { fontFamily: 'Lato', fontSize: 9 } },
+    { fontFamily: 'Lato', fontSize: 9 },
+  ],
+])('the later style of a text wins: %o', (props, style) => {
+  const { props: drawn } = Text(props) as ReactElement<{ style: TextStyle[] }>;
+  expect(StyleSheet.flatten(drawn.style)).toMatchObject(style);
+});
+
+test('a squircle gives way to a single style of its caller, not to a list', () => {
+  const corners = (style: object) => {
+    const { container, unmount } = render(<Squircle radius={10} topLarge style={style} />);
+    const { borderTopLeftRadius, borderBottomLeftRadius } = getComputedStyle(
+      container.firstElementChild as Element,
+    );
+    unmount();
+    return [borderTopLeftRadius, borderBottomLeftRadius];
+  };
+  expect(corners({})).toEqual(['10px', '']);
+  expect(corners({ borderTopLeftRadius: 3 })).toEqual(['3px', '']);
+  expect(corners([{ borderTopLeftRadius: 3 }])).toEqual(['10px', '']);
+});
+
+test('an icon that does not exist is refused by name', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect(() => render(<Icon name={'Close' as IconName} size={10} color={Colors.White} />)).toThrow(
+    'No such icon! Close',
+  );
+});
+
+test('the border of an outline button takes its width from the inside', () => {
+  expect([calculatePadding(12, 2), calculatePadding(24, 2)]).toEqual([10, 22]);
+  expect(calculateCircularBorderRadius(12, 12, 2)).toBe(20);
+  expect(calculateCircularBorderRadius(24, 18)).toBe(31);
+});
+
+test('the main button shows a step only with their number, and does nothing while disabled', () => {
+  const onPress = vi.fn();
+  const view = render(<PrimaryButton text="NEXT" step={1} totalSteps={2} onPress={onPress} />);
+  expect(page.getByRole('button').textContent).toBe('1/2NEXT');
+  fireEvent.click(page.getByRole('button'));
+  view.rerender(<PrimaryButton text="NEXT" step={2} disabled onPress={onPress} />);
+  expect(page.getByRole('button').textContent).toBe('NEXT');
+  fireEvent.click(page.getByRole('button'));
+  expect(onPress).toHaveBeenCalledTimes(1);
+});
+
+const back = vi.fn();
+const confirm = vi.fn();
+test.each<[string, HeaderBarProps, string[]]>([
+  ['back', { backCallback: back }, ['back']],
+  ['back, without anything to confirm', { backCallback: back, confirmText: 'save' }, ['back']],
+  ['confirm', { backCallback: back, confirmText: 'save', confirmCallback: confirm }, ['save']],
+  ['close by text', { closeCallback: back, closeText: 'CANCEL' }, ['CANCEL']],
+  ['close by icon', { closeCallback: back, closeText: '' }, ['Close']],
+])('a header with %s', (_, props, names) => {
+  render(<HeaderBar title="NAME" showProgress percentFilled={0} {...props} />);
+  expect(page.getAllByRole('button').map((button) => button.getAttribute('aria-label'))).toEqual(names);
+  expect(page.queryByRole('progressbar')).toBeNull();
+});
+
+test('a text field asks for what is required, and can be cleared once it holds something', () => {
+  const clear = vi.fn();
+  const onFocus = vi.fn();
+  const view = render(<TextInput required value="" onClearButtonPress={clear} onFocus={onFocus} />);
+  const field = page.getByRole('textbox');
+  expect(page.getByText('required')).toBeTruthy();
+  fireEvent.focus(field);
+  expect(getComputedStyle(field)).toMatchObject({
+    height: '49px',
+    marginTop: '1px',
+    borderBottomWidth: '2px',
+  });
+  expect(onFocus).toHaveBeenCalledTimes(1);
+  view.rerender(<TextInput required value="a" onClearButtonPress={clear} />);
+  expect(page.queryByText('required')).toBeNull();
+  fireEvent.click(page.getByRole('button', { name: 'Clear' }));
+  expect(clear).toHaveBeenCalledTimes(1);
+  view.rerender(<TextInput value="a" />);
+  expect(page.queryByRole('button')).toBeNull();
+});
+
+test.each([
+  ['+4915123456789', '+49 1512 3456789', '+4915123456789'],
+  ['4155550123', '+1 415 555 0123', '+14155550123'],
+  ['+1415', '+1 415', '+1415'],
+  ['', '', ''],
+])('the phone number "%s" as people and as services write it', (typed, shown, reported) => {
+  const onChangeText = vi.fn();
+  const view = render(<PhoneInput value="+33" onChangeText={onChangeText} />);
+  const field = page.getByRole<HTMLInputElement>('textbox');
+  fireEvent.change(field, { target: { value: typed } });
+  expect(onChangeText).toHaveBeenCalledWith(reported);
+  view.rerender(<PhoneInput value="+44" onChangeText={onChangeText} />);
+  expect(field.value).toBe(shown);
+});
+
+test('an avatar loads safely, and keeps the default picture once a load has failed', () => {
+  const sources: string[] = [];
+  vi.stubGlobal(
+    'Image',
+    class {
+      onerror?: () => void;
+      set src(source: string) {
+        sources.push(source);
+        this.onerror?.();
+      }
+    },
+  );
+  const view = render(<UserAvatar profileUrl="http://one.example/http:.png" />);
+  view.rerender(<UserAvatar profileUrl="https://two.example/a.png" />);
+  vi.unstubAllGlobals();
+  expect(sources[0]).toBe('https://one.example/http:.png');
+  expect(sources.join()).not.toContain('two.example');
+});

@@ -1,0 +1,78 @@
+import { act, fireEvent, screen as page, render } from '@testing-library/react';
+import { Text } from 'react-native';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AnimatedToast } from './AnimatedToast';
+import { HorizontalSwiper } from './HorizontalSwiper';
+import { ModalController } from './ModalController';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const place = (id: string) => page.getByTestId(id).style.transform;
+
+test('a toast collapses by itself and comes back only when it is expanded again', async () => {
+  const toast = (expanded: boolean, message = 'Offline') => (
+    <AnimatedToast expanded={expanded} message={message} collapseAfter={3000} duration={100} topOffset={5} />
+  );
+  const view = render(toast(false));
+  const offset = () => /translateY\((.*)px\)/.exec(view.container.innerHTML)?.[1];
+  const hidden = offset();
+  view.rerender(toast(true));
+  await wait(200);
+  expect(offset()).toBe('5');
+  await wait(3000);
+  expect(offset()).toBe(hidden);
+  view.rerender(toast(true, 'Still offline'));
+  await wait(200);
+  expect(offset()).toBe(hidden);
+  view.rerender(toast(false));
+  view.rerender(toast(true));
+  await wait(200);
+  expect(offset()).toBe('5');
+});
+
+test('hasty toggles open a modal once, and tell analytics once', async () => {
+  const logEvent = vi.fn();
+  render(
+    <ModalController modalName="Sheet" analytics={{ logEvent }}>
+      {({ isOpen, toggleIsOpen }) => <Text onPress={toggleIsOpen}>{isOpen ? 'open' : 'closed'}</Text>}
+    </ModalController>,
+  );
+  fireEvent.click(page.getByText('closed'));
+  await wait(100);
+  fireEvent.click(page.getByText('closed'));
+  await wait(499);
+  expect(logEvent).not.toHaveBeenCalled();
+  await wait(1);
+  expect(page.getByText('open')).toBeTruthy();
+  expect(logEvent.mock.calls).toEqual([['open_Sheet']]);
+});
+
+test('a swiper goes to the page its owner names without telling it', async () => {
+  const onIndexChanged = vi.fn();
+  const swiper = (positionIndex: number) => (
+    <HorizontalSwiper
+      positions={[0, -400, -800]}
+      positionIndex={positionIndex}
+      width={1200}
+      height={100}
+      onIndexChanged={onIndexChanged}
+    >
+      {() => null}
+    </HorizontalSwiper>
+  );
+  const view = render(swiper(0));
+  view.rerender(swiper(2));
+  await wait(400);
+  expect(place('horizontal_swiper')).toBe('translateX(-800px)');
+  view.rerender(swiper(3));
+  await wait(400);
+  expect(place('horizontal_swiper')).toBe('translateX(-800px)');
+  expect(onIndexChanged).not.toHaveBeenCalled();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect(() => render(swiper(3))).toThrow('Position index must be within number of positions!');
+});
