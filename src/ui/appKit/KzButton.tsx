@@ -3,7 +3,7 @@ import { Animated, type StyleProp, StyleSheet, type TextStyle, View, type ViewSt
 import { LinearGradient } from '#/platform/gradient';
 import { KzText } from '../mobile/KzText';
 import { NATIVE_DRIVER } from './nativeDriver';
-import { Touchable } from './Touchable';
+import { Touchable, type TouchableProps } from './Touchable';
 
 const BACKGROUNDS = new Map([
   ['primary', '#390ED6'],
@@ -21,7 +21,7 @@ const FADE_MS = 100;
 
 export interface KzButtonProps {
   value?: string;
-  onPress?: () => void;
+  onPress?: TouchableProps['onPress'];
   disabled?: boolean;
   testID?: string;
   /** "primary", "secondary" or a colour. Without one the button has a gradient that fades while disabled. */
@@ -70,12 +70,7 @@ export function KzButton({
   }, [disabled, opacity]);
 
   return (
-    <Touchable
-      onPress={() => onPress?.()}
-      disabled={disabled}
-      testID={testID}
-      style={[styles.box, box, style]}
-    >
+    <Touchable onPress={onPress} disabled={disabled} testID={testID} style={[styles.box, box, style]}>
       {!backgroundColor && (
         <View style={[styles.fill, styles.grey]}>
           <Animated.View style={[styles.fill, { opacity }]}>

@@ -1,73 +1,16 @@
-import type { StyleProp, TextInput, TextInputProps, TextStyle, ViewStyle } from 'react-native';
-import { Colors } from './Colors';
-import { FormattedPhoneController } from './FormattedPhoneController';
-import { InputFocusController } from './InputFocusController';
+import { lazy, Suspense } from 'react';
+import { View } from 'react-native';
 import { InputStyles } from './InputStyles';
-import { PhoneNumberField } from './PhoneNumberField';
+import type { PhoneInputFieldProps } from './PhoneInputField';
 
-const TEXT: TextStyle = {
-  fontSize: 24,
-  height: 30,
-  fontFamily: 'DIN2014-Bold',
-  textAlign: 'left',
-  color: Colors.Black,
-};
-
-export interface PhoneInputProps {
-  value?: string;
-  onChangeText?: (e164: string) => void;
-  style?: StyleProp<ViewStyle>;
-  textStyle?: StyleProp<TextStyle>;
-  textProps?: TextInputProps;
-  setRef?: (input: TextInput | null) => void;
-  autoFocus?: boolean;
-  testID?: string;
-  onFocus?: () => void;
-  onBlur?: () => void;
-}
+// What is known of the phone numbers of all countries weighs more than the rest of the kit, and few screens need it.
+const Field = lazy(() => import('./PhoneInputField').then((file) => ({ default: file.PhoneInputField })));
 
 /** A field for a phone number, formatted while it is typed. */
-export function PhoneInput({
-  value,
-  onChangeText,
-  style,
-  textStyle,
-  textProps,
-  setRef,
-  autoFocus,
-  testID,
-  onFocus,
-  onBlur,
-}: PhoneInputProps) {
+export function PhoneInput(props: PhoneInputFieldProps) {
   return (
-    <InputFocusController onFocus={onFocus} onBlur={onBlur}>
-      {(focus) => (
-        <FormattedPhoneController value={value} onChangeText={onChangeText}>
-          {(phone) => (
-            <PhoneNumberField
-              inputRef={setRef}
-              value={phone.value}
-              onChangePhoneNumber={phone.onChangeText}
-              textStyle={[TEXT, textStyle]}
-              style={[
-                InputStyles.input,
-                InputStyles.phoneInput,
-                focus.focused && InputStyles.inputFocused,
-                style,
-              ]}
-              textProps={{
-                selectionColor: Colors.Pink,
-                clearButtonMode: 'never',
-                ...textProps,
-                onFocus: focus.onFocus,
-                onBlur: focus.onBlur,
-                autoFocus,
-                testID,
-              }}
-            />
-          )}
-        </FormattedPhoneController>
-      )}
-    </InputFocusController>
+    <Suspense fallback={<View style={[InputStyles.input, props.style]} />}>
+      <Field {...props} />
+    </Suspense>
   );
 }

@@ -1,4 +1,4 @@
-import { View, type ViewProps } from 'react-native';
+import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { safeArea } from '#/platform/safeArea';
 import type { Side } from '#/platform/safeArea/types';
 import { getSafeAreaViewInset } from './getSafeAreaViewInset';
@@ -12,18 +12,27 @@ export interface SafeAreaViewProps extends ViewProps {
 
 const EVERY_SIDE = { top: 'always', bottom: 'always', left: 'always', right: 'always' } as const;
 
+const PADDINGS = [
+  ['top', 'paddingTop', 'paddingVertical'],
+  ['bottom', 'paddingBottom', 'paddingVertical'],
+  ['left', 'paddingLeft', 'paddingHorizontal'],
+  ['right', 'paddingRight', 'paddingHorizontal'],
+] as const;
+
+function points(side: Side, inset: Inset): number {
+  if (typeof inset === 'number') return inset;
+  if (inset === 'never') return 0;
+  return side === 'top' ? getSafeAreaViewInset('top') : safeArea.inset(side);
+}
+
 /** Keeps what it holds clear of notches and of the system's bars. */
 export function SafeAreaView({ forceInset = EVERY_SIDE, style, ...rest }: SafeAreaViewProps) {
-  const inset = (side: Side) => {
-    const wanted = forceInset?.[side] ?? 'never';
-    if (wanted !== 'always') return wanted === 'never' ? 0 : wanted;
-    return side === 'top' ? getSafeAreaViewInset('top') : safeArea.inset(side);
-  };
-  const padding = {
-    paddingTop: inset('top'),
-    paddingBottom: inset('bottom'),
-    paddingLeft: inset('left'),
-    paddingRight: inset('right'),
-  };
+  const own: ViewStyle = StyleSheet.flatten(style) ?? {};
+  const padding: ViewStyle = {};
+  for (const [side, name, both] of PADDINGS) {
+    const inset = points(side, forceInset?.[side] ?? 'never');
+    const inside = own[name] ?? own[both] ?? own.padding;
+    if (inset) padding[name] = inset + (typeof inside === 'number' ? inside : 0);
+  }
   return <View {...rest} style={[style, padding]} />;
 }

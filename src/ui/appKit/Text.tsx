@@ -64,6 +64,7 @@ export function Text({
       ellipsizeMode={ellipsizeMode}
       selectable={selectable}
       onPress={onPress}
+      accessibilityRole={onPress ? 'link' : undefined}
       testID={testID}
     >
       {children}

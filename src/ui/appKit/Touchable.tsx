@@ -39,6 +39,7 @@ export function Touchable({
       accessibilityLabel={label}
       accessibilityState={{ disabled, ...state }}
       activeOpacity={0.6}
+      delayPressIn={0}
       hitSlop={reach}
       onPress={onPress}
       disabled={disabled}

@@ -105,10 +105,10 @@ test.each([
   ['4155550123', '+1 415 555 0123', '+14155550123'],
   ['+1415', '+1 415', '+1415'],
   ['', '', ''],
-])('the phone number "%s" as people and as services write it', (typed, shown, reported) => {
+])('the phone number "%s" as people and as services write it', async (typed, shown, reported) => {
   const onChangeText = vi.fn();
   const view = render(<PhoneInput value="+33" onChangeText={onChangeText} />);
-  const field = page.getByRole<HTMLInputElement>('textbox');
+  const field = await page.findByRole<HTMLInputElement>('textbox');
   fireEvent.change(field, { target: { value: typed } });
   expect(onChangeText).toHaveBeenCalledWith(reported);
   view.rerender(<PhoneInput value="+44" onChangeText={onChangeText} />);

@@ -269,6 +269,12 @@ function Texts() {
       <Text bold uppercase letterSpacing={2.2} color={Colors.Purple}>
         capitals with air
       </Text>
+      <Text size={14} lineHeight={20} color={Colors.Black}>
+        A text with a word to press:{' '}
+        <Text bold size={14} lineHeight={20} color={Colors.Purple} onPress={nothing}>
+          @gardener
+        </Text>
+      </Text>
     </Section>
   );
 }
