@@ -22,7 +22,8 @@ export class Scene {
   readonly _entities = new Map<EntityID, Entity>();
   /** Entities that stand for a coordinate system, by its name. Only a cache. */
   private readonly _coordinateSystems = new Map<string, Entity>();
-  private readonly _entitiesWithComponent = new Map<string, Set<Entity>>();
+  /** The attached components by class name, in the order in which they came. */
+  private readonly _componentsOfClass = new Map<string, Set<Component>>();
   /** The transforms below each entity, also while that entity is not there. */
   private readonly _transformsByParent = new Map<EntityID, Set<TransformComponent>>();
   private _delta = new SceneDelta();
@@ -125,19 +126,18 @@ export class Scene {
     type: ComponentClass<C>,
     visit: (entity: Entity, component: C) => void,
   ): void {
-    const { className } = type;
-    const entities = this._entitiesWithComponent.get(className);
-    if (!entities) return;
-    for (const entity of entities) visit(entity, entity._components[className] as C);
+    const components = this._componentsOfClass.get(type.className);
+    if (!components) return;
+    for (const component of components) visit(component._entity as Entity, component as C);
   }
 
   tryGetFirstWithComponent(type: ComponentClass): Entity | null {
-    for (const entity of this._entitiesWithComponent.get(type.className) ?? []) return entity;
+    for (const component of this._componentsOfClass.get(type.className) ?? []) return component.entity();
     return null;
   }
 
   componentCount(type: ComponentClass): number {
-    return this._entitiesWithComponent.get(type.className)?.size ?? 0;
+    return this._componentsOfClass.get(type.className)?.size ?? 0;
   }
 
   tryRemoveEntityByID(id: EntityID, removeChildEntities = true): boolean {
@@ -220,19 +220,19 @@ export class Scene {
 
   _indexComponentToEntity<C extends Component>(entity: Entity, component: C): C {
     if (!this._entities.has(entity.id())) throw new OxlError('[Scene] entity does not exist in this scene');
-    this._getOrInitializeSet(component.className).add(entity);
+    this._getOrInitializeSet(component.className).add(component);
     this._delta._addNewComponent(component);
     component._onEnterScene(this);
     return component;
   }
 
-  _getOrInitializeSet(className: string): Set<Entity> {
-    let entities = this._entitiesWithComponent.get(className);
-    if (!entities) {
-      entities = new Set();
-      this._entitiesWithComponent.set(className, entities);
+  _getOrInitializeSet(className: string): Set<Component> {
+    let components = this._componentsOfClass.get(className);
+    if (!components) {
+      components = new Set();
+      this._componentsOfClass.set(className, components);
     }
-    return entities;
+    return components;
   }
 
   _detachComponentFromEntity(entity: Entity, component: Component): void {
@@ -242,7 +242,7 @@ export class Scene {
       synchronized: component.isSynchronized(),
       component,
     };
-    this._entitiesWithComponent.get(component.className)?.delete(entity);
+    this._componentsOfClass.get(component.className)?.delete(component);
     this._delta._addDeletedComponent(context);
     component._onLeaveScene(this);
     this._onEntityDirty(entity);
