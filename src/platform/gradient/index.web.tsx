@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type LayoutChangeEvent, View, type ViewStyle } from 'react-native';
+import { cssGradient } from './cssGradient';
 import type { LinearGradientProps } from './types';
 
 const TOP = { x: 0.5, y: 0 };
@@ -17,16 +18,10 @@ export function LinearGradient({
   children,
 }: LinearGradientProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
-  const across = end.x - start.x;
-  const down = end.y - start.y;
   // Only a slanted way depends on the shape of the view; the others never wait for their size.
-  const slanted = angle === undefined && across !== 0 && down !== 0;
-  const degrees = angle ?? 90 + (Math.atan2(down * size.height, across * size.width) * 180) / Math.PI;
-  const stops = colors.map((color, index) => {
-    const at = locations?.[index];
-    return at === undefined ? String(color) : `${String(color)} ${at * 100}%`;
-  });
-  const background = { backgroundImage: `linear-gradient(${degrees}deg, ${stops.join(', ')})` } as ViewStyle;
+  const slanted = angle === undefined && start.x !== end.x && start.y !== end.y;
+  const way = angle ?? { start, end };
+  const background = { backgroundImage: cssGradient(colors, locations, way, size) } as ViewStyle;
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
     setSize((held) => (held.width === layout.width && held.height === layout.height ? held : layout));
   return (

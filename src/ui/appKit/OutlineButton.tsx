@@ -56,7 +56,7 @@ export function OutlineButton({
     <Touchable
       onPress={onPress}
       testID={testID}
-      reach={Math.max(0, (LEAST_TARGET - lineHeight - 2 * paddingVertical) / 2)}
+      reach={Math.max(0, (LEAST_TARGET - lineHeight) / 2 - paddingVertical + borderWidth)}
       style={[shape, style?.button]}
     >
       <Text

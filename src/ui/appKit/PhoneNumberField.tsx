@@ -26,8 +26,11 @@ const HOME = device.country();
 const HOME_CODE = phoneNumbers.callingCode(HOME);
 
 /** People rarely write the country before their own number, and no number is complete without it. */
-const withCountry = (text: string) =>
-  HOME_CODE && /\d/.test(text) && !text.includes('+') ? `${HOME_CODE} ${text}` : text;
+function withCountry(text: string, before: string): string {
+  if (!HOME_CODE || !/\d/.test(text) || text.includes('+')) return text;
+  const lostItsPlus = before === `+${text}`;
+  return lostItsPlus ? before : `${HOME_CODE} ${text}`;
+}
 
 /** A field for a phone number, with the flag of its country. */
 export function PhoneNumberField({
@@ -50,7 +53,7 @@ export function PhoneNumberField({
         keyboardType="phone-pad"
         {...textProps}
         value={value}
-        onChangeText={(text) => onChangePhoneNumber(withCountry(text))}
+        onChangeText={(text) => onChangePhoneNumber(withCountry(text, value))}
         style={[styles.text, textStyle]}
       />
     </View>

@@ -50,7 +50,14 @@ export default function Gallery() {
 const styles = StyleSheet.create({
   whole: { flex: 1, backgroundColor: Colors.White },
   tabs: { flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: Colors.GreyLight2 },
-  tab: { flex: 1, height: 44, alignItems: 'center', justifyContent: 'center' },
-  selected: { borderBottomWidth: 2, borderBottomColor: Colors.Purple },
+  tab: {
+    flex: 1,
+    height: 46,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderBottomWidth: 2,
+    borderBottomColor: Colors.White,
+  },
+  selected: { borderBottomColor: Colors.Purple },
   page: { flex: 1, overflow: 'hidden' },
 });

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { alongAngle } from './alongAngle';
+import { cssGradient } from './cssGradient';
+
+const BOX = { width: 300, height: 100 };
+
+test.each([
+  ['across', { start: { x: 0, y: 0.5 }, end: { x: 1, y: 0.5 } }, '90deg, red 0%, blue 100%'],
+  ['a part of it', { start: { x: 0.25, y: 0 }, end: { x: 0.75, y: 0 } }, '90deg, red 25%, blue 75%'],
+  ['from corner to corner', { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } }, '108.43deg, red 0%, blue 100%'],
+  ['upwards', 0, '0deg, red 0%, blue 100%'],
+])('colours %s, in a browser', (_, way, style) => {
+  expect(cssGradient(['red', 'blue'], undefined, way, BOX)).toBe(`linear-gradient(${style})`);
+});
+
+test('an angle reaches the corners of a box, also on a phone', () => {
+  const { start, end } = alongAngle(135, BOX.width, BOX.height);
+  expect(cssGradient(['red', 'blue'], undefined, { start, end }, BOX)).toBe(
+    'linear-gradient(135deg, red 0%, blue 100%)',
+  );
+});
