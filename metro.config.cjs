@@ -9,4 +9,8 @@ config.resolver.blockList = [
   /\.test\.tsx?$/,
 ].concat(config.resolver.blockList ?? []);
 
+// The client of the room service brings a WebSocket library for Node.js. Bundles have the platform's own.
+config.resolver.resolveRequest = (context, name, platform) =>
+  name === 'ws' ? { type: 'empty' } : context.resolveRequest(context, name, platform);
+
 module.exports = config;
