@@ -219,7 +219,8 @@ export class Entity {
   /** Makes a copy in the same scene. What the options leave open is as it is here. */
   clone(options: EntityOptions & { synchronized?: boolean } = {}): Entity {
     if (!this._scene) throw new OxlError(`Entity [${this._id}] does not have a scene`);
-    const copy = this._scene.createEntity({ name: this._name, persistence: this._persistence, ...options });
+    const { name = this._name, persistence = this._persistence, synchronized } = options;
+    const copy = this._scene.createEntity({ name, persistence });
     const serializer = new JsonSerializer();
     const deserializer = new JsonDeserializer();
     for (const component of Object.values(this._components)) {
@@ -227,7 +228,7 @@ export class Entity {
       deserializer.decode(serializer.encode());
       const copied = deserializer.deserializeNonPrimitive('cmp', component.constructor as ComponentClass);
       copied.setPersisted(component.isPersisted());
-      if (options.synchronized ?? component.isSynchronized()) copy.attachSynced(copied);
+      if (synchronized ?? component.isSynchronized()) copy.attachSynced(copied);
       else copy.attach(copied);
     }
     return copy;

@@ -107,7 +107,8 @@ export class Transform implements Pose {
       if (!part) return `[Transform] invalid transform, ${name} is ${part}`;
     }
     for (const [name, part] of Object.entries(parts)) {
-      if (part.toArray().some((value) => typeof value !== 'number' || Number.isNaN(value))) {
+      const values = Array.from(name === 'quaternion' ? 'xyzw' : 'xyz', (axis) => Reflect.get(part, axis));
+      if (values.some((value) => typeof value !== 'number' || Number.isNaN(value))) {
         return `[Transform] invalid transform, ${name} has NaN values: ${JSON.stringify(part)}`;
       }
     }

@@ -4,7 +4,7 @@ import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import type { SceneDelta } from '../scene/SceneDelta';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
-import type { ActorNumber, EntityID, PersistenceType } from '../scene/types';
+import { type ActorNumber, type EntityID, PersistenceType } from '../scene/types';
 
 /** A component with its flags at the moment when it joined the batch. */
 export class ComponentData {
@@ -22,14 +22,12 @@ export class EntityData {
   static readonly className = 'EntityData';
 
   /** Owner, name and persistence, with blanks between them. */
-  readonly meta: string;
+  meta: string;
   /** By class name. */
   readonly comp = new Map<string, ComponentData>();
 
-  constructor(owner: ActorNumber | null, name: string, persistence: PersistenceType);
-  constructor(meta: string);
-  constructor(first: ActorNumber | null | string, name?: string, persistence?: PersistenceType) {
-    this.meta = typeof first === 'string' ? first : `${first} ${name} ${persistence}`;
+  constructor(owner: ActorNumber | null, name: string, persistence: PersistenceType) {
+    this.meta = `${owner} ${name} ${persistence}`;
   }
 
   parseMeta(): { owner: ActorNumber; name: string; persistence: PersistenceType } {
@@ -163,7 +161,11 @@ function addTo(map: EntityMap, component: Component): void {
     data = new EntityData(entity.owner(), entity.name(), entity.persistence());
     map.set(entity.id(), data);
   }
-  data.comp.set(component.className, new ComponentData(component, component._flags));
+  const { className, _flags: flags } = component;
+  // What moves in every frame is already there.
+  const present = data.comp.get(className);
+  if (present?.component === component && present.flags === flags) return;
+  data.comp.set(className, new ComponentData(component, flags));
 }
 
 function removeFrom(map: EntityMap, id: EntityID, className: string): void {
@@ -212,7 +214,8 @@ registryInstance.register(
     serializer.serializeStringNonPrimitiveMap('c', comp, ComponentData);
   },
   (deserializer) => {
-    const data = new EntityData(deserializer.deserializeString('m'));
+    const data = new EntityData(null, '', PersistenceType.None);
+    data.meta = deserializer.deserializeString('m');
     deserializer.deserializeStringNonPrimitiveMap(data.comp, 'c', ComponentData);
     return data;
   },
