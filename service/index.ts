@@ -1,7 +1,6 @@
 import { existsSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { startService } from './startService';
 
 const folder = (name: string) => fileURLToPath(new URL(`../${name}`, import.meta.url));
 const port = (name: string) => (process.env[name] ? Number(process.env[name]) : undefined);
@@ -14,6 +13,10 @@ if (process.argv.includes('--fresh')) {
     rmSync(join(dataFolder, name), { recursive: true, force: true });
   }
 }
+
+// Libraries read this once and then leave out their checks for developers.
+process.env.NODE_ENV ??= 'production';
+const { startService } = await import('./startService');
 
 try {
   const service = await startService({
