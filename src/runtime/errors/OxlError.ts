@@ -1,3 +1,5 @@
+import { toJson } from '../logging/inspect';
+
 /** The base of the runtime's errors. */
 export class OxlError extends Error {
   // A text of its own: a production build renames classes.
@@ -7,6 +9,6 @@ export class OxlError extends Error {
     message: string,
     readonly context?: object,
   ) {
-    super(context ? `${message}:${JSON.stringify(context)}` : message);
+    super(context ? `${message}:${toJson(context)}` : message);
   }
 }
