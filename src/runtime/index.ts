@@ -91,6 +91,7 @@ export { SpecialEntityManager } from './space/SpecialEntityManager';
 export type * from './space/ViewInterface';
 export { type ViewMode, ViewModes, ViewUtils } from './space/ViewUtils';
 export { DummyKvs } from './sync/DummyKvs';
+export { getSynchronizer, type SynchronizerType, SynchronizerTypes } from './sync/getSynchronizer';
 export { clearRooms, InMemoryNetworkTransport } from './sync/InMemoryNetworkTransport';
 export type { KeyValueStore } from './sync/KeyValueStore';
 export { LayerRemoteStorage } from './sync/LayerRemoteStorage';
@@ -102,6 +103,8 @@ export {
   NetworkReceiverGroups,
   type NetworkTransport,
 } from './sync/NetworkTransport';
+export { RealtimeSynchronizer } from './sync/RealtimeSynchronizer';
+export { RelayNetworkTransport } from './sync/RelayNetworkTransport';
 export { SceneStore } from './sync/SceneStore';
 export { StandaloneSynchronizer } from './sync/StandaloneSynchronizer';
 export type { CheckpointResult, Synchronizer } from './sync/Synchronizer';
