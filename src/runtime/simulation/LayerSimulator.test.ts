@@ -1,3 +1,4 @@
+import { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Component } from '../scene/Component';
 import { registerComponent } from '../scene/componentSerializer';
@@ -81,6 +82,21 @@ test.each<[string, Array<(entity: Entity) => unknown>]>([
     peer.frame();
   }
   run(1000);
+  expect(master.snapshot()).toEqual(peer.snapshot());
+});
+
+test('what stands on an entity of another stays in its place when that entity goes', () => {
+  const entity = desk();
+  entity.transform().setPosition(new Vector3(0, 1, 0));
+  run(1000);
+  const vase = master.scene
+    .createEntity({ persistence: PersistenceType.Scene })
+    .attachSynced(TransformComponent.createFromPosition(0, 1, 0));
+  vase.transform().setParentID(entity.id());
+  run(1000);
+  entity.remove(false);
+  run(1000);
+  expect(vase.transform().getPosition(new Vector3()).y).toBe(2);
   expect(master.snapshot()).toEqual(peer.snapshot());
 });
 

@@ -93,8 +93,12 @@ export class SceneSync {
     for (const [id, classNames] of this.deleted) {
       const entity = scene.tryGetEntityByID(id);
       if (!entity) continue;
-      for (const className of classNames) entity.tryDetachComponentByName(className);
-      if (Object.keys(entity.components()).length === 0) scene.removeEntity(entity, false);
+      // Removed as a whole, it leaves its children where they are in the world.
+      if (Object.keys(entity.components()).every((className) => classNames.includes(className))) {
+        scene.removeEntity(entity, false);
+      } else {
+        for (const className of classNames) entity.tryDetachComponentByName(className);
+      }
     }
 
     for (const [id, data] of this.dirty) {
