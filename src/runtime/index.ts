@@ -108,6 +108,7 @@ export { RelayNetworkTransport } from './sync/RelayNetworkTransport';
 export { SceneStore } from './sync/SceneStore';
 export { StandaloneSynchronizer } from './sync/StandaloneSynchronizer';
 export type { CheckpointResult, Synchronizer } from './sync/Synchronizer';
+export { decodeSimMessage, encodeSimMessage } from './sync/simMessages';
 export { ComponentUtil, type TextureReference } from './utils/ComponentUtil';
 export { Heap } from './utils/Heap';
 export { assertIsWeb, isWeb } from './utils/isWeb';
