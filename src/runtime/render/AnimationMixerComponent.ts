@@ -5,7 +5,7 @@ interface AnimationMixerState {
   /** By the name of an animation: whether it plays. */
   actions: Record<string, boolean>;
   /** By the name of an animation: the scene's time at which its first picture is, or was, due. */
-  starts: Record<string, number>;
+  startTimes: Record<string, number>;
 }
 
 /** Plays the animations of the glTF model on the same entity. */
@@ -13,14 +13,14 @@ export class AnimationMixerComponent extends Component<AnimationMixerState> {
   static readonly className = 'AnimationMixerComponent';
 
   constructor(state: Partial<AnimationMixerState> = {}) {
-    super({ actions: {}, starts: {}, ...state });
+    super({ actions: {}, startTimes: {}, ...state });
   }
 
   /** From its beginning, or with a negative delay from a later part. */
   play(name: string, { delayTime = 0 }: { delayTime?: number } = {}): void {
-    const { actions, starts } = this.getMutableState();
+    const { actions, startTimes } = this.getMutableState();
     actions[name] = true;
-    starts[name] = this.time() + delayTime;
+    startTimes[name] = this.time() + delayTime;
   }
 
   /** The name stays known, so that whoever goes through the actions can play it again. */
