@@ -1,4 +1,4 @@
-import type { LayerInstanceBlobs as HalcyraClient } from '../sync/LayerRemoteStorage';
+import type { HalcyraClient } from '../http/HalcyraClient';
 import type { PlatformContext } from './PlatformContext';
 
 /** The signed-in user. */

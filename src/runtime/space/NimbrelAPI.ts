@@ -1,7 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
+import type { HalcyraClient } from '../http/HalcyraClient';
 import type { InputEmitter } from '../input/InputEmitter';
 import type { KeyValueStore } from '../sync/KeyValueStore';
-import type { LayerInstanceBlobs as HalcyraClient } from '../sync/LayerRemoteStorage';
 import type { Analytics } from './Analytics';
 import type { ApplicationContext } from './ApplicationContext';
 import { createLayerSettings, type LayerSettings } from './layerSettings';
