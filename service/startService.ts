@@ -12,6 +12,7 @@ import { WebApp } from './http/WebApp';
 import { Accounts } from './identity/Accounts';
 import { Callers } from './identity/Callers';
 import { cognitoRoutes } from './identity/cognito';
+import { accountRemover } from './identity/removeAccount';
 import { Tokens } from './identity/Tokens';
 import { NoteMedia } from './objects/NoteMedia';
 import { ObjectStore } from './objects/ObjectStore';
@@ -78,14 +79,15 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const processing = new Processing(store, captures, switches, stepTime, log);
   const accounts = new Accounts(store);
   const tokens = new Tokens(store);
+  const removeAccount = accountRemover(store, objects, noteMedia);
   const callers = new Callers(store, tokens);
   const staticFolder = fileURLToPath(new URL('./static', import.meta.url));
 
   const router = new Router();
   router.add({
     'GET /health': () => json({ status: 'ok' }),
-    ...graphqlRoutes(store, new Api(processing, noteMedia, log), callers),
-    ...cognitoRoutes(store, accounts, tokens),
+    ...graphqlRoutes(store, new Api(processing, noteMedia, removeAccount, log), callers),
+    ...cognitoRoutes(store, accounts, tokens, removeAccount),
     ...googleRoutes(store, accounts, tokens),
     ...blobRoutes(store, callers),
     ...mapRoutes(store),
@@ -118,6 +120,9 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
       .catch((error: unknown) => breakOff(response, error, log));
   });
 
+  // A large upload may take long, and a browser keeps its connections for a while.
+  server.requestTimeout = 60 * 60_000;
+  server.keepAliveTimeout = 65_000;
   const relay = new Relay();
   const close = async () => {
     processing.close();

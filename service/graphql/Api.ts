@@ -11,6 +11,7 @@ import {
 } from 'graphql';
 import { Refusal } from '../errors';
 import { isRecord, type Json } from '../http/body';
+import type { RemoveAccount } from '../identity/removeAccount';
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { Processing } from '../processing/Processing';
 import type { Context, Resolver, Resolvers } from './Context';
@@ -48,6 +49,7 @@ export class Api {
   constructor(
     processing: Processing,
     noteMedia: NoteMedia,
+    removeAccount: RemoveAccount,
     private readonly log: (line: string) => void,
   ) {
     this.addResolvers([
@@ -59,7 +61,7 @@ export class Api {
       registrationCodeResolvers(processing),
       socialResolvers,
       spaceResolvers(processing),
-      userResolvers,
+      userResolvers(removeAccount),
     ]);
   }
 

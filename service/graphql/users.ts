@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { invalid } from '../errors';
+import type { RemoveAccount } from '../identity/removeAccount';
 import type { Listing, PageArguments } from '../store/list';
 import type { AccountRow, UserRow } from '../store/rows';
 import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
@@ -68,7 +69,7 @@ function readDate(text: string): string | undefined {
   return Number.isNaN(time) ? undefined : new Date(time).toISOString();
 }
 
-export const userResolvers: Resolvers = {
+export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
   Query: {
     me: (_: unknown, __: unknown, context) => context.user(context.requireViewer()),
 
@@ -159,9 +160,7 @@ export const userResolvers: Resolvers = {
     },
 
     harakiri(_: unknown, __: unknown, context) {
-      const id = context.requireViewer();
-      context.store.run('DELETE FROM users WHERE id = :id', { id });
-      context.store.run('DELETE FROM accounts WHERE id = :id', { id });
+      removeAccount(context.requireViewer());
       return true;
     },
   },
@@ -175,4 +174,4 @@ export const userResolvers: Resolvers = {
     followers: follows('objectID', 'creatorID'),
     following: follows('creatorID', 'objectID'),
   },
-};
+});

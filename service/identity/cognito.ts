@@ -4,6 +4,7 @@ import type { Routes } from '../http/Router';
 import type { AccountRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import { type Accounts, IdentityFailure } from './Accounts';
+import type { RemoveAccount } from './removeAccount';
 import { attributesOf, type TokenSet, type Tokens } from './Tokens';
 
 const PREFIX = 'AWSCognitoIdentityProviderService.';
@@ -12,7 +13,12 @@ const PREFIX = 'AWSCognitoIdentityProviderService.';
  * The calls of an Amazon Cognito user pool that the app makes, in that service's wire form: one address, the
  * operation in a header, failures as status 400 with their kind in `__type`.
  */
-export function cognitoRoutes(store: Store, accounts: Accounts, tokens: Tokens): Routes {
+export function cognitoRoutes(
+  store: Store,
+  accounts: Accounts,
+  tokens: Tokens,
+  removeAccount: RemoveAccount,
+): Routes {
   const operations: Record<string, (input: Json) => object | Promise<object>> = {
     async SignUp(input) {
       const account = await accounts.signUp({
@@ -105,8 +111,7 @@ export function cognitoRoutes(store: Store, accounts: Accounts, tokens: Tokens):
     },
 
     async DeleteUser(input) {
-      const account = await callerOf(input);
-      store.run('DELETE FROM accounts WHERE id = :id', { id: account.id });
+      removeAccount((await callerOf(input)).id);
       return {};
     },
   };

@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+import { readdirSync } from 'node:fs';
 import {
   AuthenticationDetails,
   CognitoUser,
@@ -6,7 +8,8 @@ import {
   type CognitoUserSession,
 } from 'amazon-cognito-identity-js';
 import { expect, test } from 'vitest';
-import { startTrial, visitor } from '../testing/trial';
+import { createSpace, newFolder, signIn, startTrial, visitor } from '../testing/trial';
+import { upload } from '../testing/upload';
 
 const EMAIL = 'someone@example.com';
 const PASSWORD = 'a long password';
@@ -165,4 +168,26 @@ test('a token is good until it is old, its person has signed out, or it is chang
     }),
   });
   expect(await answer.json()).toMatchObject({ __type: 'NotAuthorizedException' });
+});
+
+test('a person who leaves takes everything with them', async () => {
+  const dataFolder = newFolder();
+  const { url } = await startTrial({ dataFolder });
+  const person = await signIn(url, 'leaving');
+  const other = await signIn(url, 'staying');
+  const sessionID = randomUUID();
+  const space = await createSpace(person, { sessionID, privacy: 'PERSONAL' });
+  await upload(person, sessionID);
+  const input = `id: "${randomUUID()}", target: SPACE, objectID: "${space}"`;
+  await other.ask(`mutation { likeCreate(input: { ${input} }) { id } }`);
+  await other.ask(`mutation { commentCreate(input: { ${input}, text: "@leaving" }) { id } }`);
+
+  expect((await person.ask('mutation { harakiri(input: { feedback: "" }) }')).data).toEqual({
+    harakiri: true,
+  });
+  expect((await person.ask('{ me { id } }')).errors?.[0]?.errorType).toBe('AUTHORIZATION');
+  const { data } = await other.ask(`{ getUsers(filters: { ids: ["${person.id}"] }) { totalCount } }`);
+  expect(data.getUsers.totalCount).toBe(0);
+  expect(readdirSync(`${dataFolder}/objects/video_upload`)).toEqual([]);
+  expect((await signIn(url, 'leaving')).id).not.toBe(person.id);
 });

@@ -54,8 +54,8 @@ export function trialRoutes(store: Store, switches: Switches): Routes {
         'SELECT id FROM registrationCodes WHERE usedAt IS NULL AND usedByID IS NULL ORDER BY id LIMIT 3',
       ),
       people: store.all(
-        `SELECT a.email, u.username, u.firstName, u.lastName FROM accounts a JOIN users u ON u.id = a.id
-         WHERE a.confirmed AND a.email IS NOT NULL ORDER BY a.createdAt, a.email LIMIT 20`,
+        `SELECT a.id, coalesce(u.username, a.email, a.phoneNumber) AS name, a.groups
+         FROM accounts a JOIN users u ON u.id = a.id WHERE a.confirmed ORDER BY name`,
       ),
       notifications: store.all(
         `SELECT n.id, n.topic, u.username AS receiver FROM notifications n JOIN users u ON u.id = n.toID
@@ -75,6 +75,15 @@ export function trialRoutes(store: Store, switches: Switches): Routes {
         value: JSON.stringify(changed),
       });
       flagEvents.send(changed);
+    }),
+
+    /** The person has them from their next token on. */
+    'POST /inbox/groups': own(async ({ request }) => {
+      const { id, groups } = await readJson(request);
+      const names = textOf(groups)
+        .split(/[\s,]+/)
+        .filter(Boolean);
+      store.update('accounts', textOf(id), { groups: names });
     }),
 
     'POST /inbox/switches': own(async ({ request }) => {

@@ -1,0 +1,37 @@
+import type { NoteMedia } from '../objects/NoteMedia';
+import type { ObjectStore } from '../objects/ObjectStore';
+import type { Store } from '../store/Store';
+
+export type RemoveAccount = (id: string) => void;
+
+/** Deletes a person with all that they made. Films that somebody has remixed stay for the remix. */
+export function accountRemover(store: Store, objects: ObjectStore, noteMedia: NoteMedia): RemoveAccount {
+  return (id) => {
+    const films = store.all<{ sessionID: string }>(
+      `SELECT DISTINCT sessionID FROM spaces WHERE creatorID = :id AND sessionID IS NOT NULL
+       AND sessionID NOT IN (SELECT sessionID FROM spaces WHERE creatorID != :id AND sessionID IS NOT NULL)`,
+      { id },
+    );
+    const media = store.all<{ id: string }>(
+      `SELECT m.id FROM noteMedia m JOIN notes n ON n.id = m.noteID JOIN spaces s ON s.id = n.spaceID
+       WHERE n.creatorID = :id OR s.creatorID = :id`,
+      { id },
+    );
+    const picture = store.get<{ profileUrl: string | null }>('SELECT profileUrl FROM users WHERE id = :id', {
+      id,
+    });
+    store.transaction(() => {
+      store.run('DELETE FROM users WHERE id = :id', { id });
+      store.run('DELETE FROM accounts WHERE id = :id', { id });
+    });
+
+    for (const { sessionID } of films) {
+      for (const key of [`video_upload/${sessionID}`, `streams/${sessionID}`, `streams/${sessionID}.m3u8`]) {
+        objects.remove(key);
+      }
+    }
+    for (const { id: mediaID } of media) noteMedia.remove(mediaID);
+    const asset = /^\/user-assets\/([\w.-]+)$/.exec(picture?.profileUrl ?? '')?.[1];
+    if (asset) objects.remove(`assets/${asset}`);
+  };
+}
