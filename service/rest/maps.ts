@@ -5,7 +5,7 @@ import { json } from '../http/Reply';
 import type { Call, Routes } from '../http/Router';
 import { attachmentPaths, findMap, skyPath } from '../maps/maps';
 import { pointsOff } from '../maps/pointsOff';
-import { placesFolder } from '../places';
+import { attachmentsOf, placesFolder } from '../places';
 import type { PlaceInfo } from '../places/types';
 import type { Store } from '../store/Store';
 
@@ -34,9 +34,11 @@ export function mapRoutes(store: Store): Routes {
     'GET /api/maps/:mapID/skybox': about((place, { request }) => originOf(request) + skyPath(place)),
     'GET /api/maps/:mapID/frames': about((place) => place.frames),
     'GET /api/maps/:mapID/landmarks': about((place, call) => attachment(place, call, 'sparse-ply')),
-    'GET /api/maps/:mapID/points.off': about(async (place) =>
-      pointsOff(await readFile(`${placesFolder}/${place.name}/points.ply`)),
-    ),
+    'GET /api/maps/:mapID/points.off': about(async (place) => {
+      const cloud = attachmentsOf(place)['sparse-ply'];
+      if (!cloud) throw new HttpFailure(404, 'This map has no points.');
+      return pointsOff(await readFile(`${placesFolder}/${place.name}/${cloud}`));
+    }),
     'GET /api/attachment/map/:mapID/:name': about((place, call) =>
       attachment(place, call, call.params.name ?? ''),
     ),
