@@ -149,6 +149,18 @@ test('an action runs once here and once there', () => {
   ]);
 });
 
+test('a handler that fails loses no message but its own', () => {
+  const done: unknown[] = [];
+  master.simulator.on('PAINT', (_scene, _constants, _info, payload) => {
+    if (payload === 1) throw new Error('no paint');
+    done.push(payload);
+  });
+  for (const payload of [1, 2, 3]) peer.simulator.emit('PAINT', payload);
+  expect(() => master.frame()).toThrow('no paint');
+  master.frame();
+  expect(done).toEqual([2, 3]);
+});
+
 test('a handler belongs to one action at a time', () => {
   const handler = () => {};
   expect([peer.simulator.on('A', handler), peer.simulator.on('B', handler)]).toEqual([true, false]);

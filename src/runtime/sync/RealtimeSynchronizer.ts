@@ -43,6 +43,8 @@ export class RealtimeSynchronizer implements Synchronizer {
   private isSceneRequestFulfilled = false;
   /** Before that, what other simulators send does not fit the scene that is here. */
   private isSceneReady = false;
+  private received: readonly ReceivedNetworkMessage[] = [];
+  private emittedCount = 0;
 
   constructor(
     private readonly masterAllocator: MasterAllocator,
@@ -111,15 +113,11 @@ export class RealtimeSynchronizer implements Synchronizer {
   }
 
   emitReceivedMessages(simulator: Simulator): void {
-    for (const message of this.transport.receiveBufferedMessages()) {
-      if (message.code !== NetworkMessageCodes.SIM_MESSAGE) {
-        this.isSceneReady ||= message.code !== NetworkMessageCodes.GENERIC;
-      } else if (this.isSceneReady) {
-        const simMessage = decodeSimMessage(message);
-        if (simMessage) simulator.emitMessage(simMessage, message.fromActor);
-        else log.warn(`Actor ${message.fromActor} sent something that is no message`);
-      }
-    }
+    // What a failing handler has left over from the last time comes first.
+    while (this.received.length > this.emittedCount) this.emitNext(simulator);
+    this.received = this.transport.receiveBufferedMessages();
+    this.emittedCount = 0;
+    while (this.received.length > this.emittedCount) this.emitNext(simulator);
   }
 
   enableCheckpointing(isEnabled: boolean): void {
@@ -132,6 +130,17 @@ export class RealtimeSynchronizer implements Synchronizer {
 
   myActorNumber(): ActorNumber {
     return this.transport.myActorNumber();
+  }
+
+  private emitNext(simulator: Simulator): void {
+    const message = this.received[this.emittedCount++] as ReceivedNetworkMessage;
+    if (message.code !== NetworkMessageCodes.SIM_MESSAGE) {
+      this.isSceneReady ||= message.code !== NetworkMessageCodes.GENERIC;
+    } else if (this.isSceneReady) {
+      const simMessage = decodeSimMessage(message);
+      if (simMessage) simulator.emitMessage(simMessage, message.fromActor);
+      else log.warn(`Actor ${message.fromActor} sent something that is no message`);
+    }
   }
 
   private async join(room: string): Promise<void> {
