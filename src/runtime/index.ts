@@ -96,13 +96,7 @@ export { clearRooms, InMemoryNetworkTransport } from './sync/InMemoryNetworkTran
 export type { KeyValueStore } from './sync/KeyValueStore';
 export { LayerRemoteStorage } from './sync/LayerRemoteStorage';
 export { DummyMasterAllocator, type MasterAllocator, PumbrilMasterAllocator } from './sync/MasterAllocator';
-export {
-  InterestGroups,
-  MasterProtocols,
-  NetworkMessageCodes,
-  NetworkReceiverGroups,
-  type NetworkTransport,
-} from './sync/NetworkTransport';
+export * from './sync/NetworkTransport';
 export { RealtimeSynchronizer } from './sync/RealtimeSynchronizer';
 export { RelayNetworkTransport } from './sync/RelayNetworkTransport';
 export { SceneStore } from './sync/SceneStore';

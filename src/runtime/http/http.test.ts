@@ -11,7 +11,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Runs until a promise has settled, and tells after which pauses (in seconds) the steps came. */
+/** Lets the time run until a promise has settled. */
 async function settle<T>(promise: Promise<T>): Promise<T> {
   promise.catch(() => {});
   await vi.runAllTimersAsync();

@@ -1,4 +1,4 @@
-/** True in the build of the space viewer for desktops and headsets. */
+/** Whether this is the build for web pages alone, with modules that a phone cannot have. */
 export const isWeb = false;
 
 export function assertIsWeb(): never {
