@@ -60,6 +60,9 @@ export interface RunningService {
   close(): Promise<void>;
 }
 
+/** Only the path of a request's address matters. */
+const BASE = 'http://localhost';
+
 const CORS = {
   'Access-Control-Allow-Origin': '*',
   'Access-Control-Expose-Headers': 'ETag, Content-Range, Accept-Ranges, Content-Length',
@@ -102,7 +105,9 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
 
   async function answer(request: IncomingMessage): Promise<Reply> {
     if (request.method === 'OPTIONS') return preflight(request);
-    const url = new URL(request.url ?? '/', 'http://localhost');
+    const path = request.url ?? '/';
+    if (!URL.canParse(path, BASE)) throw new HttpFailure(400, 'The address is not well formed.');
+    const url = new URL(path, BASE);
     const route = router.find(request.method ?? 'GET', url.pathname);
     if (route) return route.handler({ request, url, params: route.params });
     const page =
@@ -136,6 +141,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
       url: await listen(server, port, host),
       ...(await relay.open({ port: relayPort, httpPort: relayHttpPort, host })),
     };
+    // Only now is it sure that no other service is at work here.
+    objects.tidy();
     if (!empty && !store.get('SELECT 1 FROM users')) store.transaction(() => seed(store));
   } catch (error) {
     await close();
@@ -162,7 +169,9 @@ function refuse(error: unknown, log: (line: string) => void): Reply {
     const reply = json({ message: error.message }, error.status);
     return { ...reply, headers: { ...reply.headers, ...error.headers } };
   }
-  log(error instanceof Error ? (error.stack ?? error.message) : String(error));
+  // A caller who has gone away needs no answer.
+  const { code, stack } = error as NodeJS.ErrnoException;
+  if (code !== 'ECONNRESET') log(stack ?? String(error));
   return json({ message: 'The service failed to answer. Its log says why.' }, 500);
 }
 

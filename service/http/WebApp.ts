@@ -10,7 +10,7 @@ import type { Reply } from './Reply';
 const compressors = {
   br: (bytes: Buffer) =>
     promisify(brotliCompress)(bytes, {
-      params: { [constants.BROTLI_PARAM_QUALITY]: 9, [constants.BROTLI_PARAM_SIZE_HINT]: bytes.length },
+      params: { [constants.BROTLI_PARAM_QUALITY]: 6, [constants.BROTLI_PARAM_SIZE_HINT]: bytes.length },
     }),
   gzip: (bytes: Buffer) => promisify(gzip)(bytes, { level: 6 }),
 };
@@ -37,7 +37,7 @@ export class WebApp {
   async warm(): Promise<void> {
     const entries = await readdir(this.folder, { recursive: true, withFileTypes: true }).catch(() => []);
     for (const entry of entries) {
-      if (!entry.isFile() || !isText(entry.name)) continue;
+      if (!entry.isFile() || !/\.(html|js|css)$/.test(entry.name)) continue;
       const page = await this.load(relative(this.folder, join(entry.parentPath, entry.name)));
       if (page) await pack(page, 'br');
     }

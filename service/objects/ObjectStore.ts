@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { createWriteStream, existsSync, mkdirSync, rmSync } from 'node:fs';
+import { createWriteStream, existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { Readable } from 'node:stream';
@@ -14,9 +14,12 @@ export class ObjectStore {
 
   constructor(private readonly folder: string) {
     this.incoming = join(folder, '.incoming');
-    // What a killed service left half-written.
-    rmSync(this.incoming, { recursive: true, force: true });
     mkdirSync(this.incoming, { recursive: true });
+  }
+
+  /** Removes what a killed service left half-written. */
+  tidy(): void {
+    for (const name of readdirSync(this.incoming)) rmSync(join(this.incoming, name));
   }
 
   /** Where the file of a key is, or would be. */

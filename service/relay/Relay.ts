@@ -47,6 +47,8 @@ export class Relay {
 
   async open({ port, httpPort, host }: RelayOptions): Promise<{ relayUrl: string; relayHttpUrl: string }> {
     this.sockets.on('connection', (socket) => this.welcome(socket));
+    // `listen` tells its caller what is wrong with the port.
+    this.sockets.on('error', () => {});
     const relayUrl = (await listen(this.socketHttp, port, host)).replace('http', 'ws');
     return { relayUrl, relayHttpUrl: await listen(this.http, httpPort, host) };
   }

@@ -23,7 +23,7 @@ export class Store {
     readonly now: () => number = Date.now,
   ) {
     mkdirSync(folder, { recursive: true });
-    this.database = new Database(join(folder, 'plenoro.db'));
+    this.database = new Database(join(folder, 'plenoro.db'), { timeout: 5000 });
     this.database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;');
     this.migrate();
   }
