@@ -1,36 +1,26 @@
-import { countAll, type Edge, type Listing, type Page, type PageArguments, readPage } from '../store/list';
-import type { Store } from '../store/Store';
+import type { Edge, Page, PageArguments } from '../store/list';
 
-/** A paged list as the API answers it. Reads only what the question asks for. */
+/** A paged list as the API answers it. Reads and counts only what the question asks for. */
 export class Connection<T> {
   private page: Page<T> | undefined;
 
   constructor(
-    private readonly store: Store,
-    private readonly listing: Listing,
     private readonly args: PageArguments,
-    /** Sees the records of the page before they are answered. */
-    private readonly onRead: (nodes: Edge<T>[]) => void,
-    private readonly knownCount?: number,
+    private readonly read: () => Page<T>,
+    private readonly count: () => number,
   ) {}
 
   get edges(): Edge<T>[] {
-    return this.read().edges;
+    this.page ??= this.read();
+    return this.page.edges;
   }
 
   get pageInfo() {
-    return { hasPreviousPage: Boolean(this.args.after), hasNextPage: this.read().hasNextPage };
+    this.page ??= this.read();
+    return { hasPreviousPage: Boolean(this.args.after), hasNextPage: this.page.hasNextPage };
   }
 
   get totalCount(): number {
-    return this.knownCount ?? countAll(this.store, this.listing);
-  }
-
-  private read(): Page<T> {
-    if (!this.page) {
-      this.page = readPage<T>(this.store, this.listing, this.args);
-      this.onRead(this.page.edges);
-    }
-    return this.page;
+    return this.count();
   }
 }

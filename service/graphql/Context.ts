@@ -1,5 +1,5 @@
 import { forbidden, invalid } from '../errors';
-import type { Listing, PageArguments } from '../store/list';
+import { countAll, type Listing, type Page, type PageArguments, readPage } from '../store/list';
 import type { UserRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import { Connection } from './Connection';
@@ -43,16 +43,9 @@ export class Context {
   list<T extends object>(listing: Listing, args: PageArguments, knownCount?: number): Connection<T> {
     const params = { viewer: this.viewer, ...listing.params };
     return new Connection<T>(
-      this.store,
-      { ...listing, params },
       args,
-      (edges) => {
-        // Lists within lists multiply: one question must not keep everybody else waiting.
-        this.records += edges.length;
-        if (this.records > MOST_RECORDS) throw invalid('This asks for too many records at once.');
-        this.loadUsers(edges.flatMap(({ node }) => ('creatorID' in node ? String(node.creatorID) : [])));
-      },
-      knownCount,
+      () => this.readPage<T>({ ...listing, params }, args),
+      () => knownCount ?? countAll(this.store, { ...listing, params }),
     );
   }
 
@@ -64,6 +57,15 @@ export class Context {
 
   forgetUser(id: string): void {
     this.users.delete(id);
+  }
+
+  private readPage<T extends object>(listing: Listing, args: PageArguments): Page<T> {
+    // Lists within lists multiply: one question must not keep everybody else waiting.
+    if (this.records > MOST_RECORDS) throw invalid('This asks for too many records at once.');
+    const page = readPage<T>(this.store, listing, args);
+    this.records += page.edges.length;
+    this.loadUsers(page.edges.flatMap(({ node }) => ('creatorID' in node ? String(node.creatorID) : [])));
+    return page;
   }
 
   /** Reads many people at once, so that a list does not ask for each. */
