@@ -1,0 +1,115 @@
+import { randomUUID } from 'node:crypto';
+import { type DocumentNode, Kind, print } from 'graphql';
+import { expect, test, vi } from 'vitest';
+import * as feed from '#/data/documents/feed';
+import * as notifications from '#/data/documents/notifications';
+import * as Query from '#/data/documents/Query';
+import { createSpace, signIn, startTrial } from '../testing/trial';
+import { upload } from '../testing/upload';
+
+const documents: Record<string, DocumentNode> = { ...Query, ...feed, ...notifications };
+const isOperation = (name: string) => documents[name]?.definitions[0]?.kind === Kind.OPERATION_DEFINITION;
+
+test('each document of the app gets its answer', async () => {
+  const { url } = await startTrial();
+  const person = await signIn(url, 'asker');
+  const friend = await signIn(url, 'friend');
+  const place = { id: 'pier', name: 'The pier', latitude: 1, longitude: 2 };
+  const sessionID = randomUUID();
+  const space = await createSpace(person, { sessionID, place, pointOfInterest: place });
+  await upload(person, sessionID);
+  const [commentID, likeID, subscriptionID] = [randomUUID(), randomUUID(), randomUUID()];
+  const filters = { first: 2 };
+  const users = { ids: [person.id] };
+
+  // In an order in which each finds what it needs.
+  const variables: Record<string, object> = {
+    RegistrationCodesRequestMore: {},
+    ReprocessSpaceTrailer: { id: space },
+    SpaceUpdate: { input: { id: space, privacy: 'PUBLIC', caption: 'With @friend at the #pier' } },
+    CommentCreate: { input: { id: commentID, target: 'SPACE', objectID: space, text: 'Hello @friend' } },
+    LikeCreate: { input: { id: likeID, target: 'COMMENT', objectID: commentID } },
+    SubscriptionCreate: { input: { id: subscriptionID, target: 'USER', objectID: friend.id } },
+    SpaceExplore: { input: { spaceID: space } },
+    SpaceRemix: { input: { id: randomUUID(), name: 'Remix', remixParentID: space, published: true } },
+    SpaceCreate: { input: { id: randomUUID(), name: 'Another', sessionID: randomUUID() } },
+    UserUpdate: { input: { bio: 'Hello' } },
+    RegistrationCodes: { filters },
+    Comments: { id: space, first: 2 },
+    Spaces: { filters: { ...filters, tag: 'PIER' } },
+    SpacesWithTotalCount: { filters: { creatorID: person.id, state: 'SPACE_COMPLETE', sort: 'CREATED' } },
+    SpacesTotalCount: { filters: { state: 'SPACE_COMPLETE', privacy: 'PRIVATE' } },
+    SpaceByID: { id: space },
+    SpaceMinByID: { id: space },
+    SpaceByIDForLocalization: { id: space },
+    Places: { filters: { text: 'pier' } },
+    getPlace: { id: 'pier', first: 20, after: '' },
+    SearchTags: { filters: { text: 'pi', first: 10 }, first: 1 },
+    SearchTagSpaces: { filters: { text: 'pier', first: 1 }, first: 10 },
+    SuggestTags: { filters },
+    Users: { filters: users },
+    UserFollowers: { userFilters: users, followersFilters: filters },
+    UserFollowing: { userFilters: users, followingFilters: filters },
+    Subscriptions: { filters },
+    Me: {},
+    GenerateReferralCode: {},
+    UserSearch: { filters: { text: 'FRI', first: 10 } },
+    FollowSuggestions: { filters },
+    SpaceFeed: { filters: { type: 'BEST', first: 10 } },
+    SpaceFeedLatestVersion: { filters: { type: 'BEST', first: 10 } },
+    Notifications: {},
+    NotificationCount: { filters: { read: false } },
+    NotificationSetRead: { filters: {} },
+    IsUnusedRegistrationCode: { registrationCode: 'ABC' },
+    LikeDelete: { id: likeID },
+    CommentDelete: { id: commentID },
+    SubscriptionDelete: { id: subscriptionID },
+    SpaceDelete: { id: space },
+  };
+  const ask = async (name: string, given = variables[name]) =>
+    person.ask(print(documents[name] as DocumentNode), given);
+  const { data: read } = await vi.waitUntil(async () => {
+    const answer = await ask('SpaceByID');
+    return answer.data.getSpaceByID.node.trailerReady && answer;
+  });
+  expect(read.getSpaceByID.node.state).toBe('SPACE_COMPLETE');
+
+  const answers: Record<string, object> = {};
+  for (const name of Object.keys(variables)) {
+    const { data, errors } = await ask(name);
+    expect(errors, name).toBeUndefined();
+    const [answer] = Object.values<object>(data);
+    expect(answer, name).not.toBeNull();
+    answers[name] = answer;
+  }
+  expect(answers.SearchTagSpaces).toMatchObject({
+    edges: [{ node: { name: 'pier', tagSpaces: { edges: [{ node: { id: space } }], totalCount: 1 } } }],
+  });
+  expect(answers.Places).toMatchObject({ edges: [{ node: { id: 'pier', spaces: { totalCount: 1 } } }] });
+  expect(answers.SpaceMinByID).toMatchObject({
+    node: { mentions: [{ user: { username: 'friend' } }], comments: { totalCount: 1 } },
+  });
+  expect(answers.UserSearch).toMatchObject({
+    edges: [{ node: { username: 'friend', mySubscriptionID: subscriptionID } }],
+  });
+
+  // Whoever has no codes to give away gets some when they ask.
+  await friend.ask('mutation { requestMoreRegistrationCodes }');
+  const registrationCode = await vi.waitUntil(async () => {
+    const { data } = await friend.ask('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
+    return data.getRegistrationCodes.edges[0]?.node.id;
+  });
+  const share = print(documents.RegistrationCodeShare as DocumentNode);
+  expect((await friend.ask(share, { registrationCode })).data.shareRegistrationCode.shareStatus).toBe(
+    'SHARED',
+  );
+  expect((await ask('RegistrationCodeClaim', { registrationCode })).data.claimRegistrationCode).toMatchObject(
+    {
+      usedBy: { username: 'asker' },
+    },
+  );
+  expect((await ask('DeleteUser', { input: { reasons: [] } })).data).toEqual({ harakiri: true });
+
+  const asked = [...Object.keys(variables), 'RegistrationCodeShare', 'RegistrationCodeClaim', 'DeleteUser'];
+  expect(asked.sort()).toEqual(Object.keys(documents).filter(isOperation).sort());
+});
