@@ -78,7 +78,7 @@ test('each document of the app gets its answer', async () => {
   for (const name of Object.keys(variables)) {
     const { data, errors } = await ask(name);
     expect(errors, name).toBeUndefined();
-    const [answer] = Object.values<object>(data);
+    const answer: object = data[Object.keys(data)[0] as string];
     expect(answer, name).not.toBeNull();
     answers[name] = answer;
   }

@@ -1,0 +1,55 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { createSpace, signIn, startTrial, visitor } from '../testing/trial';
+
+const NOTE = 'id name body location { position { x } } media { id name downloadUrl uploadUrl }';
+
+test('a note keeps its pictures, and only some may change it', async () => {
+  const { url } = await startTrial();
+  const owner = await signIn(url, 'owner');
+  const guest = await signIn(url, 'guest');
+  const spaceID = await createSpace(owner, { privacy: 'PERSONAL' });
+  const spot = { x: 1, y: 2, z: 3 };
+  const input = {
+    id: randomUUID(),
+    spaceID,
+    name: 'A note',
+    body: '',
+    location: { position: spot, cameraPosition: spot, cameraOrientation: spot },
+    media: [],
+  };
+  const create = `mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { ${NOTE} } }`;
+  const update = `mutation($input: SpatialNoteUpdate!) { updateSpatialNote(input: $input) { ${NOTE} } }`;
+  await owner.ask(create, { input: { ...input, id: randomUUID(), name: 'An older one' } });
+  await guest.ask(create, { input });
+
+  const media = [randomUUID(), randomUUID()].map((id) => ({ id, name: '', type: 'IMAGE' }));
+  const { data } = await guest.ask(update, { input: { id: input.id, name: null, media } });
+  const note = data.updateSpatialNote;
+  expect(note).toMatchObject({ name: null, body: '', location: { position: { x: 1 } } });
+  expect(note.media.map(({ id }: { id: string }) => id)).toEqual(media.map(({ id }) => id));
+
+  const [{ uploadUrl, downloadUrl }] = note.media;
+  const picture = 'data:image/jpeg;base64,AAAA';
+  expect((await fetch(uploadUrl.replace(/.$/, '_'), { method: 'PUT', body: picture })).status).toBe(403);
+  await fetch(uploadUrl, { method: 'PUT', body: picture });
+  await guest.ask(update, { input: { id: input.id, media: media.slice(0, 1) } });
+  expect(await (await fetch(downloadUrl)).text()).toBe(picture);
+
+  const read = `query($id: ID!) { getSpaceByID(id: $id) { node { spatialNotes(first: 50) {
+    totalCount edges { node { name media { id uploadUrl } } } } } } }`;
+  const seen = await visitor(url).ask(read, { id: spaceID });
+  expect(seen.data.getSpaceByID.node.spatialNotes).toEqual({
+    totalCount: 2,
+    edges: [
+      { node: { name: null, media: [{ id: media[0]?.id, uploadUrl: null }] } },
+      { node: { name: 'An older one', media: [] } },
+    ],
+  });
+
+  const remove = 'mutation($id: ID!) { deleteSpatialNote(id: $id) }';
+  const stranger = await signIn(url, 'stranger');
+  expect((await stranger.ask(remove, { id: input.id })).errors?.[0]?.errorType).toBe('AUTHORIZATION');
+  expect((await owner.ask(remove, { id: input.id })).data).toEqual({ deleteSpatialNote: true });
+  expect((await fetch(downloadUrl)).status).toBe(404);
+});
