@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs';
-import { join, normalize } from 'node:path';
+import { join } from 'node:path';
 import { file } from '../http/file';
 import { HttpFailure } from '../http/HttpFailure';
+import { pathWithin } from '../http/pathWithin';
 import type { Call, Routes } from '../http/Router';
 import { download } from '../maps/downloads';
 import { findMap } from '../maps/maps';
@@ -10,7 +11,6 @@ import { places, placesFolder } from '../places';
 import type { Captures } from '../processing/Captures';
 import type { Store } from '../store/Store';
 
-const NAME = /^[\w-]+$/;
 const trailers = join(placesFolder, 'trailers');
 
 /** Videos and their pictures by playback id, and the files of the sample places. */
@@ -24,12 +24,12 @@ export function mediaRoutes(
 
   /** A file of the sample trailers, or of an uploaded video. */
   const videoFile = (sample: string, uploaded: string): string => {
-    const path = join(trailers, sample);
+    const path = pathWithin(trailers, sample);
     return existsSync(path) ? path : objects.path(`streams/${uploaded}`);
   };
 
   function thumbnailOf(id: string): string {
-    const sample = join(trailers, `${id}.jpg`);
+    const sample = pathWithin(trailers, `${id}.jpg`);
     if (existsSync(sample)) return sample;
     if (captures.has(id, 'thumbnail.jpg')) return captures.path(id, 'thumbnail.jpg');
     // Without a picture of its own, a video shows the place that it was filmed in.
@@ -41,24 +41,17 @@ export function mediaRoutes(
     return join(placesFolder, place.name, place.anchors[0].file);
   }
 
-  const within =
+  const filesOf =
     (folder: string) =>
-    ({ request, params }: Call) => {
-      const path = normalize(join(folder, params.file ?? ''));
-      if (!path.startsWith(folder) || path.includes('\0'))
-        throw new HttpFailure(404, 'There is no such file.');
-      return file(request, path);
-    };
+    ({ request, params }: Call) =>
+      file(request, pathWithin(folder, params.file ?? ''));
 
   return {
     'GET /stream/:name': ({ request, params: { name = '' } }) => file(request, videoFile(name, name)),
     'GET /stream/:id/:name': ({ request, params: { id = '', name = '' } }) =>
       file(request, videoFile(name === 'high.mp4' ? `${id}.mp4` : name, `${id}/${name}`)),
 
-    'GET /image/:id/thumbnail.png'({ request, params: { id = '' } }) {
-      if (!NAME.test(id)) throw new HttpFailure(404, 'This video has no picture.');
-      return file(request, thumbnailOf(id));
-    },
+    'GET /image/:id/thumbnail.png': ({ request, params: { id = '' } }) => file(request, thumbnailOf(id)),
 
     async 'GET /downloads/:name'({ params: { name = '' } }) {
       const [, placeName, format] = /^([\w-]+)-(gltf|obj)\.zip$/.exec(name) ?? [];
@@ -76,7 +69,7 @@ export function mediaRoutes(
       };
     },
 
-    'GET /places/*file': within(placesFolder),
-    'GET /static/*file': within(staticFolder),
+    'GET /places/*file': filesOf(placesFolder),
+    'GET /static/*file': filesOf(staticFolder),
   };
 }
