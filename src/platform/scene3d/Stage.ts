@@ -12,6 +12,8 @@ import {
   WebGLRenderer,
 } from 'three';
 
+const SUN = 2.1;
+const SKY = 0.15;
 /** Half the width of the square around the camera in which things have shadows, in metres. */
 const SHADOW_REACH = 4;
 /** The sun moves with the camera in steps, or the edges of all shadows would swim. */
@@ -28,8 +30,8 @@ export class Stage {
   readonly renderer: WebGLRenderer;
   readonly scene = new Scene();
   readonly camera = new PerspectiveCamera(62, 1, 0.05, 2000);
-  readonly sun = new DirectionalLight(0xfff4e6, 1.6);
-  private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, 0.35);
+  readonly sun = new DirectionalLight(0xfff4e6, SUN);
+  private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, SKY);
   private readonly sunTarget = new Vector3(Number.NaN);
   private width = 1;
   private height = 1;
@@ -55,9 +57,9 @@ export class Stage {
     const { shadow } = this.sun;
     this.sun.castShadow = true;
     shadow.mapSize.set(1024, 1024);
-    shadow.radius = 3;
+    shadow.radius = 5;
     shadow.normalBias = 0.02;
-    shadow.intensity = 0.7;
+    shadow.intensity = 0.5;
     Object.assign(shadow.camera, {
       left: -SHADOW_REACH,
       right: SHADOW_REACH,
@@ -104,8 +106,8 @@ export class Stage {
   }
 
   setLight(brightness: number): void {
-    this.sun.intensity = 1.6 * brightness;
-    this.sky.intensity = 0.35 * brightness;
+    this.sun.intensity = SUN * brightness;
+    this.sky.intensity = SKY * brightness;
   }
 
   /** `time` in milliseconds; `moved`: whether anything but the camera has. */

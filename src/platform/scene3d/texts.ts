@@ -1,9 +1,8 @@
-import { Asset } from 'expo-asset';
 import type { Font } from 'opentype.js';
 import { type BufferGeometry, ExtrudeGeometry, ShapePath } from 'three';
 
 /** The fonts by the names that a text may ask for; a name that is not here gets the first. */
-const FONTS = new Map<string, () => Promise<number>>([
+const FONTS = new Map<string, () => Promise<unknown>>([
   ['Helvetica', async () => (await import('@expo-google-fonts/arimo/700Bold')).Arimo_700Bold],
   ['Arial', async () => (await import('@expo-google-fonts/arimo/400Regular')).Arimo_400Regular],
   ['Courier', async () => (await import('@expo-google-fonts/cousine/700Bold')).Cousine_700Bold],
@@ -17,10 +16,11 @@ const LONGEST = 500;
 
 async function load(name: string): Promise<Font> {
   const [{ parse }, file] = await Promise.all([
-    import('opentype.js'),
-    (FONTS.get(name) as () => Promise<number>)(),
+    import('./fontReader'),
+    (FONTS.get(name) as () => Promise<unknown>)(),
   ]);
-  const answer = await fetch(Asset.fromModule(file).uri);
+  // The packages speak of numbers, as on a phone; a browser gets the address of the file.
+  const answer = await fetch(String(file));
   if (!answer.ok) throw new Error(`The font ${name} was answered with ${answer.status}`);
   return parse(await answer.arrayBuffer());
 }

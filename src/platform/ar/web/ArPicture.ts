@@ -54,7 +54,7 @@ export class ArPicture {
       if (this.place) this.stage.scene.remove(this.place.mesh);
       this.place = place;
       if (place) {
-        this.stage.surroundBy(place.scene, place.start.position, 1.3);
+        this.stage.surroundBy(place.scene, place.start.position, 0.9);
         this.stage.add(place.mesh);
       }
     }
@@ -111,8 +111,10 @@ export class ArPicture {
     const toned = [grayscale.value, darkness.value] as const;
     [grayscale.value, darkness.value] = [0, 0];
     this.placed.visible = false;
+    if (this.place) this.place.mesh.receiveShadow = false;
     this.stage.renderer.render(this.stage.scene, this.stage.camera);
     recording.addPicture(this.stage.canvas);
+    if (this.place) this.place.mesh.receiveShadow = true;
     this.placed.visible = true;
     [grayscale.value, darkness.value] = toned;
   }
