@@ -108,9 +108,5 @@ export function trialRoutes(store: Store, switches: Switches): Routes {
       const deeplink = `notifications/open?notificationID=${encodeURIComponent(textOf(notificationID))}`;
       return { heard: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
     }),
-
-    'POST /inbox/link': own(async ({ request }) => ({
-      heard: pushEvents.send({ link: textOf((await readJson(request)).link) }),
-    })),
   };
 }
