@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { type DocumentNode, Kind, print } from 'graphql';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import * as feed from '#/data/documents/feed';
 import * as notifications from '#/data/documents/notifications';
 import * as Query from '#/data/documents/Query';
-import { createSpace, signIn, startTrial } from '../testing/trial';
+import { createSpace, signIn, startTrial, until } from '../testing/trial';
 import { upload } from '../testing/upload';
 
 const documents: Record<string, DocumentNode> = { ...Query, ...feed, ...notifications };
@@ -68,7 +68,7 @@ test('each document of the app gets its answer', async () => {
   };
   const ask = async (name: string, given = variables[name]) =>
     person.ask(print(documents[name] as DocumentNode), given);
-  const { data: read } = await vi.waitUntil(async () => {
+  const { data: read } = await until(async () => {
     const answer = await ask('SpaceByID');
     return answer.data.getSpaceByID.node.trailerReady && answer;
   });
@@ -95,7 +95,7 @@ test('each document of the app gets its answer', async () => {
 
   // Whoever has no codes to give away gets some when they ask.
   await friend.ask('mutation { requestMoreRegistrationCodes }');
-  const registrationCode = await vi.waitUntil(async () => {
+  const registrationCode = await until(async () => {
     const { data } = await friend.ask('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
     return data.getRegistrationCodes.edges[0]?.node.id;
   });

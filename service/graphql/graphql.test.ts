@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { expect, test, vi } from 'vitest';
-import { createSpace, type Person, signIn, startTrial, visitor } from '../testing/trial';
+import { expect, test } from 'vitest';
+import { createSpace, eventually, type Person, signIn, startTrial, visitor } from '../testing/trial';
 import { upload } from '../testing/upload';
 
 const COMMENT =
@@ -16,7 +16,7 @@ async function publish(creator: Person, privacy: string, input: object = {}): Pr
   const sessionID = randomUUID();
   const id = await createSpace(creator, { sessionID, ...input });
   await upload(creator, sessionID);
-  await vi.waitFor(async () => {
+  await eventually(async () => {
     const { data } = await creator.ask(
       'query($id: ID!) { getSpaceByID(id: $id) { node { trailerReady } } }',
       { id },

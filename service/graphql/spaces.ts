@@ -73,6 +73,7 @@ interface RemixInput {
 const LONGEST_NAME = 200;
 const LONGEST_CAPTION = 5000;
 const EXPLORE_WAIT_S = 5;
+const EXPLORE_LIFE_MS = 24 * 60 * 60_000;
 
 /** Public spaces that fulfil a condition, newest first. */
 export const publicSpaces = (condition: string, params: Listing['params'] = {}): Listing => ({
@@ -105,7 +106,7 @@ function spacesOf(filters: SpaceFilters, viewer: string): Listing {
   };
   match('s.creatorID = :creatorID', filters.creatorID);
   match('s.privacy = :privacy', filters.privacy);
-  match('s.published = :published', filters.published);
+  match(`s.privacy ${filters.published ? '!=' : '='} 'PRIVATE'`, filters.published);
   match('s.remixParentID = :remixParentID', filters.remixParentID);
   match('s.id IN (SELECT spaceID FROM spaceTags WHERE tag = :tag)', filters.tag);
   // A remix that waits for its first edit is work in progress like a capture that is being processed.
@@ -123,7 +124,6 @@ function spacesOf(filters: SpaceFilters, viewer: string): Listing {
     params: {
       creatorID: filters.creatorID ?? null,
       privacy: filters.privacy ?? null,
-      published: Number(filters.published ?? 0),
       remixParentID: filters.remixParentID ?? null,
       tag: filters.tag ?? null,
       state: filters.state ?? null,
@@ -157,6 +157,12 @@ function keepPlace(
     context.store.insert('places', { id, name: name ?? '', latitude, longitude, address, city, state });
   }
   return id;
+}
+
+/** "Published" says that a space is no draft. */
+function privacyOf(space: SpaceRow, published: boolean | null | undefined): SpaceRow['privacy'] {
+  if (published === false) return 'PRIVATE';
+  return published && space.privacy === 'PRIVATE' ? 'PUBLIC' : space.privacy;
 }
 
 const tooLong = (input: { name?: string | null; caption?: string | null }) =>
@@ -214,15 +220,12 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const space = requireOwnSpace(context, id);
       if (name === null || name?.trim() === '') throw invalid('A space needs a name.');
       if (tooLong(input)) throw invalid('This text is too long.');
-      const privacy =
-        input.privacy ?? (input.published && space.privacy === 'PRIVATE' ? 'PUBLIC' : undefined);
       store.update('spaces', id, {
         name,
         caption,
         crop,
         trailerPath,
-        privacy,
-        published: privacy && Number(privacy !== 'PRIVATE'),
+        privacy: input.privacy ?? privacyOf(space, input.published),
         hideGPS: hideGPS === undefined ? undefined : Number(hideGPS),
         pointOfInterest: pointOfInterest && pointOfInterestOf(pointOfInterest, id),
         placeID: keepPlace(context, input),
@@ -243,8 +246,8 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       if (known) return requireSpace(context, input.id);
 
       const parent = requireSpace(context, input.remixParentID);
-      if (parent.deletedAt || parent.state !== 'SPACE_COMPLETE')
-        throw invalid('This space cannot be remixed.');
+      const isReady = parent.state === 'SPACE_COMPLETE' && !parent.deletedAt;
+      if (!isReady) throw invalid('This space cannot be remixed.');
       if (tooLong(input)) throw invalid('This name is too long.');
       const now = context.store.time();
       context.store.insert('spaces', {
@@ -279,6 +282,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const { id } = requireSpace(context, input.spaceID);
       if (!input.token) {
         const token = randomUUID();
+        store.run('DELETE FROM exploreTokens WHERE createdAt < :old', { old: store.now() - EXPLORE_LIFE_MS });
         store.run('INSERT INTO exploreTokens VALUES (:token, :id, :now)', { token, id, now: store.now() });
         return { token, waitTime: EXPLORE_WAIT_S };
       }
@@ -318,6 +322,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
   Space: {
     creator: ({ creatorID }: SpaceNode, _, context) => context.user(creatorID),
     pointOfInterest: ({ pointOfInterest }: SpaceNode) => pointOfInterest && JSON.parse(pointOfInterest),
+    published: ({ privacy }: SpaceNode) => privacy !== 'PRIVATE',
     location: ({ latitude, longitude }: SpaceNode) => locationOf(latitude, longitude),
     mentions: ({ id, mentionCount }: SpaceNode, _, context) => mentionsOf(context, id, mentionCount),
     comments: ({ id, commentCount }: SpaceNode, args: PageArguments, context) =>

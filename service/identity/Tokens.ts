@@ -44,6 +44,7 @@ export class Tokens {
     const sessionID = randomUUID();
     const refreshToken = randomBytes(48).toString('base64url');
     const startedAt = this.seconds();
+    this.store.run('DELETE FROM sessions WHERE endsAt < :startedAt', { startedAt });
     this.store.run(
       'INSERT INTO sessions VALUES (:sessionID, :accountID, :refreshTokenHash, :startedAt, :endsAt)',
       {

@@ -97,7 +97,10 @@ test('sign-up, with a code that is wrong, too late or used', async () => {
   const newer = await app.newestCode();
   for (let i = 0; i < 5; i++) await app.confirm(wrong(newer)).catch(() => {});
   await expect(app.confirm(newer)).rejects.toEqual(failure('TooManyFailedAttemptsException'));
-  await app.resend();
+  const asking = async () => {
+    for (let i = 0; i < 20; i++) await app.resend();
+  };
+  await expect(asking()).rejects.toEqual(failure('LimitExceededException'));
   await app.confirm(await app.newestCode());
 
   await expect(app.withPassword('something else')).rejects.toEqual(failure('NotAuthorizedException'));
@@ -129,10 +132,6 @@ test('sign-in with a one-time code', async () => {
       return code;
     }),
   ).rejects.toEqual(failure('NotAuthorizedException'));
-  const asking = async () => {
-    for (let i = 0; i < 20; i++) await app.withCode(right);
-  };
-  await expect(asking()).rejects.toEqual(failure('LimitExceededException'));
 });
 
 test('a token is good until it is old, its person has signed out, or it is changed', async () => {

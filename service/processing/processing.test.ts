@@ -1,8 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import { readdirSync } from 'node:fs';
 import { request } from 'node:http';
-import { expect, test, vi } from 'vitest';
-import { createSpace, newFolder, type Person, signIn, startTrial, visitor } from '../testing/trial';
+import { expect, test } from 'vitest';
+import {
+  createSpace,
+  eventually,
+  newFolder,
+  type Person,
+  signIn,
+  startTrial,
+  visitor,
+} from '../testing/trial';
 import { film, send, upload } from '../testing/upload';
 
 const query = `query($id: ID!) { getSpaceByID(id: $id) { node {
@@ -21,7 +29,7 @@ test('a capture becomes a draft whose film can be streamed and downloaded', asyn
   expect(await read(person, id)).toMatchObject({ state: 'PENDING_UPLOAD', trailerPlaybackID: null });
 
   await upload(person, sessionID);
-  await vi.waitFor(async () =>
+  await eventually(async () =>
     expect(await read(person, id)).toMatchObject({
       state: 'SPACE_COMPLETE',
       privacy: 'PRIVATE',
@@ -44,7 +52,7 @@ test('a capture that cannot be used is reported, and leaves the lists', async ()
   const sessionID = randomUUID();
   const id = await createSpace(person, { sessionID });
   await upload(person, sessionID, 'no film at all');
-  await vi.waitFor(async () => expect(await topics(person)).toEqual(['SPACE_FAILED']));
+  await eventually(async () => expect(await topics(person)).toEqual(['SPACE_FAILED']));
   expect((await read(person, id)).deletedAt).not.toBeNull();
 });
 
@@ -88,9 +96,9 @@ test('an upload that breaks off leaves nothing behind', async () => {
   });
   broken.on('error', () => {});
   broken.write('half of it');
-  await vi.waitFor(() => expect(files()).toHaveLength(2));
+  await eventually(() => expect(files()).toHaveLength(2));
   broken.destroy();
-  await vi.waitFor(() => expect(files()).toEqual(['.incoming']));
+  await eventually(() => expect(files()).toEqual(['.incoming']));
 });
 
 test('a remix waits for its first edit and is complete after that', async () => {
@@ -100,7 +108,7 @@ test('a remix waits for its first edit and is complete after that', async () => 
   const sessionID = randomUUID();
   const parent = await createSpace(person, { sessionID });
   await upload(person, sessionID);
-  await vi.waitFor(async () => expect((await read(person, parent)).trailerReady).toBe(true));
+  await eventually(async () => expect((await read(person, parent)).trailerReady).toBe(true));
   const publish =
     'mutation($id: ID!, $crop: String) { updateSpace(input: { id: $id, privacy: PUBLIC, crop: $crop }) { id } }';
   await person.ask(publish, { id: parent, crop: '{"shape":"BOX"}' });
@@ -122,7 +130,7 @@ test('a remix waits for its first edit and is complete after that', async () => 
   expect(list.data.getSpaces.totalCount).toBe(1);
 
   await remixer.ask('mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }', { id });
-  await vi.waitFor(async () =>
+  await eventually(async () =>
     expect(await read(remixer, id)).toMatchObject({ state: 'SPACE_COMPLETE', trailerReady: true }),
   );
   await remixer.ask(publish, { id });

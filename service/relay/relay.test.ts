@@ -1,6 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { atTheEnd, startTrial } from '../testing/trial';
+import { atTheEnd, eventually, startTrial } from '../testing/trial';
 
 /** Somebody in a room, with everything that came to them. */
 async function enter(url: string, room: string) {
@@ -12,7 +12,7 @@ async function enter(url: string, room: string) {
   const send = (frame: object | string) =>
     socket.send(typeof frame === 'string' ? frame : JSON.stringify(frame));
   send({ kind: 0, room });
-  await vi.waitFor(() => expect(frames.some(({ kind }) => kind === 0)).toBe(true));
+  await eventually(() => expect(frames.some(({ kind }) => kind === 0)).toBe(true));
   return { socket, frames, send, number: frames.find(({ kind }) => kind === 0)?.actorNumber };
 }
 
@@ -28,16 +28,16 @@ test('a message reaches everybody in the room, and nobody else', async () => {
   const content = { message: { code: 3, content: '{"ü":1}' }, opts: { targetActors: [7] } };
   second.send({ kind: 1, content });
   for (const { frames } of [first, second]) {
-    await vi.waitFor(() => expect(frames.at(-1)).toEqual({ kind: 1, fromActor: 2, content }));
+    await eventually(() => expect(frames.at(-1)).toEqual({ kind: 1, fromActor: 2, content }));
   }
 
   second.socket.terminate();
-  await vi.waitFor(() => expect(first.frames.at(-1)).toEqual({ kind: 2, ev: 'ACTOR_LEFT', actorNumber: 2 }));
+  await eventually(() => expect(first.frames.at(-1)).toEqual({ kind: 2, ev: 'ACTOR_LEFT', actorNumber: 2 }));
   // The number is not given again while somebody is there, and the room begins anew once it is empty.
   expect((await enter(relayUrl, 'a room')).number).toBe(3);
   expect(stranger.frames).toHaveLength(2);
   stranger.send({ kind: 2 });
-  await vi.waitFor(async () => expect(await actors('another')).toEqual([]));
+  await eventually(async () => expect(await actors('another')).toEqual([]));
   expect((await enter(relayUrl, 'another')).number).toBe(1);
 });
 
@@ -51,5 +51,5 @@ test('a broken frame costs its sender the connection, and nobody else anything',
     await closed;
   }
   good.send({ kind: 1, content: 'still here' });
-  await vi.waitFor(() => expect(good.frames.at(-1)).toMatchObject({ kind: 1, content: 'still here' }));
+  await eventually(() => expect(good.frames.at(-1)).toMatchObject({ kind: 1, content: 'still here' }));
 });

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { HttpError } from '#/runtime/errors/HttpError';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { places } from '../places';
-import { createSpace, type Person, signIn, startTrial, visitor } from '../testing/trial';
+import { createSpace, type Person, signIn, startTrial, until, visitor } from '../testing/trial';
 import { upload } from '../testing/upload';
 
 const clientOf = (url: string, { token }: Person): HalcyraClient => {
@@ -60,7 +60,7 @@ test.runIf(places.length > 0)('a capture leads to the files of its map', async (
   await createSpace(person, { sessionID });
   expect(await client.getMap(sessionID)).toBeUndefined();
   await upload(person, sessionID);
-  const { mapID } = await vi.waitUntil(() => client.getMap(sessionID));
+  const { mapID } = await until(() => client.getMap(sessionID));
 
   const attachments = await client.getExploreAttachments(mapID);
   expect(await client.getMapLifecycle(mapID)).toEqual(Object.keys(attachments));

@@ -16,6 +16,7 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement<unknown[]>>();
   private depth = 0;
+  private lastTime = 0;
 
   constructor(
     folder: string,
@@ -93,9 +94,10 @@ export class Store {
     return value;
   }
 
-  /** The current time as records hold it. */
+  /** The current time as records hold it. No two records get the same, so that their order is theirs. */
   time(): string {
-    return new Date(this.now()).toISOString();
+    this.lastTime = Math.max(this.now(), this.lastTime + 1);
+    return new Date(this.lastTime).toISOString();
   }
 
   close(): void {

@@ -5,16 +5,13 @@ import type { Store } from './Store';
 const MENTION = /@([a-z0-9-_]+)/gi;
 const HASHTAG = /#([a-z0-9-_]+)/gi;
 
-/**
- * Finds the people whom a caption or a comment mentions and, in a caption, its hashtags. Answers the people who
- * were not mentioned there before.
- */
+/** Finds the people whom a caption or a comment mentions and, in a caption, its hashtags. */
 export function indexText(
   store: Store,
   objectType: 'Space' | 'Comment',
   objectID: string,
   text: string,
-): string[] {
+): void {
   const mentioned = new Map<string, number>();
   for (const match of text.matchAll(MENTION)) {
     const user = store.get<{ id: string }>('SELECT id FROM users WHERE username = :name', {
@@ -31,15 +28,15 @@ export function indexText(
     if (mentioned.has(userID)) continue;
     store.run('DELETE FROM mentions WHERE objectID = :objectID AND userID = :userID', { objectID, userID });
   }
-  const added = [...mentioned.keys()].filter((userID) => !before.has(userID));
-  for (const userID of added) {
+  for (const [userID, position] of mentioned) {
+    if (before.has(userID)) continue;
     store.insert('mentions', {
       id: randomUUID(),
       objectType,
       objectID,
       userID,
       field: objectType === 'Space' ? 'caption' : 'text',
-      position: mentioned.get(userID) ?? 0,
+      position,
     });
   }
   if (objectType === 'Space') {
@@ -48,5 +45,4 @@ export function indexText(
       store.run('INSERT OR IGNORE INTO spaceTags VALUES (:objectID, :tag)', { objectID, tag });
     }
   }
-  return added;
 }

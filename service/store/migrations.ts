@@ -82,7 +82,6 @@ export const migrations = [
     sessionID TEXT,
     privacy TEXT NOT NULL DEFAULT 'PRIVATE',
     state TEXT NOT NULL DEFAULT 'PENDING_UPLOAD',
-    published INTEGER NOT NULL DEFAULT 0,
     hideGPS INTEGER NOT NULL DEFAULT 0,
     latitude REAL,
     longitude REAL,

@@ -71,7 +71,6 @@ export interface SpaceRow {
   sessionID: Text;
   privacy: 'PUBLIC' | 'PERSONAL' | 'PRIVATE';
   state: 'PENDING_UPLOAD' | 'PROCESSING' | 'SPACE_COMPLETE' | 'REMIX_PENDING';
-  published: number;
   hideGPS: number;
   latitude: number | null;
   longitude: number | null;

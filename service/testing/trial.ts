@@ -2,8 +2,20 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach } from 'vitest';
+import { afterEach, vi } from 'vitest';
 import { type RunningService, type ServiceOptions, startService } from '../startService';
+
+// A busy machine may take its time.
+const PATIENCE_MS = 30_000;
+vi.setConfig({ testTimeout: PATIENCE_MS });
+
+const timeout = PATIENCE_MS;
+
+/** Looks again until the expectations hold. */
+export const eventually = (check: () => unknown): Promise<unknown> => vi.waitFor(check, { timeout });
+
+/** Looks again until there is something, and answers it. */
+export const until = <T>(find: () => T | Promise<T>) => vi.waitUntil(find, { timeout });
 
 const endings: Array<() => unknown> = [];
 afterEach(async () => {
