@@ -33,6 +33,8 @@ export interface WatchedQuery<Data, Variables> {
    */
   fetchPage: (variables: Variables, mode?: PageMode) => Promise<void>;
   isFetchingPage: () => boolean;
+  /** What the cache holds at this moment, ahead of the view when a page has just arrived. */
+  readHeld: () => Data | null;
 }
 
 /** Runs a query and follows what the cache holds for it. */
@@ -96,6 +98,11 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
 
   const isFetchingPage = useCallback(() => runningPages.current > 0, []);
 
+  const readHeld = useCallback(
+    () => client.readQuery({ query, variables: observable.variables } as never, true) as Data | null,
+    [client, observable, query],
+  );
+
   return useMemo(
     () => ({
       data: data as Data | undefined,
@@ -105,7 +112,8 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
       refetch,
       fetchPage,
       isFetchingPage,
+      readHeld,
     }),
-    [data, loading, error, networkStatus, refetch, fetchPage, isFetchingPage],
+    [data, loading, error, networkStatus, refetch, fetchPage, isFetchingPage, readHeld],
   );
 }

@@ -3,6 +3,9 @@ import { type DefinitionNode, type DocumentNode, Kind, parse } from 'graphql';
 
 const nameOf = (definition: DefinitionNode) => ('name' in definition ? definition.name?.value : undefined);
 
+/** A selection on one type, as it is read from the cache and written to it. */
+export type Fragment<Data> = TypedDocumentNode<Data, Record<string, never>>;
+
 /**
  * A document with the fragments that it spreads, each taken in once. Names of operations and fragments come
  * back with other contents elsewhere, so every document carries its own. The text is parsed on first use.

@@ -1,4 +1,4 @@
-import { gql } from '../documents/gql';
+import { type Fragment, gql } from '../documents/gql';
 import type { LikeSite } from '../types';
 
 const TYPE_NAME = '%TYPENAME%';
@@ -14,10 +14,17 @@ export const likeSiteMinFragmentTemplate = `
 type TypeName = LikeSite['__typename'];
 type LikeState = Omit<LikeSite, 'id'>;
 
+function makerOf(template: string): (typeName: TypeName) => Fragment<LikeState> {
+  const made = new Map<TypeName, Fragment<LikeState>>();
+  return (typeName) => {
+    const fragment = made.get(typeName) ?? gql<LikeState>(template.replace(TYPE_NAME, typeName));
+    made.set(typeName, fragment);
+    return fragment;
+  };
+}
+
 /** The like state of a record. A cache that holds no likes of the record itself cannot give it. */
-export const makeLikeSiteFragment = (typeName: TypeName) =>
-  gql<LikeState>(likeSiteFragmentTemplate.replace(TYPE_NAME, typeName));
+export const makeLikeSiteFragment = makerOf(likeSiteFragmentTemplate);
 
 /** The like state without the likes. */
-export const makeLikeSiteMinFragment = (typeName: TypeName) =>
-  gql<LikeState>(likeSiteMinFragmentTemplate.replace(TYPE_NAME, typeName));
+export const makeLikeSiteMinFragment = makerOf(likeSiteMinFragmentTemplate);

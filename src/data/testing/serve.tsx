@@ -1,4 +1,4 @@
-import { render } from '@testing-library/react';
+import { act, render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, vi } from 'vitest';
 import { createGraphQLClient, type GraphQLClient } from '../client/createGraphQLClient';
@@ -65,4 +65,17 @@ export function show<Props extends object>(
     change: (to: Omit<Props, 'children'>) => rerender(tree(to)),
     unmount,
   };
+}
+
+/** What can be read right after a change was sent, and once the service has answered. */
+export async function stagesOf<T>(change: () => Promise<unknown>, read: () => T): Promise<[T, T]> {
+  let done: Promise<unknown> | undefined;
+  act(() => {
+    done = change().catch(() => {});
+  });
+  const expected = read();
+  await act(async () => {
+    await done;
+  });
+  return [expected, read()];
 }

@@ -1,0 +1,125 @@
+import type { ReactNode } from 'react';
+import { uuid } from '#/platform/uuid';
+import { hasUserErrors } from '../client/errors';
+import { editing } from '../client/records';
+import { type ChangeResult, useChange } from '../client/useChange';
+import { SubscriptionCreate, SubscriptionDelete } from '../documents/follows';
+import type { Payload, SpaceBase, Subscription, User, UserError, UserSubscription } from '../types';
+import { editFollow, editSpaceFollow, editUnfollow } from './editFollows';
+
+/** Stands in `mySubscriptionID` while a follow is on its way. */
+export const OPTIMISTIC_SUBSCRIBE_ID = '-1';
+
+type CreateReply = { subscriptionCreate: Payload<Subscription> | null };
+type DeleteReply = { subscriptionDelete: Payload<Subscription> | null };
+type Followed = Pick<UserSubscription, 'id' | 'mySubscriptionID'>;
+
+/** Once there is a reply, only its refusals count. */
+function errorOnceAnswered(
+  data: object | undefined,
+  payload: Payload<unknown> | null | undefined,
+  error: Error | undefined,
+): UserError[] | Error | null | undefined {
+  if (!data) return error;
+  return hasUserErrors(payload) ? payload?.userErrors : null;
+}
+
+interface CreateProps {
+  children: (args: {
+    createSubscriptionWithSpace: (
+      space: Pick<SpaceBase, 'id' | 'name' | 'mySubscriptionID'>,
+    ) => ChangeResult<CreateReply>;
+    createSubscriptionWithUser: (
+      user: Followed & Pick<User, 'username'>,
+      viewer: Followed,
+    ) => ChangeResult<CreateReply>;
+    data: CreateReply | undefined;
+    loading: boolean;
+    error: UserError[] | Error | null | undefined;
+    subscription: Subscription | undefined;
+  }) => ReactNode;
+}
+
+export function SubscriptionCreateContainer({ children }: CreateProps): ReactNode {
+  const { send, data, loading, error } = useChange(SubscriptionCreate);
+
+  function follow(
+    target: Subscription['target'],
+    { id, mySubscriptionID }: Followed,
+    name: string | null,
+    edit: (cache: Parameters<typeof editFollow>[0], subscriptionID: string) => void,
+  ): ChangeResult<CreateReply> {
+    if (mySubscriptionID) return Promise.reject('hasSub');
+    return send({
+      variables: { input: { id: uuid.random(), target, objectID: id } },
+      optimisticResponse: {
+        subscriptionCreate: {
+          __typename: 'SubscriptionPayload',
+          id: OPTIMISTIC_SUBSCRIBE_ID,
+          node: {
+            __typename: 'Subscription',
+            id: OPTIMISTIC_SUBSCRIBE_ID,
+            target,
+            object: { __typename: 'NodeInfo', id, name },
+            createdAt: String(Date.now()),
+          },
+          userErrors: null,
+        },
+      },
+      update: editing<CreateReply>((cache, { subscriptionCreate }) => {
+        const subscriptionID = subscriptionCreate?.node?.id;
+        if (subscriptionID) edit(cache, subscriptionID);
+      }),
+    });
+  }
+
+  return children({
+    createSubscriptionWithSpace: (space) =>
+      follow('SPACE', space, space.name, (cache, id) => editSpaceFollow(cache, space.id, id)),
+    createSubscriptionWithUser: (user, viewer) =>
+      follow('USER', user, user.username, (cache, id) => editFollow(cache, user, viewer, id)),
+    data,
+    loading,
+    error: errorOnceAnswered(data, data?.subscriptionCreate, error),
+    subscription: data?.subscriptionCreate?.node ?? undefined,
+  });
+}
+
+interface DeleteProps {
+  children: (args: {
+    deleteSubscriptionWithSpace: (space: Followed) => ChangeResult<DeleteReply>;
+    deleteSubscriptionWithUser: (user: Followed, viewer: Followed) => ChangeResult<DeleteReply>;
+    data: DeleteReply | undefined;
+    loading: boolean;
+    error: UserError[] | Error | null | undefined;
+  }) => ReactNode;
+}
+
+export function SubscriptionDeleteContainer({ children }: DeleteProps): ReactNode {
+  const { send, data, loading, error } = useChange(SubscriptionDelete);
+
+  function unfollow(
+    { mySubscriptionID }: Followed,
+    edit: (cache: Parameters<typeof editUnfollow>[0]) => void,
+  ): ChangeResult<DeleteReply> {
+    if (mySubscriptionID === OPTIMISTIC_SUBSCRIBE_ID) return Promise.reject('invalid id');
+    return send({
+      variables: { id: mySubscriptionID ?? '' },
+      optimisticResponse: {
+        subscriptionDelete: { __typename: 'SubscriptionPayload', node: null, userErrors: null },
+      },
+      // Whatever the service answers: a follow that it no longer knows must not stick.
+      update: editing<DeleteReply>(edit),
+    });
+  }
+
+  return children({
+    deleteSubscriptionWithSpace: (space) =>
+      unfollow(space, (cache) => editSpaceFollow(cache, space.id, null)),
+    deleteSubscriptionWithUser: (user, viewer) =>
+      unfollow(user, (cache) => editUnfollow(cache, user, viewer)),
+    data,
+    loading,
+    error: errorOnceAnswered(data, data?.subscriptionDelete, error),
+  });
+}

@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react';
+import { uuid } from '#/platform/uuid';
+import { errorOf, hasUserErrors, type RequestError } from '../client/errors';
+import { editing } from '../client/records';
+import { type ChangeResult, useChange } from '../client/useChange';
+import { LikeCreate, LikeDelete } from '../documents/likes';
+import type { LikeInput } from '../inputs';
+import type { Like, LikeSite, Payload, User } from '../types';
+import { editLikeSite, updateLikeSiteWithLike, updateSiteWithUnlike } from './likeEdits';
+import { isLikePending, OPTIMISTIC_LIKE_ID, OPTIMISTIC_UNLIKE_ID } from './optimisticLikeIDs';
+
+type CreateReply = { likeCreate: Payload<Like> | null };
+type DeleteReply = { likeDelete: Payload<Like> | null };
+
+const PENDING = 'The last change of this like is not confirmed yet.';
+
+interface CreateProps {
+  /** The signed-in user. */
+  creator: User;
+  children: (args: {
+    createLike: (site: LikeSite) => ChangeResult<CreateReply>;
+    data: CreateReply | undefined;
+    loading: boolean;
+    error: RequestError;
+    like: Like | undefined;
+  }) => ReactNode;
+}
+
+export function LikeCreateContainer({ creator, children }: CreateProps): ReactNode {
+  const { send, data, loading, error } = useChange(LikeCreate);
+  return children({
+    createLike: (site) => {
+      if (isLikePending(site.myLikeID)) return Promise.reject(new Error(PENDING));
+      return send({
+        variables: {
+          input: {
+            id: uuid.random(),
+            target: site.__typename.toUpperCase() as LikeInput['target'],
+            objectID: site.id,
+          },
+        },
+        optimisticResponse: {
+          likeCreate: {
+            __typename: 'LikePayload',
+            id: OPTIMISTIC_LIKE_ID,
+            node: { __typename: 'Like', id: OPTIMISTIC_LIKE_ID, createdAt: String(Date.now()), creator },
+            userErrors: null,
+          },
+        },
+        update: editing<CreateReply>((cache, { likeCreate }) => {
+          if (!likeCreate || hasUserErrors(likeCreate)) return;
+          editLikeSite(cache, site, (held) => updateLikeSiteWithLike(held, { likeCreate }));
+        }),
+      });
+    },
+    data,
+    loading,
+    error: errorOf(data?.likeCreate, error),
+    like: data?.likeCreate?.node ?? undefined,
+  });
+}
+
+interface DeleteProps {
+  children: (args: {
+    deleteLike: (site: LikeSite) => ChangeResult<DeleteReply>;
+    data: DeleteReply | undefined;
+    loading: boolean;
+    error: RequestError;
+  }) => ReactNode;
+}
+
+export function LikeDeleteContainer({ children }: DeleteProps): ReactNode {
+  const { send, data, loading, error } = useChange(LikeDelete);
+  return children({
+    deleteLike: (site) => {
+      if (isLikePending(site.myLikeID)) return Promise.reject(new Error(PENDING));
+      return send({
+        variables: { id: site.myLikeID ?? '' },
+        optimisticResponse: {
+          likeDelete: { __typename: 'LikePayload', id: OPTIMISTIC_UNLIKE_ID, node: null, userErrors: null },
+        },
+        update: editing<DeleteReply>((cache, { likeDelete }) => {
+          if (!likeDelete || hasUserErrors(likeDelete)) return;
+          editLikeSite(cache, site, (held) => updateSiteWithUnlike(held, { likeDelete }));
+        }),
+      });
+    },
+    data,
+    loading,
+    error: errorOf(data?.likeDelete, error),
+  });
+}

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { editing } from '../client/records';
+import { type ChangeResult, useChange } from '../client/useChange';
+import { SpaceUpdate, type UpdatedSpace } from '../documents/spaces';
+import type { SpaceUpdateInput } from '../inputs';
+import type { User } from '../types';
+import { moveSpace } from './moveSpace';
+
+type Reply = { updateSpace: UpdatedSpace | null };
+
+/** What a remix takes from its parent, and never changes. */
+const NOT_FOR_REMIXES = ['remixParentID', 'hideGPS', 'pointOfInterest', 'place'] as const;
+
+interface Props {
+  /** The signed-in user. */
+  user?: Pick<User, 'id'> | null;
+  /** Of a space that is published once more. */
+  republishSpaceID?: string | null;
+  children: (args: {
+    updateSpace: (input: SpaceUpdateInput & { remixParentID?: string | null }) => ChangeResult<Reply>;
+    data: Reply | undefined;
+    loading: boolean;
+    error: Error | undefined;
+  }) => ReactNode;
+}
+
+export function SpaceUpdateContainer({ user, republishSpaceID, children }: Props): ReactNode {
+  const { send, data, loading, error } = useChange(SpaceUpdate);
+  return children({
+    updateSpace: (fields) => {
+      if (republishSpaceID && !user) throw new Error('user must provided in order to republish a space');
+      const input = { ...fields };
+      if (input.remixParentID) for (const field of NOT_FOR_REMIXES) delete input[field];
+      delete input.remixParentID;
+      return send({
+        variables: { input },
+        update: editing<Reply>((cache) => {
+          if (user) moveSpace(cache, input, String(user.id), republishSpaceID);
+        }),
+      });
+    },
+    data,
+    loading,
+    error,
+  });
+}

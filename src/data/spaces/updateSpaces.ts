@@ -1,0 +1,22 @@
+import type { ApolloCache } from '@apollo/client';
+import { Spaces, type SpacesReply, type SpacesVariables } from '../documents/spaces';
+import type { SpaceMin } from '../types';
+
+/** The held list with the given space in the place of its older record; the same data when it is not in it. */
+export function updateSpaces(held: SpacesReply, space: SpaceMin): SpacesReply {
+  const edges = held.getSpaces?.edges ?? [];
+  const found = edges.find((edge) => edge.node.id === space.id);
+  if (!held.getSpaces || !found) return held;
+  const renewed = edges.map((edge) => (edge === found ? { ...edge, node: space } : edge));
+  return { ...held, getSpaces: { ...held.getSpaces, edges: renewed } };
+}
+
+export function updateSpacesCache(cache: ApolloCache, variables: SpacesVariables, space: SpaceMin): void {
+  try {
+    const held = cache.readQuery({ query: Spaces, variables });
+    if (!held) throw new Error('the list is not held');
+    cache.writeQuery({ query: Spaces, variables, data: updateSpaces(held, space) });
+  } catch (error) {
+    console.warn(`No cache found: ${error instanceof Error ? error.message : error}`);
+  }
+}
