@@ -163,8 +163,9 @@ const preflight = (request: IncomingMessage): Reply => ({
 });
 
 function refuse(error: unknown, log: (line: string) => void): Reply {
-  if (error instanceof Refusal)
+  if (error instanceof Refusal) {
     return json({ message: error.message }, error.kind === 'VALIDATION' ? 400 : 403);
+  }
   if (error instanceof HttpFailure) {
     const reply = json({ message: error.message }, error.status);
     return { ...reply, headers: { ...reply.headers, ...error.headers } };

@@ -39,8 +39,9 @@ const mayEdit = (context: Context, note: NoteRow): boolean =>
 function requireEditable(context: Context, id: string): NoteRow {
   context.requireViewer();
   const note = find(context, id);
-  if (!note || !findSpace(context.store, note.spaceID, context.viewer))
+  if (!note || !findSpace(context.store, note.spaceID, context.viewer)) {
     throw invalid('There is no such note.');
+  }
   if (!mayEdit(context, note)) throw forbidden('This is the note of somebody else.');
   return note;
 }
@@ -53,8 +54,9 @@ export function noteResolvers(files: NoteMedia): Resolvers {
     store.run('DELETE FROM noteMedia WHERE noteID = :noteID', { noteID });
     for (const [position, { id, name = null, type }] of media.entries()) {
       requireUuid(id);
-      if (store.get('SELECT 1 FROM noteMedia WHERE id = :id', { id }))
+      if (store.get('SELECT 1 FROM noteMedia WHERE id = :id', { id })) {
         throw invalid('This media id is taken.');
+      }
       store.insert('noteMedia', { id, noteID, position, name, type: type ?? 'IMAGE' });
     }
     const kept = new Set(media.map(({ id }) => id));

@@ -12,6 +12,8 @@ export async function file(request: IncomingMessage, path: string, type = conten
   const etag = `"${found.mtimeMs.toString(36)}-${found.size.toString(36)}"`;
   const headers: Record<string, string | number> = {
     'Content-Type': type,
+    // What people have uploaded is never taken for a page.
+    'X-Content-Type-Options': 'nosniff',
     'Accept-Ranges': 'bytes',
     'Cache-Control': 'no-cache',
     ETag: etag,

@@ -24,8 +24,9 @@ export async function makeStream(video: string, folder: string, id: string): Pro
       ),
     });
     const conversion = await media.Conversion.init({ input, output });
-    if (!conversion.utilizedTracks.some(({ type }) => type === 'video'))
+    if (!conversion.utilizedTracks.some(({ type }) => type === 'video')) {
       throw new Error('There is no video.');
+    }
     await conversion.execute();
   } catch (error) {
     await rm(join(folder, id), { recursive: true, force: true });

@@ -35,8 +35,9 @@ export class Store {
       throw new Error('The data folder was written by a newer version of the service.');
     }
     for (const [index, step] of migrations.entries()) {
-      if (index >= version)
+      if (index >= version) {
         this.transaction(() => this.database.exec(`${step}; PRAGMA user_version = ${index + 1}`));
+      }
     }
   }
 

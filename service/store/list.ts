@@ -77,8 +77,9 @@ const makeCursor = (value: string | number, id: string): string =>
 function readCursor(cursor: string): [string | number, string] {
   try {
     const [value, id] = JSON.parse(Buffer.from(cursor, 'base64url').toString());
-    if ((typeof value === 'string' || typeof value === 'number') && typeof id === 'string')
+    if ((typeof value === 'string' || typeof value === 'number') && typeof id === 'string') {
       return [value, id];
+    }
   } catch {
     // Said below, like every other text that is no cursor.
   }
