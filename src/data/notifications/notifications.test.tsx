@@ -1,0 +1,76 @@
+import { act, waitFor } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { createDummyNotification, createDummyRegistrationCode } from '../dummyCreators';
+import {
+  RegistrationCodeShareContainer,
+  RegistrationCodesContainer,
+} from '../registrationCodes/registrationCodeContainers';
+import { listOf, serve, show } from '../testing/serve';
+import type { MoreCodesRequestStatus } from '../types';
+import {
+  NotificationCountContainer,
+  NotificationsContainer,
+  NotificationsSetReadContainer,
+  UnreadNotificationCountQueryAndVars,
+} from './notificationContainers';
+
+test('notifications page once at a time, and reading them lowers the badge, never below nothing', async () => {
+  const { client, requests } = serve(({ operationName, variables: { filters } }) => {
+    if (operationName === 'NotificationCount') {
+      return { getNotifications: { __typename: 'NotificationConnection', totalCount: 2 } };
+    }
+    if (operationName === 'NotificationsSetRead') {
+      return {
+        setNotificationsRead: filters.ids.map((id: string) => ({
+          ...createDummyNotification(id),
+          status: 'READ',
+        })),
+      };
+    }
+    const ids = filters?.after ? ['2', '3'] : ['1', '2'];
+    const page = ids.map((id) => createDummyNotification(id));
+    return {
+      getNotifications: listOf('Notification', page, { hasNextPage: !filters?.after, totalCount: 3 }),
+    };
+  });
+  const list = show(client, NotificationsContainer, {});
+  const badge = show(client, NotificationCountContainer, UnreadNotificationCountQueryAndVars);
+  const read = show(client, NotificationsSetReadContainer, {});
+  await list.last.fetchMore();
+  await waitFor(() => expect(badge.last.count).toBe(2));
+
+  await act(async () => {
+    await Promise.all([list.last.fetchMore(), list.last.fetchMore()]);
+    await list.last.fetchMore();
+  });
+  const held = () => list.last.notifications.map(({ id, status }) => `${id} ${status}`);
+  await waitFor(() => expect(held()).toEqual(['1 UNREAD', '2 UNREAD', '3 UNREAD']));
+  expect(requests).toHaveLength(3);
+
+  await act(() => read.last.setRead(['1', '2', '3']));
+  await waitFor(() => expect(held()).toEqual(['1 READ', '2 READ', '3 READ']));
+  expect(badge.last.count).toBe(0);
+});
+
+test.each<[MoreCodesRequestStatus, MoreCodesRequestStatus]>([
+  ['NOT_REQUESTABLE', 'REQUESTABLE'],
+  ['REQUESTED', 'REQUESTED'],
+])('sharing the last code while more are %s', async (before, after) => {
+  const codes = [
+    { ...createDummyRegistrationCode('a'), shareStatus: 'SHARED' },
+    createDummyRegistrationCode('b'),
+  ];
+  const { client } = serve(({ operationName }) =>
+    operationName === 'RegistrationCodes'
+      ? { getRegistrationCodes: { ...listOf('RegistrationCode', codes), moreCodesRequestStatus: before } }
+      : { shareRegistrationCode: { ...codes[1], shareStatus: 'SHARED' } },
+  );
+  const list = show(client, RegistrationCodesContainer, {});
+  await waitFor(() => expect(list.last.moreCodesStatus).toBe(before));
+  const share = show(client, RegistrationCodeShareContainer, {});
+  await act(async () => {
+    await share.last.shareCode('b');
+  });
+  await waitFor(() => expect(list.last.moreCodesStatus).toBe(after));
+  expect(list.last.codes.map(({ shareStatus }) => shareStatus)).toEqual(['SHARED', 'SHARED']);
+});

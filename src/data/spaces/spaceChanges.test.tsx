@@ -1,0 +1,200 @@
+import { act } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { SpaceMin } from '../documents/fragments';
+import { Spaces, SpacesWithTotalCount } from '../documents/spaces';
+import { createDummySpace, createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
+import { listOf, serve, show, stagesOf } from '../testing/serve';
+import type { Space, SpaceMin as SpaceMinRecord } from '../types';
+import { SpaceExploreContainer } from './SpaceExploreContainer';
+import { SpaceUpdateContainer } from './SpaceUpdateContainer';
+import { SpaceCreateContainer, SpaceDeleteContainer, SpaceRemixContainer } from './spaceChanges';
+import { pendingUploadList, privacyList, processingList, unpublishedList } from './spaceLists';
+import { SpaceByIDContainer, SpacesContainer } from './spaceQueries';
+import { updateSpaces } from './updateSpaces';
+
+const spaces = (...ids: string[]): SpaceMinRecord[] => ids.map((id) => createDummySpaceMin(id));
+const user = createDummyUserFragment('u');
+
+function open(reply: object) {
+  const service = serve(() => reply);
+  const { cache } = service.client;
+  return {
+    ...service,
+    hold: (
+      variables: Parameters<typeof privacyList>[0] | object,
+      records: SpaceMinRecord[],
+      totalCount?: number,
+    ) =>
+      cache.writeQuery({
+        query: totalCount === undefined ? Spaces : SpacesWithTotalCount,
+        variables: variables as never,
+        data: { getSpaces: listOf('Space', records, { totalCount }) },
+      }),
+    /** Cursors, ids and total of a held list. */
+    read: (variables: object) => {
+      const address = { variables: variables as never };
+      const counted = cache.readQuery({ query: SpacesWithTotalCount, ...address }, true)?.getSpaces;
+      const list = counted ?? cache.readQuery({ query: Spaces, ...address }, true)?.getSpaces;
+      return (
+        list && [list.edges.map(({ cursor, node }) => `${cursor}:${node.id}`).join(' '), counted?.totalCount]
+      );
+    },
+  };
+}
+
+test('a new space enters the list of pending ones, held or not', async () => {
+  const node = createDummySpace('new');
+  const service = open({ spaceCreate: { __typename: 'SpacePayload', node, userErrors: [] } });
+  const container = show(service.client, SpaceCreateContainer, { userId: 'u' });
+  const create = () => container.last.spaceCreate({ input: { id: 'new', name: 'n', sessionID: 's' } });
+  await stagesOf(create, () => null);
+  expect(service.read(pendingUploadList('u'))?.[0]).toBe(':new');
+  service.hold(pendingUploadList('u'), spaces('1'));
+  await stagesOf(create, () => null);
+  expect(service.read(pendingUploadList('u'))?.[0]).toBe('c0:1 :new');
+});
+
+test('a refused space enters no list', async () => {
+  const userErrors = [{ __typename: 'UserError', message: 'no', field: null }];
+  const service = open({ spaceCreate: { __typename: 'SpacePayload', node: null, userErrors } });
+  const container = show(service.client, SpaceCreateContainer, { userId: 'u' });
+  await stagesOf(
+    () => container.last.spaceCreate({ input: { id: 'n', name: '', sessionID: 's' } }),
+    () => null,
+  );
+  expect(service.read(pendingUploadList('u'))).toBeUndefined();
+});
+
+test.each([
+  ['not held', [], undefined, [':new', 1]],
+  ['held without its total', ['1'], undefined, [':new', 1]],
+  ['held', ['1'], 4, ['c0:1 :new', 5]],
+])('a remix enters the list of processing ones: %s', async (_, ids, totalCount, list) => {
+  const service = open({ remixSpace: createDummySpace('new') });
+  if (ids.length) service.hold(processingList('u'), spaces(...ids), totalCount);
+  const container = show(service.client, SpaceRemixContainer, { userId: 'u', generateUUID: () => 'new' });
+  const parent = { id: 'p', name: 'n', roomName: 'r' };
+  await act(async () => expect(await container.last.remixSpace(parent)).toMatchObject({ id: 'new' }));
+  expect(service.read(processingList('u'))).toEqual(list);
+  expect(service.requests[0]?.variables.input).toEqual({
+    id: 'new',
+    name: 'n',
+    roomName: 'r',
+    remixParentID: 'p',
+    published: true,
+  });
+});
+
+test.each([
+  ['confirmed', { node: { ...createDummySpace('s'), deletedAt: 'then' }, userErrors: null }, 'then'],
+  ['refused', { node: null, userErrors: [] }, null],
+])('a deleted space is marked at once; %s', async (_, payload, settled) => {
+  const service = open({ spaceDelete: { __typename: 'SpacePayload', ...payload } });
+  const record = { id: 'Space:s', fragment: SpaceMin, fragmentName: 'SpaceMin' };
+  const space = createDummySpaceMin('s');
+  service.client.cache.writeFragment({ ...record, data: space });
+  const container = show(service.client, SpaceDeleteContainer, { space });
+  const deletedAt = () => service.client.cache.readFragment(record, true)?.deletedAt;
+  expect(await stagesOf(() => container.last.spaceDelete(), deletedAt)).toEqual([
+    'optimisticDeletedAt',
+    settled,
+  ]);
+});
+
+const updated = (fields: object) => ({
+  updateSpace: { ...createDummySpaceMin('s'), ...fields },
+});
+
+test('an update moves a space to the tab of its new privacy', async () => {
+  const service = open(updated({ privacy: 'PUBLIC' }));
+  service.hold(privacyList('u', 'PRIVATE'), spaces('1', 's', '2'));
+  service.hold(privacyList('u', 'PUBLIC'), spaces('3'), 7);
+  const container = show(service.client, SpaceUpdateContainer, { user });
+  await stagesOf(
+    () => container.last.updateSpace({ id: 's', privacy: 'PUBLIC', name: 'n' }),
+    () => null,
+  );
+  expect(service.read(privacyList('u', 'PRIVATE'))?.[0]).toBe('0:1 1:2');
+  expect(service.read(privacyList('u', 'PUBLIC'))).toEqual(['c1:s c0:3', 7]);
+});
+
+test('publishing takes a space off the unpublished ones; a remix sends only what is its own', async () => {
+  const service = open(updated({ published: true }));
+  service.hold(unpublishedList('u'), spaces('1', 's'), 9);
+  const container = show(service.client, SpaceUpdateContainer, { user });
+  await stagesOf(
+    () => container.last.updateSpace({ id: 's', published: true }),
+    () => null,
+  );
+  expect(service.read(unpublishedList('u'))).toEqual(['c0:1', 1]);
+
+  const fields = {
+    id: 's',
+    name: 'n',
+    remixParentID: 'p',
+    hideGPS: true,
+    place: { id: 'x' },
+    pointOfInterest: null,
+  };
+  await stagesOf(
+    () => container.last.updateSpace(fields),
+    () => null,
+  );
+  expect(service.requests[1]?.variables.input).toEqual({ id: 's', name: 'n' });
+  container.change({ republishSpaceID: 's' });
+  expect(() => container.last.updateSpace({ id: 's' })).toThrow(
+    'user must provided in order to republish a space',
+  );
+});
+
+test('updateSpaces leaves a list without the space alone', () => {
+  const held = { getSpaces: listOf('Space', spaces('1')) };
+  expect(updateSpaces(held, createDummySpaceMin('2'))).toBe(held);
+  expect(updateSpaces(held, createDummySpaceMin('1', undefined, 1, 'new')).getSpaces?.edges[0]).toMatchObject(
+    {
+      cursor: 'c0',
+      node: { name: 'new' },
+    },
+  );
+});
+
+test('without an id or filters nothing is asked', () => {
+  const { client, requests } = open({});
+  expect(show(client, SpaceByIDContainer<Space>, { spaceID: null }).last).toEqual({
+    error: 'spaceID is undefined or null',
+    loading: false,
+    space: undefined,
+  });
+  expect(show(client, SpacesContainer, {}).last).toMatchObject({
+    spaces: [],
+    isFirstFetch: false,
+    loading: false,
+  });
+  expect(requests).toEqual([]);
+});
+
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  ['stays', (_: 'before' | 'after') => false, 6],
+  ['leaves while waiting', (moment: 'before' | 'after') => moment === 'after', 5],
+  ['leaves before the first reply', (moment: 'before' | 'after') => moment === 'before', 5],
+])('a visit counts after the wait: someone %s', async (_, leaves, exploreCount) => {
+  vi.useFakeTimers();
+  const { client, requests } = open({
+    exploreSpace: { __typename: 'SpaceExplore', token: 't', waitTime: 5 },
+  });
+  const record = { id: 'Space:s', fragment: SpaceMin, fragmentName: 'SpaceMin' };
+  client.cache.writeFragment({ ...record, data: { ...createDummySpaceMin('s'), exploreCount: 5 } });
+  const container = show(client, SpaceExploreContainer, { extraWaitTime: 3 });
+  await act(async () => {
+    container.last.exploreSpace.start('s');
+    if (leaves('before')) container.last.exploreSpace.cancel();
+    await vi.advanceTimersByTimeAsync(7900);
+    expect(requests).toHaveLength(1);
+    if (leaves('after')) container.last.exploreSpace.cancel();
+    await vi.advanceTimersByTimeAsync(200);
+  });
+  expect(client.cache.readFragment(record)?.exploreCount).toBe(exploreCount);
+  expect(requests[1]?.variables.input.token).toBe(exploreCount === 6 ? 't' : undefined);
+});
