@@ -34,6 +34,11 @@ const CODE_LIFE = { CONFIRM: 24 * 60 * MINUTE, SIGN_IN: 5 * MINUTE };
 const TRIES = { CONFIRM: 5, SIGN_IN: 3 };
 const CODES_IN_A_QUARTER = 10;
 
+const LONGEST_NAME = 254;
+
+export const isEmail = (text: string): boolean =>
+  text.length <= LONGEST_NAME && /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text);
+
 const hashPassword = promisify<string, string, number, ScryptOptions, Buffer>(scrypt);
 const COST = { N: 2 ** 14, r: 8, p: 1 };
 
@@ -56,13 +61,13 @@ export class Accounts {
 
   async signUp({ username, password, attributes }: SignUp): Promise<AccountRow> {
     const { email, phone_number: phoneNumber, ...others } = attributes;
-    if (!username || !(email || phoneNumber)) {
+    if (!username || username.length > LONGEST_NAME || !(email || phoneNumber)) {
       throw new IdentityFailure(
         'InvalidParameterException',
-        'An e-mail address or a phone number is needed.',
+        'A user name and an e-mail address or a phone number are needed.',
       );
     }
-    if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
+    if (email && !isEmail(email)) {
       throw new IdentityFailure('InvalidParameterException', 'Invalid email address format.');
     }
     if (phoneNumber && !/^\+[1-9]\d{6,14}$/.test(phoneNumber)) {

@@ -3,7 +3,7 @@ import { forbidden, invalid } from '../errors';
 import { readJson, textOf } from '../http/body';
 import { html, json } from '../http/Reply';
 import type { Routes } from '../http/Router';
-import type { Accounts } from '../identity/Accounts';
+import { type Accounts, isEmail } from '../identity/Accounts';
 import type { Tokens } from '../identity/Tokens';
 import type { Store } from '../store/Store';
 import { requireOwnPage } from './trialRoutes';
@@ -30,7 +30,7 @@ export function googleRoutes(store: Store, accounts: Accounts, tokens: Tokens): 
       const email = textOf((await readJson(request)).email)
         .trim()
         .toLowerCase();
-      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid('This is not an e-mail address.');
+      if (!isEmail(email)) throw invalid('This is not an e-mail address.');
       const account = accounts.vouchedFor(email);
       return json({ ...(await tokens.startSession(account)), user: { id: account.id, email } });
     },
