@@ -1,4 +1,5 @@
 import type { ViewStyle } from 'react-native';
+import { followMouse } from './followMouse';
 import type { Snapping } from './types';
 
 // The browser does it itself, one item for each swipe.
@@ -6,4 +7,5 @@ export const snapping: Snapping = {
   list: () => ({}),
   listStyle: { scrollSnapType: 'y mandatory' } as ViewStyle,
   cellStyle: { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle,
+  followMouse: (scroller, itemHeight) => followMouse(scroller as HTMLElement, itemHeight),
 };

@@ -8,4 +8,6 @@ export interface Snapping {
   /** Goes to the list itself, and to each of its cells. */
   listStyle?: ViewStyle;
   cellStyle?: ViewStyle;
+  /** Where there are mice: lets one page as a finger does, in what `getScrollableNode` of the list gives. */
+  followMouse?(scroller: unknown, itemHeight: number): () => void;
 }

@@ -70,6 +70,7 @@ export function VerticalPagedFeed<Item>({
     if (!list.current) throw new Error('No list!');
     return () => clearTimeout(timer.current);
   }, []);
+  useEffect(() => snapping.followMouse?.(list.current?.getScrollableNode(), itemHeight), [itemHeight]);
 
   const hold = useCallback(
     (node: FlatList<Item> | null) => {
