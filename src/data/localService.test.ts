@@ -1,0 +1,136 @@
+import { isDeepStrictEqual } from 'node:util';
+import { act, waitFor } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createSpace, type Person, signIn, startTrial } from '../../service/testing/trial';
+import { createGraphQLClient, type GraphQLClient } from './client/createGraphQLClient';
+import { CommentsForSpaceContainer } from './comments/CommentsForSpaceContainer';
+import {
+  OptimisticCommentCreateContainer,
+  OptimisticCommentDeleteContainer,
+} from './comments/commentChanges';
+import { Me } from './documents/users';
+import { SubscriptionCreateContainer, SubscriptionDeleteContainer } from './follows/followContainers';
+import { LikeCreateContainer, LikeDeleteContainer } from './likes/likeContainers';
+import { SpaceDeleteContainer } from './spaces/spaceChanges';
+import { SpaceByIDContainer } from './spaces/spaceQueries';
+import { show } from './testing/serve';
+import type { MyUserProfileInfo, Space, UserProfileInfo } from './types';
+import { UsersContainer, UserUpdateContainer } from './users/userContainers';
+
+// The containers as a person uses them, against the service itself. It runs in Node.js, so the page for the
+// views is made by hand.
+await vi.hoisted(async () => {
+  const { JSDOM } = await import('jsdom');
+  const { window } = new JSDOM();
+  const { document, navigator } = window;
+  Object.assign(globalThis, { window, document, navigator, IS_REACT_ACT_ENVIRONMENT: true });
+});
+
+let author: Person;
+let viewer: MyUserProfileInfo;
+let client: GraphQLClient;
+let spaceID: string;
+
+beforeEach(async () => {
+  const { url } = await startTrial();
+  author = await signIn(url, 'author');
+  const visitor = await signIn(url, 'visitor');
+  await visitor.ask('mutation { userUpdate(input: { profileUrl: "/places/me.jpg" }) { id } }');
+  spaceID = await createSpace(author);
+  await author.ask(
+    `mutation { updateSpace(input: { id: "${spaceID}", privacy: PUBLIC, published: true }) { id } }`,
+  );
+  client = createGraphQLClient({ uri: `${url}/graphql`, getAuthToken: async () => visitor.token });
+  viewer = (await client.query({ query: Me })).data?.me as MyUserProfileInfo;
+});
+
+/** Sends a change and expects what a view shows from then on, one state after the other. */
+async function expectStates<Args>(
+  view: { given: Args[]; last: Args },
+  read: (args: Args) => unknown,
+  change: () => Promise<unknown>,
+  ...states: [unknown, ...unknown[]]
+) {
+  const before = view.given.length;
+  await act(async () => {
+    await change().catch(() => {});
+  });
+  await waitFor(() => expect(read(view.last)).toEqual(states.at(-1)));
+  const seen = view.given.slice(before).map(read);
+  const changes = seen.filter((state, index) => index === 0 || !isDeepStrictEqual(state, seen[index - 1]));
+  expect(changes).toEqual(states);
+}
+
+async function openSpace() {
+  const open = show(client, SpaceByIDContainer<Space>, { spaceID });
+  await waitFor(() => expect(open.last.space).toBeDefined());
+  return open;
+}
+
+const anID = expect.stringMatching(/^[\da-f-]{36}$/);
+
+test('liking a space and taking it back', async () => {
+  const open = await openSpace();
+  const read = ({ space }: typeof open.last) => [
+    space?.myLikeID,
+    space?.likes.totalCount,
+    space?.likes.edges.length,
+  ];
+  const space = () => open.last.space as Space;
+  const likes = show(client, LikeCreateContainer, { creator: viewer });
+  const unlikes = show(client, LikeDeleteContainer, {});
+  await expectStates(open, read, () => likes.last.createLike(space()), ['-1', 1, 1], [anID, 1, 1]);
+  await expectStates(open, read, () => unlikes.last.deleteLike(space()), ['-2', 0, 0], [null, 0, 0]);
+});
+
+test('a comment, written and deleted', async () => {
+  const list = show(client, CommentsForSpaceContainer, { id: spaceID, first: 20 });
+  await waitFor(() => expect(list.last.loading).toBe(false));
+  const read = ({ comments, totalCount }: typeof list.last) => [comments.map(({ text }) => text), totalCount];
+  const write = show(client, OptimisticCommentCreateContainer, { user: viewer });
+  const remove = show(client, OptimisticCommentDeleteContainer, { user: viewer });
+  const input = { id: crypto.randomUUID(), target: 'SPACE' as const, objectID: spaceID, text: 'Hello' };
+  await expectStates(list, read, () => write.last.createComment({ input }), [['Hello'], 1]);
+  await expectStates(list, read, () => remove.last.deleteComment({ id: input.id }, spaceID), [[], 0]);
+});
+
+test('following someone, and a name that is taken', async () => {
+  const people = show(client, UsersContainer, { ids: [author.id, viewer.id] });
+  await waitFor(() => expect(people.last.users).toHaveLength(2));
+  const read = ({ users }: typeof people.last) =>
+    users.map((user) => [user.mySubscriptionID, user.followers.totalCount, user.following.totalCount]);
+  const other = () => people.last.users[0] as UserProfileInfo;
+  const follow = show(client, SubscriptionCreateContainer, {});
+  const unfollow = show(client, SubscriptionDeleteContainer, {});
+  await expectStates(
+    people,
+    read,
+    () => follow.last.createSubscriptionWithUser(other(), viewer),
+    [
+      ['-1', 1, 0],
+      [null, 0, 1],
+    ],
+    [
+      [anID, 1, 0],
+      [null, 0, 1],
+    ],
+  );
+  const apart = [
+    [null, 0, 0],
+    [null, 0, 0],
+  ];
+  await expectStates(people, read, () => unfollow.last.deleteSubscriptionWithUser(other(), viewer), apart);
+
+  const update = show(client, UserUpdateContainer, {});
+  await act(async () => {
+    await update.last.userUpdate({ username: 'author' });
+  });
+  expect(update.last).toMatchObject({ error: expect.any(String), user: undefined });
+});
+
+test('a space that someone else made cannot be deleted', async () => {
+  const open = await openSpace();
+  const remove = show(client, SpaceDeleteContainer, { space: open.last.space as Space });
+  const deletedAt = ({ space }: typeof open.last) => space?.deletedAt;
+  await expectStates(open, deletedAt, () => remove.last.spaceDelete(), 'optimisticDeletedAt', null);
+});
