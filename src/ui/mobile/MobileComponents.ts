@@ -4,6 +4,7 @@ import { SimpleVirtualizedList } from '../panelKit/SimpleVirtualizedList';
 import { DraggableDrawer } from './DraggableDrawer';
 import { EmptyStateImage } from './EmptyStateImage';
 import { FrameThumbnail } from './FrameThumbnail';
+import { GooglePlacesSearchInput } from './GooglePlacesSearchInput';
 import { KzText } from './KzText';
 import { ScreenEdgeButton } from './ScreenEdgeButton';
 import { TwoDimensionalList } from './TwoDimensionalList';
@@ -16,6 +17,7 @@ export const MobileComponents = {
   DraggableDrawer,
   EmptyStateImage,
   FrameThumbnail,
+  GooglePlacesSearchInput,
   Image,
   ScreenEdgeButton,
   SimpleVirtualizedList,

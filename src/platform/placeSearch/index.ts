@@ -1,0 +1,16 @@
+import type { PlaceDetails, PlaceSearch } from './types';
+
+export const placeSearch: PlaceSearch = {
+  async find({ url, key, text, language, types, location, radius }, signal) {
+    const query = new URLSearchParams({ text, language, types, radius: String(radius) });
+    if (key) query.set('key', key);
+    if (location) {
+      query.set('latitude', String(location[0]));
+      query.set('longitude', String(location[1]));
+    }
+    const answer = await fetch(`${url}?${query}`, { signal });
+    if (!answer.ok) throw new Error(`The place search was answered with ${answer.status}`);
+    const { results } = (await answer.json()) as { results?: PlaceDetails[] };
+    return results ?? [];
+  },
+};

@@ -1,0 +1,26 @@
+/** What a place service tells of a place, in the names of its details. */
+export interface PlaceDetails {
+  place_id: string;
+  name: string;
+  formatted_address: string;
+  geometry: { location: { lat: number; lng: number } };
+  address_components: { long_name: string; short_name: string; types: string[] }[];
+}
+
+export interface PlaceQuery {
+  /** The address of the service, and the key with which it may be asked. */
+  url: string;
+  key?: string;
+  text: string;
+  /** Two letters: the language of the answer. */
+  language: string;
+  /** A kind of place; all kinds when empty. */
+  types: string;
+  /** Latitude and longitude. Places within the radius, in metres, come first. */
+  location?: readonly [latitude: number, longitude: number];
+  radius: number;
+}
+
+export interface PlaceSearch {
+  find(query: PlaceQuery, signal?: AbortSignal): Promise<PlaceDetails[]>;
+}

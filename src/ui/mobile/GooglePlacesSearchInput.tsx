@@ -1,0 +1,201 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import {
+  FlatList,
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextStyle,
+  TouchableOpacity,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { settings } from '#/app/config/settings';
+import { placeSearch } from '#/platform/placeSearch';
+import type { PlaceDetails } from '#/platform/placeSearch/types';
+import { Colors } from '../appKit/Colors';
+import { Text } from '../appKit/Text';
+import { useDebounced } from '../panelKit/useDebounced';
+
+/** A place as a row of the list shows it. */
+export interface PlacePrediction {
+  place_id: string;
+  description: string;
+  structured_formatting: { main_text: string; secondary_text: string };
+}
+
+export interface PlacesSearchHandle {
+  getAddressText(): string;
+  /** Sets the text without searching for it. */
+  setAddressText(text: string): void;
+}
+
+export interface GooglePlacesSearchInputProps {
+  placeholder?: string;
+  selectionColor?: string;
+  noClearButton?: boolean;
+  renderRightButton?: () => ReactNode;
+  setRef?: (input: PlacesSearchHandle | null) => void;
+  defaultValue?: string;
+  renderRow?: (prediction: PlacePrediction) => ReactNode;
+  autoFocus?: boolean;
+  onSelect?: (prediction: PlacePrediction, details: PlaceDetails) => void;
+  styles?: {
+    container?: StyleProp<ViewStyle>;
+    textInputContainer?: StyleProp<ViewStyle>;
+    textInput?: StyleProp<TextStyle>;
+    listView?: StyleProp<ViewStyle>;
+    row?: StyleProp<ViewStyle>;
+    separator?: StyleProp<ViewStyle>;
+  };
+  /** Latitude and longitude to search around, or nothing. */
+  location?: readonly number[];
+}
+
+const LEAST_LENGTH = 2;
+const TYPING_PAUSE_MS = 200;
+const RADIUS_M = 8000;
+
+const predict = ({ place_id, name, formatted_address }: PlaceDetails): PlacePrediction => ({
+  place_id,
+  description: [name, formatted_address].filter(Boolean).join(', '),
+  structured_formatting: { main_text: name, secondary_text: formatted_address },
+});
+
+const renderPlace = ({ structured_formatting: { main_text, secondary_text } }: PlacePrediction) => (
+  <View>
+    <Text size={16} lineHeight={20} color={Colors.Black} numberOfLines={1}>
+      {main_text}
+    </Text>
+    <Text size={12} lineHeight={16} color={Colors.Grey} numberOfLines={1}>
+      {secondary_text}
+    </Text>
+  </View>
+);
+
+/** Finds a place by its name while that is typed. */
+export function GooglePlacesSearchInput({
+  placeholder = 'Search for a Location',
+  selectionColor = 'black',
+  noClearButton = false,
+  renderRightButton,
+  setRef,
+  defaultValue = '',
+  renderRow = renderPlace,
+  autoFocus,
+  onSelect,
+  styles = {},
+  location = [],
+}: GooglePlacesSearchInputProps) {
+  const [text, setText] = useState(defaultValue);
+  const [places, setPlaces] = useState<PlaceDetails[]>([]);
+  const search = useRef(new AbortController());
+  const current = useRef(text);
+  current.current = text;
+
+  /** What was asked before no longer counts. */
+  const restart = () => {
+    search.current.abort();
+    search.current = new AbortController();
+    return search.current.signal;
+  };
+  const find = useDebounced(async (typed: string, signal: AbortSignal) => {
+    if (signal.aborted) return;
+    const [latitude, longitude] = location;
+    const around = latitude !== undefined && longitude !== undefined;
+    const found = await placeSearch
+      .find(
+        {
+          url: settings.placeSearchUrl,
+          key: settings.placesKey,
+          text: typed,
+          language: 'en',
+          types: '',
+          location: around ? [latitude, longitude] : undefined,
+          radius: RADIUS_M,
+        },
+        signal,
+      )
+      // Without an answer there are no rows; the next letter asks again.
+      .catch(() => []);
+    if (!signal.aborted) setPlaces(found);
+  }, TYPING_PAUSE_MS);
+
+  const show = (shown: string) => {
+    restart();
+    setText(shown);
+    setPlaces([]);
+  };
+  const type = (typed: string) => {
+    const signal = restart();
+    setText(typed);
+    if (typed.length >= LEAST_LENGTH) find(typed, signal);
+    else setPlaces([]);
+  };
+  const select = (place: PlaceDetails) => {
+    const prediction = predict(place);
+    show(prediction.description);
+    onSelect?.(prediction, place);
+  };
+
+  const handle = useRef(show);
+  handle.current = show;
+  useEffect(() => {
+    setRef?.({
+      getAddressText: () => current.current,
+      setAddressText: (given) => handle.current(given),
+    });
+    return () => setRef?.(null);
+  }, [setRef]);
+  useEffect(() => () => search.current.abort(), []);
+
+  return (
+    <View style={[own.container, styles.container]}>
+      <View style={[own.inputRow, styles.textInputContainer]}>
+        <TextInput
+          aria-label={placeholder}
+          placeholder={placeholder}
+          placeholderTextColor={Colors.Grey}
+          selectionColor={selectionColor}
+          clearButtonMode={noClearButton ? 'never' : 'while-editing'}
+          returnKeyType="search"
+          autoCorrect={false}
+          autoFocus={autoFocus}
+          value={text}
+          onChangeText={type}
+          style={[own.input, styles.textInput]}
+        />
+        {renderRightButton?.()}
+      </View>
+      {places.length > 0 && (
+        <FlatList
+          data={places}
+          keyExtractor={({ place_id }) => place_id}
+          keyboardShouldPersistTaps="always"
+          style={[own.list, styles.listView]}
+          ItemSeparatorComponent={() => <View style={[own.separator, styles.separator]} />}
+          renderItem={({ item }) => (
+            <TouchableOpacity role="button" onPress={() => select(item)} style={[own.row, styles.row]}>
+              {renderRow(predict(item))}
+            </TouchableOpacity>
+          )}
+        />
+      )}
+    </View>
+  );
+}
+
+const own = StyleSheet.create({
+  container: { flex: 1 },
+  inputRow: { flexDirection: 'row', alignItems: 'center' },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 44,
+    fontFamily: 'DIN2014-Regular',
+    fontSize: 16,
+    color: Colors.Black,
+  },
+  list: { flexGrow: 0 },
+  row: { minHeight: 52, justifyContent: 'center' },
+  separator: { height: StyleSheet.hairlineWidth, backgroundColor: Colors.GreyMediumLight },
+});
