@@ -82,7 +82,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const processing = new Processing(store, captures, switches, stepTime, log);
   const accounts = new Accounts(store);
   const tokens = new Tokens(store);
-  const removeAccount = accountRemover(store, objects, noteMedia);
+  const removeAccount = accountRemover(store, objects, captures, noteMedia);
   const callers = new Callers(store, tokens);
   const staticFolder = fileURLToPath(new URL('./static', import.meta.url));
 
@@ -130,9 +130,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   server.keepAliveTimeout = 65_000;
   const relay = new Relay();
   const close = async () => {
-    processing.close();
     server.closeAllConnections();
-    await Promise.all([relay.close(), new Promise((done) => server.close(done))]);
+    await Promise.all([processing.close(), relay.close(), new Promise((done) => server.close(done))]);
     store.close();
   };
   let addresses: { url: string; relayUrl: string; relayHttpUrl: string };

@@ -14,5 +14,5 @@ export const refused = (field: string, message: string) => ({
 
 /** The app makes the ids of new records itself. */
 export function requireUuid(id: string): void {
-  if (!UUID.test(id)) throw invalid('The id of a new record must be a UUID.');
+  if (!UUID.test(id)) throw invalid(`"${id.slice(0, 50)}" is no UUID.`);
 }

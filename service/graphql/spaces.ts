@@ -181,6 +181,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const viewer = context.requireViewer();
       const { id, name, sessionID, roomName = null, latitude = null, longitude = null } = input;
       requireUuid(id);
+      requireUuid(sessionID);
       if (!name.trim()) return refused('name', 'A space needs a name.');
       if (tooLong(input)) return refused('name', 'This name is too long.');
       const known = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });

@@ -1,11 +1,17 @@
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { ObjectStore } from '../objects/ObjectStore';
+import type { Captures } from '../processing/Captures';
 import type { Store } from '../store/Store';
 
 export type RemoveAccount = (id: string) => void;
 
 /** Deletes a person with all that they made. Films that somebody has remixed stay for the remix. */
-export function accountRemover(store: Store, objects: ObjectStore, noteMedia: NoteMedia): RemoveAccount {
+export function accountRemover(
+  store: Store,
+  objects: ObjectStore,
+  captures: Captures,
+  noteMedia: NoteMedia,
+): RemoveAccount {
   return (id) => {
     const films = store.all<{ sessionID: string }>(
       `SELECT DISTINCT sessionID FROM spaces WHERE creatorID = :id AND sessionID IS NOT NULL
@@ -25,11 +31,7 @@ export function accountRemover(store: Store, objects: ObjectStore, noteMedia: No
       store.run('DELETE FROM accounts WHERE id = :id', { id });
     });
 
-    for (const { sessionID } of films) {
-      for (const key of [`video_upload/${sessionID}`, `streams/${sessionID}`, `streams/${sessionID}.m3u8`]) {
-        objects.remove(key);
-      }
-    }
+    for (const { sessionID } of films) captures.remove(sessionID);
     for (const { id: mediaID } of media) noteMedia.remove(mediaID);
     const asset = /^\/user-assets\/([\w.-]+)$/.exec(picture?.profileUrl ?? '')?.[1];
     if (asset) objects.remove(`assets/${asset}`);

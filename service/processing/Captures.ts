@@ -37,6 +37,13 @@ export class Captures {
     return capture;
   }
 
+  /** Deletes the files of a capture and the film made from them. */
+  remove(session: string): void {
+    for (const key of [`video_upload/${session}`, `streams/${session}`, `streams/${session}.m3u8`]) {
+      this.objects.remove(key);
+    }
+  }
+
   has(session: string, name: string): boolean {
     return this.objects.has(Captures.key(session, name));
   }

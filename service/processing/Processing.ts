@@ -20,6 +20,7 @@ const NEW_CODES = 5;
  */
 export class Processing {
   private readonly timers = new Map<string, NodeJS.Timeout>();
+  private readonly running = new Set<Promise<void>>();
   private looking = false;
   private closed = false;
 
@@ -38,14 +39,15 @@ export class Processing {
     this.looking = true;
     setImmediate(() => {
       this.looking = false;
-      if (!this.closed) this.takeUpWork();
+      if (!this.closed) this.attempt('Looking for work', () => this.takeUpWork());
     });
   }
 
-  close(): void {
-    for (const timer of this.timers.values()) clearTimeout(timer);
-    this.timers.clear();
+  /** Ends when the steps that are under way have ended. */
+  async close(): Promise<void> {
     this.closed = true;
+    for (const timer of this.timers.values()) clearTimeout(timer);
+    await Promise.all(this.running);
   }
 
   private takeUpWork(): void {
@@ -67,15 +69,25 @@ export class Processing {
 
   private later(id: string, step: () => void | Promise<void>): void {
     if (this.timers.has(id)) return;
-    const timer = setTimeout(async () => {
-      try {
-        await step();
-      } catch (error) {
-        this.log(`A step of ${id} failed: ${error instanceof Error ? error.stack : error}`);
-      }
-      if (this.timers.delete(id)) this.look();
+    const run = async () => {
+      await this.attempt(`A step of ${id}`, step);
+      this.timers.delete(id);
+      this.look();
+    };
+    const timer = setTimeout(() => {
+      const running = run().finally(() => this.running.delete(running));
+      this.running.add(running);
     }, this.stepTime);
     this.timers.set(id, timer);
+  }
+
+  /** Nobody waits for this work, so nobody but the log hears of its failure. */
+  private async attempt(name: string, work: () => void | Promise<void>): Promise<void> {
+    try {
+      await work();
+    } catch (error) {
+      this.log(`${name} failed: ${error instanceof Error ? error.stack : error}`);
+    }
   }
 
   private async advance(id: string): Promise<void> {
@@ -91,6 +103,11 @@ export class Processing {
   private async finishCapture({ id, sessionID, creatorID }: SpaceRow): Promise<void> {
     const { store } = this;
     const capture = await this.readCapture(sessionID ?? '');
+    if (!store.get('SELECT 1 FROM spaces WHERE id = :id', { id })) {
+      // Its creator has left in the meantime.
+      this.captures.remove(sessionID ?? '');
+      return;
+    }
     store.transaction(() => {
       if (!capture) {
         store.update('spaces', id, { deletedAt: store.time() });
