@@ -1,0 +1,120 @@
+import type { ReactElement } from 'react';
+import type {
+  AssetLib,
+  Camera,
+  EntityID,
+  FlagsManager,
+  Input,
+  InputEmitter,
+  LayerSettings,
+  LayerSimulator,
+  Matrix4,
+  NimbrelAPI,
+  Ray,
+  SpaceCtx,
+  UserConfig,
+  Vector2,
+  Vector3,
+  ViewUpdateInfo,
+} from '#/runtime';
+
+/** The logic of a layer, as its host sees it. */
+export interface LayerController {
+  /** Puts the layer's scene, if it has one, into the record. The host waits until it completes. */
+  mount(api: NimbrelAPI, viewUpdateInfo: ViewUpdateInfo): Promise<void> | void;
+  /** Undoes mount. Nobody waits for it. */
+  unmount(api: NimbrelAPI): Promise<void> | void;
+  /** What is shown above the 3D view. */
+  createUi(): ReactElement | null;
+  /** None for a layer without a shared scene. */
+  simulator(): LayerSimulator | null;
+  /** Takes what the screen that shows the layer has to tell it. */
+  updateProps?(props: object): void;
+}
+
+export interface LayerClient {
+  /** Of the layer; also of its room, when the space names none. */
+  name: string;
+  controller: LayerController;
+  assetLib?: AssetLib | null;
+  settings?: LayerSettings | null;
+}
+
+export interface HarnessSetup {
+  layerClient: LayerClient;
+  spaceCtx: SpaceCtx;
+  userConfig?: UserConfig | null;
+  flagsManager: FlagsManager;
+  /** What the layer listens to. Without one it gets its own. */
+  emitter?: InputEmitter | null;
+}
+
+/** Where the sources of inputs deliver them. */
+export interface InputReceiver {
+  /** Hears every input, also while no layer runs. */
+  runtimeEmitter(): InputEmitter;
+  emit(input: Input, payload?: unknown, count?: number): void;
+}
+
+/** Delivers inputs while it is registered. */
+export interface InputSource {
+  register(receiver: InputReceiver): void;
+  unregister(receiver: InputReceiver): void;
+}
+
+/** What every kind of hit has in common. The getters fill the object they are given. */
+export interface RaycastHitInterface {
+  getHitPosition(out: Vector3): Vector3;
+  /** 0 for what is no object of the scene. */
+  getHitObjectID(): EntityID;
+  getHitType(): number;
+  getHitNormal(out: Vector3): Vector3;
+  getHitMatrix(out: Matrix4): Matrix4;
+}
+
+// Points of the payloads run from -1 to 1, y up, (0, 0) the centre of the view.
+
+/** A point on the screen with the view as it was at that moment. */
+export interface PointerPayload {
+  x: number;
+  y: number;
+  getCamera(): Camera;
+  /** From the camera through the point. The ray is the sender's. */
+  getRay(): Ray;
+}
+
+/** The vectors of the payloads below are the sender's: copy what you keep. */
+export interface PointerMovePayload extends PointerPayload {
+  /** Since the last move with the same single finger. */
+  delta: Vector2;
+  velocity: Vector2;
+}
+
+export interface PointerUpPayload extends PointerPayload {
+  /** Where the gesture began. */
+  origin: Vector2;
+  /** From the release back to the origin. */
+  delta: Vector2;
+}
+
+export interface MultiPointerPayload {
+  /** The distance of the two fingers, divided by that at the move before. */
+  spreadFactor: number;
+  /** In pixels. */
+  touchCoordinates: [Vector2, Vector2];
+}
+
+export interface TouchPoint {
+  x: number;
+  y: number;
+  identifier: number | string;
+  getRay(): Ray;
+}
+
+export interface TouchArgs {
+  /** Those on the screen now: a finger that was just lifted is no longer among them. */
+  touches: TouchPoint[];
+  getCamera(): Camera;
+  /** The most fingers at once since the last one came down. */
+  maxTouches: number;
+}
