@@ -9,6 +9,7 @@ const PAGES = new Map<string, Load>(
     ? [
         ['gallery', () => import('#/ui/gallery/Gallery')],
         ['panel-kit', () => import('#/ui/gallery/PanelKitGallery')],
+        ['rich-text', () => import('#/ui/gallery/RichTextGallery')],
         ['mobile', () => import('#/ui/gallery/MobileGallery')],
         ['scene', () => import('#/host/trial/ScenePage')],
       ]

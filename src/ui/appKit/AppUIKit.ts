@@ -1,3 +1,7 @@
+import { RichTextInput } from '../richText/RichTextInput';
+import { RichTextInputController } from '../richText/RichTextInputController';
+import { RichTextSuggestions } from '../richText/RichTextSuggestions';
+import { RichTextView } from '../richText/RichTextView';
 import { AnimatedToast } from './AnimatedToast';
 import { Animations } from './Animations';
 import { BlankView } from './BlankView';
@@ -67,4 +71,8 @@ export const AppUIKit = {
   createSwiperPositions,
   ModalController,
   LoadingOverlay,
+  RichTextInputController,
+  RichTextInput,
+  RichTextSuggestions,
+  RichTextView,
 };

@@ -7,6 +7,7 @@ import { Touchable } from '../appKit/Touchable';
 import AppKitGallery from './AppKitGallery';
 import MobileGallery from './MobileGallery';
 import PanelKitGallery from './PanelKitGallery';
+import RichTextGallery from './RichTextGallery';
 
 const { Colors, SafeAreaView, Text } = AppUIKit;
 
@@ -16,6 +17,7 @@ const KITS: [name: string, Page: ComponentType][] = [
   ['App', AppKitGallery],
   ['Panels', PanelKitGallery],
   ['Mobile', MobileGallery],
+  ['Rich text', RichTextGallery],
 ];
 
 /** Every member of the kits in its states. */

@@ -1,0 +1,69 @@
+import { useCallback } from 'react';
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
+import { screen } from '#/platform/screen';
+import { Colors } from '../appKit/Colors';
+import type { RichTextFields, RichTextInputStyle } from './fields';
+
+export interface RichTextInputProps
+  extends Omit<TextInputProps, 'style'>,
+    Partial<
+      Pick<RichTextFields, 'suggestions' | 'suggestionType' | 'onSuggestionSelected' | 'suggestionsBelow'>
+    > {
+  style?: RichTextInputStyle;
+  setRef?: (field: TextInput | null) => void;
+  /** Takes the focus as soon as the field is there. */
+  continueFocus?: boolean;
+}
+
+/** The field of a text with mentions and hashtags. It takes all that the controller hands out. */
+export function RichTextInput({
+  style = {},
+  maxLength = 300,
+  setRef,
+  multiline = false,
+  continueFocus = false,
+  autoCorrect = true,
+  // These are for the list of suggestions.
+  suggestions: _suggestions,
+  suggestionType: _suggestionType,
+  onSuggestionSelected: _onSuggestionSelected,
+  suggestionsBelow: _suggestionsBelow,
+  ...other
+}: RichTextInputProps) {
+  const hold = useCallback(
+    (field: TextInput | null) => {
+      setRef?.(field);
+      if (continueFocus) field?.focus();
+    },
+    [setRef, continueFocus],
+  );
+  return (
+    <View style={[styles.container, style.inputContainer]}>
+      <TextInput
+        aria-label={other.placeholder}
+        returnKeyType="done"
+        clearButtonMode="never"
+        selectionColor={Colors.Pink}
+        placeholderTextColor={Colors.Grey}
+        {...other}
+        ref={hold}
+        blurOnSubmit
+        maxLength={maxLength}
+        multiline={multiline}
+        autoCorrect={autoCorrect}
+        style={[styles.input, style.input]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { pointerEvents: 'box-none', justifyContent: 'flex-start' },
+  input: {
+    width: screen.window().width - 48,
+    fontFamily: 'DIN2014-Regular',
+    fontSize: 14,
+    color: Colors.Black,
+    textAlignVertical: 'top',
+  },
+});

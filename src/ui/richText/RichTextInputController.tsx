@@ -1,0 +1,104 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { HashTagSearchQuery, UserSearchQuery } from '#/data/lists/searches';
+import { keyboard } from '#/platform/keyboard';
+import { findWord, insertName, startWriting, type Writing } from './completion';
+import type { Forwarded, RichTextFields, Suggestion } from './fields';
+
+export interface RichTextInputControllerProps extends Forwarded {
+  /** The text at the start. From then on the controller owns it. */
+  value?: string;
+  enableHashTags?: boolean;
+  /** The text goes when this turns from true to false. */
+  editing?: boolean;
+  onChangeText?: (text: string) => void;
+  children: (fields: RichTextFields) => ReactNode;
+}
+
+const SUGGESTIONS = 20;
+
+/** Owns a text that is being written, and suggests names for the "@" or "#" word at the caret. */
+export function RichTextInputController({
+  value = '',
+  enableHashTags = false,
+  editing,
+  onChangeText,
+  children,
+  placeholder,
+  testID,
+  style,
+  autoFocus,
+  setRef,
+  blurOnSubmit,
+  keyboardType,
+  secureTextEntry,
+  onSubmitEditing,
+  autoCapitalize,
+  autoCorrect,
+  maxLength,
+  onFocus,
+  onEndEditing,
+  suggestionsBelow,
+  onBlur,
+  multiline,
+}: RichTextInputControllerProps): ReactNode {
+  const [writing, setWriting] = useState<Writing>(() => startWriting(value));
+  const { text, userSearchText, hashSearchText, suggestionType } = writing;
+
+  const tell = useRef(onChangeText);
+  tell.current = onChangeText;
+  const told = useRef(text);
+  useEffect(() => {
+    if (told.current === text) return;
+    told.current = text;
+    tell.current?.(text);
+  }, [text]);
+
+  const wasEditing = useRef(editing);
+  useEffect(() => {
+    const ended = wasEditing.current && !editing;
+    wasEditing.current = editing;
+    if (!ended) return;
+    setWriting(startWriting(''));
+    keyboard.dismiss();
+  }, [editing]);
+
+  const select = (suggestion: Suggestion) => {
+    const name = suggestion.__typename === 'User' ? suggestion.username : suggestion.name;
+    setWriting((held) => insertName(held, name ?? '', maxLength));
+  };
+  const fields = (suggestions: Suggestion[]): RichTextFields => ({
+    value: text,
+    placeholder,
+    testID,
+    style,
+    autoFocus,
+    setRef,
+    blurOnSubmit,
+    keyboardType,
+    secureTextEntry,
+    onChangeText: (typed) => setWriting((held) => findWord({ ...held, text: typed }, enableHashTags)),
+    onSelectionChange: ({ nativeEvent: { selection } }) =>
+      setWriting((held) => findWord({ ...held, selection }, enableHashTags)),
+    onSubmitEditing,
+    autoCapitalize,
+    autoCorrect,
+    maxLength,
+    suggestionType,
+    suggestions,
+    onSuggestionSelected: select,
+    onFocus,
+    onEndEditing,
+    suggestionsBelow,
+    onBlur,
+    multiline,
+  });
+  return (
+    <UserSearchQuery first={SUGGESTIONS} searchText={userSearchText}>
+      {(users) => (
+        <HashTagSearchQuery first={SUGGESTIONS} searchText={hashSearchText}>
+          {(tags) => children(fields(suggestionType === 'MENTION' ? users.dataList : tags.dataList))}
+        </HashTagSearchQuery>
+      )}
+    </UserSearchQuery>
+  );
+}

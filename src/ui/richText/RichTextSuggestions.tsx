@@ -1,0 +1,104 @@
+import { FlatList, StyleSheet, TouchableOpacity, View, type ViewProps } from 'react-native';
+import { LinearGradient } from '#/platform/gradient';
+import { screen } from '#/platform/screen';
+import { Colors } from '../appKit/Colors';
+import { Text } from '../appKit/Text';
+import { UserAvatar } from '../appKit/UserAvatar';
+import { SIGILS, type SuggestionType } from './completion';
+import type { RichTextFields, Suggestion } from './fields';
+
+export interface RichTextSuggestionsProps extends Partial<RichTextFields> {
+  /** Stands in the flow, below the field, in place of floating above it. */
+  suggestionsBelow?: boolean;
+}
+
+/** In a browser, a press on a row would take the focus from the field, and with it the keyboard. */
+const KEEP_FOCUS = { onMouseDown: (event: Event) => event.preventDefault() } as ViewProps;
+
+const SHADOW = ['rgba(9, 16, 43, 0)', 'rgba(9, 16, 43, 0.12)'] as const;
+
+function Row({
+  suggestion,
+  type,
+  onPress,
+}: {
+  suggestion: Suggestion;
+  type: SuggestionType;
+  onPress: () => void;
+}) {
+  const isUser = suggestion.__typename === 'User';
+  const name = isUser ? suggestion.username : suggestion.name;
+  const count = isUser ? undefined : (suggestion.tagSpaces?.totalCount ?? 0);
+  return (
+    <TouchableOpacity
+      role="button"
+      aria-label={`${SIGILS[type]}${name}`}
+      onPress={onPress}
+      style={styles.row}
+    >
+      {isUser && suggestion.profileUrl && (
+        <UserAvatar
+          profileUrl={suggestion.profileUrl}
+          disableDefault
+          onPress={onPress}
+          style={styles.avatar}
+        />
+      )}
+      <Text
+        size={12}
+        lineHeight={16}
+        color={Colors.Purple}
+        numberOfLines={1}
+        ellipsizeMode="tail"
+        style={styles.name}
+      >
+        {SIGILS[type]}
+        {name}
+      </Text>
+      {type === 'HASHTAG' && count !== undefined && (
+        <Text size={12} lineHeight={16} color={Colors.Grey}>
+          {`${count} space${count === 1 ? '' : 's'}`}
+        </Text>
+      )}
+    </TouchableOpacity>
+  );
+}
+
+/** The people or tags that the word at the caret may mean. */
+export function RichTextSuggestions({
+  style = {},
+  suggestionType = 'MENTION',
+  suggestions = [],
+  onSuggestionSelected,
+  suggestionsBelow = false,
+}: RichTextSuggestionsProps) {
+  return (
+    <View
+      {...KEEP_FOCUS}
+      style={[suggestionsBelow ? styles.below : styles.floating, style.suggestionsContainer]}
+    >
+      {!suggestionsBelow && <LinearGradient colors={SHADOW} style={styles.shadow} />}
+      <FlatList
+        data={suggestions}
+        keyExtractor={({ id }) => id}
+        keyboardShouldPersistTaps="always"
+        style={styles.list}
+        renderItem={({ item }) => (
+          <Row suggestion={item} type={suggestionType} onPress={() => onSuggestionSelected?.(item)} />
+        )}
+      />
+    </View>
+  );
+}
+
+const { width } = screen.window();
+
+const styles = StyleSheet.create({
+  below: { height: 200, backgroundColor: Colors.White },
+  floating: { position: 'absolute', left: 0, bottom: 0, width },
+  shadow: { height: 30, pointerEvents: 'none' },
+  list: { width, maxHeight: 175, flexGrow: 0, backgroundColor: Colors.White },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, height: 60, paddingHorizontal: 24 },
+  avatar: { width: 36, height: 36, borderRadius: 18 },
+  name: { maxWidth: (width * 2) / 3 },
+});

@@ -1,0 +1,101 @@
+import { useMemo } from 'react';
+import { ScrollView, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
+import type { Mention } from '#/data/types';
+import { Colors } from '../appKit/Colors';
+import { Text, type TextProps } from '../appKit/Text';
+import { RichTextParser, type RichTextToken } from './RichTextParser';
+
+export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight' | 'color'> {
+  style?: StyleProp<TextStyle>;
+  selectable?: boolean;
+  /** At most 200 high, and scrolls within. */
+  scrollable?: boolean;
+  parseLinks?: boolean;
+  mentionColor?: string;
+  /** The people whom the text may name. */
+  mentions?: readonly { user: Pick<Mention['user'], 'id' | 'username'> }[] | null;
+  goToUserProfile?: (userID: string) => void;
+  goToHashTagSpaceFeed?: (tag: string) => void;
+  enableHashTags?: boolean;
+  /** The text. */
+  children?: string | null;
+}
+
+const NOBODY: NonNullable<RichTextViewProps['mentions']> = [];
+
+/** Shows a text in which people and tags can be tapped. */
+export function RichTextView({
+  size,
+  lineHeight,
+  color,
+  style,
+  selectable = true,
+  scrollable = false,
+  parseLinks = false,
+  mentionColor = Colors.Purple,
+  mentions,
+  goToUserProfile,
+  goToHashTagSpaceFeed,
+  enableHashTags = false,
+  children,
+}: RichTextViewProps) {
+  const text = children ?? '';
+  const tokens = useMemo(() => new RichTextParser(parseLinks).parseText(text), [text, parseLinks]);
+  const people = useMemo(() => {
+    const byName = new Map<string, Pick<Mention['user'], 'id' | 'username'>>();
+    for (const { user } of mentions ?? NOBODY) {
+      const name = user.username?.toLowerCase();
+      if (name && !byName.has(name)) byName.set(name, user);
+    }
+    return byName;
+  }, [mentions]);
+
+  const look = ({ type, text: typed }: RichTextToken): TextProps => {
+    const name = typed.slice(1);
+    if (type === 'mention') {
+      const user = people.get(name.toLowerCase());
+      if (!user) return { bold: true, color, children: typed };
+      return {
+        bold: true,
+        color: mentionColor,
+        onPress: () => goToUserProfile?.(user.id),
+        children: `@${user.username}`,
+      };
+    }
+    if (type === 'hashtag' && enableHashTags) {
+      return {
+        bold: true,
+        color: mentionColor,
+        onPress: () => goToHashTagSpaceFeed?.(name),
+        children: typed,
+      };
+    }
+    return { color, children: typed };
+  };
+  const shown = (
+    <Text selectable={selectable} style={style}>
+      {tokens.map((token, index) => (
+        <Text
+          // biome-ignore lint/suspicious/noArrayIndexKey: a token is what stands at its place
+          key={`${token.type}.${index}`}
+          size={size}
+          lineHeight={lineHeight}
+          style={style}
+          selectable={selectable}
+          {...look(token)}
+        />
+      ))}
+    </Text>
+  );
+  if (!scrollable) return shown;
+  return (
+    <ScrollView style={styles.area} contentContainerStyle={styles.content}>
+      {shown}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { maxHeight: 200 },
+  content: { flexGrow: 1, flexWrap: 'wrap' },
+});

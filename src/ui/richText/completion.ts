@@ -1,0 +1,102 @@
+export type SuggestionType = 'MENTION' | 'HASHTAG';
+
+export interface Selection {
+  start: number;
+  end: number;
+}
+
+/** A text that is being written, and the word in it that suggestions are looked up for. */
+export interface Writing {
+  text: string;
+  selection: Selection;
+  /** At most one of the two is not empty. */
+  userSearchText: string;
+  hashSearchText: string;
+  /** Where the word begins with its "@" or "#"; -1 without one. */
+  searchTextIndex: number;
+  suggestionType: SuggestionType;
+}
+
+export const SIGILS = { MENTION: '@', HASHTAG: '#' } as const;
+
+export const startWriting = (text: string): Writing => ({
+  text,
+  selection: { start: 0, end: 0 },
+  userSearchText: '',
+  hashSearchText: '',
+  searchTextIndex: -1,
+  suggestionType: 'MENTION',
+});
+
+const isWordCharacter = (code: number) =>
+  (code >= 97 && code <= 122) || // a to z
+  (code >= 65 && code <= 90) || // A to Z
+  (code >= 48 && code <= 57) || // 0 to 9
+  code === 95 || // _
+  code === 45; // -
+
+/**
+ * Where the word with this sigil begins that holds the whole selection, or -1. A caret right after its last
+ * character counts. Looks only around the caret, however long the text is.
+ */
+function wordAt(text: string, sigil: string, { start, end }: Selection): number {
+  let before = start;
+  while (before > 0 && isWordCharacter(text.charCodeAt(before - 1))) before -= 1;
+  for (const index of [before - 1, start]) {
+    if (text[index] === sigil && end <= wordEnd(text, index) && wordEnd(text, index) > index + 1)
+      return index;
+  }
+  return -1;
+}
+
+function wordEnd(text: string, index: number): number {
+  let end = index + 1;
+  while (end < text.length && isWordCharacter(text.charCodeAt(end))) end += 1;
+  return end;
+}
+
+/** Finds the word to complete after the text or the selection has changed. A mention goes before a hashtag. */
+export function findWord(writing: Writing, enableHashTags: boolean): Writing {
+  const { text, selection } = writing;
+  for (const suggestionType of enableHashTags ? (['MENTION', 'HASHTAG'] as const) : (['MENTION'] as const)) {
+    const searchTextIndex = wordAt(text, SIGILS[suggestionType], selection);
+    if (searchTextIndex < 0) continue;
+    const word = text.slice(searchTextIndex + 1, wordEnd(text, searchTextIndex));
+    const isMention = suggestionType === 'MENTION';
+    return {
+      ...writing,
+      userSearchText: isMention ? word : '',
+      hashSearchText: isMention ? '' : word,
+      searchTextIndex,
+      suggestionType,
+    };
+  }
+  if (!writing.userSearchText && !writing.hashSearchText) return writing;
+  return {
+    ...writing,
+    userSearchText: '',
+    hashSearchText: '',
+    searchTextIndex: -1,
+    suggestionType: 'HASHTAG',
+  };
+}
+
+/** Puts a name in the place of the word, or changes nothing where the text would become too long. */
+export function insertName(writing: Writing, name: string, maxLength?: number): Writing {
+  const { text, suggestionType, searchTextIndex, userSearchText, hashSearchText } = writing;
+  if (searchTextIndex < 0) return writing;
+  const word = suggestionType === 'MENTION' ? userSearchText : hashSearchText;
+  const before = text.slice(0, searchTextIndex);
+  const after = text.slice(searchTextIndex + 1 + word.length);
+  const next = `${before}${SIGILS[suggestionType]}${name}${after} `;
+  if (maxLength && next.length > maxLength) return writing;
+  return {
+    ...writing,
+    text: next,
+    // Fields put the caret there when they get a new text.
+    selection: { start: next.length, end: next.length },
+    userSearchText: '',
+    hashSearchText: '',
+    searchTextIndex: -1,
+  };
+}
