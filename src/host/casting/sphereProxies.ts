@@ -1,0 +1,60 @@
+import type { ViewCastHit } from '#/runtime';
+import { type Entity, type Ray, type Scene, Transform, TransformComponent, Vector3 } from '#/runtime';
+import type { RaycastHitInterface } from '../types';
+import { SphereProxyGeometryComponent } from './SphereProxyGeometryComponent';
+import { SphereRaycastHit } from './SphereRaycastHit';
+
+const worldTransform = new Transform();
+const onRay = new Vector3();
+const position = new Vector3();
+const otherPosition = new Vector3();
+
+/** The squared distance along the ray to where it passes the centre of an entity's sphere; null when it misses. */
+export function distanceSqToSphere(entity: Entity, ray: Ray): number | null {
+  const proxy = entity.tryGet(SphereProxyGeometryComponent);
+  const transform = entity.tryGet(TransformComponent);
+  if (!proxy || !transform) return null;
+  const { position: centre, scale } = transform.getWorldTransform(worldTransform);
+  ray.closestPointToPoint(centre, onRay);
+  if (onRay.distanceTo(centre) >= proxy.state().radius * scale.x) return null;
+  return onRay.distanceToSquared(ray.origin);
+}
+
+/** The entities whose sphere the ray meets, the nearest first. */
+export function raycastAgainstSpheres(scene: Scene, ray: Ray): Entity[] {
+  const met: Array<{ entity: Entity; distanceSq: number }> = [];
+  scene.forEachWithComponent(SphereProxyGeometryComponent, (entity) => {
+    const distanceSq = distanceSqToSphere(entity, ray);
+    if (distanceSq !== null) met.push({ entity, distanceSq });
+  });
+  return met.sort((a, b) => a.distanceSq - b.distanceSq).map(({ entity }) => entity);
+}
+
+/** Adds the spheres to the hits of a caster and sorts all, the nearest first. */
+export function sortSphereHitsIntoRaycastHitInterfaceHits(
+  _scene: Scene,
+  { origin }: Ray,
+  sphereEntities: readonly Entity[],
+  hits: RaycastHitInterface[],
+): void {
+  for (const entity of sphereEntities) hits.push(new SphereRaycastHit(entity));
+  hits.sort(
+    (a, b) =>
+      a.getHitPosition(position).distanceToSquared(origin) -
+      b.getHitPosition(otherPosition).distanceToSquared(origin),
+  );
+}
+
+/** Adds the spheres to the hits of a view and sorts all, the nearest first. */
+export function sortSphereHitsIntoViewcastHits(
+  _scene: Scene,
+  { origin }: Ray,
+  sphereEntities: readonly Entity[],
+  hits: Array<Pick<ViewCastHit, 'id' | 'point'>>,
+): void {
+  for (const entity of sphereEntities) {
+    const point = entity.transform().getWorldTransform(worldTransform).position.clone();
+    hits.push({ id: entity.id(), point });
+  }
+  hits.sort((a, b) => a.point.distanceToSquared(origin) - b.point.distanceToSquared(origin));
+}

@@ -1,0 +1,48 @@
+import type { Vector2 } from '#/runtime';
+
+// Each measure takes the first two touches of an earlier event A and of a later event B.
+
+/** The turn in radians, counter-clockwise on the screen. */
+export function calculateTwoTouchRotationAngle(
+  ax0: number,
+  ax1: number,
+  ay0: number,
+  ay1: number,
+  bx0: number,
+  bx1: number,
+  by0: number,
+  by1: number,
+): number {
+  const angle = Math.atan2(by1 - by0, bx1 - bx0) - Math.atan2(ay1 - ay0, ax1 - ax0);
+  // The angles start again behind half a turn, so one small turn in a gesture looks like a whole one: it is left out.
+  return Math.abs(angle) >= Math.PI ? 0 : angle;
+}
+
+/** By how much the fingers spread. */
+export function calculateTwoTouchPinchDelta(
+  ax0: number,
+  ax1: number,
+  ay0: number,
+  ay1: number,
+  bx0: number,
+  bx1: number,
+  by0: number,
+  by1: number,
+): number {
+  return Math.hypot(bx1 - bx0, by1 - by0) - Math.hypot(ax1 - ax0, ay1 - ay0);
+}
+
+/** The mean movement of the fingers. */
+export function calculateTwoTouchSwipeDelta(
+  ax0: number,
+  ax1: number,
+  ay0: number,
+  ay1: number,
+  bx0: number,
+  bx1: number,
+  by0: number,
+  by1: number,
+  out: Vector2,
+): Vector2 {
+  return out.set((bx0 - ax0 + bx1 - ax1) / 2, (by0 - ay0 + by1 - ay1) / 2);
+}
