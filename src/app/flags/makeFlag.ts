@@ -1,0 +1,20 @@
+export type FlagValue = boolean | number | string;
+
+/** `false` as a default stands for any boolean. */
+type Widened<T> = T extends boolean ? boolean : T extends number ? number : string;
+
+/** A flag's type is the type of its default. */
+export interface Flag<T extends FlagValue = FlagValue> {
+  defaultValue: T;
+}
+
+export const makeFlag = <const T extends FlagValue>(defaultValue: T): Flag<Widened<T>> => ({
+  defaultValue: defaultValue as unknown as Widened<T>,
+});
+
+export type FlagSet = Readonly<Record<string, Flag>>;
+
+/** Flag name to the value in force. */
+export type ValuesOf<Set extends FlagSet> = {
+  readonly [Name in keyof Set]: Set[Name] extends Flag<infer T> ? T : never;
+};

@@ -1,0 +1,8 @@
+/** Counts what people do. What screens, containers and layers need of it. */
+export interface Analytics {
+  /** Never fails. */
+  logEvent(name: string, parameters?: unknown, metrics?: Record<string, number>): void;
+  setCurrentScreen(name: string, screenClass?: string): void;
+  setUserId(id: string): void;
+  setUserProperty(name: string, value: string): void;
+}
