@@ -1,0 +1,84 @@
+import type { NimbrelAPI, Ray, ScreenPoint, ViewCastHit, ViewUtils } from '#/runtime';
+import { log } from '#/runtime/logging/log';
+import { createThreeMeshRaycaster } from './createThreeMeshRaycaster';
+import { GenericCasterHit } from './GenericCasterHit';
+import { GenericCasterRaycastTypes, RaycastParams } from './RaycastParams';
+import { sortWorldcastHitsByAlignment } from './sortWorldcastHitsByAlignment';
+import type { ThreeMeshRayCaster } from './ThreeMeshRayCaster';
+import { Worldcaster } from './Worldcaster';
+import { WorldcastFlags } from './worldcastFlags';
+
+const { WorldCast, ViewCast, PhysicsCast } = GenericCasterRaycastTypes;
+const NONE: readonly ViewCastHit[] = [];
+
+/** Tells what lies under a point of the screen or along a ray. */
+export class GenericCaster {
+  private readonly viewUtils: ViewUtils;
+  private readonly worldcaster: Worldcaster;
+  /** Null until the collision mesh is loaded, and for good in a space without one. */
+  private meshCaster: ThreeMeshRayCaster | null = null;
+
+  constructor({
+    viewUtils,
+    inputEmitter,
+    ar,
+    space,
+  }: Pick<NimbrelAPI, 'viewUtils' | 'inputEmitter' | 'ar'> & Partial<Pick<NimbrelAPI, 'space'>>) {
+    this.viewUtils = viewUtils;
+    this.worldcaster = new Worldcaster(inputEmitter, ar);
+    createThreeMeshRaycaster(inputEmitter, space).then(
+      (caster) => {
+        this.meshCaster = caster;
+      },
+      (error) => log.error('Could not load the collision mesh: nothing hits it', error),
+    );
+  }
+
+  /**
+   * First come the hits in the view, then the one on the collision mesh, then those in the real world. The callback
+   * has run when this returns, unless the real world is asked: then it runs once the AR tracking answers.
+   */
+  cast(
+    point: ScreenPoint,
+    callback: (hits: GenericCasterHit[]) => void,
+    { type }: RaycastParams = RaycastParams.All,
+  ): void {
+    const hits: GenericCasterHit[] = [];
+    if (type & ViewCast) add(hits, ViewCast, this.viewUtils.viewcast(point));
+    if (type & PhysicsCast) add(hits, PhysicsCast, this.meshCaster?.raycast(point));
+    if (!(type & WorldCast)) {
+      callback(hits);
+      return;
+    }
+    const flags = WorldcastFlags.ExistingPlaneUsingGeometry | WorldcastFlags.FeaturePoint;
+    this.worldcaster.cast(point, flags, (worldHits) => {
+      for (const hit of sortWorldcastHitsByAlignment(worldHits)) {
+        hits.push(new GenericCasterHit(WorldCast, hit));
+      }
+      callback(hits);
+    });
+  }
+
+  castWithRay(ray: Ray, callback: (hits: GenericCasterHit[]) => void, params?: RaycastParams): void {
+    callback(this.castWithRayHits(ray, params));
+  }
+
+  /** Never asks the real world. Only hits on the collision mesh can be too far away. */
+  castWithRayHits(ray: Ray, { type, maxDistance }: RaycastParams = RaycastParams.All): GenericCasterHit[] {
+    const hits: GenericCasterHit[] = [];
+    if (type & ViewCast) add(hits, ViewCast, this.viewUtils.viewcastWithRay(ray));
+    if (type & PhysicsCast) {
+      const meshHits = this.meshCaster?.raycastWithRay(ray) ?? NONE;
+      add(
+        hits,
+        PhysicsCast,
+        meshHits.filter(({ point }) => point.distanceTo(ray.origin) < maxDistance),
+      );
+    }
+    return hits;
+  }
+}
+
+function add(hits: GenericCasterHit[], type: number, found: readonly ViewCastHit[] | null | undefined): void {
+  for (const hit of found ?? NONE) hits.push(new GenericCasterHit(type, hit));
+}

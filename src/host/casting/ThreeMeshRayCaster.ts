@@ -1,0 +1,118 @@
+import { type BufferGeometry, Mesh, Raycaster } from 'three';
+import {
+  Box3,
+  type Camera,
+  type EntityID,
+  HardwareInputs,
+  type InputEmitter,
+  Matrix4,
+  type Ray,
+  type ScreenPoint,
+  setRayFromCamera,
+  type Transform,
+  Vector3,
+  type ViewCastHit,
+} from '#/runtime';
+
+/** A text, so that no entity of any scene has it. */
+const MESH_ID = '99999999' as unknown as EntityID;
+
+/** A crop is this box, moved, turned and stretched. */
+const UNIT_BOX = new Box3(new Vector3(-0.5, -0.5, -0.5), new Vector3(0.5, 0.5, 0.5));
+
+/** Casts rays against the collision mesh of a space. What lies outside the space's crop is not there. */
+export class ThreeMeshRayCaster {
+  mesh: Mesh | null = null;
+
+  private camera: Camera | null = null;
+  private readonly raycaster = new Raycaster();
+  // From the world into the unit box.
+  private cropInverse: Matrix4 | null = null;
+  private remixParentCropInverse: Matrix4 | null = null;
+  private readonly scratchPoint = new Vector3();
+
+  constructor(private inputEmitter: InputEmitter | null) {
+    this.raycaster.firstHitOnly = true;
+    inputEmitter?.on(HardwareInputs.VIEWPORT_UPDATED, this.onViewportUpdated);
+  }
+
+  /** Null as long as there is no camera or no mesh. */
+  raycast(point: ScreenPoint): ViewCastHit[] | null {
+    if (!this.camera || !this.mesh) return null;
+    setRayFromCamera(this.raycaster.ray, this.camera, point);
+    return this.intersect(this.mesh);
+  }
+
+  raycastWithRay(ray: Ray): ViewCastHit[] | null {
+    if (!this.mesh) return null;
+    this.raycaster.ray.copy(ray);
+    return this.intersect(this.mesh);
+  }
+
+  /** True for a point that no crop cuts away. */
+  isPointInCropBox(point: Vector3): boolean {
+    return this.isInside(this.cropInverse, point) && this.isInside(this.remixParentCropInverse, point);
+  }
+
+  setMeshFromGeometry(geometry: BufferGeometry): void {
+    this.mesh = new Mesh(geometry);
+    this.mesh.name = 'physics mesh';
+  }
+
+  setCropTransform(transform: Transform): void {
+    this.cropInverse = transform.getMatrix(this.cropInverse ?? new Matrix4()).invert();
+  }
+
+  /** The crop of the space that this one was made from. */
+  setRemixParentCropTransform(transform: Transform): void {
+    this.remixParentCropInverse = transform.getMatrix(this.remixParentCropInverse ?? new Matrix4()).invert();
+  }
+
+  removeInputHandlers(): void {
+    this.inputEmitter?.remove(HardwareInputs.VIEWPORT_UPDATED, this.onViewportUpdated);
+    this.inputEmitter = null;
+    this.camera = null;
+  }
+
+  /** Around the vertices inside the crop. Walks through all of them. */
+  getCroppedBoundingBox(): Box3 {
+    const box = new Box3();
+    if (!this.mesh) return box;
+    const point = new Vector3();
+    forEachPositionInCroppedMesh(this, (x, y, z) => box.expandByPoint(point.set(x, y, z)));
+    if (box.isEmpty()) box.set(point.set(0, 0, 0), point);
+    return box;
+  }
+
+  /** The mesh has front sides only, and of several hits only the nearest is found: also when it is cut away. */
+  private intersect(mesh: Mesh): ViewCastHit[] {
+    const hits: ViewCastHit[] = [];
+    for (const { point, face } of this.raycaster.intersectObject(mesh)) {
+      if (this.isPointInCropBox(point)) hits.push({ id: MESH_ID, point, normal: face?.normal ?? null });
+    }
+    return hits;
+  }
+
+  private isInside(inverse: Matrix4 | null, point: Vector3): boolean {
+    return !inverse || UNIT_BOX.containsPoint(this.scratchPoint.copy(point).applyMatrix4(inverse));
+  }
+
+  private readonly onViewportUpdated = (camera: Camera): void => {
+    this.camera = camera;
+  };
+}
+
+export function forEachPositionInCroppedMesh(
+  caster: ThreeMeshRayCaster,
+  visit: (x: number, y: number, z: number) => void,
+): void {
+  const positions = caster.mesh?.geometry.getAttribute('position');
+  if (!positions) return;
+  const point = new Vector3();
+  for (let i = 0; i < positions.count; i++) {
+    point.fromBufferAttribute(positions, i);
+    const { x, y, z } = point;
+    // Vertices that were never filled lie at the origin.
+    if ((x !== 0 || y !== 0 || z !== 0) && caster.isPointInCropBox(point)) visit(x, y, z);
+  }
+}
