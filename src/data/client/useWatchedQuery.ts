@@ -37,6 +37,10 @@ export interface WatchedQuery<Data, Variables> {
   readHeld: () => Data | null;
 }
 
+// A page that came without its list, or with a refusal in its place, would take the held pages with it.
+const holdsList = (page: object | undefined) =>
+  page !== undefined && Object.values(page).every((root) => root && root.node !== null);
+
 /** Runs a query and follows what the cache holds for it. */
 export function useWatchedQuery<Data, Variables extends OperationVariables>(
   query: TypedDocumentNode<Data, Variables>,
@@ -44,6 +48,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
   {
     fetchPolicy = 'cache-first',
     notifyOnNetworkStatusChange = true,
+    skip = false,
     ...options
   }: WatchOptions<Variables> = {},
 ): WatchedQuery<Data, Variables> {
@@ -51,6 +56,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     ...options,
     fetchPolicy,
     notifyOnNetworkStatusChange,
+    skip,
   } as useQuery.Options<Data, Variables>);
   const runningPages = useRef(0);
 
@@ -59,10 +65,10 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     const wasCacheOnly = lastPolicy.current === 'cache-only' && fetchPolicy !== 'cache-only';
     lastPolicy.current = fetchPolicy;
     // Someone who comes back online gets what is new; the client itself would wait for other variables.
-    if (wasCacheOnly && observable.getCurrentResult().networkStatus === NetworkStatus.ready) {
+    if (wasCacheOnly && !skip && observable.getCurrentResult().networkStatus === NetworkStatus.ready) {
       observable.reobserve({ fetchPolicy }).catch(() => {});
     }
-  }, [fetchPolicy, observable]);
+  }, [fetchPolicy, skip, observable]);
 
   const refetch = useCallback(async () => {
     await observable.refetch();
@@ -72,7 +78,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     async (variables: Variables, mode: PageMode = 'new') => {
       const first = observable.variables as Variables;
       const append = (page: Data | undefined) => {
-        if (!page) return;
+        if (!holdsList(page as object | undefined)) return;
         client.writeQuery({ query, variables: first, data: page, extensions: appendingPage(mode) } as never);
       };
       runningPages.current++;

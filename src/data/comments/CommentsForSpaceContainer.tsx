@@ -49,14 +49,15 @@ export function CommentsForSpaceContainer({ id, first, after, children }: Props)
   }, [client, variables, networkStatus]);
 
   const list = data?.getSpaceByID?.node?.comments;
+  const loading = networkStatus === NetworkStatus.loading || networkStatus === NetworkStatus.setVariables;
   return children({
     comments: nodesOf(list),
     totalCount: list?.totalCount ?? 0,
-    loading: networkStatus === NetworkStatus.loading,
+    loading,
     fetching: networkStatus === NetworkStatus.fetchMore,
     error: errorOf(data?.getSpaceByID, error),
     fetchMore: async () => {
-      if (networkStatus === NetworkStatus.loading || isFetchingPage()) return;
+      if (loading || isFetchingPage()) return;
       const held = readHeld()?.getSpaceByID?.node?.comments;
       if (hasNextPage(held)) await fetchPage({ id, first, after: lastCursor(held) }, 'all');
     },

@@ -86,6 +86,18 @@ test('offline a list shows what is held; back online it is asked for again', asy
   expect(requests).toHaveLength(2);
 });
 
+test('a further page that comes without its list changes nothing', async () => {
+  const { client, requests } = serve(({ variables: { filters } }) => ({
+    getSpaces: filters.after ? null : listOf('Space', spaces(1), { hasNextPage: true }),
+  }));
+  const list = show(client, SpaceFeedQuery, { variables: { filters: {} } });
+  await waitFor(() => expect(list.last.hasMoreData).toBe(true));
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(list.last).toMatchObject({ networkStatus: READY, hasMoreData: true }));
+  expect(idsOf(list.last.spaces)).toBe('1');
+  expect(requests).toHaveLength(2);
+});
+
 test('a search without a text asks nothing', async () => {
   const { client, requests } = serve(() => ({ userSearch: listOf('User', [createDummyUserFragment()]) }));
   const search = show(client, UserSearchQuery, { searchText: '', first: 0 });

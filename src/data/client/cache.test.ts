@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { Space, SpaceMin, User } from '../documents/fragments';
+import { gql } from '../documents/gql';
+import { Spaces, SpacesWithTotalCount } from '../documents/spaces';
+import {
+  createDummyComment,
+  createDummySpace,
+  createDummySpaceMin,
+  createDummyUserFragment,
+} from '../dummyCreators';
+import { createCache } from './createCache';
+import { holdsUser, readRecord, writeRecord } from './records';
+
+// What the containers lean on, whatever the next version of the client does.
+
+const list = (totalCount?: number) => ({
+  getSpaces: {
+    __typename: 'SpaceConnection',
+    edges: [],
+    totalCount,
+    pageInfo: { hasPreviousPage: false, hasNextPage: false },
+  },
+});
+
+test('a list is known by its filters, in any order and without those that are undefined', () => {
+  const cache = createCache();
+  cache.writeQuery({ query: Spaces, variables: { filters: { first: 10, creatorID: 'u' } }, data: list() });
+  const held = (filters: object) => cache.readQuery({ query: Spaces, variables: { filters } }) !== null;
+  expect(held({ creatorID: 'u', first: 10, after: undefined })).toBe(true);
+  expect(held({ creatorID: 'u' })).toBe(false);
+  expect(createCache().extract()).toEqual({});
+});
+
+test('documents that select different parts of a list complete each other', () => {
+  const cache = createCache();
+  const variables = { filters: {} };
+  cache.writeQuery({ query: SpacesWithTotalCount, variables, data: list(5) });
+  cache.writeQuery({ query: Spaces, variables, data: list() });
+  expect(cache.readQuery({ query: SpacesWithTotalCount, variables })?.getSpaces?.totalCount).toBe(5);
+
+  const comments = {
+    __typename: 'CommentConnection',
+    totalCount: 1,
+    edges: [{ __typename: 'CommentEdge', cursor: '', node: createDummyComment('c') }],
+  };
+  writeRecord(cache, 'Space:s', Space, { ...createDummySpace('s'), comments });
+  writeRecord(cache, 'Space:s', SpaceMin, createDummySpaceMin('s', undefined, undefined, 'new name'));
+  const space = readRecord(cache, 'Space:s', Space);
+  expect(space?.comments.edges).toHaveLength(1);
+  expect(space?.name).toBe('new name');
+});
+
+test('a fragment on an abstract type takes the records that may stand for it', () => {
+  const cache = createCache();
+  writeRecord(cache, 'Space:1', SpaceMin, createDummySpaceMin(1));
+  writeRecord(cache, 'User:1', User, createDummyUserFragment(1));
+  const onLikeSite = gql<{ myLikeID?: string | null }>('fragment Any on LikeSite { myLikeID }');
+  const onItem = gql<{ id?: string }>(
+    'fragment Item on NotificationItem { ... on Space { id } ... on User { id } }',
+  );
+  expect(readRecord(cache, 'Space:1', onLikeSite)).toHaveProperty('myLikeID');
+  expect(readRecord(cache, 'User:1', onLikeSite)).not.toHaveProperty('myLikeID');
+  expect(readRecord(cache, 'User:1', onItem)).toHaveProperty('id');
+});
+
+test('a record that lacks a field cannot be read, but is told from one that is absent', () => {
+  const cache = createCache();
+  writeRecord(cache, 'User:1', gql('fragment Name on User { id username }'), {
+    __typename: 'User',
+    id: '1',
+    username: 'foo',
+  });
+  expect(readRecord(cache, 'User:1', User)).toBeNull();
+  expect([holdsUser(cache, '1'), holdsUser(cache, '2')]).toEqual([true, false]);
+});
