@@ -7,6 +7,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
+import { settings } from '#/app/config/settings';
 import { Colors } from './Colors';
 import defaultProfile from './defaultProfile.png';
 import { Touchable } from './Touchable';
@@ -24,6 +25,9 @@ export interface UserAvatarProps {
   style?: Animated.WithAnimatedValue<StyleProp<ViewStyle>>;
   testID?: string;
 }
+
+/** A service without encryption, as on a developer's machine, hands out its pictures without it too. */
+const secure = (url: string) => (url.startsWith(settings.service) ? url : url.replace('http:', 'https:'));
 
 /** The picture of a person. */
 export function UserAvatar({
@@ -43,7 +47,7 @@ export function UserAvatar({
   ) : (
     <Animated.Image
       accessibilityLabel="Profile picture"
-      source={profileUrl && !failed ? { uri: profileUrl.replace('http:', 'https:') } : defaultProfile}
+      source={profileUrl && !failed ? { uri: secure(profileUrl) } : defaultProfile}
       resizeMode="cover"
       onError={() => setFailed(true)}
       style={look as never}
