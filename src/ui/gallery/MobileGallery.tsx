@@ -7,8 +7,15 @@ import { Colors } from '../appKit/Colors';
 import { MobileComponents } from '../mobile/MobileComponents';
 import { TextButton } from '../panelKit/TextButton';
 
-const { DraggableDrawer, EmptyStateImage, ScreenEdgeButton, Text, VerticalPagedFeed, Video } =
-  MobileComponents;
+const {
+  DraggableDrawer,
+  EmptyStateImage,
+  GooglePlacesSearchInput,
+  ScreenEdgeButton,
+  Text,
+  VerticalPagedFeed,
+  Video,
+} = MobileComponents;
 
 fonts.load();
 
@@ -77,6 +84,7 @@ export default function MobileGallery() {
   const [spaces, setSpaces] = useState<Shown[]>();
   const [position, setPosition] = useState(0);
   const [isOpen, setOpen] = useState(false);
+  const [place, setPlace] = useState('');
   useEffect(() => {
     fetchSpaces().then(setSpaces, () => setSpaces([]));
   }, []);
@@ -122,6 +130,11 @@ export default function MobileGallery() {
           <Text subheader style={[styles.drawerText, { color: Colors.Black }]}>
             Drag or tap to close
           </Text>
+          <GooglePlacesSearchInput
+            styles={{ container: styles.search }}
+            onSelect={(_, { name }) => setPlace(name)}
+          />
+          <Text style={[styles.drawerText, { color: Colors.Black }]}>{place}</Text>
         </DraggableDrawer>
       </View>
     </View>
@@ -135,5 +148,6 @@ const styles = StyleSheet.create({
   through: { pointerEvents: 'box-none' },
   drawer: { backgroundColor: Colors.GreyDark, borderTopLeftRadius: 24, borderTopRightRadius: 24 },
   light: { backgroundColor: 'white' },
+  search: { flex: 0, marginHorizontal: 24, marginTop: 30 },
   drawerText: { textAlign: 'center', marginTop: 20 },
 });

@@ -194,6 +194,7 @@ const own = StyleSheet.create({
     fontFamily: 'DIN2014-Regular',
     fontSize: 16,
     color: Colors.Black,
+    outlineWidth: 0,
   },
   list: { flexGrow: 0 },
   row: { minHeight: 52, justifyContent: 'center' },

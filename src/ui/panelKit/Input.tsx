@@ -70,5 +70,6 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
     color: Colors.blackish,
     textAlignVertical: 'top',
+    outlineWidth: 0,
   },
 });

@@ -64,6 +64,11 @@ const styles = StyleSheet.create({
     fontFamily: 'DIN2014-Regular',
     fontSize: 14,
     color: Colors.Black,
+    lineHeight: 20,
+    // As high as a fingertip, with one line.
+    paddingVertical: 12,
+    paddingHorizontal: 0,
     textAlignVertical: 'top',
+    outlineWidth: 0,
   },
 });

@@ -37,12 +37,7 @@ function Row({
       style={styles.row}
     >
       {isUser && suggestion.profileUrl && (
-        <UserAvatar
-          profileUrl={suggestion.profileUrl}
-          disableDefault
-          onPress={onPress}
-          style={styles.avatar}
-        />
+        <UserAvatar profileUrl={suggestion.profileUrl} disableDefault style={styles.avatar} />
       )}
       <Text
         size={12}
