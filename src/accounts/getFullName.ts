@@ -1,0 +1,2 @@
+export const getFullName = (firstName?: string | null, lastName?: string | null): string =>
+  [firstName, lastName].filter(Boolean).join(' ');

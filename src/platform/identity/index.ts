@@ -1,0 +1,146 @@
+// Only the library's own client is taken: the rest of it is for passwords that people choose, which costs the start
+// of the app and wants native code on a phone.
+import Client from 'amazon-cognito-identity-js/lib/Client';
+import { SecretRecord } from '../secureStore/SecretRecord';
+import { IdentityFailure } from './IdentityFailure';
+import { readClaims } from './readClaims';
+import type { Identity, IdentityConfig } from './types';
+
+interface SignInReply {
+  ChallengeName?: string;
+  ChallengeParameters?: { USERNAME?: string };
+  Session?: string;
+  AuthenticationResult?: { AccessToken: string; IdToken: string; RefreshToken?: string };
+}
+
+const MARGIN_S = 60;
+const nowInSeconds = () => Math.floor(Date.now() / 1000);
+
+const tokens = new SecretRecord('identity-', ['access', 'id', 'refresh', 'clockDrift']);
+type Tokens = NonNullable<Awaited<ReturnType<typeof tokens.read>>>;
+
+let client: Client | undefined;
+let clientID = '';
+let challenge: { username: string; session?: string } | undefined;
+let renewal: Promise<Tokens | undefined> | undefined;
+
+const call = <Reply>(operation: string, input: object): Promise<Reply> =>
+  new Promise((resolve, reject) => {
+    if (!client) throw new Error('The identity service has not been configured.');
+    client.request(operation, { ClientId: clientID, ...input }, (error, reply) =>
+      error ? reject(IdentityFailure.from(error)) : resolve(reply as Reply),
+    );
+  });
+
+async function keep({ AuthenticationResult: result }: SignInReply, refresh = ''): Promise<Tokens> {
+  if (!result)
+    throw new IdentityFailure('other', 'The identity service asks for a step that the app does not know.');
+  const issuedAt = Number(readClaims(result.AccessToken).iat);
+  const kept = {
+    access: result.AccessToken,
+    id: result.IdToken,
+    refresh: result.RefreshToken ?? refresh,
+    clockDrift: String(nowInSeconds() - issuedAt),
+  };
+  await tokens.write(kept);
+  return kept;
+}
+
+/** The device's clock may be wrong, so the time is the service's own. */
+const isGood = ({ access, clockDrift }: Tokens): boolean =>
+  Number(readClaims(access).exp) - MARGIN_S > nowInSeconds() - Number(clockDrift);
+
+async function renew({ refresh }: Tokens): Promise<Tokens | undefined> {
+  try {
+    const AuthParameters = { REFRESH_TOKEN: refresh };
+    return await keep(
+      await call('InitiateAuth', { AuthFlow: 'REFRESH_TOKEN_AUTH', AuthParameters }),
+      refresh,
+    );
+  } catch (error) {
+    if (!(error instanceof IdentityFailure) || !['refused', 'expired'].includes(error.kind)) throw error;
+    await tokens.remove();
+    return undefined;
+  }
+}
+
+export const identity: Identity = {
+  configure({ region, userPoolWebClientId, endpoint }: IdentityConfig) {
+    client = new Client(region, endpoint);
+    clientID = userPoolWebClientId;
+  },
+
+  async signUp({ username, password, email, phone }) {
+    const attributes = Object.entries({ email, phone_number: phone }).filter(([, value]) => value);
+    await call('SignUp', {
+      Username: username,
+      Password: password,
+      UserAttributes: attributes.map(([Name, Value]) => ({ Name, Value })),
+    });
+  },
+
+  async confirm(username, code) {
+    await call('ConfirmSignUp', { Username: username, ConfirmationCode: code });
+  },
+
+  async resend(username) {
+    await call('ResendConfirmationCode', { Username: username });
+  },
+
+  async signIn(username, password) {
+    const reply = await call<SignInReply>('InitiateAuth', {
+      AuthFlow: password ? 'USER_PASSWORD_AUTH' : 'CUSTOM_AUTH',
+      AuthParameters: { USERNAME: username, ...(password && { PASSWORD: password }) },
+    });
+    if (reply.ChallengeName === 'CUSTOM_CHALLENGE') {
+      challenge = { username: reply.ChallengeParameters?.USERNAME ?? username, session: reply.Session };
+      return 'challenge';
+    }
+    await keep(reply);
+    return 'signedIn';
+  },
+
+  async answer(code) {
+    if (!challenge) throw new IdentityFailure('expired', 'No code has been sent.');
+    const reply = await call<SignInReply>('RespondToAuthChallenge', {
+      ChallengeName: 'CUSTOM_CHALLENGE',
+      ChallengeResponses: { USERNAME: challenge.username, ANSWER: code },
+      Session: challenge.session,
+    });
+    // The same question again: the answer was wrong, and there is another try.
+    if (reply.ChallengeName === 'CUSTOM_CHALLENGE') {
+      challenge.session = reply.Session;
+      throw new IdentityFailure('wrongCode', 'The code is wrong.');
+    }
+    challenge = undefined;
+    await keep(reply);
+  },
+
+  async current() {
+    const kept = await tokens.read();
+    if (!kept) return undefined;
+    const claims = readClaims(kept.id);
+    const { sub, email, phone_number } = claims as { sub: string; email?: string; phone_number?: string };
+    return {
+      attributes: { sub, email, phone_number },
+      groups: (claims['cognito:groups'] as string[] | undefined) ?? [],
+    };
+  },
+
+  async token() {
+    const kept = await tokens.read();
+    if (!kept || isGood(kept)) return kept?.access;
+    renewal ??= renew(kept).finally(() => {
+      renewal = undefined;
+    });
+    return (await renewal)?.access;
+  },
+
+  async signOut() {
+    const kept = await tokens.read();
+    challenge = undefined;
+    await tokens.remove();
+    // Without a connection the tokens run out by themselves.
+    if (kept) await call('RevokeToken', { Token: kept.refresh }).catch(() => {});
+  },
+};
