@@ -1,0 +1,326 @@
+import { CatmullRomCurve3, Matrix4, ShapeUtils, Vector2, Vector3 } from 'three';
+import { hash } from './noise';
+import type { Colour, Surface } from './Surface';
+
+export type Point = readonly [number, number, number];
+export type Flat = readonly [number, number];
+
+export interface Look {
+  /** Multiplies the surface's colour. */
+  tint?: Colour;
+  /** More than 1: a finer share of the texture. */
+  density?: number;
+  /** Lays the material's grain along the other axis. */
+  turn?: boolean;
+  /** Starts the material at this point instead of a random one. */
+  from?: Flat;
+  /** How much lighter worn edges are. */
+  wear?: number;
+  /** The coarsest level of detail that still shows it: 0, 1 or 2 (the default). */
+  until?: 0 | 1 | 2;
+  /** A visitor's finger passes through it. */
+  soft?: boolean;
+  /** Shines by itself, in the strength of daylight. */
+  glow?: Colour;
+}
+
+/** The corner points (u, v) and triangles of a piece. */
+export interface Net {
+  points: number[];
+  triangles: number[];
+}
+
+/**
+ * One sheet of the model: a rectangle of `width` by `height` metres bent into its place by `at`. Seen from its
+ * front, u runs to the right and v upwards.
+ */
+export interface Piece {
+  at(u: number, v: number, out: Vector3): Vector3;
+  width: number;
+  height: number;
+  surface: Surface;
+  net(level: number): Net;
+  look: Look;
+  from: Flat;
+  /** Seen and lit from both sides. */
+  leaf: boolean;
+}
+
+const SQUARE: Net = { points: [0, 0, 1, 0, 1, 1, 0, 1], triangles: [0, 1, 2, 0, 2, 3] };
+const DIAMOND: Net = { points: [0.5, 0, 1, 0.42, 0.5, 1, 0, 0.42], triangles: [0, 1, 2, 0, 2, 3] };
+
+function gridNet(columns: number, rows: number): Net {
+  const net: Net = { points: [], triangles: [] };
+  for (let row = 0; row <= rows; row++) {
+    for (let column = 0; column <= columns; column++) net.points.push(column / columns, row / rows);
+  }
+  for (let row = 0; row < rows; row++) {
+    for (let column = 0; column < columns; column++) {
+      const a = row * (columns + 1) + column;
+      const c = a + columns + 1;
+      net.triangles.push(a, a + 1, c + 1, a, c + 1, c);
+    }
+  }
+  return net;
+}
+
+const fewer = (count: number, level: number) =>
+  level === 0 || count <= 3 ? count : Math.max(3, Math.round(count / 2 ** level));
+
+/** A place under construction. Lengths are metres, y is up; pieces show their front only. */
+export class Model {
+  readonly pieces: Piece[] = [];
+  private frame = new Matrix4();
+
+  /** Builds what `make` adds at a point of the surrounding frame, turned about the upright axis. */
+  group(at: Point, turn: number, make: () => void, size = 1): void {
+    const outer = this.frame;
+    this.frame = outer
+      .clone()
+      .multiply(new Matrix4().makeTranslation(...at))
+      .multiply(new Matrix4().makeRotationY(turn))
+      .multiply(new Matrix4().makeScale(size, size, size));
+    make();
+    this.frame = outer;
+  }
+
+  /** The same, with a turn about any axis. */
+  tilt(at: Point, axis: Point, angle: number, make: () => void): void {
+    const outer = this.frame;
+    this.frame = outer
+      .clone()
+      .multiply(new Matrix4().makeTranslation(...at))
+      .multiply(new Matrix4().makeRotationAxis(new Vector3(...axis).normalize(), angle));
+    make();
+    this.frame = outer;
+  }
+
+  private add(
+    surface: Surface,
+    width: number,
+    height: number,
+    at: Piece['at'],
+    net: Piece['net'],
+    look: Look,
+    leaf = false,
+  ): void {
+    const frame = this.frame;
+    const seed = this.pieces.length;
+    this.pieces.push({
+      surface,
+      width: Math.max(width, 0.004),
+      height: Math.max(height, 0.004),
+      at: (u, v, out) => at(u, v, out).applyMatrix4(frame),
+      net,
+      look,
+      from: look.from ?? [hash(seed, 1) * 7, hash(seed, 2) * 7],
+      leaf,
+    });
+  }
+
+  /** A bent sheet: `at` gives the position for u and v from 0 to 1. */
+  sheet(
+    surface: Surface,
+    size: Flat,
+    segments: Flat,
+    at: (u: number, v: number) => Point,
+    look: Look = {},
+  ): void {
+    this.add(
+      surface,
+      size[0],
+      size[1],
+      (u, v, out) => out.set(...at(u, v)),
+      (level) => gridNet(fewer(segments[0], level), fewer(segments[1], level)),
+      look,
+    );
+  }
+
+  /** A flat rectangle from its lower left corner along `right` and `up` (full edges). */
+  quad(surface: Surface, corner: Point, right: Point, up: Point, look: Look = {}): void {
+    this.add(
+      surface,
+      Math.hypot(...right),
+      Math.hypot(...up),
+      (u, v, out) =>
+        out.set(
+          corner[0] + right[0] * u + up[0] * v,
+          corner[1] + right[1] * u + up[1] * v,
+          corner[2] + right[2] * u + up[2] * v,
+        ),
+      () => SQUARE,
+      look,
+    );
+  }
+
+  /** A flat shape with holes; its points are metres along `right` and `up` (unit vectors) from `corner`. */
+  cut(
+    surface: Surface,
+    corner: Point,
+    right: Point,
+    up: Point,
+    outline: Flat[],
+    holes: Flat[][] = [],
+    look: Look = {},
+  ): void {
+    const xs = outline.map((point) => point[0]);
+    const ys = outline.map((point) => point[1]);
+    const [x0, y0] = [Math.min(...xs), Math.min(...ys)];
+    const [width, height] = [Math.max(...xs) - x0, Math.max(...ys) - y0];
+    const contour = outline.map((point) => new Vector2(...point));
+    if (ShapeUtils.isClockWise(contour)) contour.reverse();
+    const gaps = holes.map((hole) => {
+      const points = hole.map((point) => new Vector2(...point));
+      return ShapeUtils.isClockWise(points) ? points : points.reverse();
+    });
+    const net: Net = {
+      points: [...contour, ...gaps.flat()].flatMap((point) => [
+        (point.x - x0) / width,
+        (point.y - y0) / height,
+      ]),
+      triangles: ShapeUtils.triangulateShape(contour, gaps).flat(),
+    };
+    this.add(
+      surface,
+      width,
+      height,
+      (u, v, out) => {
+        const x = x0 + u * width;
+        const y = y0 + v * height;
+        return out.set(
+          corner[0] + right[0] * x + up[0] * y,
+          corner[1] + right[1] * x + up[1] * y,
+          corner[2] + right[2] * x + up[2] * y,
+        );
+      },
+      () => net,
+      look,
+    );
+  }
+
+  /**
+   * A box that stands on `base` (the middle of its foot). `sides` names the faces that can be seen:
+   * (l)eft, (r)ight, (f)ront towards +z, (b)ack, (t)op, (u)nderside.
+   */
+  box(surface: Surface, base: Point, size: Point, look: Look = {}, sides = 'lrfbt'): void {
+    const [x, y, z] = base;
+    const [w, h, d] = size;
+    const [x0, x1, z0, z1] = [x - w / 2, x + w / 2, z - d / 2, z + d / 2];
+    const long = { ...look, turn: look.turn ?? h > Math.max(w, d) };
+    const lying = { ...look, turn: look.turn ?? d > w };
+    if (sides.includes('f')) this.quad(surface, [x0, y, z1], [w, 0, 0], [0, h, 0], long);
+    if (sides.includes('b')) this.quad(surface, [x1, y, z0], [-w, 0, 0], [0, h, 0], long);
+    if (sides.includes('r')) this.quad(surface, [x1, y, z1], [0, 0, -d], [0, h, 0], long);
+    if (sides.includes('l')) this.quad(surface, [x0, y, z0], [0, 0, d], [0, h, 0], long);
+    if (sides.includes('t')) this.quad(surface, [x0, y + h, z1], [w, 0, 0], [0, 0, -d], lying);
+    if (sides.includes('u')) this.quad(surface, [x0, y, z0], [w, 0, 0], [0, 0, d], lying);
+  }
+
+  /** A turned body: `profile` lists radius and height from the outside's foot upwards. */
+  lathe(surface: Surface, base: Point, profile: Flat[], sides = 16, look: Look = {}): void {
+    const steps = [0];
+    for (let i = 1; i < profile.length; i++) {
+      const [a, b] = [profile[i - 1] as Flat, profile[i] as Flat];
+      steps.push((steps[i - 1] as number) + Math.hypot(b[0] - a[0], b[1] - a[1]));
+    }
+    const length = steps.at(-1) as number;
+    const rows = steps.map((step) => step / length);
+    const widest = Math.max(...profile.map((point) => point[0]));
+    const net = (level: number) => {
+      const grid = gridNet(fewer(sides, level), profile.length - 1);
+      const columns = fewer(sides, level) + 1;
+      for (let i = 0; i < grid.points.length / 2; i++)
+        grid.points[i * 2 + 1] = rows[Math.floor(i / columns)] as number;
+      return grid;
+    };
+    this.add(
+      surface,
+      Math.PI * 2 * widest,
+      length,
+      (u, v, out) => {
+        let i = 1;
+        while (i < rows.length - 1 && (rows[i] as number) < v) i++;
+        const [a, b] = [profile[i - 1] as Flat, profile[i] as Flat];
+        const [from, to] = [rows[i - 1] as number, rows[i] as number];
+        const t = (v - from) / Math.max(1e-6, to - from);
+        const radius = a[0] + (b[0] - a[0]) * t;
+        const angle = u * Math.PI * 2;
+        return out.set(
+          base[0] + Math.sin(angle) * radius,
+          base[1] + a[1] + (b[1] - a[1]) * t,
+          base[2] + Math.cos(angle) * radius,
+        );
+      },
+      net,
+      look,
+    );
+  }
+
+  /** An upright disc seen from above (or from below). */
+  disc(surface: Surface, middle: Point, radius: number, sides = 16, look: Look = {}, below = false): void {
+    const outline: Flat[] = Array.from({ length: sides }, (_, i) => [
+      Math.sin((i / sides) * Math.PI * 2) * radius,
+      Math.cos((i / sides) * Math.PI * 2) * radius,
+    ]);
+    this.cut(surface, middle, [1, 0, 0], [0, 0, below ? 1 : -1], outline, [], look);
+  }
+
+  /** A round bar through the points; the radius may change along it. */
+  tube(
+    surface: Surface,
+    points: Point[],
+    radius: number | ((t: number) => number),
+    sides = 8,
+    steps = points.length * 3,
+    look: Look = {},
+  ): void {
+    const curve = new CatmullRomCurve3(points.map((point) => new Vector3(...point)));
+    const straight = points.length === 2;
+    const rows = straight ? 1 : steps;
+    const frames = curve.computeFrenetFrames(rows, false);
+    const length = curve.getLength();
+    const size = typeof radius === 'number' ? () => radius : radius;
+    const middle = new Vector3();
+    this.add(
+      surface,
+      Math.PI * 2 * size(0.5),
+      length,
+      (u, v, out) => {
+        curve.getPointAt(Math.min(1, Math.max(0, v)), middle);
+        const row = Math.min(rows - 1, Math.max(0, Math.floor(v * rows)));
+        const t = v * rows - row;
+        const angle = u * Math.PI * 2;
+        const [sin, cos, thick] = [Math.sin(angle), Math.cos(angle), size(v)];
+        const [n0, n1] = [frames.normals[row] as Vector3, frames.normals[row + 1] as Vector3];
+        const [b0, b1] = [frames.binormals[row] as Vector3, frames.binormals[row + 1] as Vector3];
+        const mixed = (a: number, b: number) => a + (b - a) * t;
+        return out.set(
+          middle.x + thick * (cos * mixed(n0.x, n1.x) + sin * mixed(b0.x, b1.x)),
+          middle.y + thick * (cos * mixed(n0.y, n1.y) + sin * mixed(b0.y, b1.y)),
+          middle.z + thick * (cos * mixed(n0.z, n1.z) + sin * mixed(b0.z, b1.z)),
+        );
+      },
+      (level) => gridNet(fewer(sides, level), fewer(rows, level)),
+      look,
+    );
+  }
+
+  /** A pointed leaf or petal from its stem along `along`, as wide as `across` is long. */
+  leaf(surface: Surface, stem: Point, along: Point, across: Point, look: Look = {}): void {
+    const droop = 0.18 * Math.hypot(...along);
+    this.add(
+      surface,
+      Math.hypot(...across),
+      Math.hypot(...along),
+      (u, v, out) =>
+        out.set(
+          stem[0] + across[0] * (u - 0.5) + along[0] * v,
+          stem[1] + across[1] * (u - 0.5) + along[1] * v - droop * v * v,
+          stem[2] + across[2] * (u - 0.5) + along[2] * v,
+        ),
+      () => DIAMOND,
+      { density: 0.5, soft: true, ...look },
+      true,
+    );
+  }
+}

@@ -1,0 +1,29 @@
+import type { Lighting } from './light';
+import type { Model, Point } from './Model';
+
+/** A camera move: points along its way and the points it looks at meanwhile. */
+export interface Shot {
+  path: Point[];
+  look: Point[];
+  /** Upright field of view in degrees; 62 when not given. */
+  lens?: number;
+  seconds?: number;
+  /** Runs in a ring; otherwise the end is blended into the start. */
+  ring?: boolean;
+  /** A light of its own over the picture: a CSS filter and a colour that tints the highlights. */
+  mood?: { filter?: string; tint?: string };
+}
+
+/** A sample place: how it is built, lit and shown. */
+export interface Scene {
+  name: string;
+  title: string;
+  mapID: string;
+  exposure: number;
+  lighting: Lighting;
+  build(model: Model): void;
+  start: { position: Point; target: Point };
+  walk: Point[];
+  anchors: { position: Point; target: Point }[];
+  trailers: Record<string, Shot>;
+}

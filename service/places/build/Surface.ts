@@ -1,0 +1,98 @@
+/** Red, green and blue. */
+export type Colour = readonly [number, number, number];
+
+/**
+ * What a piece is made of: for a point in metres it writes the linear colour (0..2) and the tilt of the
+ * surface along x and y (3, 4) into `out`.
+ */
+export interface Surface {
+  sample(x: number, y: number, out: Float32Array): void;
+  /** Its mean linear colour: what it throws back on its surroundings. */
+  mean: Colour;
+}
+
+export const toLinear = (value: number) =>
+  value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
+
+/** A colour as designers write it, "#c8a27a", in linear light. */
+export function colour(hex: string): Colour {
+  const n = Number.parseInt(hex.slice(1), 16);
+  return [toLinear((n >> 16) / 255), toLinear(((n >> 8) & 255) / 255), toLinear((n & 255) / 255)];
+}
+
+export const blend = (a: Colour, b: Colour, t: number): Colour => [
+  a[0] + (b[0] - a[0]) * t,
+  a[1] + (b[1] - a[1]) * t,
+  a[2] + (b[2] - a[2]) * t,
+];
+export const scale = (a: Colour, by: number): Colour => [a[0] * by, a[1] * by, a[2] * by];
+
+/** The colour and height (metres) of a material at a point of its tile, in metres. */
+export type Paint = (x: number, y: number) => { colour: Colour; height: number };
+
+/** Paints a square that joins itself on all sides and repeats over the surface. */
+export function tile(metres: number, pixels: number, paint: Paint, relief = 1): Surface {
+  const texels = new Float32Array(pixels * pixels * 5);
+  const heights = new Float32Array(pixels * pixels);
+  const mean: [number, number, number] = [0, 0, 0];
+  for (let row = 0, at = 0; row < pixels; row++) {
+    for (let column = 0; column < pixels; column++, at++) {
+      const point = paint((column / pixels) * metres, (row / pixels) * metres);
+      heights[at] = point.height;
+      for (let i = 0; i < 3; i++) {
+        const value = Math.max(0, point.colour[i] as number);
+        texels[at * 5 + i] = value;
+        mean[i] = (mean[i] as number) + value / (pixels * pixels);
+      }
+    }
+  }
+  const slope = (relief * pixels) / metres / 2;
+  const height = (column: number, row: number) =>
+    heights[((row + pixels) % pixels) * pixels + ((column + pixels) % pixels)] as number;
+  for (let row = 0, at = 0; row < pixels; row++) {
+    for (let column = 0; column < pixels; column++, at++) {
+      texels[at * 5 + 3] = (height(column - 1, row) - height(column + 1, row)) * slope;
+      texels[at * 5 + 4] = (height(column, row - 1) - height(column, row + 1)) * slope;
+    }
+  }
+  const perMetre = pixels / metres;
+  return {
+    mean,
+    sample(x, y, out) {
+      let fx = (x * perMetre) % pixels;
+      let fy = (y * perMetre) % pixels;
+      if (fx < 0) fx += pixels;
+      if (fy < 0) fy += pixels;
+      const x0 = Math.floor(fx) % pixels;
+      const y0 = Math.floor(fy) % pixels;
+      const x1 = x0 + 1 === pixels ? 0 : x0 + 1;
+      const y1 = y0 + 1 === pixels ? 0 : y0 + 1;
+      const u = fx - Math.floor(fx);
+      const v = fy - Math.floor(fy);
+      const a = (y0 * pixels + x0) * 5;
+      const b = (y0 * pixels + x1) * 5;
+      const c = (y1 * pixels + x0) * 5;
+      const d = (y1 * pixels + x1) * 5;
+      for (let i = 0; i < 5; i++) {
+        const top = (texels[a + i] as number) * (1 - u) + (texels[b + i] as number) * u;
+        const bottom = (texels[c + i] as number) * (1 - u) + (texels[d + i] as number) * u;
+        out[i] = top * (1 - v) + bottom * v;
+      }
+    },
+  };
+}
+
+/** A surface drawn point by point, for pictures, rugs and the like that do not repeat. */
+export function drawn(mean: Colour, paint: (x: number, y: number) => Colour): Surface {
+  return {
+    mean,
+    sample(x, y, out) {
+      const c = paint(x, y);
+      out[0] = c[0];
+      out[1] = c[1];
+      out[2] = c[2];
+      out[3] = 0;
+      out[4] = 0;
+    },
+  };
+}

@@ -1,0 +1,286 @@
+import { clamp, clouds, hash, mix, noise, smooth } from './noise';
+import { blend, type Colour, colour, type Paint, type Surface, scale, tile } from './Surface';
+
+const SIDE = 2;
+const PIXELS = 512;
+
+const made = new Map<string, Surface>();
+/** Materials that several places share are painted once. */
+function keep(key: string, make: () => Surface): Surface {
+  let surface = made.get(key);
+  if (!surface) {
+    surface = make();
+    made.set(key, surface);
+  }
+  return surface;
+}
+const common = (key: unknown[], paint: Paint, relief = 1, metres = SIDE, pixels = PIXELS) =>
+  keep(JSON.stringify([...key, metres]), () => tile(metres, pixels, paint, relief));
+
+/** Lime plaster laid on by hand: soft clouds of tone, trowel marks, a few hairline stains. */
+export function plaster(hex: string, rough = 1): Surface {
+  const base = colour(hex);
+  return common(['plaster', hex, rough], (x, y) => {
+    const broad = clouds(x * 1.5, y * 1.5, 3, 4, 3) - 0.5;
+    const fine = clouds(x * 14, y * 14, 5, 3, 28) - 0.5;
+    const trowel = noise(x * 3 + broad * 2, y * 12, 9, 6, 24) - 0.5;
+    const warm = blend(base, [base[0] * 1.04, base[1] * 0.94, base[2] * 0.82], clamp(broad * 2 + 0.3));
+    return {
+      colour: scale(warm, 1 + rough * (0.34 * broad + 0.14 * fine + 0.06 * trowel)),
+      height: rough * (0.004 * fine + 0.003 * trowel + 0.004 * broad),
+    };
+  });
+}
+
+/** Running bond bricks with sunk mortar. */
+export function brick(hexes: string[], mortar = '#b9ab97', wide = 0.25, high = 1 / 12): Surface {
+  const colours = hexes.map(colour);
+  const joint = colour(mortar);
+  return common(['brick', hexes, mortar, wide, high], (x, y) => {
+    const rows = Math.round(SIDE / high);
+    const columns = Math.round(SIDE / wide);
+    const row = Math.floor(y / high) % rows;
+    const along = x / wide + (row % 2) * 0.5;
+    const column = ((Math.floor(along) % columns) + columns) % columns;
+    const wobble = 0.003 * (noise(x * 20, y * 20, 4, 40) - 0.5);
+    const dx = (along - Math.floor(along)) * wide;
+    const dy = y - Math.floor(y / high) * high;
+    const edge = Math.min(dx, wide - dx, dy, high - dy) + wobble;
+    const body = smooth(0.004, 0.009, edge);
+    const pick = colours[Math.floor(hash(row, column, 5) * colours.length)] as Colour;
+    const grain = clouds(x * 24, y * 24, 8, 3, 48) - 0.5;
+    const face = scale(pick, 0.82 + 0.36 * hash(row, column, 7) + 0.55 * grain);
+    const sand = scale(joint, 0.85 + 0.5 * (clouds(x * 40, y * 40, 2, 2, 80) - 0.3));
+    return { colour: blend(sand, face, body), height: 0.007 * body + 0.004 * grain * body };
+  });
+}
+
+/** Cut stones in courses of one height and differing length. */
+export function ashlar(hex: string, high = 0.25, long = 0.5, joint = 0.006): Surface {
+  const base = colour(hex);
+  return common(['ashlar', hex, high, long, joint], (x, y) => {
+    const rows = Math.round(SIDE / high);
+    const columns = Math.round(SIDE / long);
+    const row = Math.floor(y / high) % rows;
+    const along = x / long + hash(row, 3) * columns;
+    const column = Math.floor(along) % columns;
+    const dx = (along - Math.floor(along)) * long;
+    const dy = y - Math.floor(y / high) * high;
+    const wobble = 0.006 * (clouds(x * 8, y * 8, 4, 3, 16) - 0.5);
+    const edge = Math.min(dx, long - dx, dy, high - dy) + wobble;
+    const body = smooth(joint * 0.4, joint * 1.6, edge);
+    const grain = clouds(x * 10, y * 10, 8, 5, 20) - 0.5;
+    const tone = 0.86 + 0.26 * hash(row, column, 7);
+    const warm: Colour = [base[0] * 1.05, base[1] * 0.97, base[2] * 0.85];
+    const face = scale(blend(base, warm, hash(row, column, 2)), tone + 0.5 * grain);
+    return { colour: scale(face, mix(0.42, 1, body)), height: 0.008 * body + 0.009 * grain };
+  });
+}
+
+/** Rounded stones, each with a tone of its own. `soil` shows between them. */
+export function cobbles(hexes: string[], soil: string, across = 0.125, round = 1): Surface {
+  const colours = hexes.map(colour);
+  const gap = colour(soil);
+  const cells = Math.round(SIDE / across);
+  return common(['cobbles', hexes, soil, across, round], (x, y) => {
+    const [px, py] = [x / across, y / across];
+    const [cx, cy] = [Math.floor(px), Math.floor(py)];
+    let [first, second, which] = [9, 9, 0];
+    for (let j = -1; j <= 1; j++) {
+      for (let i = -1; i <= 1; i++) {
+        const column = (cx + i + cells) % cells;
+        const row = (cy + j + cells) % cells;
+        const dx = cx + i + 0.5 + 0.62 * (hash(column, row, 1) - 0.5) - px;
+        const dy = cy + j + 0.5 + 0.62 * (hash(column, row, 2) - 0.5) - py;
+        const far = Math.hypot(dx, dy);
+        if (far < first) {
+          second = first;
+          first = far;
+          which = row * cells + column;
+        } else if (far < second) second = far;
+      }
+    }
+    const edge = (second - first) * 0.5;
+    const body = smooth(0.03, 0.12, edge);
+    const grain = clouds(x * 16, y * 16, 8, 4, 32) - 0.5;
+    const pick = colours[Math.floor(hash(which, 5) * colours.length)] as Colour;
+    const face = scale(pick, 0.75 + 0.5 * hash(which, 7) + 0.5 * grain);
+    const dome = Math.sqrt(clamp(edge * 3.2));
+    return {
+      colour: blend(scale(gap, 0.7 + 0.7 * (grain + 0.5)), face, body),
+      height: across * 0.16 * round * dome + 0.004 * grain,
+    };
+  });
+}
+
+const grainOf = (x: number, y: number, seed: number, length: number) => {
+  const bend = clouds(x * 1, y * 3, seed, 2, length, length * 3) * 1.6;
+  const rings = Math.sin((y * 34 + bend * 9 + hash(seed) * 9) * 2);
+  const fibre = clouds(x * 3, y * 90, seed + 3, 3, length * 3, length * 90) - 0.5;
+  return { rings, fibre };
+};
+
+/** Planed wood; the grain runs along x. */
+export function wood(hex: string, contrast = 1): Surface {
+  const base = colour(hex);
+  return common(['wood', hex, contrast], (x, y) => {
+    const { rings, fibre } = grainOf(x, y, 11, SIDE);
+    const tone = 1 + contrast * (0.1 * rings + 0.42 * fibre + 0.3 * (clouds(x, y * 2, 4, 3, 2, 4) - 0.5));
+    return { colour: scale(base, tone), height: 0.0018 * fibre };
+  });
+}
+
+/** Boards side by side along x, each from a tree of its own. */
+export function boards(hexes: string[], wide = 0.125, long = 2, gap = 0.0035): Surface {
+  const colours = hexes.map(colour);
+  return common(['boards', hexes, wide, long, gap], (x, y) => {
+    const rows = Math.round(SIDE / wide);
+    const row = Math.floor(y / wide) % rows;
+    const shift = hash(row, 8) * SIDE;
+    const ends = Math.max(1, Math.round(SIDE / long));
+    const along = ((x + shift) / long) % ends;
+    const board = row * 7 + Math.floor(along);
+    const dx = (along - Math.floor(along)) * long;
+    const dy = y - Math.floor(y / wide) * wide;
+    const { rings, fibre } = grainOf(x, y, 30 + board, SIDE);
+    const edge = Math.min(dy, wide - dy, dx, long - dx);
+    const body = smooth(gap * 0.4, gap * 1.4, edge);
+    const pick = colours[Math.floor(hash(board, 2) * colours.length)] as Colour;
+    const tone = 0.86 + 0.26 * hash(board, 4) + 0.08 * rings + 0.4 * fibre;
+    return { colour: scale(pick, tone * mix(0.2, 1, body)), height: 0.004 * body + 0.001 * fibre };
+  });
+}
+
+/** Square tiles; `pattern` colours a point (0..1) of one tile in its place. */
+export function tiles(
+  key: string,
+  each: number,
+  grout: string,
+  pattern: (x: number, y: number, column: number, row: number) => Colour,
+  joint = 0.004,
+): Surface {
+  const line = colour(grout);
+  const cells = Math.round(SIDE / each);
+  return common(['tiles', key, each, grout], (x, y) => {
+    const column = Math.floor(x / each) % cells;
+    const row = Math.floor(y / each) % cells;
+    const [u, v] = [x / each - Math.floor(x / each), y / each - Math.floor(y / each)];
+    const edge = Math.min(u, 1 - u, v, 1 - v) * each;
+    const body = smooth(joint * 0.5, joint, edge);
+    const grain = clouds(x * 9, y * 9, 8, 4, 18) - 0.5;
+    const face = scale(pattern(u, v, column, row), 0.92 + 0.16 * hash(column, row, 4) + 0.3 * grain);
+    return {
+      colour: blend(scale(line, 0.8 + grain), face, body),
+      height: 0.003 * body + 0.0012 * grain + 0.002 * smooth(joint, joint * 4, edge),
+    };
+  });
+}
+
+/** Woven cloth. */
+export function cloth(hex: string, thread = 0.008): Surface {
+  const base = colour(hex);
+  return common(
+    ['cloth', hex, thread],
+    (x, y) => {
+      const [u, v] = [(x / thread) * Math.PI, (y / thread) * Math.PI];
+      const weave = Math.abs(Math.sin(u)) * Math.abs(Math.sin(v));
+      const fold = clouds(x * 6, y * 6, 3, 3, 6) - 0.5;
+      return { colour: scale(base, 0.78 + 0.3 * weave + 0.3 * fold), height: 0.0016 * weave + 0.004 * fold };
+    },
+    1,
+    1,
+  );
+}
+
+/** Metal that has been in use: dull, with rubbed and darker patches. */
+export function metal(hex: string, worn = 0.4): Surface {
+  const base = colour(hex);
+  const rust = colour('#7a4a2c');
+  return common(['metal', hex, worn], (x, y) => {
+    const patch = clouds(x * 5, y * 5, 6, 5, 10);
+    const brushed = noise(x * 4, y * 120, 2, 8, 240) - 0.5;
+    const tone = 0.85 + 0.5 * (patch - 0.5) + 0.14 * brushed;
+    return {
+      colour: blend(scale(base, tone), rust, worn * smooth(0.56, 0.72, patch)),
+      height: 0.0008 * brushed + 0.002 * patch,
+    };
+  });
+}
+
+/** Gravel, soil or sand: many small grains of the given colours. */
+export function grit(hexes: string[], size = 0.02): Surface {
+  return cobbles(hexes, hexes[0] as string, size, 0.8);
+}
+
+/** Grass or moss seen from above. */
+export function turf(hexes: string[]): Surface {
+  const colours = hexes.map(colour);
+  return common(['turf', hexes], (x, y) => {
+    const patch = clouds(x * 2, y * 2, 6, 4, 4);
+    const blade = noise(x * 70 + patch * 6, y * 26, 3, 140, 52);
+    const other = noise(x * 24, y * 80, 5, 48, 160);
+    const pick = blend(colours[0] as Colour, colours[1] as Colour, smooth(0.3, 0.7, patch));
+    return {
+      colour: scale(
+        blend(pick, colours[2] as Colour, smooth(0.62, 0.9, blade) * 0.6),
+        0.55 + 0.55 * blade + 0.35 * other,
+      ),
+      height: 0.02 * blade + 0.012 * other,
+    };
+  });
+}
+
+/** A leaf with its rib and a lighter rim. */
+export function leaf(hex: string, rib = '#c8d49a'): Surface {
+  const base = colour(hex);
+  const light = colour(rib);
+  return {
+    mean: base,
+    sample(x, y, out) {
+      const tone = 0.8 + 0.4 * noise(x * 30, y * 30, 2);
+      const rim = 0.16 * noise(x * 90, y * 20, 4);
+      for (let i = 0; i < 3; i++) out[i] = (base[i] as number) * tone + (light[i] as number) * rim * 0.4;
+      out[3] = 0;
+      out[4] = 0;
+    },
+  };
+}
+
+/** Half-round roof tiles in rows that overlap; the rows run along x. */
+export function pantiles(hexes: string[]): Surface {
+  const colours = hexes.map(colour);
+  return common(
+    ['pantiles', hexes],
+    (x, y) => {
+      const [wide, high] = [0.2, 0.25];
+      const column = Math.floor(x / wide) % 10;
+      const row = Math.floor(y / high) % 8;
+      const [u, v] = [x / wide - Math.floor(x / wide), y / high - Math.floor(y / high)];
+      const round = Math.sin(u * Math.PI);
+      const pick = colours[Math.floor(hash(column, row, 3) * colours.length)] as Colour;
+      const grain = clouds(x * 12, y * 12, 8, 4, 24) - 0.5;
+      const tone = (0.45 + 0.6 * round) * (0.8 + 0.4 * hash(column, row, 5) + 0.6 * grain);
+      return {
+        colour: scale(pick, tone * mix(0.5, 1, smooth(0, 0.12, v))),
+        height: 0.05 * round + 0.02 * (1 - v),
+      };
+    },
+    0.5,
+  );
+}
+
+/** Still water: the colour of the deep, the sky on its small waves. */
+export function water(deep: string, sky: string, waves = 1): Surface {
+  const [low, high] = [colour(deep), colour(sky)];
+  return common(['water', deep, sky, waves], (x, y) => {
+    const bend = clouds(x * 1.5, y * 1.5, 4, 3, 3) * 2;
+    const a = noise(x * 3 + bend, y * 9, 2, 6, 18);
+    const b = noise(x * 7 + bend, y * 20, 6, 14, 40);
+    const wave = 0.65 * a + 0.35 * b;
+    const glint = smooth(0.72, 0.86, wave) * waves;
+    return {
+      colour: blend(low, high, clamp(0.18 + 0.75 * smooth(0.3, 0.8, wave) + glint * 0.6)),
+      height: 0.004 * wave,
+    };
+  });
+}

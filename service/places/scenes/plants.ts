@@ -1,0 +1,220 @@
+import type { Flat, Model, Point } from '../build/Model';
+import { leaf } from '../build/materials';
+import { dice, hash } from '../build/noise';
+import type { Surface } from '../build/Surface';
+
+const along = (a: Point, b: Point, t: number): Point => [
+  a[0] + (b[0] - a[0]) * t,
+  a[1] + (b[1] - a[1]) * t,
+  a[2] + (b[2] - a[2]) * t,
+];
+
+export interface Leaves {
+  /** Colours, from the shaded heart to the tips. */
+  greens: string[];
+  length: number;
+  /** Width as a share of the length. */
+  slim?: number;
+  /** Colour and share of blossoms among the leaves. */
+  blossom?: string;
+  share?: number;
+}
+
+const surfaces = new Map<string, Surface>();
+const green = (hex: string) => {
+  const known = surfaces.get(hex) ?? leaf(hex);
+  surfaces.set(hex, known);
+  return known;
+};
+
+/** One leaf at a point that grows outwards and hangs a little. */
+function sprout(model: Model, at: Point, out: Point, leaves: Leaves, roll: ReturnType<typeof dice>): void {
+  const size = leaves.length * roll.between(0.7, 1.25);
+  const turn = roll.between(0, Math.PI * 2);
+  const lean: Point = [
+    out[0] + 0.9 * Math.cos(turn),
+    out[1] * 0.5 + roll.between(-0.25, 0.35),
+    out[2] + 0.9 * Math.sin(turn),
+  ];
+  const long = size / Math.hypot(...lean);
+  const blossom = leaves.blossom !== undefined && roll.next() < (leaves.share ?? 0);
+  const wide = size * (blossom ? 0.9 : (leaves.slim ?? 0.5));
+  const side: Point = [-lean[2], roll.between(-0.5, 0.5), lean[0]];
+  const across = wide / Math.hypot(...side);
+  model.leaf(
+    green(blossom ? (leaves.blossom as string) : roll.pick(leaves.greens)),
+    at,
+    [lean[0] * long, lean[1] * long, lean[2] * long],
+    [side[0] * across, side[1] * across, side[2] * across],
+    { until: hash(model.pieces.length, 4) < 0.45 ? 0 : hash(model.pieces.length, 5) < 0.5 ? 1 : 2 },
+  );
+}
+
+/** Leaves over a rounded body, thickest towards its skin. */
+export function crown(
+  model: Model,
+  middle: Point,
+  size: Point,
+  count: number,
+  leaves: Leaves,
+  seed = 1,
+): void {
+  const roll = dice(seed * 977 + 13);
+  for (let i = 0; i < count; i++) {
+    const up = roll.between(-0.85, 1);
+    const angle = roll.between(0, Math.PI * 2);
+    const flat = Math.sqrt(1 - up * up);
+    const deep = 0.55 + 0.45 * Math.sqrt(roll.next());
+    const out: Point = [flat * Math.cos(angle), up, flat * Math.sin(angle)];
+    const lump = deep * (0.86 + 0.28 * hash(Math.round(angle * 1.4), Math.round(up * 2.2), seed));
+    sprout(
+      model,
+      [
+        middle[0] + out[0] * size[0] * lump,
+        middle[1] + out[1] * size[1] * lump,
+        middle[2] + out[2] * size[2] * lump,
+      ],
+      out,
+      leaves,
+      roll,
+    );
+  }
+}
+
+/** A creeper along a line, with its stem; `spread` is how far the leaves stand off it. */
+export function creeper(
+  model: Model,
+  bark: Surface,
+  points: Point[],
+  count: number,
+  spread: number,
+  out: Point,
+  leaves: Leaves,
+  seed = 1,
+): void {
+  const roll = dice(seed * 613 + 7);
+  model.tube(bark, points, (t) => 0.028 * (1 - 0.7 * t), 5, points.length * 2, { soft: true });
+  for (let i = 0; i < count; i++) {
+    const t = roll.next() * (points.length - 1);
+    const stem = along(points[Math.floor(t)] as Point, points[Math.floor(t) + 1] as Point, t % 1);
+    const reach = () => (roll.next() + roll.next() - 1) * spread;
+    const off = Math.abs(reach()) * 0.5 + 0.02;
+    const at: Point = [
+      stem[0] + (out[0] ? out[0] * off : reach()),
+      stem[1] + reach() * 0.8,
+      stem[2] + (out[2] ? out[2] * off : reach()),
+    ];
+    sprout(model, at, out, leaves, roll);
+  }
+}
+
+/** A small tree with a few boughs. */
+export function tree(
+  model: Model,
+  bark: Surface,
+  foot: Point,
+  height: number,
+  spread: number,
+  count: number,
+  leaves: Leaves,
+  seed = 1,
+): void {
+  const roll = dice(seed * 331 + 5);
+  const [x, y, z] = foot;
+  const fork = y + height * 0.45;
+  const lean = [roll.between(-0.1, 0.1), roll.between(-0.1, 0.1)] as const;
+  const thick = height * 0.028;
+  model.tube(
+    bark,
+    [foot, [x + lean[0] * 0.6, y + height * 0.22, z - lean[1]], [x + lean[0], fork, z + lean[1]]],
+    (t) => thick * (1.25 - 0.45 * t),
+    7,
+    5,
+  );
+  const boughs = 5;
+  for (let i = 0; i < boughs; i++) {
+    const angle = (i / boughs) * Math.PI * 2 + roll.between(-0.4, 0.4);
+    const far = spread * roll.between(0.4, 0.7);
+    const tip: Point = [
+      x + lean[0] + Math.cos(angle) * far,
+      y + height * roll.between(0.72, 0.95),
+      z + lean[1] + Math.sin(angle) * far,
+    ];
+    const start: Point = [x + lean[0], fork - 0.05, z + lean[1]];
+    const middle = along(start, tip, 0.5);
+    model.tube(
+      bark,
+      [start, [middle[0], middle[1] - 0.05, middle[2]], tip],
+      (t) => thick * 0.6 * (1 - 0.75 * t),
+      5,
+      4,
+      {
+        soft: true,
+      },
+    );
+    const size = spread * roll.between(0.42, 0.58);
+    crown(model, tip, [size, size * 0.72, size], Math.round(count / boughs), leaves, seed * 10 + i);
+  }
+}
+
+/** Long blades that bend outwards: grasses, agaves, palms in a pot. */
+export function blades(
+  model: Model,
+  foot: Point,
+  count: number,
+  length: number,
+  width: number,
+  hexes: string[],
+  seed = 1,
+  upright = 0.7,
+): void {
+  const roll = dice(seed * 199 + 3);
+  for (let i = 0; i < count; i++) {
+    const angle = (i / count) * Math.PI * 2 * 2.4 + roll.between(-0.3, 0.3);
+    const far = length * roll.between(0.75, 1.1);
+    const rise = upright * roll.between(0.75, 1.2);
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
+    model.sheet(
+      green(roll.pick(hexes)),
+      [width, far],
+      [1, 5],
+      (u, v) => {
+        const out = far * (v * (1 - rise * 0.55) + 0.25 * v * v) * 0.75;
+        const up = far * (v * rise * 1.25 - v * v * (0.55 + 0.35 * (1 - rise)));
+        const half = (u - 0.5) * width * Math.sin(Math.PI * Math.min(0.97, 0.18 + v * 0.8));
+        return [foot[0] + cos * out - sin * half, foot[1] + up, foot[2] + sin * out + cos * half];
+      },
+      { soft: true, density: 0.6 },
+    );
+  }
+}
+
+/** A thrown pot with its soil; `profile` may give another shape (radius and height as shares). */
+export function pot(
+  model: Model,
+  surface: Surface,
+  at: Point,
+  radius: number,
+  height: number,
+  profile: Flat[] = [
+    [0.66, 0],
+    [0.78, 0.2],
+    [0.93, 0.62],
+    [0.97, 0.84],
+    [1.08, 0.86],
+    [1.1, 0.98],
+    [1.02, 1],
+    [0.94, 1],
+    [0.92, 0.9],
+  ],
+): void {
+  model.lathe(
+    surface,
+    at,
+    profile.map(([r, y]) => [r * radius, y * height]),
+    18,
+    { density: 1.3 },
+  );
+  model.disc(soil, [at[0], at[1] + height * 0.9, at[2]], radius * 0.95, 12);
+}
+const soil = leaf('#3a2a1e', '#6a5340');
