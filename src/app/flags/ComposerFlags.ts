@@ -1,0 +1,27 @@
+import { makeFlag } from './makeFlag';
+
+/** Flags of the editor and its extensions. */
+export const ComposerFlags = {
+  /** People in one space see each other and what everyone changes. */
+  useQuorvel: makeFlag(true),
+  /** This device leads the room, whoever came first. */
+  masterLayer: makeFlag(false),
+  /** Changes are for trying out: nothing is written back. */
+  editCopyMode: makeFlag(false),
+  enableAtmospherics: makeFlag(true),
+  /** The crop is written when the editor closes, not while it is open. */
+  ignoreCropSavePolling: makeFlag(false),
+  enableCameraModes: makeFlag(true),
+  notesEnableReorder: makeFlag(true),
+  enableNewAssets: makeFlag(false),
+  enableCropCapturesToAssets: makeFlag(false),
+  /** The extensions that the editor loads, separated by commas. */
+  editorExtensions: makeFlag(
+    'spatial-notes,mesh-crop,gltf-placer,paint,basketball,text,filter,trailers,brisko',
+  ),
+};
+
+export function getExtensionsList({ editorExtensions }: { editorExtensions: string }): string[] {
+  const names = editorExtensions.split(',').map((name) => name.trim());
+  return names.filter((name) => name);
+}

@@ -1,0 +1,87 @@
+import { makeFlag } from './makeFlag';
+
+/** The app's own flags. */
+export const Flags = {
+  /** Fewest frames of a capture; 0 leaves it to the capture layer. */
+  captureMinFrames: makeFlag(80),
+  useEnhancedPreview: makeFlag(false),
+  meshPreview: makeFlag(false),
+  pointReluctance: makeFlag(0.1875),
+  pointFilterType: makeFlag(2),
+  pointVisualType: makeFlag(1),
+  /** Remote play opens the internal space viewer, where the configuration has one. */
+  useInternalWebView: makeFlag(false),
+  /** "ENTER AR" on spaces. */
+  enableAR: makeFlag(false),
+  /** Numbers over the picture of AR play. */
+  arDebugMode: makeFlag(false),
+  /** People see the raw text of an error. */
+  verboseLogs: makeFlag(false),
+  useHDVideo: makeFlag(false),
+  /** A capture may extend a space that exists. */
+  enableSpaceExtensions: makeFlag(false),
+  enableFaissLocalizer: makeFlag(true),
+  enableMapSurvey: makeFlag(false),
+  /** Trailers at half speed. */
+  enableSlowTrailerPlayback: makeFlag(false),
+  /** The newer transitions between screens. */
+  enableAnimatedScreens: makeFlag(false),
+  /** Invitations are links instead of text messages. */
+  enableReferralInvitations: makeFlag(false),
+  enableAnimatedMapbox: makeFlag(false),
+  /** The minimap and the brightness switch of a capture need it there. */
+  useNewARViewOnAndroid: makeFlag(false),
+  useRichTextInput: makeFlag(false),
+  enableInviteFriendsV2: makeFlag(false),
+  /** An older app asks for an update and does nothing else. */
+  minAcceptableVersion: makeFlag('0.0.0'),
+  /** Creators may hide where a space is, and feeds and maps keep to it. */
+  enableHideGPSPin: makeFlag(true),
+  enableVisibilitySetting: makeFlag(true),
+  enableExploreNext: makeFlag(false),
+  enableRemix: makeFlag(false),
+  /** Feeds without a map. */
+  enableHideFeedMap: makeFlag(true),
+  enableSegmentAnalytics: makeFlag(false),
+  enableInAppRatingPrompt: makeFlag(false),
+  /** All notifications are marked read in one call when they are opened. */
+  clearAllNotifications: makeFlag(false),
+  /** The main feed asks for all places in advance. */
+  preloadAllSpaces: makeFlag(false),
+  enableSpaceCreateWithoutPOI: makeFlag(false),
+  retryZip: makeFlag(false),
+  /** Names, username and photo in one step. */
+  enableOneScreenSignUp: makeFlag(true),
+  /** Nobody reads it; the flag service still has it. */
+  enableOboarding: makeFlag(false),
+  /** People who are signed out start at the carousel, and there is no welcome after the first sign-in. */
+  enableOboardingLocalFlag: makeFlag(true),
+  useAppWhileUploading: makeFlag(false),
+  useMultiTabProfile: makeFlag(false),
+  enableSSOLocalFlag: makeFlag(false),
+  /** No invitation code is needed. */
+  skipSignupCodeStep: makeFlag(true),
+  enableFTUENotifPrompt: makeFlag(false),
+  enableOfflineMode: makeFlag(false),
+  enableHashTags: makeFlag(false),
+  enableMobileMeshDownload: makeFlag(false),
+  iOSMultiPartUpload: makeFlag(false),
+  /** Search opens on people, and asks for places from the third letter on. */
+  disableSearchShortEntries: makeFlag(false),
+  enableAnnouncementModals: makeFlag(false),
+  /** JSON: a record whose `value` is the list. */
+  announcementModalList: makeFlag(''),
+  /** AR play finds its place by pictures of the anchors. */
+  enableAnchorPreview: makeFlag(false),
+  enableAnchorCapture: makeFlag(false),
+  enableInteractiveCaptureTips: makeFlag(false),
+  /** The record of a new user is complete from the start. */
+  enableNewUserWelcome: makeFlag(false),
+  enableVideoCaptureTips: makeFlag(false),
+  enableCancelAccountCreation: makeFlag(false),
+  useCodePushStaging: makeFlag(false),
+  /** The Advanced screen and the debug overlay. */
+  advancedMode: makeFlag(false),
+  /** Failures in a frame of a layer are thrown instead of logged. */
+  debug: makeFlag(false),
+};

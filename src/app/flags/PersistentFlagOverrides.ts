@@ -1,0 +1,25 @@
+import { store } from '#/platform/store';
+import type { FlagOverrides } from './FlagsManager';
+import type { FlagValue } from './makeFlag';
+
+/** Keeps what a person set on this device, one entry a flag. */
+export class PersistentFlagOverrides implements FlagOverrides {
+  constructor(private readonly prefix: string) {}
+
+  setValue(name: string, value: FlagValue): Promise<void> {
+    return store.set(this.keyOf(name), JSON.stringify(value));
+  }
+
+  async getValue(name: string): Promise<unknown> {
+    const text = await store.get(this.keyOf(name));
+    return text === undefined ? null : JSON.parse(text);
+  }
+
+  clearValue(name: string): Promise<void> {
+    return store.remove(this.keyOf(name));
+  }
+
+  private keyOf(name: string): string {
+    return `${this.prefix}-${name}`;
+  }
+}

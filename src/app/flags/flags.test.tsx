@@ -1,0 +1,106 @@
+import { act, render } from '@testing-library/react';
+import { type ContextType, useContext } from 'react';
+import { expect, test, vi } from 'vitest';
+import { store } from '#/platform/store';
+import { FlagsContext, FlagsContextContainer } from './FlagsContext';
+import { FlagsManager, type FlagUser, type RemoteFlags } from './FlagsManager';
+import { makeFlag } from './makeFlag';
+import { PersistentFlagOverrides } from './PersistentFlagOverrides';
+import { RemoteConfigUtil } from './RemoteConfigUtil';
+
+const flags = { on: makeFlag(false), count: makeFlag(80), text: makeFlag('old') };
+
+/** A service that answers when the test says so. */
+function createRemote(values: Record<string, unknown> = {}) {
+  const sent: FlagUser[] = [];
+  const listeners = new Map<string, () => void>();
+  let ready = () => {};
+  const remote: RemoteFlags = {
+    initialize: (user) => {
+      sent.push(user);
+      return new Promise((resolve) => {
+        ready = resolve;
+      });
+    },
+    setUserProperties: (user) => sent.push(user),
+    variation: async (name, defaultValue) => values[name] ?? defaultValue,
+    registerListener: (name, listener) => listeners.set(name, listener),
+    unregisterListener() {},
+  };
+  const settled = () => new Promise((resolve) => setTimeout(resolve));
+  return {
+    remote,
+    sent,
+    start: () => {
+      ready();
+      return settled();
+    },
+    change: (name: string, value: unknown) => {
+      values[name] = value;
+      listeners.get(name)?.();
+      return settled();
+    },
+  };
+}
+
+test('what a person set wins over the service, and the service over the default', async () => {
+  const { remote, start, change } = createRemote({ on: true, count: 'many' });
+  const manager = new FlagsManager(flags, undefined, remote);
+  expect(manager.getValues()).toEqual({ on: false, count: 80, text: 'old' });
+
+  await start();
+  // A value of another type is none.
+  expect(manager.getValues()).toEqual({ on: true, count: 80, text: 'old' });
+
+  manager.getState().overrides.text.set('mine');
+  await change('text', 'theirs');
+  expect(manager.getState().flagsSettings.text).toEqual({ value: 'mine', source: 'OVERRIDE' });
+  manager.getState().overrides.text.clear();
+  expect(manager.getState().flagsSettings.text).toEqual({ value: 'theirs', source: 'REMOTE' });
+
+  const before = manager.getState();
+  await change('text', 'theirs');
+  expect(manager.getState()).toBe(before);
+});
+
+test('who signed in before the service was there is told to it afterwards', async () => {
+  const { remote, sent, start } = createRemote();
+  const manager = new FlagsManager(flags, undefined, remote, { key: 'LoggedOutUser' });
+  manager.setUserProperties({ key: 'sub-1' });
+  sent.length = 1;
+  await start();
+  expect(sent).toEqual([{ key: 'LoggedOutUser' }, { key: 'sub-1' }]);
+  manager.setUserProperties({});
+  expect(sent.at(-1)).toEqual({ key: 'LoggedOutUser' });
+});
+
+let read: ContextType<typeof FlagsContext>;
+function Reader() {
+  read = useContext(FlagsContext);
+  return null;
+}
+
+test('an override shows at once, stays on the device and can be taken back', async () => {
+  await store.set('flags-debug', 'true');
+  await store.set('flags-enableAR', '{broken');
+  render(
+    <FlagsContextContainer
+      persistentFlags={new PersistentFlagOverrides('flags')}
+      remoteFlags={createRemote().remote}
+    >
+      <Reader />
+    </FlagsContextContainer>,
+  );
+  await vi.waitFor(() => expect(read.settings).toMatchObject({ debug: true, enableAR: false }));
+
+  act(() => read.overrides.advancedMode.set(true));
+  expect(read.flagsSettings.advancedMode).toEqual({ value: true, source: 'OVERRIDE' });
+  expect(await store.get('flags-advancedMode')).toBe('true');
+  act(() => read.overrides.advancedMode.clear());
+  expect(read.flagsSettings.advancedMode).toEqual({ value: false, source: 'DEFAULT' });
+  expect(await store.get('flags-advancedMode')).toBeUndefined();
+});
+
+test('the paths of nested settings end at whatever holds nothing further', () => {
+  expect(new RemoteConfigUtil().flattenAllKeys({ a: { b: 1, c: {} }, d: 'x' })).toEqual(['a_b', 'a_c', 'd']);
+});

@@ -1,0 +1,30 @@
+/** The flags as the service last told them, and who wants to know of changes. */
+export class FlagRecord {
+  private values = new Map<string, unknown>();
+  private readonly listeners = new Map<string, Set<() => void>>();
+
+  take(record: unknown): void {
+    const before = this.values;
+    this.values = new Map(Object.entries(record ?? {}));
+    for (const [name, listeners] of this.listeners) {
+      if (before.get(name) === this.values.get(name)) continue;
+      for (const listener of listeners) listener();
+    }
+  }
+
+  /** The default also stands in for a value of another type. */
+  read<T>(name: string, defaultValue: T): T {
+    const value = this.values.get(name);
+    return typeof value === typeof defaultValue ? (value as T) : defaultValue;
+  }
+
+  addListener(name: string, listener: () => void): void {
+    const listeners = this.listeners.get(name);
+    if (listeners) listeners.add(listener);
+    else this.listeners.set(name, new Set([listener]));
+  }
+
+  removeListener(name: string, listener: () => void): void {
+    this.listeners.get(name)?.delete(listener);
+  }
+}

@@ -1,0 +1,19 @@
+export interface FlagServiceOptions {
+  mobileKey: string;
+  /** Where the service tells its flags; "/events" under it tells of changes. */
+  url: string;
+}
+
+/** Switches that the makers of the app turn from outside, while it runs. */
+export interface RemoteFlags {
+  /** Resolves when the values are known, and fails where there is no such service. */
+  configure(options: FlagServiceOptions, user: object): Promise<void>;
+  /** Whom the values are for from now on. */
+  identify(user: object): void;
+  boolVariation(name: string, defaultValue: boolean): Promise<boolean>;
+  floatVariation(name: string, defaultValue: number): Promise<number>;
+  stringVariation(name: string, defaultValue: string): Promise<string>;
+  /** The listener is called when the value of that flag changes. */
+  addListener(name: string, listener: () => void): void;
+  removeListener(name: string, listener: () => void): void;
+}
