@@ -1,0 +1,138 @@
+import { log, type ViewInterface, type ViewUpdateInfo } from '#/runtime';
+import { pwaitFor } from '#/runtime/http/promises';
+import { catchAllFirewall } from './catchAllFirewall';
+import type { LayerClientHarness } from './LayerClientHarness';
+
+export const GameLoopEvents = {
+  /** With the time of the frame in milliseconds, and the number of frames so far. */
+  LOOP: 'LOOP',
+  ERROR: 'ERROR',
+} as const;
+type GameLoopEvent = keyof typeof GameLoopEvents;
+
+type Listener = (frameTimeMs: number, numSteps: number) => void;
+
+type Harness = Pick<
+  LayerClientHarness,
+  'step' | 'pauseEmitter' | 'resumeEmitter' | 'getViewUpdateInfo' | 'isActive'
+>;
+type View = Pick<ViewInterface, 'requestAnimationFrame' | 'cancelAnimationFrame' | 'updateView'>;
+
+/** In milliseconds. */
+const SCENE_TIMEOUT = 5000;
+const PAUSE = 200;
+
+/** Steps the mounted layer and hands its changes to the view, frame by frame. */
+export class GameLoopManager {
+  /** Frames that ran. */
+  numSteps = 0;
+  /** Frames that came while the view was still busy with an earlier one. */
+  numDroppedFrames = 0;
+
+  private isRunning = false;
+  private isViewUpdatePending = false;
+  private frameHandle = -1;
+  private initialTimestamp = 0;
+  private previousTimestamp = 0;
+  private frameTime = 0;
+  private listeners: Record<GameLoopEvent, readonly Listener[]> = { LOOP: [], ERROR: [] };
+  /** What the view gets; serves every frame. */
+  private readonly sent: ViewUpdateInfo = { name: '' };
+
+  /** A fixed frame time in milliseconds takes the place of the clock. */
+  constructor(
+    private readonly harness: Harness,
+    public _view: View,
+    private readonly fixedFrameTime = -1,
+  ) {}
+
+  async start(waitForScene = false): Promise<void> {
+    this.isRunning = true;
+    this.frameHandle = -1;
+    if (waitForScene) await this.waitForScene();
+    this.initialTimestamp = Date.now();
+    this.previousTimestamp = this.initialTimestamp;
+    this.onAnimationFrame();
+  }
+
+  /** Completes when the view has nothing left to do. */
+  async stop(): Promise<void> {
+    this.isRunning = false;
+    if (this.frameHandle !== -1) this._view.cancelAnimationFrame(this.frameHandle);
+    this.frameHandle = -1;
+    await pwaitFor(() => !this.isViewUpdatePending, PAUSE);
+  }
+
+  on(event: GameLoopEvent, listener: Listener): void {
+    this.listeners[event] = [...this.listeners[event], listener];
+  }
+
+  remove(event: GameLoopEvent, listener: Listener): void {
+    this.listeners[event] = this.listeners[event].filter((each) => each !== listener);
+  }
+
+  /** In milliseconds, since the start. */
+  elapsedTime(): number {
+    return this.isRunning ? this.previousTimestamp - this.initialTimestamp : 0;
+  }
+
+  private async waitForScene(): Promise<void> {
+    const start = Date.now();
+    const isLate = () => Date.now() - start > SCENE_TIMEOUT;
+    const hasScene = () => Boolean(this.harness.getViewUpdateInfo().scene);
+    await pwaitFor(() => hasScene() || isLate(), PAUSE);
+    if (!hasScene()) log.warn('Timed out waiting for scene initialization!');
+  }
+
+  private readonly onAnimationFrame = (): void => {
+    if (!this.isRunning) return;
+    // Before the work, so that no failure ends the chain.
+    this.frameHandle = this._view.requestAnimationFrame(this.onAnimationFrame);
+    this.runFrame();
+  };
+
+  private async runFrame(): Promise<void> {
+    if (this.isViewUpdatePending) {
+      this.numDroppedFrames++;
+      return;
+    }
+    this.numSteps++;
+    const end = this.fixedFrameTime > 0 ? this.previousTimestamp + this.fixedFrameTime : Date.now();
+    this.frameTime = end - this.previousTimestamp;
+    this.previousTimestamp = end;
+    catchAllFirewall(this.stepHarness, 'Error in game tick!');
+
+    // What comes while the view is busy waits, so that it meets the layer between two frames.
+    this.harness.pauseEmitter();
+    this.isViewUpdatePending = true;
+    try {
+      await catchAllFirewall(this.updateView, 'Error in renderer update!');
+    } finally {
+      this.isViewUpdatePending = false;
+      this.harness.resumeEmitter();
+    }
+  }
+
+  private readonly stepHarness = (): void => {
+    for (const listener of this.listeners.LOOP) listener(this.frameTime, this.numSteps);
+    this.harness.step();
+  };
+
+  private readonly updateView = async (): Promise<void> => {
+    const { name, assetLib, scene } = this.harness.getViewUpdateInfo();
+    const isActive = this.harness.isActive();
+    const { sent } = this;
+    sent.name = name;
+    sent.assetLib = isActive ? assetLib : null;
+    sent.scene = isActive ? scene : null;
+    let update: Promise<unknown>;
+    try {
+      update = this._view.updateView(this.frameTime, sent);
+    } finally {
+      // Also after a failure: a change that cannot be sent must not come again in every frame.
+      sent.assetLib?.clean();
+      sent.scene?.clean();
+    }
+    await update;
+  };
+}

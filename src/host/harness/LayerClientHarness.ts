@@ -1,0 +1,247 @@
+import type { ApolloClient } from '@apollo/client';
+import type { ReactElement } from 'react';
+import {
+  ApplicationContext,
+  AssetLib,
+  AudioManager,
+  type Input,
+  InputEmitter,
+  type KeyValueStore,
+  LayerRemoteStorage,
+  LifecycleInputs,
+  type LifecyclePayload,
+  log,
+  type MapDataServiceInterface,
+  NimbrelAPI,
+  type PlatformContext,
+  type ViewInterface,
+  type ViewUpdateInfo,
+} from '#/runtime';
+import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { registerStudioActionHandlers } from '../platform/studio/registerStudioActionHandlers';
+import type { HarnessSetup, InputReceiver, LayerController } from '../types';
+import { catchAllFirewall } from './catchAllFirewall';
+import { withRights } from './layerRights';
+
+interface QueuedInput {
+  input: Input;
+  payload: unknown;
+  count: number;
+}
+
+interface MountedLayer {
+  readonly controller: LayerController;
+  readonly roomName: string;
+  readonly uapi: NimbrelAPI;
+}
+
+/** In seconds. */
+const FIXED_STEP = 1 / 60;
+const FIXED_PAYLOAD: LifecyclePayload = { deltaTime: FIXED_STEP };
+
+/** Ten seconds. A layer that was paused for longer does not make up for the rest. */
+const MOST_FIXED_STEPS = 600;
+
+const { PRE_UPDATE, FIXED_UPDATE, UPDATE, POST_UPDATE, UI_UPDATE } = LifecycleInputs;
+
+const seconds = () => Date.now() * 0.001;
+
+/** Hosts one layer at a time. Time and inputs reach the layer only through here. */
+export class LayerClientHarness implements InputReceiver {
+  /** Called when the layer's interface or whether it is active may have changed. */
+  onRequestUIUpdate?: (() => void) | null;
+  /** What screens show above the 3D view. */
+  _layerUI: ReactElement | null = null;
+
+  private readonly harnessEmitter = new InputEmitter();
+  private layerEmitter = new InputEmitter();
+  private readonly viewUpdateInfo: ViewUpdateInfo = { name: '', assetLib: null, scene: null };
+  private mapDataService: MapDataServiceInterface | null = null;
+  private layer: MountedLayer | null = null;
+  private active = false;
+  private valid = false;
+  private isPaused = false;
+  private queue: QueuedInput[] = [];
+  /** The last set-up or destroy that has not ended. */
+  private underWay: Promise<unknown> | null = null;
+  private lastUpdate = 0;
+  private lastFixedUpdate = 0;
+  /** Serves every frame. */
+  private readonly framePayload: LifecyclePayload = { deltaTime: 0 };
+
+  constructor(
+    private readonly platformContext: PlatformContext,
+    private readonly halcyraClient: HalcyraClient,
+    private graphQLClient: ApolloClient,
+    private readonly kvs: KeyValueStore | null | undefined,
+    public view: ViewInterface | null,
+  ) {}
+
+  /** Mounts a layer. What fails in it is logged, and leaves the harness without a layer. */
+  setup(setup: HarnessSetup): Promise<void> {
+    return this.inTurn(async () => {
+      this.layerEmitter = setup.emitter ?? new InputEmitter();
+      await catchAllFirewall(() => this.mount(setup), 'Failed to initialize LayerClient');
+    });
+  }
+
+  /** Unmounts the layer, once it is mounted. */
+  destroy(): Promise<void> {
+    return this.inTurn(async () => {
+      if (this.valid && this.layer) this.unmount(this.layer);
+      this._layerUI = null;
+      this.onRequestUIUpdate?.();
+    });
+  }
+
+  /** One frame of the layer. */
+  step(): void {
+    if (!this.isActive()) return;
+    const now = seconds();
+    const payload = this.framePayload;
+    payload.deltaTime = now - this.lastUpdate;
+    this.emit(PRE_UPDATE, payload);
+    const due = Math.floor((now - this.lastFixedUpdate) / FIXED_STEP);
+    this.emit(FIXED_UPDATE, FIXED_PAYLOAD, Math.min(due, MOST_FIXED_STEPS));
+    this.lastFixedUpdate += due * FIXED_STEP;
+    this.emit(UPDATE, payload);
+    this.emit(POST_UPDATE, payload);
+    this.emit(UI_UPDATE, payload);
+    this.lastUpdate = now;
+  }
+
+  emit(input: Input, payload?: unknown, count = 1): void {
+    const isActive = this.isActive();
+    if (isActive && this.isPaused) {
+      this.queue.push({ input, payload, count });
+      return;
+    }
+    for (let i = 0; i < count; i++) {
+      this.harnessEmitter.emit(input, payload);
+      if (isActive) this.layerEmitter.emit(input, payload);
+    }
+  }
+
+  /** Holds the inputs of an active layer back. */
+  pauseEmitter(): void {
+    this.isPaused = true;
+  }
+
+  /** Delivers what was held back, in the order in which it came. */
+  resumeEmitter(): void {
+    this.isPaused = false;
+    if (this.queue.length === 0) return;
+    // Taken out first: a handler that fails must not meet the same input again in every frame.
+    const held = this.queue;
+    this.queue = [];
+    const failures: unknown[] = [];
+    for (const { input, payload, count } of held) {
+      try {
+        catchAllFirewall(() => this.emit(input, payload, count), 'Error in game tick!');
+      } catch (error) {
+        failures.push(error);
+      }
+    }
+    if (failures.length > 0) throw failures[0];
+  }
+
+  /** Runs and shows the layer, or pauses and hides it. */
+  setActive(isActive: boolean): void {
+    this.active = isActive;
+    if (!this.valid || !this.layer) return;
+    if (isActive) this.view?.showScene(this.layer.roomName);
+    else this.view?.hideScene(this.layer.roomName);
+    this.onRequestUIUpdate?.();
+  }
+
+  isActive(): boolean {
+    return this.active && this.valid;
+  }
+
+  /** For the layers that are mounted from now on. */
+  setGraphQLClient(client: ApolloClient): void {
+    this.graphQLClient = client;
+  }
+
+  uapi(): NimbrelAPI | undefined {
+    return this.layer?.uapi;
+  }
+
+  emitter(): InputEmitter {
+    return this.layerEmitter;
+  }
+
+  runtimeEmitter(): InputEmitter {
+    return this.harnessEmitter;
+  }
+
+  getViewUpdateInfo(): ViewUpdateInfo {
+    return this.viewUpdateInfo;
+  }
+
+  getMapDataService(): MapDataServiceInterface | null {
+    return this.mapDataService;
+  }
+
+  toJSON() {
+    return { roomName: this.layer?.roomName, valid: this.valid, active: this.active };
+  }
+
+  /** A join can take a minute. Whoever leaves meanwhile and opens another layer must not have it unmounted. */
+  private inTurn(run: () => Promise<void>): Promise<void> {
+    const turn = this.underWay ? this.underWay.then(run) : run();
+    const ended = turn
+      .catch(() => {})
+      .then(() => {
+        if (this.underWay === ended) this.underWay = null;
+      });
+    this.underWay = ended;
+    return turn;
+  }
+
+  private async mount({ layerClient, spaceCtx, userConfig, flagsManager }: HarnessSetup): Promise<void> {
+    const application = new ApplicationContext(this.platformContext, this.halcyraClient, userConfig);
+    this.mapDataService = spaceCtx.mapDataService ?? null;
+    const { controller, name, assetLib, settings } = layerClient;
+    const roomName = spaceCtx.roomName || name;
+    const flags = flagsManager.getValues();
+    const uapi = new NimbrelAPI(
+      application,
+      this.graphQLClient,
+      this.kvs ?? new LayerRemoteStorage(this.halcyraClient, name),
+      this.layerEmitter,
+      spaceCtx,
+      flagsManager,
+      withRights(settings, userConfig, spaceCtx, flags),
+    );
+    this.layer = { controller, roomName, uapi };
+
+    const info = this.viewUpdateInfo;
+    info.name = roomName;
+    info.assetLib = assetLib ?? new AssetLib();
+    // Not every layer has a scene, and that of the last one must not be drawn in its place.
+    info.scene = null;
+    new AudioManager(this.layerEmitter);
+
+    log.debug(`Mounting ${name} controller with flags: ${JSON.stringify(flags)}`);
+    await controller.mount(uapi, info);
+    const simulator = controller.simulator();
+    if (simulator) registerStudioActionHandlers(simulator, []);
+
+    this.lastUpdate = seconds();
+    this.lastFixedUpdate = this.lastUpdate;
+    this.valid = true;
+    const { ar } = this.platformContext;
+    this.view?.createScene(roomName, ar.globalCoordinateSystem(), ar.localCoordinateSystem());
+    this._layerUI = null;
+    this._layerUI = controller.createUi();
+    this.onRequestUIUpdate?.();
+  }
+
+  private unmount({ controller, roomName, uapi }: MountedLayer): void {
+    this.view?.deleteScene(roomName);
+    catchAllFirewall(async () => controller.unmount(uapi), 'Failed to unmount LayerClient');
+    this.layerEmitter.removeAllListeners();
+    this.valid = false;
+  }
+}

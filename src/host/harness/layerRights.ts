@@ -1,0 +1,34 @@
+import {
+  createLayerSettings,
+  type FlagsManager,
+  type LayerSettings,
+  type SpaceCtx,
+  type UserConfig,
+} from '#/runtime';
+
+const EMPLOYEES = 'Employees';
+
+/** The settings of a layer with what the user may do in the space, and with the way to its room. */
+export function withRights(
+  given: LayerSettings | null | undefined,
+  user: UserConfig | null | undefined,
+  space: Pick<SpaceCtx, 'creatorID'>,
+  flags: ReturnType<FlagsManager['getValues']>,
+): LayerSettings {
+  const settings = createLayerSettings(given ?? {});
+  const hasID = user?.id !== undefined && user.id !== null;
+  const isEmployee = user?.groups?.has(EMPLOYEES) ?? false;
+  const canEdit =
+    settings.canEdit || (hasID && user.id === space.creatorID) || (isEmployee && Boolean(flags.useQuorvel));
+  return {
+    ...settings,
+    canEdit,
+    isAuthenticated: hasID && user.userName !== undefined && user.userName !== null,
+    isEmployee,
+    editMode: settings.editMode && canEdit,
+    relayNetworkTransportIP: flags.enableRelayNetworkTransport
+      ? String(flags.relayNetworkTransportIP ?? '')
+      : '',
+    useSecureRelayNetworkTransportIP: Boolean(flags.useSecureRelayNetworkTransportIP),
+  };
+}

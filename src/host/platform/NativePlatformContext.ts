@@ -1,0 +1,42 @@
+import { OxlView } from '#/platform/ar';
+import { Analytics, type LayoutName, type PlatformContext, ViewUtils } from '#/runtime';
+import { OxlError } from '#/runtime/errors/OxlError';
+import type { ARSessionInterface } from './arSession';
+import { NativeAR } from './NativeAR';
+import { NativeDeviceCapabilities } from './NativeDeviceCapabilities';
+import { NativeLocalStorage } from './NativeLocalStorage';
+import { NativeRenderingSettings } from './NativeRenderingSettings';
+import { NativeUtils } from './NativeUtils';
+
+export interface NativePlatformOptions<Session extends ARSessionInterface> {
+  arSession: Session | null;
+  isRemotePlay?: boolean;
+  logEvent?: ConstructorParameters<typeof Analytics>[0];
+}
+
+/** What the phone does for layers. */
+export class NativePlatformContext<Session extends ARSessionInterface = ARSessionInterface>
+  implements PlatformContext
+{
+  readonly ar: NativeAR<Session>;
+  readonly renderingSettings = new NativeRenderingSettings(OxlView);
+  readonly deviceCapabilities = new NativeDeviceCapabilities(OxlView);
+  readonly storage = new NativeLocalStorage();
+  readonly utils: NativeUtils;
+  readonly viewUtils = new ViewUtils();
+  readonly analytics: Analytics;
+
+  constructor({ arSession, isRemotePlay = false, logEvent }: NativePlatformOptions<Session>) {
+    this.ar = new NativeAR(OxlView, arSession);
+    this.utils = new NativeUtils(OxlView, isRemotePlay);
+    this.analytics = new Analytics(logEvent);
+  }
+
+  layout(): LayoutName {
+    return 'Mobile';
+  }
+
+  setLayout(_layout: LayoutName): void {
+    throw new OxlError('You cannot set the layout on a NativePlatformContext');
+  }
+}

@@ -1,0 +1,26 @@
+import type { Transform } from '#/runtime';
+
+export const ARSessionEventTypes = {
+  /** The device has found, or found again, where it is in a map. */
+  LOCALIZED_ANCHORS_UPDATED: 'LOCALIZED_ANCHORS_UPDATED',
+} as const;
+
+/** The pose of one coordinate system in another. */
+export interface LocalizedAnchors {
+  from: string;
+  to: string;
+  transform: Transform;
+}
+
+/** What the runtime needs of the app's AR session. */
+export interface ARSessionInterface {
+  createAnchor(): unknown;
+  globalCoordinateSystem(): string;
+  localCoordinateSystem(): string;
+  readonly emitter: {
+    on(
+      event: typeof ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED,
+      listener: (anchors: LocalizedAnchors) => void,
+    ): unknown;
+  };
+}

@@ -1,0 +1,91 @@
+import { type AudioComponent, log, type ViewSynchronizer } from '#/runtime';
+import { AudioLoader, type SoundLoader, type SoundSource } from './sounds';
+
+/** What is known of one component's sound. */
+interface Track {
+  readonly loader: Partial<SoundLoader>;
+  /** Of the sound that was asked for last; empty when the next update has to load it. */
+  uri: string;
+  source: SoundSource | null;
+}
+
+/** Plays the sounds of audio components as their states and play flags say. */
+export class AudioSync<C extends AudioComponent = AudioComponent> implements ViewSynchronizer<C> {
+  private readonly tracks = new WeakMap<C, Track>();
+
+  constructor(private readonly makeLoader: () => Partial<SoundLoader> = () => new AudioLoader()) {}
+
+  onNew(component: C): Promise<void> {
+    return this.update(component);
+  }
+
+  onDirty(component: C): Promise<void> {
+    return this.update(component);
+  }
+
+  async onDeleted(component: C): Promise<void> {
+    const track = this.tracks.get(component);
+    this.tracks.delete(component);
+    if (track?.source) track.loader.unload?.(track.source);
+  }
+
+  async onTimeTick(): Promise<void> {}
+
+  protected async load(_component: C, loader: Partial<SoundLoader>, uri: string): Promise<SoundSource> {
+    if (!loader.load) throw new Error(`This device cannot play ${uri}`);
+    return loader.load(uri);
+  }
+
+  private async update(component: C): Promise<void> {
+    const { uri, loop } = component.state();
+    let track = this.tracks.get(component);
+    if (!track) {
+      track = { loader: this.makeLoader(), uri: '', source: null };
+      this.tracks.set(component, track);
+    }
+    if (uri && uri !== track.uri) {
+      track.uri = uri;
+      await this.start(component, track, uri);
+    } else if (track.source) {
+      track.source.loop = loop;
+      play(component, track, track.source);
+    }
+  }
+
+  private async start(component: C, track: Track, uri: string): Promise<void> {
+    try {
+      const source = await this.load(component, track.loader, uri);
+      // It may have been removed, or given another sound, while this one was loading.
+      if (this.tracks.get(component) !== track || track.uri !== uri) {
+        track.loader.unload?.(source);
+        return;
+      }
+      track.source = source;
+      source.loop = component.state().loop;
+      source.onended = () => {
+        if (track.source !== source) return;
+        stop(track, source);
+        component.isPlaying = false;
+      };
+      play(component, track, source);
+    } catch (error) {
+      log.warn(error instanceof Error ? error.message : String(error));
+    }
+  }
+}
+
+function play(component: AudioComponent, track: Track, source: SoundSource): void {
+  const { isPlaying, shouldPlay } = component;
+  if (component.state().loop && isPlaying === shouldPlay) return;
+  if (shouldPlay) source.start();
+  else if (isPlaying) stop(track, source);
+  component.isPlaying = shouldPlay;
+}
+
+/** Playing it again loads it again. */
+function stop(track: Track, source: SoundSource): void {
+  track.source = null;
+  track.uri = '';
+  source.stop();
+  track.loader.unload?.(source);
+}
