@@ -129,8 +129,12 @@ test('following someone, and a name that is taken', async () => {
 });
 
 test('a space that someone else made cannot be deleted', async () => {
+  // The refusal is logged.
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const open = await openSpace();
   const remove = show(client, SpaceDeleteContainer, { space: open.last.space as Space });
   const deletedAt = ({ space }: typeof open.last) => space?.deletedAt;
   await expectStates(open, deletedAt, () => remove.last.spaceDelete(), 'optimisticDeletedAt', null);
+  expect(log).toHaveBeenCalledOnce();
+  log.mockRestore();
 });

@@ -100,10 +100,12 @@ export function OptimisticCommentCreateContainer({
   const change = useChange(CommentCreate);
   return children({
     ...resultOf(change, change.data?.commentCreate),
-    createComment: async (variables) => {
+    createComment: (variables) => {
       const { id, objectID, text } = variables.input;
       if (!id || !user?.id || user.username == null || user.profileUrl == null) {
-        throw new Error('A comment needs an id and a signed-in user with a name and a picture.');
+        return Promise.reject(
+          new Error('A comment needs an id and a signed-in user with a name and a picture.'),
+        );
       }
       return change.send({
         variables,

@@ -36,61 +36,56 @@ const unfollowedIn = (list: UserList, id: string): UserList => ({
 
 const readUser = (cache: ApolloCache, id: string) => readRecord(cache, `User:${id}`, UserSubscriptionInfo);
 
+type Follows = Pick<UserWithFollows, 'followers' | 'following'>;
+
 /** Nothing when the cache holds the viewer, but without follows: then their count is not known either. */
-function readViewer(
-  cache: ApolloCache,
-  id: string,
-): Pick<UserWithFollows, 'followers' | 'following'> | undefined {
-  return readUser(cache, id) ?? (holdsUser(cache, id) ? undefined : { followers: nobody, following: nobody });
-}
+const readViewer = (cache: ApolloCache, id: string): Follows | null =>
+  readUser(cache, id) ?? (holdsUser(cache, id) ? null : { followers: nobody, following: nobody });
 
-function writeUser(
-  cache: ApolloCache,
-  { id, mySubscriptionID }: Person,
-  lists?: Omit<UserWithFollows, keyof UserSubscription>,
-) {
+function writeUser(cache: ApolloCache, { id, mySubscriptionID }: Person, follows: Follows | null): void {
+  const address = `User:${id}`;
   const user: UserSubscription = { __typename: 'User', id, mySubscriptionID };
-  if (lists)
-    writeRecord(cache, `User:${id}`, UserSubscriptionInfo, {
-      ...user,
-      followers: lists.followers,
-      following: lists.following,
-    });
-  else writeRecord(cache, `User:${id}`, userFollow, user);
+  if (follows) {
+    const { followers, following } = follows;
+    writeRecord(cache, address, UserSubscriptionInfo, { ...user, followers, following });
+  } else {
+    writeRecord(cache, address, userFollow, user);
+  }
 }
 
-/** Enters a follow on both sides: the followers of the one, and whom the viewer follows. */
-export function editFollow(cache: ApolloCache, user: Person, viewer: Person, subscriptionID: string): void {
+/** Edits both sides of a follow: the one who is followed, when their follows are held, and the viewer. */
+function editBoth(
+  cache: ApolloCache,
+  user: Person,
+  viewer: Person,
+  editFollowers: (followers: UserList) => UserList,
+  editViewer: (follows: Follows) => Follows,
+): void {
   const followed = readUser(cache, user.id);
   const own = readViewer(cache, viewer.id);
   if (!own) return;
-  const now = { id: user.id, mySubscriptionID: subscriptionID };
-  writeUser(
+  writeUser(cache, user, followed && { ...followed, followers: editFollowers(followed.followers) });
+  writeUser(cache, { id: viewer.id, mySubscriptionID: null }, editViewer(own));
+}
+
+export function editFollow(cache: ApolloCache, { id }: Person, viewer: Person, subscriptionID: string): void {
+  const followed = { id, mySubscriptionID: subscriptionID };
+  editBoth(
     cache,
-    now,
-    followed ? { ...followed, followers: withPerson(followed.followers, viewer) } : undefined,
-  );
-  writeUser(
-    cache,
-    { id: viewer.id, mySubscriptionID: null },
-    { ...own, following: withPerson(own.following, now) },
+    followed,
+    viewer,
+    (followers) => withPerson(followers, viewer),
+    (own) => ({ ...own, following: withPerson(own.following, followed) }),
   );
 }
 
-export function editUnfollow(cache: ApolloCache, user: Person, viewer: Person): void {
-  const followed = readUser(cache, user.id);
-  const own = readViewer(cache, viewer.id);
-  if (!own) return;
-  const now = { id: user.id, mySubscriptionID: null };
-  writeUser(
+export function editUnfollow(cache: ApolloCache, { id }: Person, viewer: Person): void {
+  editBoth(
     cache,
-    now,
-    followed ? { ...followed, followers: withoutPerson(followed.followers, viewer.id) } : undefined,
-  );
-  writeUser(
-    cache,
-    { id: viewer.id, mySubscriptionID: null },
-    { followers: unfollowedIn(own.followers, user.id), following: withoutPerson(own.following, user.id) },
+    { id, mySubscriptionID: null },
+    viewer,
+    (followers) => withoutPerson(followers, viewer.id),
+    (own) => ({ followers: unfollowedIn(own.followers, id), following: withoutPerson(own.following, id) }),
   );
 }
 
