@@ -1,6 +1,6 @@
 import { render } from '@testing-library/react';
 import { useContext } from 'react';
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { type Config, ConfigContext, ConfigContextContainer, createMockConfig } from './ConfigContext';
 import { AppConfig, stackenv } from './stackenv';
 
@@ -40,6 +40,21 @@ test('screens read nineteen fields; one that the stack lacks is absent', () => {
     'webSSOLinkSignIn',
     'webSSOLinkSignOut',
   ]);
+});
+
+afterEach(() => vi.unstubAllEnvs());
+
+test('settings of the build come first; an address that would break links is refused', async () => {
+  vi.stubEnv('EXPO_PUBLIC_SERVICE_URL', 'https://service.example.com:81/');
+  vi.resetModules();
+  expect((await import('./settings')).settings).toMatchObject({
+    apiUrl: 'https://service.example.com:81/api/',
+    relayHost: 'service.example.com',
+    relaySocketPort: 8088,
+  });
+  vi.stubEnv('EXPO_PUBLIC_WEBSPACEVIEW_URL', 'https://view.example.com/');
+  vi.resetModules();
+  await expect(import('./stackenv')).rejects.toThrow('WEBSPACEVIEW_URL cannot have a slash at the end of it');
 });
 
 test('a configuration for tests takes overrides of its own fields only', () => {
