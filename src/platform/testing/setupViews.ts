@@ -5,3 +5,15 @@ import { afterEach } from 'vitest';
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 afterEach(cleanup);
+
+// Movements take their time here too, but nothing is seen of the way.
+Element.prototype.animate = (_steps: unknown, options?: number | KeyframeAnimationOptions) => {
+  const movement = { onfinish: () => {}, oncancel: () => {}, cancel: () => {} };
+  const duration = Number(typeof options === 'object' ? options.duration : options) || 0;
+  const timer = setTimeout(() => movement.onfinish(), duration);
+  movement.cancel = () => {
+    clearTimeout(timer);
+    movement.oncancel();
+  };
+  return movement as unknown as Animation;
+};

@@ -1,0 +1,35 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated } from 'react-native';
+import type { MovingViewProps } from './types';
+
+/** A view that moves between two places. It stays smooth while the script is busy drawing what is in it. */
+export function MovingView(props: MovingViewProps) {
+  const { property, expanded, animateToInitialValue = false } = props;
+  const [value] = useState(
+    () => new Animated.Value(expanded !== animateToInitialValue ? props.valueExpanded : props.valueCollapsed),
+  );
+  const latest = useRef(props);
+  latest.current = props;
+  const settled = useRef(animateToInitialValue ? undefined : expanded);
+
+  useEffect(() => {
+    if (settled.current === expanded) return;
+    settled.current = expanded;
+    const { valueExpanded, valueCollapsed, duration, easing } = latest.current;
+    Animated.timing(value, {
+      toValue: expanded ? valueExpanded : valueCollapsed,
+      duration,
+      easing,
+      useNativeDriver: true,
+    }).start(({ finished }) => latest.current.onAnimationComplete?.({ finished }));
+  }, [expanded, value]);
+
+  useEffect(() => () => value.stopAnimation(), [value]);
+
+  const moved = property === 'opacity' ? { opacity: value } : { transform: [{ [property]: value }] as never };
+  return (
+    <Animated.View testID={props.testID} style={[props.style, moved]}>
+      {props.children}
+    </Animated.View>
+  );
+}
