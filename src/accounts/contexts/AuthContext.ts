@@ -1,8 +1,5 @@
 import { createContext } from 'react';
-import type { IDENTITY_PROVIDERS } from '#/app/constants/names';
 import type { UserDeleteInput } from '#/data/inputs';
-
-export type TokenProvider = keyof typeof IDENTITY_PROVIDERS;
 
 /** What the app knows of the person's session. */
 export interface SessionFlags {
@@ -23,25 +20,22 @@ export interface Auth extends SessionFlags {
   logout(): Promise<void>;
   /** Fails when the service does, and the person stays signed in. */
   deleteAccount(input: UserDeleteInput): Promise<unknown>;
-  beginSignUp(): void;
-  cancelSignUp(): void;
-  /** To be called once a provider holds the tokens of a person who has just signed in. */
-  signedIn(provider: TokenProvider): Promise<void>;
 }
 
 const nothing = async () => {};
 
-export const AuthContext = createContext<Auth>({
+export const SIGNED_OUT: SessionFlags = {
   isLoggedIn: false,
   isInSignUpFlow: false,
   userMissingInfo: false,
   isDeleted: false,
   fetchUserError: undefined,
   userGroups: new Set(),
+};
+
+export const AuthContext = createContext<Auth>({
+  ...SIGNED_OUT,
   updateUser: nothing,
   logout: nothing,
   deleteAccount: nothing,
-  beginSignUp: nothing,
-  cancelSignUp: nothing,
-  signedIn: nothing,
 });

@@ -14,10 +14,8 @@ export class SecretRecord<Name extends string> {
 
   /** Nothing unless all of them are there. */
   read(): Promise<Record<Name, string> | undefined> {
-    this.held ??= this.load().catch((error) => {
-      this.held = undefined;
-      throw error;
-    });
+    // Secrets that the device can no longer open are as good as gone: the person signs in again.
+    this.held ??= this.load().catch(() => undefined);
     return this.held;
   }
 

@@ -1,0 +1,73 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
+import { network } from '#/platform/network';
+import { NETWORK_STATES, type NetworkState } from '../constants';
+import { NetworkStateContext } from '../contexts/NetworkStateContext';
+import { NetworkStateController } from './NetworkStateController';
+
+const RECHECK_MS = 5000;
+const { ONLINE, OFFLINE, UNSTABLE, FAILED } = NETWORK_STATES;
+
+interface Props {
+  enableOfflineMode: boolean;
+  children?: ReactNode;
+}
+
+/** Follows the device's connection while the offline mode is enabled. Without it every request is simply tried. */
+export function NetworkStateContextContainer({ enableOfflineMode, children }: Props) {
+  const [networkState, setNetworkState] = useState<NetworkState>(UNSTABLE);
+  const [isWatching, setWatching] = useState(true);
+  const [onceTried, setOnceTried] = useState<{ callback?: () => void }>({});
+
+  const check = useCallback(async () => {
+    const state = await network.isConnected().then(
+      (connected) => (connected ? ONLINE : OFFLINE),
+      () => FAILED,
+    );
+    setNetworkState(state);
+  }, []);
+
+  const watches = enableOfflineMode && isWatching;
+  useEffect(() => {
+    if (!watches) return;
+    check();
+    return network.onChange((connected) => setNetworkState(connected ? ONLINE : OFFLINE));
+  }, [watches, check]);
+
+  // A device does not always tell that the connection is back.
+  const isLost = watches && networkState !== ONLINE;
+  useEffect(() => {
+    if (!isLost) return;
+    const timer = setInterval(check, RECHECK_MS);
+    return () => clearInterval(timer);
+  }, [isLost, check]);
+
+  // Only now do requests pass again.
+  useEffect(() => onceTried.callback?.(), [onceTried]);
+
+  const value = useMemo(
+    () => ({
+      networkState,
+      goOnline(callback?: () => void) {
+        if (!enableOfflineMode) return;
+        setNetworkState(UNSTABLE);
+        setOnceTried({ callback });
+        setWatching(true);
+      },
+      goOffline() {
+        if (!enableOfflineMode) return;
+        setWatching(false);
+        setNetworkState(OFFLINE);
+      },
+      retry() {
+        if (watches) check();
+      },
+    }),
+    [networkState, enableOfflineMode, watches, check],
+  );
+  return (
+    <NetworkStateContext value={value}>
+      <NetworkStateController networkState={enableOfflineMode ? networkState : UNSTABLE} />
+      {children}
+    </NetworkStateContext>
+  );
+}

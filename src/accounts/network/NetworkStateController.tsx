@@ -1,0 +1,21 @@
+import { useEffect, useRef } from 'react';
+import { GraphQLErrorKinds } from '#/app/constants/names';
+import { NETWORK_STATES, type NetworkState } from '../constants';
+
+/** While the app is offline, refuses every request at once instead of letting it wait for a network. */
+export function NetworkStateController({ networkState }: { networkState: NetworkState }) {
+  const latest = useRef(networkState);
+  latest.current = networkState;
+  useEffect(() => {
+    const { fetch } = globalThis;
+    const guarded: typeof fetch = (...request) =>
+      latest.current === NETWORK_STATES.OFFLINE
+        ? Promise.reject(new Error(GraphQLErrorKinds.OFFLINE_MODE))
+        : fetch(...request);
+    globalThis.fetch = guarded;
+    return () => {
+      if (globalThis.fetch === guarded) globalThis.fetch = fetch;
+    };
+  }, []);
+  return null;
+}

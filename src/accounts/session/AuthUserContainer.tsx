@@ -1,0 +1,54 @@
+import { type ReactNode, useContext, useEffect } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { Analytics } from '#/app/types/Analytics';
+import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
+import { MeContainer } from '#/data/users/userContainers';
+import { Colors } from '#/ui/appKit/Colors';
+import { OFFLINE_USER_ID } from '../constants';
+import { AuthContext } from '../contexts/AuthContext';
+import { LoggedInContext, type LoggedInUser } from '../contexts/LoggedInContext';
+
+type UserAnalytics = Pick<Analytics, 'setUserProperty'>;
+
+interface Props {
+  analytics: UserAnalytics;
+  children?: ReactNode;
+}
+
+const PROPERTIES = ['username', 'firstName', 'lastName'] as const;
+const OFFLINE_USER = createEmptyUserProfileInfo(OFFLINE_USER_ID);
+
+function UserProperties({ user, analytics }: { user: LoggedInUser; analytics: UserAnalytics }) {
+  const { username, firstName, lastName } = user;
+  useEffect(() => {
+    const values = { username, firstName, lastName };
+    for (const name of PROPERTIES) analytics.setUserProperty(name, values[name] ?? '');
+  }, [analytics, username, firstName, lastName]);
+  return null;
+}
+
+/** Gives everything below it the signed-in person, or the offline user when they could not be fetched. */
+export function AuthUserContainer({ analytics, children }: Props) {
+  const { fetchUserError } = useContext(AuthContext);
+  if (fetchUserError) return <LoggedInContext value={OFFLINE_USER}>{children}</LoggedInContext>;
+  return (
+    <MeContainer>
+      {({ user }) =>
+        user ? (
+          <LoggedInContext value={user}>
+            <UserProperties user={user} analytics={analytics} />
+            {children}
+          </LoggedInContext>
+        ) : (
+          <View style={styles.wait}>
+            <ActivityIndicator accessibilityLabel="Loading" color={Colors.BlueLight} />
+          </View>
+        )
+      }
+    </MeContainer>
+  );
+}
+
+const styles = StyleSheet.create({
+  wait: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.BlackTrue },
+});

@@ -1,0 +1,73 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
+import type { Config } from '#/app/config/ConfigContext';
+import type { FlagUser } from '#/app/flags/FlagsManager';
+import type { DeviceFacts } from '#/app/types/DeviceFacts';
+import { device } from '#/platform/device';
+import { formatBuildNumber } from '../formatBuildNumber';
+import type { OnAuthUpdate } from './SessionOwner';
+
+export interface AuthWorkflowControllerProps {
+  config: Config;
+  settings: object;
+  manager: { setUserProperties(user: FlagUser): void };
+  debug: boolean;
+  deviceInfo: DeviceFacts;
+  /** Of the update that runs in place of the installed scripts. */
+  otaInfo?: { isOta: boolean; otaVersion: unknown };
+  onAuthUpdate: OnAuthUpdate;
+  children: (args: { config: Config; authUpdateHandler: OnAuthUpdate }) => ReactNode;
+}
+
+type Update = Parameters<OnAuthUpdate>;
+
+/** Without a person of the identity service the flag service sees nobody. */
+function flagUserOf([user, groups, person]: Update, custom: Record<string, unknown>): FlagUser {
+  if (!person) return {};
+  const { sub, email = '', phone_number: phoneNumber = '' } = person.attributes;
+  return {
+    key: sub,
+    name: user?.username ?? '',
+    firstName: user?.firstName ?? '',
+    lastName: user?.lastName ?? '',
+    custom: { ...custom, phoneNumber, email, userGroups: [...groups] },
+  };
+}
+
+/** Points the session at the API of this build, and tells the flag service who is signed in. */
+export function AuthWorkflowController({
+  config,
+  manager,
+  debug,
+  deviceInfo,
+  otaInfo,
+  onAuthUpdate,
+  children,
+}: AuthWorkflowControllerProps) {
+  const [update, setUpdate] = useState<Update>();
+  const { version, buildNumber } = deviceInfo;
+
+  useEffect(() => {
+    if (!update || !version || !buildNumber || !otaInfo) return;
+    const custom = {
+      platform: device.os,
+      country: device.country(),
+      appVersion: debug ? '0.0.0' : version,
+      appBuildNumber: debug ? '0' : formatBuildNumber(buildNumber),
+      ...(otaInfo.isOta && { otaVersion: otaInfo.otaVersion }),
+    };
+    manager.setUserProperties(flagUserOf(update, custom));
+  }, [update, version, buildNumber, otaInfo, debug, manager]);
+
+  const authUpdateHandler = useCallback<OnAuthUpdate>(
+    (...next) => {
+      onAuthUpdate(...next);
+      setUpdate(next);
+    },
+    [onAuthUpdate],
+  );
+  const ownConfig = useMemo(() => {
+    const url = new URL('graphql', config.apiUrl).href;
+    return { ...config, graphqlUrl: url, publicGraphqlUrl: url };
+  }, [config]);
+  return children({ config: ownConfig, authUpdateHandler });
+}

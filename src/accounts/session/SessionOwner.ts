@@ -1,0 +1,224 @@
+import { ServerError } from '@apollo/client/errors';
+import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
+import { IDENTITY_PROVIDERS } from '#/app/constants/names';
+import {
+  createGraphQLClient,
+  type GraphQLClient,
+  type GraphQLClientOptions,
+} from '#/data/client/createGraphQLClient';
+import { GraphQLErrorType, getServiceErrors } from '#/data/client/errors';
+import { DeleteUser, Me } from '#/data/documents/users';
+import type { UserDeleteInput } from '#/data/inputs';
+import type { MyUserProfileInfo } from '#/data/types';
+import { identity } from '#/platform/identity';
+import type { IdentityUser } from '#/platform/identity/types';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { type SessionFlags, SIGNED_OUT } from '../contexts/AuthContext';
+import { signUpDraft } from '../signUp/signUpDraft';
+import type { TokenProviderName, TokenSource } from './TokenManager';
+
+export type OnAuthUpdate = (
+  user: MyUserProfileInfo | undefined,
+  groups: ReadonlySet<string>,
+  cognitoUser: IdentityUser | undefined,
+) => void;
+
+export interface SessionOptions {
+  graphqlUrl: string;
+  publicGraphqlUrl: string;
+  publicApiKey: string;
+  /** The value that the app hands to a page in its web view, which then needs no sign-in of its own. */
+  injectedAuthorization?: string;
+  tokenManager: TokenSource;
+  onAuthUpdate: OnAuthUpdate;
+  logEvent(name: string, parameters?: Record<string, unknown>): void;
+}
+
+export interface SessionState extends SessionFlags {
+  /** The client of the live session. Another session has another one, with a cache of its own. */
+  client: GraphQLClient;
+}
+
+const logger = getLogger('AUTH');
+
+const isRefused = (error: unknown) => ServerError.is(error) && [401, 403].includes(error.statusCode);
+const isUnauthorized = (error: unknown) =>
+  getServiceErrors(error)[0]?.errorType === GraphQLErrorType.AUTHORIZATION;
+
+/** Knows who is signed in, and speaks to the service in their name. */
+export class SessionOwner {
+  private state: SessionState;
+  private readonly listeners = new Set<() => void>();
+  private isSigningUp = false;
+  /** Of the latest change of the session: what an earlier one still brings is out of date. */
+  private turn = 0;
+
+  constructor(private readonly options: SessionOptions) {
+    this.state = { ...SIGNED_OUT, client: this.firstClient() };
+  }
+
+  readonly getState = (): SessionState => this.state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  logEvent(name: string, parameters?: Record<string, unknown>): void {
+    this.options.logEvent(name, parameters);
+  }
+
+  /** Takes up the session that the device kept. */
+  async start(): Promise<void> {
+    this.isSigningUp = (await signUpDraft.read()) !== undefined;
+    await this.updateUser();
+  }
+
+  readonly updateUser = async (): Promise<void> => {
+    const turn = ++this.turn;
+    const person = await this.readPerson();
+    let token: string | undefined;
+    try {
+      token = await this.options.tokenManager.readToken();
+    } catch (error) {
+      if (turn === this.turn) this.failToFetch(error as Error, person);
+      return;
+    }
+    if (turn !== this.turn) return;
+    if (!token) {
+      if (this.state.isLoggedIn) return this.logout();
+      this.set({ ...SIGNED_OUT, isDeleted: this.state.isDeleted, isInSignUpFlow: this.isSigningUp });
+      this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
+      return;
+    }
+    const client = this.state.isLoggedIn && !this.state.fetchUserError ? this.state.client : this.ownClient();
+    try {
+      const user = await this.fetchUser(client);
+      if (turn === this.turn) await this.takeIn(user, client, person);
+    } catch (error) {
+      if (turn !== this.turn) return;
+      if (isUnauthorized(error)) {
+        logger.warn('/me - forced to log user out due to graphql authorization error');
+        await this.logout();
+      } else if (isRefused(error)) await this.logout();
+      else this.failToFetch(error as Error, person);
+    }
+  };
+
+  readonly logout = (): Promise<void> => this.end({ isDeleted: false });
+
+  readonly deleteAccount = async (input: UserDeleteInput): Promise<unknown> => {
+    try {
+      const { data } = await this.state.client.mutate({ mutation: DeleteUser, variables: { input } });
+      await this.end({ isDeleted: true });
+      return data;
+    } catch (error) {
+      const { name, message } = error as Error;
+      logger.error(`error deleting user: ${JSON.stringify({ name, message })}`);
+      throw error;
+    }
+  };
+
+  /** Goes on as the offline user after the person's record could not be fetched. */
+  readonly continueOffline = (): void => this.set({ isLoggedIn: true });
+
+  readonly beginSignUp = (): void => {
+    this.logEvent(ANALYTICS_EVENTS.SIGNUP_START);
+    this.isSigningUp = true;
+    this.set({ isInSignUpFlow: true, isDeleted: false });
+  };
+
+  readonly cancelSignUp = async (): Promise<void> => {
+    this.isSigningUp = false;
+    await signUpDraft.clear();
+    if (this.state.isLoggedIn) await this.logout();
+    else this.set({ isInSignUpFlow: false });
+  };
+
+  /** To be called once a provider holds the tokens of a person who has just signed in. */
+  async signedIn(provider: TokenProviderName): Promise<void> {
+    await this.options.tokenManager.setProvider(provider);
+    this.logEvent(this.isSigningUp ? ANALYTICS_EVENTS.SIGNUP_AUTH_DONE : ANALYTICS_EVENTS.AUTH_DONE, {
+      provider,
+    });
+    await this.updateUser();
+  }
+
+  private async readPerson(): Promise<IdentityUser | undefined> {
+    const provider = await this.options.tokenManager.provider();
+    return provider === IDENTITY_PROVIDERS.COGNITO ? identity.current() : undefined;
+  }
+
+  /** A refused request may have met a token that ran out on its way: it gets a second one. */
+  private async fetchUser(client: GraphQLClient): Promise<MyUserProfileInfo> {
+    const ask = () => client.query({ query: Me, fetchPolicy: 'network-only' });
+    const { data } = await ask().catch((error) => {
+      if (isRefused(error)) return ask();
+      throw error;
+    });
+    if (!data?.me) throw new Error('The service does not know the signed-in person.');
+    return data.me;
+  }
+
+  private async takeIn(
+    user: MyUserProfileInfo,
+    client: GraphQLClient,
+    person: IdentityUser | undefined,
+  ): Promise<void> {
+    const userMissingInfo = !user.username || !user.profileUrl;
+    if (!userMissingInfo && this.isSigningUp) {
+      this.isSigningUp = false;
+      await signUpDraft.clear();
+    }
+    const userGroups = new Set(person?.groups);
+    this.set({
+      client,
+      isLoggedIn: true,
+      isInSignUpFlow: userMissingInfo || this.isSigningUp,
+      userMissingInfo,
+      isDeleted: false,
+      fetchUserError: undefined,
+      userGroups,
+    });
+    this.options.onAuthUpdate(user, userGroups, person);
+  }
+
+  /** Someone who already uses the app goes on with what is there; at the start there is nothing to show yet. */
+  private failToFetch(fetchUserError: Error, person: IdentityUser | undefined): void {
+    if (this.state.isLoggedIn) return;
+    const userGroups = new Set(person?.groups);
+    this.set({ fetchUserError, userGroups });
+    this.options.onAuthUpdate(undefined, userGroups, person);
+  }
+
+  private async end({ isDeleted }: { isDeleted: boolean }): Promise<void> {
+    this.turn++;
+    this.isSigningUp = false;
+    await Promise.all([this.options.tokenManager.revoke(), signUpDraft.clear()]);
+    this.set({ ...SIGNED_OUT, isDeleted, client: this.publicClient() });
+    this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
+  }
+
+  private firstClient(): GraphQLClient {
+    const { injectedAuthorization, graphqlUrl } = this.options;
+    if (!injectedAuthorization) return this.publicClient(this.getAuthToken);
+    return createGraphQLClient({ uri: graphqlUrl, getAuthToken: async () => injectedAuthorization });
+  }
+
+  private publicClient(getAuthToken?: GraphQLClientOptions['getAuthToken']): GraphQLClient {
+    const { publicGraphqlUrl, publicApiKey } = this.options;
+    return createGraphQLClient({ uri: publicGraphqlUrl, apiKey: publicApiKey, getAuthToken });
+  }
+
+  private ownClient(): GraphQLClient {
+    return createGraphQLClient({ uri: this.options.graphqlUrl, getAuthToken: this.getAuthToken });
+  }
+
+  private readonly getAuthToken = async (): Promise<string> =>
+    (await this.options.tokenManager.getToken()) ?? '';
+
+  private set(change: Partial<SessionState>): void {
+    this.state = { ...this.state, ...change };
+    for (const listener of this.listeners) listener();
+  }
+}
