@@ -22,7 +22,12 @@ export class InputEmitter {
   }
 
   emit(input: Input, payload?: unknown): void {
-    for (const handler of this.handlers.get(input) ?? NONE) handler(payload);
+    const handlers = this.handlers.get(input) ?? NONE;
+    for (const handler of handlers) {
+      // One that an earlier handler has removed is not called any more.
+      const current = this.handlers.get(input);
+      if (current === handlers || current?.includes(handler)) handler(payload);
+    }
   }
 
   removeAllListeners(): void {

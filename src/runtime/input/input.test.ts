@@ -16,12 +16,15 @@ test('handlers run in their order, and may leave and join meanwhile', () => {
   const emitter = new InputEmitter();
   const calls: string[] = [];
   const late = () => calls.push('late');
+  const gone = () => calls.push('gone');
   const first = emitter.on(HardwareInputs.VIEWPORT_UPDATED, (camera: string) => {
     calls.push(camera);
     emitter.remove(HardwareInputs.VIEWPORT_UPDATED, first);
     emitter.on(HardwareInputs.VIEWPORT_UPDATED, late);
+    emitter.remove(HardwareInputs.VIEWPORT_UPDATED, gone);
   });
   emitter.on(makeInput('VIEWPORT_UPDATED'), () => calls.push('second'));
+  emitter.on(HardwareInputs.VIEWPORT_UPDATED, gone);
   emitter.emit('VIEWPORT_UPDATED', 'camera');
   emitter.emit('VIEWPORT_UPDATED');
   emitter.removeAllListeners();
