@@ -107,6 +107,7 @@ export function TwoDimensionalList<ParentData, ChildData>({
     <SimpleVirtualizedList<PagerItem<ParentData>>
       {...parent}
       {...parentIndex.handlers}
+      pagingEnabled
       snapToInterval={height}
       getItemLayout={(_, index) => ({ length: height, offset: height * index, index })}
       onEndReached={() => {
@@ -119,6 +120,7 @@ export function TwoDimensionalList<ParentData, ChildData>({
             {...child}
             {...childIndex.handlers}
             horizontal
+            pagingEnabled
             snapToInterval={width}
             getItemLayout={(_, index) => ({ length: width, offset: width * index, index })}
             contentContainerStyle={{ height }}

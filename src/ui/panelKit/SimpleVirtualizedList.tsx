@@ -1,11 +1,27 @@
 import type { Ref } from 'react';
-import { VirtualizedList, type VirtualizedListProps } from 'react-native';
+import { StyleSheet, VirtualizedList, type VirtualizedListProps } from 'react-native';
 
 export interface SimpleVirtualizedListProps<Item> extends VirtualizedListProps<Item> {
   /** Gets the list itself, which can be scrolled. */
   setRef?: Ref<VirtualizedList<Item>>;
 }
 
-export function SimpleVirtualizedList<Item>({ setRef, ...other }: SimpleVirtualizedListProps<Item>) {
-  return <VirtualizedList {...other} initialNumToRender={0} ref={setRef} />;
+export function SimpleVirtualizedList<Item>({
+  setRef,
+  contentContainerStyle,
+  ...other
+}: SimpleVirtualizedListProps<Item>) {
+  return (
+    <VirtualizedList
+      {...other}
+      contentContainerStyle={[styles.content, contentContainerStyle]}
+      initialNumToRender={0}
+      ref={setRef}
+    />
+  );
 }
+
+const styles = StyleSheet.create({
+  // A list whose content has no height never looks for what to draw, and here the first batch is empty.
+  content: { minHeight: 1 },
+});
