@@ -20,6 +20,8 @@ export interface SignUpDraft {
   done: string[];
   /** Made by the app, for the first sign-in alone. */
   password?: string;
+  /** The account existed before: the code to be entered is one to log in with. */
+  isLogIn?: boolean;
   savedAt: number;
 }
 

@@ -1,0 +1,292 @@
+import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
+import { ERRORS } from '#/app/constants/ERRORS';
+import { IDENTITY_PROVIDERS } from '#/app/constants/names';
+import { IsUnusedRegistrationCode, RegistrationCodeClaim } from '#/data/documents/registrationCodes';
+import { UserUpdate } from '#/data/documents/users';
+import type { UserInput } from '#/data/inputs';
+import { identity } from '#/platform/identity';
+import { IdentityFailure } from '#/platform/identity/IdentityFailure';
+import { uuid } from '#/platform/uuid';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { SIGNUP_SCREENS } from '../constants';
+import { CODE_TEXTS, NEW_CODE_TEXTS, Refusal, refusalOf, SIGN_UP_TEXTS } from '../refusals';
+import type { SessionOwner } from '../session/SessionOwner';
+import { type SignUpDraft, type SignUpForm, signUpDraft } from './signUpDraft';
+
+export type SignUpScreen = keyof typeof SIGNUP_SCREENS;
+
+export interface SignUpFlags {
+  skipSignupCodeStep: boolean;
+  enableOneScreenSignUp: boolean;
+  enableNewUserWelcome: boolean;
+}
+
+/** The link that brought a person here, as the link service tells it. */
+export interface LinkSource {
+  getLatestReferringParams(): Promise<Record<string, unknown> | undefined>;
+}
+
+type Draft = Omit<SignUpDraft, 'savedAt'>;
+
+const { WHITELIST, BIRTHDAY, PHONE_EMAIL, CODE, USER_INFO, FIRST_NAME, LAST_NAME, NICKNAME } = SIGNUP_SCREENS;
+const BEFORE_SIGN_IN: SignUpScreen[] = [WHITELIST, PHONE_EMAIL, CODE];
+const LEAST_AGE = 13;
+const EMPTY: Draft = { form: {}, done: [] };
+
+const logger = getLogger('SignUp');
+
+const contactOf = ({ email, phoneNumber }: SignUpForm): string => email ?? phoneNumber ?? '';
+
+/** Nobody ever types it. It holds one of everything that a rule for passwords may ask for. */
+const makePassword = () => `P1!${uuid.random()}${uuid.random()}`;
+
+function unlessRefused(error: unknown): undefined {
+  if (!(error instanceof IdentityFailure) || error.kind !== 'refused') throw error;
+}
+
+export function isOldEnough(birthday: string, today = new Date()): boolean {
+  const [year = 0, month = 1, day = 1] = birthday.split('-').map(Number);
+  return new Date(year + LEAST_AGE, month - 1, day) <= today;
+}
+
+/** A sign-up from the first question to the main stack: what has been answered, and what comes next. */
+export class SignUp {
+  private state: Draft = EMPTY;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(
+    private readonly session: SessionOwner,
+    public flags: SignUpFlags,
+    private readonly links?: LinkSource,
+  ) {}
+
+  readonly getState = (): Draft => this.state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  /** Takes up what an earlier run of the app left. */
+  async resume(): Promise<void> {
+    const { form, done, password, isLogIn } = (await signUpDraft.read()) ?? EMPTY;
+    this.state = { form, done, password, isLogIn };
+  }
+
+  /** The first question that is still open. */
+  next(): SignUpScreen {
+    const screens = this.screens();
+    return screens.find((screen) => !this.state.done.includes(screen)) ?? (screens.at(-1) as SignUpScreen);
+  }
+
+  /** How much of the way is behind someone on a screen, from 0 to 1. */
+  progress(screen: SignUpScreen): number {
+    const all = this.screens({ whole: true });
+    return (all.indexOf(screen) + 1) / all.length;
+  }
+
+  /** The question before a screen, which then is open again; nothing before the first one. */
+  async back(screen: SignUpScreen): Promise<SignUpScreen | undefined> {
+    const screens = this.screens();
+    const previous = screens[screens.indexOf(screen) - 1];
+    if (previous) await this.save({ done: this.state.done.filter((each) => each !== previous) });
+    return previous;
+  }
+
+  async enterInvitation(whitelistCode: string): Promise<void> {
+    const { client } = this.session.getState();
+    const variables = { registrationCode: whitelistCode };
+    const isUnused = await client
+      .query({ query: IsUnusedRegistrationCode, variables, fetchPolicy: 'network-only' })
+      .then(({ data }) => data?.isUnusedRegistrationCode, this.refuse(WHITELIST, SIGN_UP_TEXTS));
+    if (!isUnused)
+      throw this.failed(WHITELIST, new Refusal('This invitation code is not valid, or it has been used.'));
+    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_SECRET_CODE);
+    await this.finish(WHITELIST, { whitelistCode });
+  }
+
+  async enterBirthday(birthday: string): Promise<void> {
+    if (!isOldEnough(birthday)) throw this.failed(BIRTHDAY, new Refusal(ERRORS.SIGNUP_BIRTHDAY_TOO_YOUNG));
+    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_BIRTHDAY);
+    await this.finish(BIRTHDAY, { birthday });
+  }
+
+  /** Makes the account, and has a code sent to it. */
+  async enterContact(contact: Pick<SignUpForm, 'email' | 'phoneNumber' | 'marketingOptIn'>): Promise<void> {
+    const { email, phoneNumber } = contact;
+    const username = contactOf(contact);
+    const known = username === contactOf(this.state.form) ? this.state.password : undefined;
+    const password = known ?? makePassword();
+    const form = { ...this.state.form, email, phoneNumber, marketingOptIn: contact.marketingOptIn };
+    // Kept first: whatever happens to the app now, the account can still be opened.
+    await this.save({ form, password, isLogIn: undefined });
+    try {
+      await identity.signUp({ username, password, email, phone: phoneNumber });
+    } catch (error) {
+      const isTaken = error instanceof IdentityFailure && error.kind === 'exists';
+      if (!isTaken || !(await this.isUnconfirmed(username))) {
+        throw this.failed(PHONE_EMAIL, refusalOf(error, SIGN_UP_TEXTS));
+      }
+      // Somebody began to sign up with it before, perhaps on another phone: its password is not known here.
+      await this.save({ password: known });
+    }
+    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_PHONE_NUMBER_EMAIL);
+    await this.finish(PHONE_EMAIL);
+  }
+
+  /** Goes on with the account that exists already. */
+  async logInInstead(): Promise<void> {
+    await this.sendLogInCode().catch(this.refuse(PHONE_EMAIL, SIGN_UP_TEXTS));
+    await this.finish(PHONE_EMAIL);
+  }
+
+  async resendCode(): Promise<void> {
+    this.session.logEvent(ANALYTICS_EVENTS.RESEND_CODE);
+    const username = contactOf(this.state.form);
+    const sent = this.state.isLogIn ? this.sendLogInCode() : identity.resend(username);
+    await sent.catch(this.refuse(CODE, NEW_CODE_TEXTS));
+  }
+
+  /** True once the person is signed in. Otherwise the address is now known to be theirs, and a last code is sent. */
+  async enterCode(code: string): Promise<boolean> {
+    const isSignedIn = await (this.state.isLogIn
+      ? identity.answer(code).then(() => true)
+      : this.confirm(code)
+    ).catch(this.refuse(CODE, CODE_TEXTS));
+    if (!isSignedIn) return false;
+    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_CONFIRMATION_CODE);
+    await this.save({ password: undefined, isLogIn: undefined });
+    await this.finish(CODE);
+    await this.session.signedIn(IDENTITY_PROVIDERS.COGNITO);
+    return true;
+  }
+
+  /** Keeps the answer to one of the questions about the person. */
+  async enterName(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
+    const event = `SIGNUP_ENTERED_${screen}` as keyof typeof ANALYTICS_EVENTS;
+    this.session.logEvent(ANALYTICS_EVENTS[event]);
+    await this.finish(screen, answer);
+  }
+
+  /** Writes the person's record. The session then leaves the sign-up by itself. */
+  async complete(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
+    await this.save({ form: { ...this.state.form, ...answer } });
+    const { whitelistCode, firstName, lastName, username, profileUrl, birthday, marketingOptIn } =
+      this.state.form;
+    const input: UserInput = {
+      firstName,
+      lastName,
+      username,
+      profileUrl,
+      birthday,
+      marketingOptIn: marketingOptIn ?? false,
+      announcementAcknowledgedDate: new Date().toUTCString(),
+      referralCode: await this.referralCode(),
+      ...(this.flags.enableNewUserWelcome && { status: 'COMPLETE' }),
+    };
+    const { client } = this.session.getState();
+    const { data } = await client
+      .mutate({ mutation: UserUpdate, variables: { input } })
+      .catch(this.refuse(screen, SIGN_UP_TEXTS));
+    const [refused] = data?.userUpdate?.userErrors ?? [];
+    if (refused) {
+      const isTaken = /unique/i.test(refused.message ?? '');
+      throw this.failed(
+        screen,
+        new Refusal(
+          isTaken ? `Somebody already is @${username}. Try another username.` : (refused.message ?? ''),
+        ),
+      );
+    }
+    if (whitelistCode) {
+      const variables = { registrationCode: whitelistCode };
+      // The account stands; a code that somebody else has used meanwhile takes nothing away from it.
+      await client
+        .mutate({ mutation: RegistrationCodeClaim, variables })
+        .catch((error) => logger.warn(`The invitation code was not claimed: ${error}`));
+      this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_WITH_INVITE_CODE);
+    }
+    this.session.logEvent(ANALYTICS_EVENTS.CREATE_USERCOMPLETE);
+    await this.session.updateUser();
+  }
+
+  private screens({ whole = false } = {}): SignUpScreen[] {
+    const { skipSignupCodeStep, enableOneScreenSignUp } = this.flags;
+    const screens: SignUpScreen[] = [
+      ...(skipSignupCodeStep ? [] : [WHITELIST]),
+      BIRTHDAY,
+      PHONE_EMAIL,
+      CODE,
+      ...(enableOneScreenSignUp ? [USER_INFO] : [FIRST_NAME, LAST_NAME, NICKNAME]),
+    ];
+    if (whole || !this.session.getState().isLoggedIn) return screens;
+    return screens.filter((screen) => !BEFORE_SIGN_IN.includes(screen));
+  }
+
+  /** An account that nobody has proved to be theirs may be taken up: it gets a new code. */
+  private isUnconfirmed(username: string): Promise<boolean> {
+    return identity.resend(username).then(
+      () => true,
+      (error) => {
+        if (error instanceof IdentityFailure && ['network', 'tooManyAttempts'].includes(error.kind)) {
+          throw this.failed(PHONE_EMAIL, refusalOf(error, SIGN_UP_TEXTS));
+        }
+        return false;
+      },
+    );
+  }
+
+  private async sendLogInCode(): Promise<void> {
+    await identity.signIn(contactOf(this.state.form));
+    await this.save({ isLogIn: true });
+  }
+
+  private async confirm(code: string): Promise<boolean> {
+    const username = contactOf(this.state.form);
+    // Confirmed already, by a try whose answer was lost on its way.
+    await identity.confirm(username, code).catch(unlessRefused);
+    const { password } = this.state;
+    const signIn = password && (await identity.signIn(username, password).catch(unlessRefused));
+    if (signIn === 'signedIn') return true;
+    await this.sendLogInCode();
+    return false;
+  }
+
+  private async referralCode(): Promise<string | undefined> {
+    try {
+      const link = await this.links?.getLatestReferringParams();
+      const [path, query = ''] = String(link?.$deeplink_path ?? '').split('?');
+      const code = link?.$canonical_identifier;
+      const isInvitation = path === '/mapfeed' && !query.includes('deeplinkSpaceID');
+      return isInvitation && typeof code === 'string' ? code : undefined;
+    } catch (error) {
+      logger.warn(`The link that led here is not known: ${error}`);
+      return undefined;
+    }
+  }
+
+  private refuse(screen: SignUpScreen, texts: Parameters<typeof refusalOf>[1]) {
+    return (error: unknown): never => {
+      throw this.failed(screen, refusalOf(error, texts));
+    };
+  }
+
+  private failed(step: SignUpScreen, refusal: Refusal): Refusal {
+    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step, reason: refusal.message });
+    return refusal;
+  }
+
+  private async finish(screen: SignUpScreen, answer: Partial<SignUpForm> = {}): Promise<void> {
+    const { form, done } = this.state;
+    await this.save({
+      form: { ...form, ...answer },
+      done: [...done.filter((each) => each !== screen), screen],
+    });
+  }
+
+  private async save(change: Partial<Draft>): Promise<void> {
+    this.state = { ...this.state, ...change };
+    for (const listener of this.listeners) listener();
+    await signUpDraft.write(this.state);
+  }
+}
