@@ -2,11 +2,11 @@ import type { BackButton } from './types';
 
 const listeners: Array<() => boolean> = [];
 const GUARD = 'plenoro-back';
-let leaving = false;
+let isLeaving = false;
 
 function press(): boolean {
-  for (const listener of [...listeners].reverse()) if (listener()) return true;
-  return false;
+  isLeaving = false;
+  return [...listeners].reverse().some((listener) => listener());
 }
 
 /** One entry of the history stands before the page, so that the browser's button reaches the app first. */
@@ -15,9 +15,8 @@ function guard(): void {
 }
 
 function onPopState(): void {
-  if (leaving) return;
-  if (press()) guard();
-  else backButton.leaveApp();
+  if (press() && !isLeaving) guard();
+  else history.back();
 }
 
 function onKey(event: KeyboardEvent): void {
@@ -30,6 +29,8 @@ export const backButton: BackButton = {
       guard();
       window.addEventListener('popstate', onPopState);
       window.addEventListener('keydown', onKey);
+      // Where there was no earlier page to leave to, or after a return from it, the guard is gone.
+      window.addEventListener('pointerdown', guard);
     }
     listeners.push(listener);
     return () => {
@@ -38,10 +39,11 @@ export const backButton: BackButton = {
       if (listeners.length) return;
       window.removeEventListener('popstate', onPopState);
       window.removeEventListener('keydown', onKey);
+      window.removeEventListener('pointerdown', guard);
     };
   },
+  // Only the browser's own button leads out of a page, so the Escape key never closes the app.
   leaveApp() {
-    leaving = true;
-    history.back();
+    isLeaving = true;
   },
 };

@@ -1,0 +1,78 @@
+import { createContext, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { Animated, type EasingFunction } from 'react-native';
+import { device } from '#/platform/device';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { type TransitionState, TransitionStates } from '../types/TransitionStates';
+
+const log = getLogger('Transitions');
+
+/** In milliseconds. */
+export const DEFAULT_TRANSITION_DURATION = 250;
+
+/** What a screen with its own transition animates itself from. */
+export interface ScreenTransitionValue {
+  /** From 0, out of view, to 1, fully in view. */
+  animatedValue: Animated.Value | undefined;
+  transitionType: string;
+  transitionState: TransitionState | '';
+}
+
+export const ScreenContext = createContext<ScreenTransitionValue>({
+  animatedValue: undefined,
+  transitionType: 'default',
+  transitionState: '',
+});
+
+function startValue(transitionState: TransitionState, transitionType: string): number {
+  const isInstant = transitionType === 'none';
+  if (transitionState === TransitionStates.TRANSITION_IN) return isInstant ? 1 : 0;
+  if (transitionState === TransitionStates.TRANSITION_OUT) return isInstant ? 0 : 1;
+  if (transitionState !== TransitionStates.AT_REST) {
+    log.error(`Unsupported transition state ${transitionState}`);
+  }
+  return 1;
+}
+
+interface Props {
+  transitionType?: string | null;
+  /** In milliseconds. */
+  duration?: number | null;
+  transitionState: TransitionState;
+  easing?: EasingFunction;
+  onAnimationComplete?: () => void;
+  children?: ReactNode;
+}
+
+/** Runs the transition of one screen, and tells the screen how far it is. */
+export function ScreenContextContainer({ transitionState, children, ...props }: Props) {
+  const transitionType = props.transitionType ?? 'left';
+  const [animatedValue] = useState(() => new Animated.Value(startValue(transitionState, transitionType)));
+  const latest = useRef(props);
+  latest.current = props;
+
+  // Before the first picture of the screen: one without a movement is at rest at once.
+  useLayoutEffect(() => {
+    if (transitionState === TransitionStates.AT_REST) return;
+    const { duration, easing } = latest.current;
+    if (latest.current.transitionType === 'none') {
+      latest.current.onAnimationComplete?.();
+      return;
+    }
+    const toValue = transitionState === TransitionStates.TRANSITION_OUT ? 0 : 1;
+    Animated.timing(animatedValue, {
+      toValue,
+      duration: duration ?? DEFAULT_TRANSITION_DURATION,
+      easing,
+      useNativeDriver: device.os !== 'web',
+    }).start(() => {
+      animatedValue.setValue(toValue);
+      latest.current.onAnimationComplete?.();
+    });
+  }, [animatedValue, transitionState]);
+
+  const value = useMemo(
+    () => ({ animatedValue, transitionType, transitionState }),
+    [animatedValue, transitionType, transitionState],
+  );
+  return <ScreenContext value={value}>{children}</ScreenContext>;
+}

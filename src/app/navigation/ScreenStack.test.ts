@@ -1,0 +1,110 @@
+import { expect, test, vi } from 'vitest';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import { ScreenStack } from './ScreenStack';
+
+const SLIDE = { transitionType: 'left' } as const;
+const screen = (name: string): ScreenDescriptor => ({ name });
+
+function createStack(...opened: string[]) {
+  const stack = new ScreenStack({
+    initialScreen: screen('S'),
+    defaultScreen: screen('DEFAULT_SCREEN'),
+    isRegistered: (name) => name === 'S',
+  });
+  for (const name of opened) stack.pushScreen(screen(name));
+  const drawn = vi.fn();
+  stack.subscribe(drawn);
+  const names = () => stack.getEntries().map((entry) => entry.screen.name);
+  const { navigator } = stack.getTop();
+  return { stack, drawn, names, navigator };
+}
+
+test('nothing else happens to the stack while the screen on top moves', () => {
+  const { stack, names } = createStack('A');
+  expect(stack.pushScreen(screen('B'), SLIDE)).toBe(true);
+  expect(stack.pushScreen(screen('C'))).toBe(false);
+  expect(stack.popScreen()).toBe(false);
+  expect(stack.popScreensUntil('S')).toBe(false);
+  expect(stack.replaceScreen(screen('C'))).toBe(false);
+  expect(names()).toEqual(['S', 'A', 'B']);
+
+  stack.finalizeTransition('1');
+  expect(stack.popScreen(SLIDE)).toBe(true);
+  expect(names()).toEqual(['S', 'A', 'B']);
+  stack.finalizeTransition('1');
+  expect(names()).toEqual(['S', 'A']);
+});
+
+test('the history tells which screens were on top, in which order', () => {
+  const { stack, navigator } = createStack('A', 'B');
+  stack.popScreen();
+  expect(navigator.getHistory()).toEqual(['S', 'A', 'B', 'A']);
+});
+
+test('screens are taken away down to a name, where there is one', () => {
+  const { stack, names } = createStack('A', 'B');
+  expect(stack.popScreensUntil('X')).toBe(false);
+  expect(stack.popScreensUntil('B')).toBe(true);
+  expect(names()).toEqual(['S', 'A', 'B']);
+  expect(stack.popScreensUntil('S')).toBe(true);
+  expect(names()).toEqual(['S']);
+  stack.popScreen();
+  expect(names()).toEqual(['DEFAULT_SCREEN']);
+});
+
+test('a replaced screen stays until the new one covers it', () => {
+  const { stack, names } = createStack('A');
+  stack.replaceScreen(screen('B'), SLIDE);
+  expect(names()).toEqual(['S', 'A', 'B']);
+  stack.finalizeTransition('1');
+  expect(names()).toEqual(['S', 'B']);
+  stack.replaceScreen(screen('C'));
+  expect(names()).toEqual(['S', 'C']);
+});
+
+test('the changes of a transaction show as one, or not at all', () => {
+  const { stack, drawn, names } = createStack('A', 'B');
+  const change = () => {
+    stack.startTransaction();
+    stack.popScreensUntil('A');
+    stack.popScreen();
+    stack.startTransaction();
+    stack.pushScreen(screen('C'));
+    stack.popScreen(SLIDE);
+    stack.pushScreen(screen('D'), SLIDE);
+  };
+  change();
+  expect(names()).toEqual(['S', 'A', 'B']);
+  stack.rollbackTransaction();
+  expect(drawn).not.toHaveBeenCalled();
+
+  change();
+  stack.commitTransaction();
+  expect(drawn).toHaveBeenCalledTimes(1);
+  expect(names()).toEqual(['S', 'C', 'D']);
+});
+
+test('a transition that ends inside a transaction has ended, whatever becomes of the transaction', () => {
+  const { stack } = createStack();
+  stack.pushScreen(screen('A'), SLIDE);
+  stack.startTransaction();
+  stack.finalizeTransition('0');
+  stack.rollbackTransaction();
+  expect(stack.pushScreen(screen('B'))).toBe(true);
+});
+
+test('what a screen keeps in its props is there until the screen is gone', () => {
+  const { stack, navigator } = createStack('A');
+  stack.pushScreen(screen('B'));
+  navigator.setScreenProps({ tab: 2 });
+  stack.popScreen();
+  expect(navigator.getCurrentScreenProps()).toEqual({ name: 'A', tab: 2 });
+  stack.popScreen();
+  expect(() => navigator.setScreenProps({ tab: 3 })).toThrow("Couldn't find stack entry with identifier 0.");
+});
+
+test.each([undefined, {} as ScreenDescriptor, screen('constructor')])('%j is no screen', (unknown) => {
+  expect(() => createStack().stack.validateScreen(unknown)).toThrow(
+    'Invalid screen provided to validateScreen',
+  );
+});

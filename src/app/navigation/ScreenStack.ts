@@ -1,0 +1,225 @@
+import { getLogger } from '#/runtime/logging/getLogger';
+import type { Navigator } from '../types/Navigator';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import type { TransitionConfiguration } from '../types/TransitionConfiguration';
+import { type TransitionState, TransitionStates } from '../types/TransitionStates';
+
+const { TRANSITION_IN, TRANSITION_OUT, AT_REST } = TransitionStates;
+
+const log = getLogger('Navigator');
+
+export interface StackEntry {
+  readonly screen: ScreenDescriptor;
+  readonly identifier: string;
+  readonly transitionState: TransitionState;
+  readonly transitionConfiguration?: TransitionConfiguration & { identifierReplaced?: string };
+  /** A pop said how this entry comes back into view. */
+  readonly comesBack?: boolean;
+  /** Stays the same while the transition state does. */
+  readonly navigator: Navigator;
+}
+
+type Entries = readonly StackEntry[];
+
+const lost = (identifier: string, operation: string) =>
+  `Couldn't find stack entry with identifier ${identifier}. This probably happened because you invoked ${operation} after the component was popped.`;
+
+export interface ScreenStackOptions {
+  initialScreen: ScreenDescriptor;
+  /** Shown when the stack has become empty. */
+  defaultScreen: ScreenDescriptor;
+  isRegistered(name: string): boolean;
+}
+
+/** The screens that a person has opened on top of each other, and what may happen to them. */
+export class ScreenStack {
+  private entries: Entries;
+  /** While a transaction is open: the entries as it leaves them. */
+  private copy: Entries | undefined;
+  private nextIdentifier = 0;
+  // Names are all that anyone asks for. Whole entries would keep the records that screens were opened with.
+  private readonly history: string[];
+  private lastOnTop = 'DEFAULT';
+  private readonly listeners = new Set<() => void>();
+  private readonly shared: Omit<Navigator, 'transitionState' | 'setScreenProps'>;
+
+  constructor(private readonly options: ScreenStackOptions) {
+    this.shared = {
+      validateScreen: this.validateScreen,
+      pushScreen: this.pushScreen,
+      popScreen: this.popScreen,
+      popScreensUntil: this.popScreensUntil,
+      replaceScreen: this.replaceScreen,
+      getHistory: () => [...this.history],
+      getCurrentScreenProps: () => this.getTop().screen,
+      startTransaction: this.startTransaction,
+      commitTransaction: this.commitTransaction,
+      rollbackTransaction: this.rollbackTransaction,
+    };
+    this.entries = [this.makeEntry(options.initialScreen, undefined, 'DEFAULT')];
+    this.history = [options.initialScreen.name];
+  }
+
+  getEntries = (): Entries => this.entries;
+
+  getTop = (): StackEntry => this.top(this.entries);
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  validateScreen = (screen: ScreenDescriptor | undefined): ScreenDescriptor => {
+    if (screen?.name && this.options.isRegistered(screen.name)) return screen;
+    throw new Error('Invalid screen provided to validateScreen');
+  };
+
+  pushScreen = (screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean => {
+    if (this.isBusy()) return false;
+    this.set([...this.working(), this.makeEntry(screen, configuration)]);
+    return true;
+  };
+
+  popScreen = (configuration?: TransitionConfiguration, below?: TransitionConfiguration): boolean => {
+    if (this.isBusy()) return false;
+    const entries = this.working();
+    const rest = entries.slice(0, -1);
+    if (!configuration) this.set(this.uncover(rest));
+    else {
+      const popped = this.inState(this.top(entries), TRANSITION_OUT);
+      this.set([...this.uncover(rest, below), { ...popped, transitionConfiguration: configuration }]);
+    }
+    return true;
+  };
+
+  popScreensUntil = (name: string): boolean => {
+    if (this.isBusy()) return false;
+    const entries = this.working();
+    const at = entries.findLastIndex(({ screen }) => screen.name === name);
+    if (at < 0) return false;
+    if (at < entries.length - 1) this.set(this.uncover(entries.slice(0, at + 1)));
+    return true;
+  };
+
+  replaceScreen = (screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean => {
+    if (this.isBusy()) return false;
+    const entries = this.working();
+    if (!configuration) {
+      this.set([...entries.slice(0, -1), this.makeEntry(screen)]);
+      return true;
+    }
+    // The old screen stays until the new one covers it.
+    const identifierReplaced = this.top(entries).identifier;
+    this.set([...entries, this.makeEntry(screen, { ...configuration, identifierReplaced })]);
+    return true;
+  };
+
+  startTransaction = (): void => {
+    this.copy ??= this.entries;
+  };
+
+  commitTransaction = (): void => {
+    const { copy } = this;
+    this.copy = undefined;
+    if (copy) this.set(copy);
+  };
+
+  rollbackTransaction = (): void => {
+    this.copy = undefined;
+  };
+
+  /** A screen has come into view, or left it. */
+  finalizeTransition = (identifier: string): void => {
+    const entry = this.entries.find((entry) => entry.identifier === identifier);
+    if (!entry) {
+      log.warn(lost(identifier, 'finalizeTransition'));
+      return;
+    }
+    const { transitionState, transitionConfiguration } = entry;
+    if (transitionState === AT_REST) {
+      log.warn(
+        'You called finalizeTransition even though the stack entry was already at rest. You should only transition if your transition state is not AT_REST.',
+      );
+      return;
+    }
+    const leaving =
+      transitionState === TRANSITION_OUT ? identifier : transitionConfiguration?.identifierReplaced;
+    const finish = (entries: Entries) =>
+      entries
+        .filter((other) => other.identifier !== leaving)
+        .map((other) =>
+          other.identifier === identifier && other.transitionState === transitionState
+            ? this.inState(other, AT_REST)
+            : other,
+        );
+    // Both, or a transaction that is rolled back would leave the screen moving for ever.
+    if (this.copy) this.copy = finish(this.copy);
+    this.draw(finish(this.entries));
+  };
+
+  private setScreenProps(identifier: string, props: Record<string, unknown>): void {
+    const entries = this.working();
+    if (!entries.some((entry) => entry.identifier === identifier)) {
+      throw new Error(lost(identifier, 'setScreenProps'));
+    }
+    this.set(
+      entries.map((entry) =>
+        entry.identifier === identifier ? { ...entry, screen: { ...entry.screen, ...props } } : entry,
+      ),
+    );
+  }
+
+  private working(): Entries {
+    return this.copy ?? this.entries;
+  }
+
+  private top(entries: Entries): StackEntry {
+    return entries[entries.length - 1] as StackEntry;
+  }
+
+  /** What is asked for while a screen moves is refused: a second tap must not open a second screen. */
+  private isBusy(): boolean {
+    return !this.copy && this.top(this.entries).transitionState !== AT_REST;
+  }
+
+  private set(entries: Entries): void {
+    if (this.copy) this.copy = entries;
+    else this.draw(entries);
+  }
+
+  private draw(entries: Entries): void {
+    this.entries = entries.length ? entries : [this.makeEntry(this.options.defaultScreen)];
+    const top = this.top(this.entries);
+    if (top.identifier !== this.lastOnTop) {
+      this.lastOnTop = top.identifier;
+      this.history.push(top.screen.name);
+    }
+    for (const listener of this.listeners) listener();
+  }
+
+  /** The entry on top is about to be seen again, as the configuration says. */
+  private uncover(entries: Entries, configuration?: TransitionConfiguration): Entries {
+    const top = entries[entries.length - 1];
+    if (!top || (!configuration && !top.comesBack)) return entries;
+    const transitionConfiguration = configuration ?? top.transitionConfiguration;
+    return [...entries.slice(0, -1), { ...top, transitionConfiguration, comesBack: !!configuration }];
+  }
+
+  private makeEntry(
+    screen: ScreenDescriptor,
+    transitionConfiguration?: StackEntry['transitionConfiguration'],
+    identifier = String(this.nextIdentifier++),
+  ): StackEntry {
+    const transitionState = transitionConfiguration ? TRANSITION_IN : AT_REST;
+    const navigator: Navigator = {
+      ...this.shared,
+      transitionState,
+      setScreenProps: (props) => this.setScreenProps(identifier, props),
+    };
+    return { screen, identifier, transitionState, transitionConfiguration, navigator };
+  }
+
+  private inState(entry: StackEntry, transitionState: TransitionState): StackEntry {
+    return { ...entry, transitionState, navigator: { ...entry.navigator, transitionState } };
+  }
+}
