@@ -91,7 +91,8 @@ test('an override shows at once, stays on the device and can be taken back', asy
       <Reader />
     </FlagsContextContainer>,
   );
-  await vi.waitFor(() => expect(read.settings).toMatchObject({ debug: true, enableAR: false }));
+  await act(() => vi.waitFor(() => expect(read.manager.getValues().debug).toBe(true)));
+  expect(read.settings).toMatchObject({ debug: true, enableAR: false });
 
   act(() => read.overrides.advancedMode.set(true));
   expect(read.flagsSettings.advancedMode).toEqual({ value: true, source: 'OVERRIDE' });
