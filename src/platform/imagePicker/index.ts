@@ -1,4 +1,3 @@
-import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import {
   CameraType,
   type ImagePickerResult,
@@ -7,6 +6,7 @@ import {
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
 import { alerts } from '../alerts';
+import { images } from '../images';
 import type { ImagePicker, Picture } from './types';
 
 const picked = ({ assets }: ImagePickerResult): Picture | undefined => assets?.[0];
@@ -34,10 +34,5 @@ export const imagePicker: ImagePicker = {
         { text: 'Cancel', style: 'cancel', onPress: () => resolve(undefined) },
       ]);
     }),
-  async readJpeg({ uri }) {
-    const image = await ImageManipulator.manipulate(uri).renderAsync();
-    const { base64 } = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.9, base64: true });
-    if (!base64) throw new Error('The picture could not be read.');
-    return base64;
-  },
+  readJpeg: ({ uri }) => images.readBase64(uri),
 };

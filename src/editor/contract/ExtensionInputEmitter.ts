@@ -1,0 +1,64 @@
+import {
+  HardwareInputs,
+  type Input,
+  type InputEmitter,
+  type InputHandler,
+  NativeEventInputs,
+  WebEventInputs,
+} from '#/runtime';
+
+/** What only the extension with the focus hears. */
+const GATED: ReadonlySet<Input> = new Set([
+  ...Object.values(NativeEventInputs),
+  ...Object.values(WebEventInputs),
+  HardwareInputs.VIEWPORT_UPDATED,
+]);
+
+/** An extension's way to the inputs of its layer. Disabled, it holds back what a person does on the screen. */
+export class ExtensionInputEmitter {
+  private isEnabled = false;
+  /** What was registered in the place of each handler. */
+  private readonly wrappers = new Map<Input, Map<InputHandler<never>, InputHandler>>();
+
+  constructor(private readonly emitter: InputEmitter) {}
+
+  enable(): void {
+    this.isEnabled = true;
+  }
+
+  disable(): void {
+    this.isEnabled = false;
+  }
+
+  /** The layer's own emitter, which holds nothing back. */
+  inputEmitter(): InputEmitter {
+    return this.emitter;
+  }
+
+  on<Payload>(input: Input, handler: InputHandler<Payload>): InputHandler {
+    let wrappers = this.wrappers.get(input);
+    if (!wrappers) {
+      wrappers = new Map();
+      this.wrappers.set(input, wrappers);
+    }
+    const known = wrappers.get(handler);
+    if (known) return known;
+    const isGated = GATED.has(input);
+    const wrapper: InputHandler = (payload) => {
+      if (this.isEnabled || !isGated) handler(payload as Payload);
+    };
+    wrappers.set(handler, wrapper);
+    return this.emitter.on(input, wrapper);
+  }
+
+  remove<Payload>(input: Input, handler: InputHandler<Payload>): void {
+    const wrappers = this.wrappers.get(input);
+    const wrapper = wrappers?.get(handler);
+    if (!wrappers || !wrapper) {
+      console.warn('Event handler not found during remove. %s, %o', input, handler);
+      return;
+    }
+    this.emitter.remove(input, wrapper);
+    wrappers.delete(handler);
+  }
+}

@@ -1,0 +1,29 @@
+import { HardwareInputs, type InputHandler, LifecycleInputs } from '#/runtime';
+import type { ExtensionAPI } from './ExtensionAPI';
+import type { ExtensionBase } from './ExtensionBase';
+import type { ExtensionInputEmitter } from './ExtensionInputEmitter';
+
+/** An extension need not come from the common base; then it may lack hooks. */
+export type Extension = Pick<ExtensionBase, 'mount' | 'unmount'> &
+  Partial<Pick<ExtensionBase, 'onUpdate' | 'onViewportUpdate' | 'onFixedUpdate'>>;
+
+const HOOKS = [
+  ['onUpdate', LifecycleInputs.UPDATE],
+  ['onViewportUpdate', HardwareInputs.VIEWPORT_UPDATED],
+  ['onFixedUpdate', LifecycleInputs.FIXED_UPDATE],
+] as const;
+
+/** Does not wait for an extension that takes its time. */
+export function mountExtension(extension: Extension, api: ExtensionAPI): void {
+  extension.mount(api);
+  for (const [hook, input] of HOOKS) {
+    if (extension[hook]) api.inputEmitter.on(input, extension[hook] as InputHandler);
+  }
+}
+
+export function unmountExtension(extension: Extension, inputEmitter: ExtensionInputEmitter): void {
+  for (const [hook, input] of HOOKS) {
+    if (extension[hook]) inputEmitter.remove(input, extension[hook] as InputHandler);
+  }
+  extension.unmount();
+}

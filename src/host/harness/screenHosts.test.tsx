@@ -1,0 +1,87 @@
+import { render } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { ViewModes, ViewUtils } from '#/runtime';
+import { MockController } from '../mocks/MockController';
+import { MockSpaceInterface } from '../mocks/MockSpaceInterface';
+import type { LayerClientHarness } from './LayerClientHarness';
+import type { NimbrelRuntime } from './NimbrelRuntime';
+import { RawLayerClientWrapper } from './RawLayerClientWrapper';
+import { ViewManager } from './ViewManager';
+
+function screen() {
+  const calls: string[] = [];
+  const log = (call: string) => () => void calls.push(call);
+  let load = () => {};
+  const harness = {
+    setup() {
+      calls.push(`setup in ${viewUtils.viewMode()}`);
+      return new Promise<void>((resolve) => {
+        load = resolve;
+      });
+    },
+    destroy: log('destroy'),
+    setActive: (isActive: boolean) => void calls.push(`active ${isActive}`),
+  } as unknown as LayerClientHarness;
+  const viewUtils = new ViewUtils();
+  const runtime = {
+    runtimeContext: { viewUtils },
+    layerClientHarness: harness,
+    gameLoopManager: { start: log('start'), stop: log('stop') },
+  } as unknown as NimbrelRuntime;
+  const controller = Object.assign(new MockController(), { updateProps: vi.fn() });
+  const layerClient = { name: 'layer', controller };
+  const inputs = [{ register: log('register'), unregister: log('unregister') }];
+  const spaceInterface = new MockSpaceInterface();
+  const flagsManager = { getValues: () => ({}) };
+  const show = (active: boolean, layerProps?: object | null, client = layerClient) => (
+    <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={inputs}>
+      <RawLayerClientWrapper
+        layerClientHarness={harness}
+        layerClient={client}
+        spaceInterface={spaceInterface}
+        flagsManager={flagsManager}
+        active={active}
+        layerProps={layerProps}
+        onClientLoaded={log('loaded')}
+      />
+    </ViewManager>
+  );
+  const finish = async () => {
+    load();
+    await Promise.resolve();
+  };
+  return { calls, controller, finish, show };
+}
+
+test('a screen mounts its layer, runs it, and leaves nothing behind', async () => {
+  const { calls, finish, show } = screen();
+  const { rerender, unmount } = render(show(false));
+  expect(calls.splice(0)).toEqual(['setup in AR', 'register', 'start']);
+  rerender(show(true));
+  await finish();
+  expect(calls.splice(0)).toEqual(['active true', 'loaded', 'active true']);
+  unmount();
+  expect(calls).toEqual(['unregister', 'stop', 'destroy']);
+});
+
+test('a screen that is gone says nothing about the next one', async () => {
+  const { calls, finish, show } = screen();
+  render(show(true)).unmount();
+  await finish();
+  expect(calls.at(-1)).toBe('destroy');
+});
+
+test('a layer is told what changes, and may not be exchanged', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { controller, show } = screen();
+  const first = { at: 1 };
+  const { rerender } = render(show(true, first));
+  const next = { at: 2 };
+  rerender(show(true, next));
+  rerender(show(true, null));
+  expect(controller.updateProps.mock.calls).toEqual([[next]]);
+  expect(() => rerender(show(true, null, { name: 'other', controller }))).toThrow(
+    'layerClient changed during runtime',
+  );
+  vi.restoreAllMocks();
+});

@@ -1,0 +1,54 @@
+import { files } from '../files';
+import type { ImageSize, Images } from './types';
+
+const FILE = 'file://';
+
+async function load(uri: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  // A picture of another address can be read only when that address agrees.
+  image.crossOrigin = 'anonymous';
+  image.src = uri.startsWith(FILE) ? await files.url(uri.slice(FILE.length)) : uri;
+  try {
+    await image.decode();
+  } catch {
+    throw new Error('This file is not a picture that the browser can read.');
+  }
+  return image;
+}
+
+const pixels = (length: number) => Math.max(1, Math.round(length));
+
+function paint(
+  image: HTMLImageElement,
+  part: ImageSize & { x: number; y: number },
+  to: ImageSize,
+): HTMLCanvasElement {
+  const [width, height] = [pixels(to.width), pixels(to.height)];
+  const canvas = Object.assign(document.createElement('canvas'), { width, height });
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('The picture could not be read.');
+  // A JPEG has no transparency: what was clear would turn black.
+  context.fillStyle = '#fff';
+  context.fillRect(0, 0, width, height);
+  context.drawImage(image, part.x, part.y, part.width, part.height, 0, 0, width, height);
+  return canvas;
+}
+
+export const images: Images = {
+  async size(uri) {
+    const { naturalWidth: width, naturalHeight: height } = await load(uri);
+    return { width, height };
+  },
+  async crop(uri, part, to) {
+    const canvas = paint(await load(uri), part, to);
+    const picture = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
+    if (!picture) throw new Error('The picture could not be written.');
+    return URL.createObjectURL(picture);
+  },
+  async readBase64(uri) {
+    const image = await load(uri);
+    const size = { width: image.naturalWidth, height: image.naturalHeight };
+    const canvas = paint(image, { x: 0, y: 0, ...size }, size);
+    return canvas.toDataURL('image/jpeg', 0.9).split(',', 2)[1] ?? '';
+  },
+};
