@@ -1,0 +1,232 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { StyleSheet, View } from 'react-native';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { imagePicker } from '#/platform/imagePicker';
+import { placement } from '#/platform/placement';
+import { replace } from '#/platform/testing/replace';
+import { ButtonWrapper } from './ButtonWrapper';
+import { ConfirmDialog, OkayDialog } from './dialogs';
+import { ImageFilePicker } from './ImageFilePicker';
+import { Input } from './Input';
+import { KzView } from './KzView';
+import { List } from './List';
+import { MobileFriendlyTextInputTracker } from './MobileFriendlyTextInputTracker';
+import { mergePresets } from './presets';
+import type { PressMoveEvent, PressReleaseEvent } from './pressEvents';
+import { Spacer } from './Spacer';
+import { TextButton } from './TextButton';
+import { textInputBus } from './textInputBus';
+
+const at = (clientX: number, clientY: number) => ({ clientX, clientY, buttons: 1 });
+
+describe('a button that may be dragged into the scene', () => {
+  // It covers 100 to 148 in both directions, on a surface of 400 by 800.
+  const onPage = (event: PressReleaseEvent) => [event.getNormalizedX(400), event.getNormalizedY(800)];
+
+  beforeEach(() => replace(placement, { onPage: (_, answer) => answer(100, 100, 48, 48) }));
+
+  test.each([
+    ['released over it', [], ['in', 'out', 'press', [-0.4, 0.7]]],
+    ['released outside', [[200, 400]], ['in', 'out', [0, 0, 0.4, -0.7], [0, 0]]],
+    [
+      'slid off and back',
+      [
+        [200, 400],
+        [120, 120],
+      ],
+      ['in', 'out', [0, 0, 0.4, -0.7], 'in', [-0.4, 0.7, -0.4, 0.7], 'out', 'press', [-0.4, 0.7]],
+    ],
+  ])('%s', (_, moves, told) => {
+    const log: unknown[] = [];
+    const onPressMove = (event: PressMoveEvent) =>
+      log.push([...onPage(event), event.getNormalizedDeltaX(400), event.getNormalizedDeltaY(800)]);
+    render(
+      <ButtonWrapper
+        onPressIn={() => log.push('in')}
+        onPressOut={() => log.push('out')}
+        onPress={() => log.push('press')}
+        onPressMove={onPressMove}
+        onPressRelease={(event) => log.push(onPage(event))}
+      />,
+    );
+    const button = screen.getByRole('button');
+    fireEvent.mouseDown(button, at(120, 120));
+    let last = [120, 120];
+    for (const move of moves) {
+      fireEvent.mouseMove(document.body, at(move[0] as number, move[1] as number));
+      last = move;
+    }
+    fireEvent.mouseUp(document.body, at(last[0] as number, last[1] as number));
+    const rounded = log.map((entry) =>
+      Array.isArray(entry) ? entry.map((part) => Math.round(part * 10) / 10 + 0) : entry,
+    );
+    expect(rounded).toEqual(told);
+  });
+
+  test('a keyboard presses it; the click that follows a finger does not press again', () => {
+    const onPress = vi.fn();
+    render(<ButtonWrapper onPress={onPress} />);
+    fireEvent.click(screen.getByRole('button'), { detail: 1 });
+    expect(onPress).not.toHaveBeenCalled();
+    fireEvent.click(screen.getByRole('button'));
+    expect(onPress).toHaveBeenCalledOnce();
+  });
+});
+
+test('a touch inside a stopping view does not reach the views around it', () => {
+  const around = vi.fn();
+  const own = vi.fn();
+  render(
+    <View onTouchStart={around}>
+      <KzView stopEventPropagation testID="stops" />
+      <KzView stopEventPropagation onTouchStart={own} testID="own" />
+    </View>,
+  );
+  const touches = [{ identifier: 0, target: document.body, pageX: 0, pageY: 0 }];
+  const touch = (id: string) => {
+    fireEvent.touchStart(screen.getByTestId(id), { touches, changedTouches: touches });
+    fireEvent.touchMove(document.body, { touches, changedTouches: touches });
+    fireEvent.touchEnd(document.body, { touches: [], changedTouches: touches });
+  };
+  touch('stops');
+  expect(around).not.toHaveBeenCalled();
+  touch('own');
+  expect([own, around].map((handler) => handler.mock.calls.length)).toEqual([1, 1]);
+});
+
+test('presets are laid over one another, part by part', () => {
+  const preset = { button: [{ width: 1, height: 1 }, [{ height: 2 }]], text: null };
+  expect(mergePresets([preset, { button: { width: 3 }, image: { width: 4 } }])).toMatchObject({
+    button: { width: 3, height: 2 },
+    image: { width: 4 },
+  });
+  expect(mergePresets(preset)).toBe(preset);
+});
+
+test('the selected look comes last, and a style of its own replaces the box of a text button', () => {
+  const preset = { button: { width: 100 }, buttonSelected: { width: 200 }, text: { fontSize: 20 } };
+  const draw = (props: object) => {
+    const view = render(
+      <TextButton preset={preset} {...props}>
+        Go
+      </TextButton>,
+    );
+    const { width } = getComputedStyle(screen.getByRole('button'));
+    const { fontSize } = screen.getByText('Go').style;
+    view.unmount();
+    return [width, fontSize];
+  };
+  expect(draw({})).toEqual(['100px', '20px']);
+  expect(draw({ selected: true })).toEqual(['200px', '20px']);
+  expect(draw({ selected: true, style: { height: 5 } })).toEqual(['', '20px']);
+});
+
+test('only items have gaps between them', () => {
+  const draw = (list: React.ReactElement) =>
+    render(list).container.querySelectorAll('[style*="width: 12px"]');
+  const item = ({ item: name }: { item: string }) => <View testID={name} />;
+  expect(
+    draw(<List spacing={12} data={['a', 'b', 'c']} keyExtractor={String} renderItem={item} />),
+  ).toHaveLength(2);
+  expect(
+    draw(
+      <List spacing={12}>
+        <View />
+        <View />
+      </List>,
+    ),
+  ).toHaveLength(0);
+  expect(StyleSheet.flatten(Spacer.type({ size: 0 }).props.style)).toEqual({ width: 8, height: 8 });
+});
+
+describe('with a clock', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    return () => vi.useRealTimers();
+  });
+  const wait = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
+
+  test('panels know of an open text input, also while the focus moves to the next one', async () => {
+    const log: string[] = [];
+    const view = (inputs: string[]) => (
+      <MobileFriendlyTextInputTracker>
+        {({ isTextInputOpened }) => (
+          <View testID={isTextInputOpened ? 'open' : 'closed'}>
+            {inputs.map((name) => (
+              <Input
+                key={name}
+                testID={name}
+                onFocus={() => log.push(`${name} focus`)}
+                onBlur={() => log.push(`${name} blur`)}
+              />
+            ))}
+          </View>
+        )}
+      </MobileFriendlyTextInputTracker>
+    );
+    const { rerender } = render(view(['a', 'b']));
+    screen.getByTestId('a').focus();
+    await wait(23);
+    expect([log, textInputBus.isTextInputOpened()]).toEqual([['a focus'], false]);
+    await wait(1);
+    expect(textInputBus.isTextInputOpened()).toBe(true);
+
+    screen.getByTestId('b').focus();
+    await wait(30);
+    expect(log).toEqual(['a focus', 'b focus', 'a blur']);
+    expect(textInputBus.isTextInputOpened()).toBe(true);
+
+    rerender(view(['a']));
+    await wait(22);
+    expect(textInputBus.isTextInputOpened()).toBe(false);
+  });
+
+  test('a dialog acts once, and a press outside it is its careful answer', async () => {
+    const answers = vi.fn();
+    const dialog = render(
+      <ConfirmDialog onConfirmCb={() => answers('yes')} onCancelCb={() => answers('no')} />,
+    );
+    expect(screen.getByText('Are you sure?')).toBeTruthy();
+    const [outside] = dialog.container.querySelectorAll('[role=button], button');
+    for (const element of [screen.getByText('Yes'), screen.getByText('Yes'), outside as Element]) {
+      fireEvent.mouseDown(element, at(0, 0));
+      fireEvent.mouseUp(element, at(0, 0));
+    }
+    expect(answers).not.toHaveBeenCalled();
+    await wait(20);
+    expect(answers.mock.calls).toEqual([['yes'], ['no']]);
+
+    const okay = render(<OkayDialog onConfirmCb={() => answers('okay')} />);
+    fireEvent.click(okay.container.querySelector('[role=button], button') as Element);
+    await wait(20);
+    expect(answers).toHaveBeenLastCalledWith('okay');
+  });
+});
+
+test.each([
+  ['given up', async () => undefined, []],
+  [
+    'refused',
+    async () => {
+      throw new Error('No camera');
+    },
+    [['error', 'No camera']],
+  ],
+  [
+    'picked',
+    async () => ({ uri: 'blob:1', width: 1, height: 1 }),
+    [['picked', { fileData: 'data:image/jpeg;base64,QUJD', path: null }]],
+  ],
+])('a picture that is %s', async (_, pick, told) => {
+  const log: unknown[] = [];
+  replace(imagePicker, { pick, readJpeg: async () => 'QUJD' });
+  render(
+    <ImageFilePicker
+      onPress={() => log.push('pressed')}
+      onPickedCb={(image) => log.push(['picked', image])}
+      onErrorCb={(error) => log.push(['error', (error as Error).message])}
+    />,
+  );
+  fireEvent.click(screen.getByRole('button', { name: 'Pick an image' }));
+  await vi.waitFor(() => expect(log).toEqual(['pressed', ...told]));
+});
