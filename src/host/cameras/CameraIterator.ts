@@ -1,0 +1,120 @@
+import { CameraImplementation, type CameraOwner } from './CameraImplementation';
+
+export type CameraListener = (camera: CameraImplementation) => void;
+export type AnimationListener = (deltaTime: number) => void;
+
+/** Keeps the cameras of a view. The one on top of the stack is active. */
+export class CameraIterator implements CameraOwner {
+  /** By id. A camera that was released leaves a gap, so no id is given out twice. */
+  readonly cameras: Array<CameraImplementation | null> = [];
+  readonly cameraIndices = new Map<CameraImplementation, number>();
+  readonly cameraStack: CameraImplementation[] = [];
+  readonly defaultCamera = this.createCamera('Default');
+
+  private readonly cameraTransformListeners = new Set<CameraListener>();
+  private readonly animationListeners = new Set<AnimationListener>();
+
+  constructor() {
+    this.pushCamera(this.defaultCamera);
+  }
+
+  createCamera(name: string, unlisted = false): CameraImplementation {
+    if (unlisted) return new CameraImplementation(name, -1, this);
+    const camera = new CameraImplementation(name, this.cameras.length, this);
+    this.cameras.push(camera);
+    this.cameraIndices.set(camera, camera.id);
+    return camera;
+  }
+
+  /** It stays active if it is. */
+  releaseCamera(camera: CameraImplementation): void {
+    if (this.cameraIndices.delete(camera)) this.cameras[camera.id] = null;
+  }
+
+  getCamera(id: number): CameraImplementation | null {
+    return this.cameras[id] ?? null;
+  }
+
+  getDefaultCamera(): CameraImplementation {
+    return this.defaultCamera;
+  }
+
+  pushCamera(camera: CameraImplementation): void {
+    this.cameraStack.push(camera);
+    this.notifyCameraChanged();
+  }
+
+  setCurrentCamera(camera: CameraImplementation): void {
+    this.pushCamera(camera);
+  }
+
+  /** The camera below an active one takes over its view. */
+  popCamera(camera: CameraImplementation): void {
+    const { cameraStack } = this;
+    if (!cameraStack.length) throw new Error('CameraIterator: no active camera');
+    const index = cameraStack.lastIndexOf(camera);
+    if (index < 0) throw new Error('CameraIterator: camera being removed is not active');
+    const wasActive = index === cameraStack.length - 1;
+    cameraStack.splice(index, 1);
+    if (!wasActive) return;
+    if (!cameraStack.length) cameraStack.push(this.defaultCamera);
+    this.activeCamera().transitionFrom(camera);
+    this.notifyCameraChanged();
+  }
+
+  /** For derived classes. */
+  notifyCameraChanged(): void {}
+
+  getNextCamera(camera: CameraImplementation): CameraImplementation | null {
+    return this.getNeighbour(camera, 1);
+  }
+
+  getPreviousCamera(camera: CameraImplementation): CameraImplementation | null {
+    return this.getNeighbour(camera, -1);
+  }
+
+  forEach(visit: CameraListener): void {
+    for (const camera of this.cameraIndices.keys()) visit(camera);
+  }
+
+  /** Tells where the active camera is. */
+  update(_deltaTime: number): void {
+    const camera = this.activeCamera();
+    for (const listener of this.cameraTransformListeners) listener(camera);
+  }
+
+  animationTick(deltaTime: number): void {
+    for (const listener of this.animationListeners) listener(deltaTime);
+  }
+
+  addCameraTransformListener(listener: CameraListener): void {
+    this.cameraTransformListeners.add(listener);
+    listener(this.activeCamera());
+  }
+
+  removeCameraTransformListener(listener: CameraListener): void {
+    this.cameraTransformListeners.delete(listener);
+  }
+
+  addAnimationListener(listener: AnimationListener): void {
+    this.animationListeners.add(listener);
+  }
+
+  removeAnimationListener(listener: AnimationListener): void {
+    this.animationListeners.delete(listener);
+  }
+
+  private activeCamera(): CameraImplementation {
+    return this.cameraStack.at(-1) ?? this.defaultCamera;
+  }
+
+  /** Goes round, over the gaps, and at last comes back to the camera itself. */
+  private getNeighbour({ id }: CameraImplementation, direction: 1 | -1): CameraImplementation | null {
+    const count = this.cameras.length;
+    for (let step = 1; id >= 0 && step <= count; step++) {
+      const camera = this.cameras[(id + direction * step + count) % count];
+      if (camera) return camera;
+    }
+    return null;
+  }
+}
