@@ -3,7 +3,10 @@ import { STROKE_MATERIAL, strokeInstances } from './strokes';
 
 type States = Record<string, Record<number, unknown>>;
 
-const at = (x: number, y: number, z: number, turn = 0, scale = 1, parent?: number) => {
+/** The entity that carries all others. */
+const ROOT = 100;
+
+const at = (x: number, y: number, z: number, turn = 0, scale = 1, parent: number | null = ROOT) => {
   const { x: i, y: j, z: k, w } = new Quaternion().setFromAxisAngle(new Vector3(0, 1, 0), turn);
   return {
     transform: {
@@ -11,7 +14,7 @@ const at = (x: number, y: number, z: number, turn = 0, scale = 1, parent?: numbe
       quaternion: { x: i, y: j, z: k, w },
       scale: { x: scale, y: scale, z: scale },
     },
-    parent: parent ?? null,
+    parent,
   };
 };
 
@@ -20,8 +23,14 @@ const WAVE = Array.from({ length: 9 }, (_, i) => new Vector3(i * 0.25 - 1, Math.
 /** A scene with one of everything that the 3D view draws, as the texts of its frames. */
 export class SampleScene {
   private isNew = true;
+  private stand = at(0, 0, 0, 0, 1, null);
 
   constructor(private readonly models: { lamp: string; spinner: string; tube: string }) {}
+
+  /** Puts the scene on a spot of the floor, turned by an angle. */
+  standAt(x: number, y: number, z: number, turn: number): void {
+    this.stand = at(x, y, z, turn, 0.5, null);
+  }
 
   /** `time` in seconds. */
   step(time: number): { materials: string; scene: string } {
@@ -38,7 +47,8 @@ export class SampleScene {
   private moving(time: number): States {
     return {
       TransformComponent: {
-        1: at(0, 0.9, -1.2, time * 0.6),
+        [ROOT]: this.stand,
+        1: at(0, 0.9, 0.1, time * 0.6),
         2: at(0.55, 0, 0, time * 2, 1, 1),
         3: at(-0.55, 0, 0, -time * 2, 1, 1),
       },
@@ -48,12 +58,12 @@ export class SampleScene {
 
   private still(): States {
     const transforms: Record<number, unknown> = {
-      10: at(-0.9, 0, -1.9),
-      11: at(0.95, 0, -1.5),
-      12: at(0, 1.75, -2, 0, 0.28),
-      13: at(-0.9, 1.28, -1.9),
-      14: at(0, 0, -1.2),
-      20: at(0, 1.35, -1.9),
+      10: at(-0.9, 0, -0.4),
+      11: at(0.9, 0, 0),
+      12: at(0, 1.85, -0.5, 0, 0.28),
+      13: at(-0.9, 1.28, -0.4),
+      14: at(0, 0, 0, 0, 1, null),
+      20: at(0, 1.45, -0.4),
     };
     const spheres: Record<number, unknown> = {};
     const surfaces: Record<number, unknown> = {
@@ -64,7 +74,7 @@ export class SampleScene {
       20: { type: STROKE_MATERIAL.type, primaryColor: { x: 1, y: 0.25, z: 0.1 } },
     };
     for (let i = 0; i < 5; i++) {
-      transforms[30 + i] = at(i * 0.32 - 0.64, 0.13, -0.55);
+      transforms[30 + i] = at(i * 0.32 - 0.64, 0.13, 0.7);
       spheres[30 + i] = { radius: 0.13, widthSegments: 40, heightSegments: 24 };
       surfaces[30 + i] = { type: 'PHYSICAL', baseColor: 0xe8c36a, roughness: i / 4, metalness: 1 - i / 4 };
     }

@@ -6,6 +6,7 @@ import { SampleScene } from './SampleScene';
 import { sampleModels } from './sampleModels';
 
 const ROOM = 'trial';
+const DISTANCE = 2;
 
 /** Draws a sample scene over a sample place, from the same texts that a running layer sends. */
 export default function ScenePage() {
@@ -16,6 +17,21 @@ export default function ScenePage() {
     });
     OxlView.startARWithConfiguration();
     OxlView.createScene(ROOM, 'MAP', 'SCENE');
+    let camera: ArrayLike<number> = [];
+    const subscriptions = [
+      OxlView.onDidUpdateFrame(({ worldTransform }) => {
+        camera = worldTransform;
+      }),
+      // The scene goes onto the first floor that is found, before the person.
+      OxlView.onDidAddAnchors(({ anchors: [plane] }) => {
+        if (plane?.props.alignment !== 'horizontal' || !scene || isPlaced) return;
+        isPlaced = true;
+        const [x = 0, z = 0, backX = 0, backZ = 1] = [12, 14, 8, 10].map((i) => camera[i]);
+        const floor = plane.worldTransform[13] ?? 0;
+        scene.standAt(x - backX * DISTANCE, floor, z - backZ * DISTANCE, Math.atan2(backX, backZ));
+      }),
+    ];
+    let isPlaced = false;
     let handle = 0;
     let start = 0;
     const step = (time: number) => {
@@ -28,6 +44,7 @@ export default function ScenePage() {
     handle = frames.request(step);
     return () => {
       frames.cancel(handle);
+      for (const subscription of subscriptions) subscription.remove();
       OxlView.deleteScene(ROOM);
       OxlView.stopAR();
     };

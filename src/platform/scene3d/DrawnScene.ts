@@ -94,11 +94,10 @@ export class DrawnScene {
     this.transforms.settle(this.place);
     this.settleOrigin();
     for (const entity of this.live) {
-      if (entity.isAnimated) {
-        entity.animate(this.time);
-        this.hasChanged = true;
-      }
+      if (!entity.object.visible) continue;
+      entity.animate(this.time);
       entity.particles?.update(cloudTime, pixels);
+      this.hasChanged = true;
     }
   }
 
@@ -118,7 +117,7 @@ export class DrawnScene {
   }
 
   private readonly sort = (entity: Entity): void => {
-    if (entity.isAnimated || entity.particles) this.live.add(entity);
+    if (entity.isLive) this.live.add(entity);
     else this.live.delete(entity);
     this.hasChanged = true;
   };

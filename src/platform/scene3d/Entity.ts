@@ -53,8 +53,9 @@ export class Entity {
     return this.states.size === 0;
   }
 
-  get isAnimated(): boolean {
-    return this.mixer !== undefined && this.object.visible;
+  /** Whether it looks different in every picture. */
+  get isLive(): boolean {
+    return this.mixer !== undefined || this.particles?.points.visible === true;
   }
 
   get materialType(): string {
@@ -230,7 +231,7 @@ export class Entity {
         if (state) {
           let surface = this.surfaces.get(own);
           if (!surface) {
-            surface = new Surface(materials, assets, own);
+            surface = new Surface(materials, assets, own, () => this.onArrival(this));
             this.surfaces.set(own, surface);
           }
           if (!worn.has(own)) surface.apply(state);

@@ -1,6 +1,7 @@
 import {
   DirectionalLight,
   HemisphereLight,
+  Matrix4,
   NeutralToneMapping,
   type Object3D,
   PCFShadowMap,
@@ -11,6 +12,7 @@ import {
   Vector3,
   WebGLRenderer,
 } from 'three';
+import { paintingPower } from './paintingPower';
 
 const SUN = 2.1;
 const SKY = 0.15;
@@ -19,10 +21,17 @@ const SHADOW_REACH = 4;
 /** The sun moves with the camera in steps, or the edges of all shadows would swim. */
 const SHADOW_STEP = 1;
 
-const SHARPEST = 2;
-const COARSEST = 0.75;
+/** Pixels a CSS pixel, by what the device can paint: the most and the least. */
+const SHARPNESS = [
+  [2, 0.7],
+  [2, 0.8],
+  [2, 1],
+] as const;
 /** Frames between two looks at the speed. */
 const WATCHED_FRAMES = 40;
+const SLOW_FRAME_MS = 22;
+/** A picture that stands still this long is drawn once more, as sharp as the screen. */
+const STILL_MS = 250;
 
 /** The picture of a 3D view: its canvas, its camera and the light in which everything stands. */
 export class Stage {
@@ -30,51 +39,49 @@ export class Stage {
   readonly renderer: WebGLRenderer;
   readonly scene = new Scene();
   readonly camera = new PerspectiveCamera(62, 1, 0.05, 2000);
-  readonly sun = new DirectionalLight(0xfff4e6, SUN);
+  /** Set when the next picture differs from the last for another reason than the camera or a scene. */
+  isStale = true;
+  private readonly sun = new DirectionalLight(0xfff4e6, SUN);
   private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, SKY);
   private readonly sunTarget = new Vector3(Number.NaN);
+  private readonly drawnFrom = new Matrix4();
   private width = 1;
   private height = 1;
-  private sharpness = Math.min(SHARPEST, devicePixelRatio || 1);
+  private brightness = 1;
+  private readonly mostSharpness: number;
+  private readonly leastSharpness: number;
+  /** What the device can keep pace with, and what the picture has now. */
+  private sharpness: number;
+  private drawnSharpness = 0;
   private frames = 0;
-  private since = 0;
+  private framesMs = 0;
+  private last = 0;
+  private stoodStill = true;
 
   constructor() {
+    const power = paintingPower();
+    const [most, least] = SHARPNESS[power];
+    this.mostSharpness = Math.min(most, devicePixelRatio || 1);
+    this.leastSharpness = Math.min(least, this.mostSharpness);
+    this.sharpness = this.mostSharpness;
     this.renderer = new WebGLRenderer({
       canvas: this.canvas,
-      antialias: true,
+      antialias: power > 0,
       alpha: true,
       powerPreference: 'high-performance',
     });
     this.renderer.toneMapping = NeutralToneMapping;
     this.renderer.setClearColor(0x000000, 0);
-    this.renderer.shadowMap.enabled = true;
-    this.renderer.shadowMap.type = PCFShadowMap;
-    // Shadows are drawn anew only when something has moved.
-    this.renderer.shadowMap.autoUpdate = false;
     Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
-
-    const { shadow } = this.sun;
-    this.sun.castShadow = true;
-    shadow.mapSize.set(1024, 1024);
-    shadow.radius = 5;
-    shadow.normalBias = 0.02;
-    shadow.intensity = 0.5;
-    Object.assign(shadow.camera, {
-      left: -SHADOW_REACH,
-      right: SHADOW_REACH,
-      top: SHADOW_REACH,
-      bottom: -SHADOW_REACH,
-      near: 0.5,
-      far: 20,
-    });
     this.scene.matrixWorldAutoUpdate = false;
+    this.castShadows();
     this.add(this.sky, this.sun, this.sun.target);
   }
 
   add(...objects: Object3D[]): void {
     this.scene.add(...objects);
     for (const object of objects) object.updateMatrixWorld(true);
+    this.isStale = true;
   }
 
   /** Fits the picture to the space that it is shown in, in CSS pixels. */
@@ -84,7 +91,7 @@ export class Stage {
     this.height = height;
     this.camera.aspect = width / height;
     this.camera.updateProjectionMatrix();
-    this.fit();
+    this.fit(this.sharpness);
   }
 
   /** Half the height of the picture in real pixels. */
@@ -103,29 +110,61 @@ export class Stage {
     this.scene.environmentIntensity = strength;
     before?.dispose();
     generator.dispose();
+    this.isStale = true;
   }
 
-  setLight(brightness: number): void {
+  /** 1 is a lit room. */
+  setBrightness(brightness: number): void {
+    if (Math.abs(brightness - this.brightness) < 0.02) return;
+    this.brightness = brightness;
     this.sun.intensity = SUN * brightness;
     this.sky.intensity = SKY * brightness;
+    this.isStale = true;
   }
 
-  /** `time` in milliseconds; `moved`: whether anything but the camera has. */
+  /** Draws if there is anything new to see. `time` in milliseconds; `moved`: whether a scene has changed. */
   render(time: number, moved: boolean): void {
-    this.moveSun(moved);
-    this.renderer.render(this.scene, this.camera);
+    const { camera } = this;
+    if (!moved && !this.isStale && this.drawnFrom.equals(camera.matrixWorld)) {
+      this.stoodStill = true;
+      if (this.drawnSharpness === this.mostSharpness || time - this.last < STILL_MS) return;
+      this.fit(this.mostSharpness);
+    } else if (this.drawnSharpness !== this.sharpness) {
+      this.fit(this.sharpness);
+    }
+    this.moveSun(moved || this.isStale);
+    this.isStale = false;
+    this.drawnFrom.copy(camera.matrixWorld);
+    this.renderer.render(this.scene, camera);
     this.watchSpeed(time);
   }
 
-  dispose(): void {
-    this.scene.environment?.dispose();
-    this.renderer.dispose();
-    this.canvas.remove();
+  private castShadows(): void {
+    this.renderer.shadowMap.enabled = true;
+    this.renderer.shadowMap.type = PCFShadowMap;
+    // Shadows are drawn anew only when something has moved.
+    this.renderer.shadowMap.autoUpdate = false;
+    const { shadow } = this.sun;
+    this.sun.castShadow = true;
+    shadow.mapSize.set(1024, 1024);
+    shadow.radius = 5;
+    shadow.normalBias = 0.02;
+    shadow.intensity = 0.5;
+    Object.assign(shadow.camera, {
+      left: -SHADOW_REACH,
+      right: SHADOW_REACH,
+      top: SHADOW_REACH,
+      bottom: -SHADOW_REACH,
+      near: 0.5,
+      far: 20,
+    });
   }
 
-  private fit(): void {
-    this.renderer.setPixelRatio(this.sharpness);
+  private fit(sharpness: number): void {
+    this.drawnSharpness = sharpness;
+    this.renderer.setPixelRatio(sharpness);
     this.renderer.setSize(this.width, this.height, false);
+    this.isStale = true;
   }
 
   private moveSun(moved: boolean): void {
@@ -144,15 +183,18 @@ export class Stage {
 
   /** Gives up sharpness where the device cannot keep pace. */
   private watchSpeed(time: number): void {
-    if (this.frames++ === 0) this.since = time;
-    if (this.frames <= WATCHED_FRAMES) return;
-    const frame = (time - this.since) / WATCHED_FRAMES;
+    const frame = time - this.last;
+    this.last = time;
+    if (this.stoodStill) {
+      this.stoodStill = false;
+      return;
+    }
+    this.framesMs += frame;
+    if (++this.frames < WATCHED_FRAMES) return;
+    const isSlow = this.framesMs / this.frames > SLOW_FRAME_MS;
     this.frames = 0;
-    const most = Math.min(SHARPEST, devicePixelRatio || 1);
-    const wanted = frame > 22 ? this.sharpness * 0.8 : this.sharpness;
-    const sharpness = Math.max(Math.min(COARSEST, most), Math.min(most, wanted));
-    if (Math.abs(sharpness - this.sharpness) < 0.05) return;
-    this.sharpness = sharpness;
-    this.fit();
+    this.framesMs = 0;
+    if (!isSlow || this.sharpness <= this.leastSharpness) return;
+    this.sharpness = Math.max(this.leastSharpness, this.sharpness * 0.7);
   }
 }

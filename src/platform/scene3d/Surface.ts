@@ -57,7 +57,9 @@ export class Surface {
   constructor(
     private readonly materials: Materials,
     private readonly assets: Assets,
-    private readonly own?: Material,
+    private readonly own: Material | undefined,
+    /** Is called when a picture has come. */
+    private readonly onArrival: () => void,
   ) {}
 
   /** Brings the material up to date; it is another one only when the type is. */
@@ -177,6 +179,7 @@ export class Surface {
         held.texture.repeat.copy(this.repeat);
         if (field === 'envMap') held.texture.mapping = EquirectangularReflectionMapping;
         this.show(material, field, held.texture);
+        this.onArrival();
       },
       (error) => console.warn(`A texture is missing: ${held.uri}`, error),
     );

@@ -54,7 +54,9 @@ export class ArPicture {
       if (this.place) this.stage.scene.remove(this.place.mesh);
       this.place = place;
       if (place) {
-        this.stage.surroundBy(place.scene, place.start.position, 0.9);
+        // Pictures of dark and of bright places are exposed alike, and so is what is placed there.
+        const strength = Math.min(2.2, Math.max(0.7, 0.5 / place.brightness()));
+        this.stage.surroundBy(place.scene, place.start.position, strength);
         this.stage.add(place.mesh);
       }
     }
@@ -83,7 +85,8 @@ export class ArPicture {
     return !hits.some(({ object }) => object instanceof Mesh && object.frustumCulled);
   }
 
-  toneCamera(): void {
+  toneChanged(): void {
+    this.stage.isStale = true;
     if (!this.eye) return;
     const { grayscale, darkness } = tone;
     this.eye.video.style.filter = `grayscale(${grayscale.value}) brightness(${1 - darkness.value})`;
@@ -97,6 +100,7 @@ export class ArPicture {
     const context = picture.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
     if (this.eye)
       drawCovering(context, this.eye.video, this.eye.video.videoWidth, this.eye.video.videoHeight);
+    this.stage.isStale = true;
     this.stage.render(performance.now(), false);
     context.drawImage(canvas, 0, 0);
     const file = await new Promise<Blob | null>((done) => picture.toBlob(done, 'image/jpeg', 0.9));
@@ -116,6 +120,7 @@ export class ArPicture {
     recording.addPicture(this.stage.canvas);
     if (this.place) this.place.mesh.receiveShadow = true;
     this.placed.visible = true;
+    this.stage.isStale = true;
     [grayscale.value, darkness.value] = toned;
   }
 
@@ -123,6 +128,7 @@ export class ArPicture {
     const { stage, place, eye } = this;
     const view = this.views.at(-1);
     const real = view?.withCamera ?? true;
+    stage.isStale = true;
     this.resizes.disconnect();
     if (view) {
       if (eye && real) view.host.prepend(eye.video, stage.canvas);

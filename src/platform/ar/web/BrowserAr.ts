@@ -3,6 +3,7 @@ import { Assets } from '#/platform/scene3d/Assets';
 import type { Studio } from '#/platform/scene3d/Entity';
 import { Materials } from '#/platform/scene3d/Materials';
 import { PointCloud } from '#/platform/scene3d/PointCloud';
+import { paintingPower } from '#/platform/scene3d/paintingPower';
 import { SceneTexts } from '#/platform/scene3d/SceneTexts';
 import type { ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
 import { ArPicture } from './ArPicture';
@@ -195,12 +196,12 @@ export class BrowserAr implements ViewOperations {
 
   setGrayscale(amount: number): void {
     tone.grayscale.value = Number(amount);
-    this.picture.toneCamera();
+    this.picture.toneChanged();
   }
 
   setDarkness(amount: number): void {
     tone.darkness.value = Number(amount);
-    this.picture.toneCamera();
+    this.picture.toneChanged();
   }
 
   setMinFeaturePointAccumulationDistance(distance: number): void {
@@ -208,11 +209,7 @@ export class BrowserAr implements ViewOperations {
   }
 
   async getFillRateClass(): Promise<number> {
-    const gl = this.picture.stage.renderer.getContext();
-    const info = gl.getExtension('WEBGL_debug_renderer_info');
-    const name = info ? String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)) : '';
-    if (/swiftshader|llvmpipe|software/i.test(name)) return 0;
-    return navigator.maxTouchPoints > 0 ? 1 : 2;
+    return paintingPower();
   }
 
   async getFeaturePointProximityThreshold(): Promise<number> {
@@ -293,7 +290,7 @@ export class BrowserAr implements ViewOperations {
       moved ||= scene.hasChanged;
       scene.hasChanged = false;
     }
-    if (this.estimatesLight) this.picture.stage.setLight(this.run?.brightness ?? 1);
+    if (this.estimatesLight) this.picture.stage.setBrightness(this.run?.brightness ?? 1);
     if (this.picture.isShown || this.recording) this.picture.draw(now, moved, this.recording);
     if (now - this.memoryToldAt > MEMORY_EVERY_MS) this.tellMemory(now);
   };

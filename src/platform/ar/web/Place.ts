@@ -1,16 +1,20 @@
 import {
+  BufferAttribute,
+  BufferGeometry,
   EquirectangularReflectionMapping,
-  type Material,
-  Matrix4,
   Mesh,
   type MeshBasicMaterial,
+  Ray,
   Scene,
+  type ShaderMaterial,
   SRGBColorSpace,
   type Texture,
   TextureLoader,
   Vector3,
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { paintingPower } from '#/platform/scene3d/paintingPower';
 import { builtInRoom } from './builtInRoom';
 import { placeMaterial } from './placeMaterial';
 import { Surfaces } from './Surfaces';
@@ -22,6 +26,7 @@ interface Start {
 
 const EYES = 1.6;
 const SAMPLED = 256;
+const LOOKS = 100;
 
 /** A real place as far as a browser can be in one: what the camera sees and what AR finds there. */
 export class Place {
@@ -32,15 +37,17 @@ export class Place {
 
   constructor(
     readonly mesh: Mesh,
+    private readonly picture: Texture,
     readonly start: Start,
     readonly sky?: Texture,
   ) {
     mesh.receiveShadow = true;
+    mesh.geometry.deleteAttribute('normal');
     this.scene.add(mesh);
     this.scene.background = sky ?? null;
     this.scene.updateMatrixWorld(true);
     this.surfaces = new Surfaces(mesh.geometry);
-    this.colors = sample(picture(mesh.material as Material));
+    this.colors = sample(this.picture);
   }
 
   /** The colour of a spot of the place's picture, as its red, green and blue in one list. */
@@ -51,26 +58,43 @@ export class Place {
     return this.colors.data.subarray(at, at + 3);
   }
 
+  /** How bright the surfaces around the start are on average, from 0 to 1, as light is added up. */
+  brightness(): number {
+    const ray = new Ray(this.start.position);
+    let sum = 0;
+    let met = 0;
+    for (let i = 0; i < LOOKS; i++) {
+      // Spread evenly over all directions.
+      const y = 1 - (2 * i + 1) / LOOKS;
+      const turn = i * 2.4;
+      ray.direction.set(Math.cos(turn) * Math.sqrt(1 - y * y), y, Math.sin(turn) * Math.sqrt(1 - y * y));
+      const hit = this.surfaces.cast(ray);
+      const spot = hit && this.surfaces.textureSpot(hit);
+      if (!spot) continue;
+      const [red = 0, green = 0, blue = 0] = Array.from(this.colorAt(spot.u, spot.v));
+      sum += ((0.3 * red + 0.59 * green + 0.11 * blue) / 255) ** 2.2;
+      met++;
+    }
+    return met ? sum / met : 0.5;
+  }
+
   dispose(): void {
     this.mesh.geometry.dispose();
-    picture(this.mesh.material as Material)?.dispose();
-    (this.mesh.material as Material).dispose();
+    for (const material of [this.mesh.material].flat()) material.dispose();
+    this.picture.dispose();
     this.sky?.dispose();
   }
 }
 
 const WHITE = [255, 255, 255];
 
-const picture = (material: Material): Texture | undefined =>
-  (material as unknown as { uniforms?: { picture?: { value: Texture } } }).uniforms?.picture?.value;
-
 /** A small copy of the picture, to read colours from; its first row belongs to v = 0. */
-function sample(texture: Texture | undefined): ImageData | undefined {
+function sample(texture: Texture): ImageData | undefined {
   const canvas = document.createElement('canvas');
   canvas.width = SAMPLED;
   canvas.height = SAMPLED;
   const context = canvas.getContext('2d', { willReadFrequently: true });
-  if (!texture || !context) return undefined;
+  if (!context) return undefined;
   if (texture.flipY) context.setTransform(1, 0, 0, -1, 0, SAMPLED);
   context.drawImage(texture.image as CanvasImageSource, 0, 0, SAMPLED, SAMPLED);
   return context.getImageData(0, 0, SAMPLED, SAMPLED);
@@ -85,28 +109,45 @@ export async function loadPlace(address: string): Promise<Place> {
     loadStart(folder),
     new TextureLoader().loadAsync(`${folder}/sky.jpg`).catch(() => undefined),
   ]);
-  let body: Mesh | undefined;
+  const bodies: BufferGeometry[] = [];
+  const materials: ShaderMaterial[] = [];
+  let picture: Texture | null = null;
   scene.updateMatrixWorld(true);
   scene.traverse((node) => {
-    if (node instanceof Mesh) body ??= node;
+    if (!(node instanceof Mesh)) return;
+    const { map, side } = node.material as MeshBasicMaterial;
+    if (!map) return;
+    picture = map;
+    bodies.push(plainGeometry(node));
+    materials.push(placeMaterial(map, side));
   });
-  if (!body) throw new Error(`There is nothing to see at ${mesh}`);
-  const { map } = body.material as MeshBasicMaterial;
-  if (!map) throw new Error(`The place at ${mesh} has no picture`);
-  map.anisotropy = 8;
+  if (!picture) throw new Error(`There is nothing to see at ${mesh}`);
+  (picture as Texture).anisotropy = paintingPower() > 0 ? 8 : 1;
   if (sky) {
     sky.mapping = EquirectangularReflectionMapping;
     sky.colorSpace = SRGBColorSpace;
   }
-  const geometry = body.geometry.applyMatrix4(new Matrix4().copy(body.matrixWorld));
-  if (!geometry.hasAttribute('normal')) geometry.computeVertexNormals();
-  return new Place(new Mesh(geometry, placeMaterial(map)), start, sky);
+  return new Place(new Mesh(mergeGeometries(bodies, true), materials), picture, start, sky);
+}
+
+/** In metres of the place: files hold small whole numbers that their node stretches. */
+function plainGeometry({ geometry, matrixWorld }: Mesh): BufferGeometry {
+  const plain = new BufferGeometry();
+  for (const name of ['position', 'uv']) {
+    const from = geometry.getAttribute(name);
+    const to = new BufferAttribute(new Float32Array(from.count * from.itemSize), from.itemSize);
+    for (let i = 0; i < from.count; i++) {
+      for (let part = 0; part < from.itemSize; part++) to.setComponent(i, part, from.getComponent(i, part));
+    }
+    plain.setAttribute(name, to);
+  }
+  return plain.setIndex(geometry.index).applyMatrix4(matrixWorld);
 }
 
 /** The place that stands ready without a service. */
 export function spareRoom(): Place {
-  const { mesh, start } = builtInRoom();
-  return new Place(mesh, start);
+  const { mesh, picture, start } = builtInRoom();
+  return new Place(mesh, picture, start);
 }
 
 async function loadStart(folder: string): Promise<Start> {

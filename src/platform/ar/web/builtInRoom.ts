@@ -127,8 +127,10 @@ export function builtInRoom() {
     box(1.9, 0.42, 0.85, 1.5, 0, -2.3, RED),
     box(1.9, 0.45, 0.2, 1.5, 0.42, -2.65, RED),
   ]);
+  const picture = texture();
   return {
-    mesh: new Mesh(geometry, placeMaterial(texture())),
+    mesh: new Mesh(geometry, placeMaterial(picture)),
+    picture,
     start: { position: new Vector3(0, 1.6, 2), target: new Vector3(0, 1.2, -1) },
   };
 }

@@ -1,15 +1,21 @@
-import { type IUniform, ShaderMaterial, type Texture, UniformsLib, UniformsUtils } from 'three';
+import {
+  FrontSide,
+  type IUniform,
+  ShaderMaterial,
+  type Side,
+  type Texture,
+  UniformsLib,
+  UniformsUtils,
+} from 'three';
 
 const VERTEX = `
   #include <common>
   #include <shadowmap_pars_vertex>
   varying vec2 vSpot;
-  varying vec3 vFacing;
+  varying vec3 vPlace;
   void main() {
     vSpot = uv;
-    #include <beginnormal_vertex>
-    #include <defaultnormal_vertex>
-    vFacing = objectNormal;
+    vPlace = position;
     #include <begin_vertex>
     #include <project_vertex>
     #include <worldpos_vertex>
@@ -25,11 +31,12 @@ const FRAGMENT = `
   uniform sampler2D picture;
   uniform float grayscale, darkness;
   varying vec2 vSpot;
-  varying vec3 vFacing;
+  varying vec3 vPlace;
   void main() {
     vec3 color = texture2D( picture, vSpot ).rgb;
     // Placed things throw their shadow on what lies under them, not on walls and not through ceilings.
-    float lying = smoothstep( 0.3, 0.8, vFacing.y );
+    vec3 facing = normalize( cross( dFdx( vPlace ), dFdy( vPlace ) ) );
+    float lying = smoothstep( 0.3, 0.8, facing.y );
     color *= mix( 1.0, getShadowMask(), lying );
     color = mix( color, vec3( luminance( color ) ), grayscale ) * ( 1.0 - darkness );
     gl_FragColor = vec4( color, 1.0 );
@@ -43,11 +50,12 @@ export const tone: Record<'grayscale' | 'darkness', IUniform<number>> = {
 };
 
 /** The surface of a place: its picture already holds all light, so only the shadows of placed things are added. */
-export function placeMaterial(picture: Texture): ShaderMaterial {
+export function placeMaterial(picture: Texture, side: Side = FrontSide): ShaderMaterial {
   const material = new ShaderMaterial({
     uniforms: { ...UniformsUtils.clone(UniformsLib.lights), picture: { value: picture } },
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
+    side,
     lights: true,
     toneMapped: false,
   });
