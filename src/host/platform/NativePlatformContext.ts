@@ -1,4 +1,4 @@
-import { OxlView } from '#/platform/ar';
+import { letTouchesMoveCamera, OxlView } from '#/platform/ar';
 import { Analytics, type LayoutName, type PlatformContext, ViewUtils } from '#/runtime';
 import { OxlError } from '#/runtime/errors/OxlError';
 import type { ARSessionInterface } from './arSession';
@@ -30,6 +30,15 @@ export class NativePlatformContext<Session extends ARSessionInterface = ARSessio
     this.ar = new NativeAR(OxlView, arSession);
     this.utils = new NativeUtils(OxlView, isRemotePlay);
     this.analytics = new Analytics(logEvent);
+    const { enableControls, disableControls } = this.viewUtils;
+    this.viewUtils.enableControls = () => {
+      enableControls();
+      letTouchesMoveCamera(true);
+    };
+    this.viewUtils.disableControls = () => {
+      disableControls();
+      letTouchesMoveCamera(false);
+    };
   }
 
   layout(): LayoutName {

@@ -52,3 +52,6 @@ export const OxlView: View = makeOxlView(OXLBridge, getEmitter, native !== undef
 
 /** On a phone one is at the place itself. */
 export function visitPlace(_meshAddress: string): void {}
+
+/** On a phone only the hand that holds it moves the camera. */
+export function letTouchesMoveCamera(_isAllowed: boolean): void {}

@@ -4,6 +4,7 @@ import { FORWARDED, WRAPPED } from './operations';
 import type { ArModule, OxlView as View } from './types';
 import type { BrowserAr } from './web/BrowserAr';
 import { emitter, withAr } from './web/load';
+import { touches } from './web/touches';
 
 export { OXLARView, OXLSCNView } from './views';
 
@@ -32,4 +33,9 @@ export const OxlView: View = makeOxlView(OXLBridge, () => emitter, true);
 /** Goes to the place whose mesh stands at the address: the camera then walks about there. */
 export function visitPlace(meshAddress: string): void {
   withAr((ar) => ar.visit(meshAddress));
+}
+
+/** While a layer drags something, the camera should stand still. */
+export function letTouchesMoveCamera(isAllowed: boolean): void {
+  touches.moveCamera = isAllowed;
 }

@@ -1,5 +1,6 @@
 import { Euler, MathUtils, type PerspectiveCamera, Quaternion, Ray, Vector3 } from 'three';
 import type { Surfaces } from './Surfaces';
+import { touches } from './touches';
 
 const SPEED = 1.5;
 const TURN = 1.6;
@@ -55,6 +56,7 @@ export class Walker {
 
   /** `mayGrab`: whether a touch at this spot is meant for the camera. */
   constructor(private readonly mayGrab: (event: MouseEvent) => boolean) {
+    touches.moveCamera = true;
     const { signal } = this.ends;
     const listen = <K extends keyof WindowEventMap>(name: K, handle: (event: WindowEventMap[K]) => void) =>
       window.addEventListener(name, handle, { signal, capture: true, passive: true });
@@ -122,7 +124,7 @@ export class Walker {
     const y = (event.clientY - finger.y) / window.innerWidth;
     finger.x = event.clientX;
     finger.y = event.clientY;
-    if (!this.surfaces) return;
+    if (!this.surfaces || !touches.moveCamera) return;
     if (this.fingers.size > 1) {
       this.pushed.x -= x * 5;
       this.pushed.z += y * 5;
