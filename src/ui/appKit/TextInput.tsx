@@ -26,6 +26,7 @@ export interface TextInputProps
     | 'keyboardType'
     | 'secureTextEntry'
     | 'autoCapitalize'
+    | 'autoComplete'
     | 'autoCorrect'
     | 'multiline'
     | 'testID'
@@ -60,6 +61,7 @@ export function TextInput({
   keyboardType,
   secureTextEntry = false,
   autoCapitalize,
+  autoComplete,
   autoCorrect = true,
   multiline = false,
   testID = '',
@@ -87,6 +89,7 @@ export function TextInput({
             keyboardType={keyboardType}
             secureTextEntry={secureTextEntry}
             autoCapitalize={autoCapitalize}
+            autoComplete={autoComplete}
             autoCorrect={autoCorrect}
             multiline={multiline}
             testID={testID}

@@ -1,0 +1,109 @@
+import { type ReactNode, useContext } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { COPIES } from '#/app/constants/COPIES';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { HeaderBar } from '#/ui/appKit/HeaderBar';
+import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
+import { Text } from '#/ui/appKit/Text';
+import type { WayOn } from '../refusals';
+import { TextLink } from './TextLink';
+import type { Step } from './useStep';
+
+const WAYS_ON: Record<WayOn, string> = {
+  LOG_IN: 'Log in with it instead',
+  SIGN_UP: 'Sign up with it',
+  NEW_CODE: COPIES.SIGNUP_RESEND_CODE,
+};
+
+interface Props {
+  title: string;
+  text?: string;
+  /** From 0 to 1, where there are several steps. */
+  progress?: number;
+  onBack?: () => void;
+  step: Step;
+  onWayOn?: (way: WayOn) => void;
+  /** What the button says and does; it waits until there is something to send. */
+  button: { text: string; onPress: () => void; isReady: boolean };
+  /** What matters less, just above the button. */
+  footer?: ReactNode;
+  testID: string;
+  children: ReactNode;
+}
+
+/** One question, one answer: the button always lies just above the keyboard, where the thumb is. */
+export function StepScreen({
+  title,
+  text,
+  progress,
+  onBack,
+  step: { isBusy, refusal },
+  onWayOn,
+  button,
+  footer,
+  testID,
+  children,
+}: Props) {
+  const { availableHeight, safeAreaBottomInset, keyboardIsOpen } = useContext(DimensionsContext);
+  return (
+    <View testID={testID} style={[styles.screen, { height: availableHeight }]}>
+      <HeaderBar showProgress={progress !== undefined} percentFilled={progress} backCallback={onBack} />
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        style={styles.scroll}
+        contentContainerStyle={styles.content}
+      >
+        <Text bold size={28} lineHeight={34} color={Colors.Black}>
+          {title}
+        </Text>
+        {!!text && (
+          <Text size={16} lineHeight={22} color={GREY_TEXT} style={styles.text}>
+            {text}
+          </Text>
+        )}
+        <View style={styles.answer}>{children}</View>
+        <View accessibilityRole="alert" accessibilityLiveRegion="polite">
+          {refusal && (
+            <Text size={16} lineHeight={22} color={RED_TEXT} testID="refusal" style={styles.refusal}>
+              {refusal.message}
+            </Text>
+          )}
+        </View>
+        {refusal?.wayOn && onWayOn && (
+          <TextLink
+            text={WAYS_ON[refusal.wayOn]}
+            testID="way_on"
+            onPress={() => refusal.wayOn && onWayOn(refusal.wayOn)}
+          />
+        )}
+      </ScrollView>
+      <View style={[styles.foot, { paddingBottom: keyboardIsOpen ? 12 : 24 + safeAreaBottomInset }]}>
+        {footer}
+        <PrimaryButton
+          largeText
+          text={isBusy ? undefined : button.text.toUpperCase()}
+          disabled={isBusy || !button.isReady}
+          onPress={button.onPress}
+          testID="next_button"
+        >
+          {isBusy && <ActivityIndicator accessibilityLabel="One moment" color={Colors.White} />}
+        </PrimaryButton>
+      </View>
+    </View>
+  );
+}
+
+/** Dark enough to be read on white in the sun. */
+export const GREY_TEXT = '#666876';
+const RED_TEXT = '#d62317';
+
+const styles = StyleSheet.create({
+  screen: { width: '100%', backgroundColor: Colors.White },
+  scroll: { flex: 1 },
+  content: { paddingHorizontal: 24, paddingTop: 8, paddingBottom: 16 },
+  text: { marginTop: 8 },
+  answer: { marginTop: 20 },
+  refusal: { marginTop: 14 },
+  foot: { paddingHorizontal: 24, paddingTop: 8 },
+});
