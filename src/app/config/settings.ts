@@ -69,12 +69,30 @@ export const settings = {
   bugsnagNativeKey: process.env.EXPO_PUBLIC_BUGSNAG_NATIVE_KEY || '',
   bugsnagWebKey: process.env.EXPO_PUBLIC_BUGSNAG_WEB_KEY || '',
 
+  /** Where updates of the scripts come from, by platform and channel. */
+  updateKeys: {
+    ANDROID: {
+      DEV: process.env.EXPO_PUBLIC_UPDATE_KEY_ANDROID_DEV || '',
+      DEV_STAGING: process.env.EXPO_PUBLIC_UPDATE_KEY_ANDROID_DEV_STAGING || '',
+      PROD: process.env.EXPO_PUBLIC_UPDATE_KEY_ANDROID_PROD || '',
+      PROD_STAGING: process.env.EXPO_PUBLIC_UPDATE_KEY_ANDROID_PROD_STAGING || '',
+    },
+    IOS: {
+      DEV: process.env.EXPO_PUBLIC_UPDATE_KEY_IOS_DEV || '',
+      DEV_STAGING: process.env.EXPO_PUBLIC_UPDATE_KEY_IOS_DEV_STAGING || '',
+      PROD: process.env.EXPO_PUBLIC_UPDATE_KEY_IOS_PROD || '',
+      PROD_STAGING: process.env.EXPO_PUBLIC_UPDATE_KEY_IOS_PROD_STAGING || '',
+    },
+  },
+
   // Pages and people to turn to.
   website: withoutSlash(process.env.EXPO_PUBLIC_WEBSITE_URL || service),
   privacyUrl: process.env.EXPO_PUBLIC_PRIVACY_URL || `${service}/legal/privacy`,
   termsUrl: process.env.EXPO_PUBLIC_TERMS_URL || `${service}/legal/terms`,
   communityGuidelinesUrl:
     process.env.EXPO_PUBLIC_COMMUNITY_GUIDELINES_URL || `${service}/legal/community-guidelines.html`,
+  /** The terms that people read while they sign up. */
+  signUpTermsUrl: process.env.EXPO_PUBLIC_SIGN_UP_TERMS_URL || `${service}/legal/terms`,
   noticeUrl: process.env.EXPO_PUBLIC_NOTICE_URL || `${service}/legal/notice`,
   communityUrl: process.env.EXPO_PUBLIC_COMMUNITY_URL || `${service}/legal/community-guidelines.html`,
   surveyUrl: process.env.EXPO_PUBLIC_TYPEFORM_URL || '',

@@ -1,12 +1,11 @@
-import { Journal } from '../journal/Journal';
-import type { Analytics, AnalyticsEvent } from './types';
+import { outsideCalls } from '../outside/outsideCalls';
+import type { Analytics } from './types';
 
-const journal = new Journal<AnalyticsEvent>(200);
+const note = outsideCalls.of('Analytics');
 
-// No outside service counts the events yet: they stay on the device, where the debug overlay shows them.
 export const analytics: Analytics = {
-  async logEvent(name, parameters) {
-    journal.add({ timestamp: Date.now(), name, parameters });
-  },
-  recent: () => journal.entries(),
+  logEvent: async (name, parameters) => note('event', name, parameters),
+  setCurrentScreen: async (name) => note('screen', name),
+  setUserId: async (id) => note('user', id),
+  setUserProperty: async (name, value) => note('user property', name, value),
 };

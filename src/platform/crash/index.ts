@@ -1,17 +1,20 @@
 import { Journal } from '../journal/Journal';
-import type { Crash, CrashEntry, CrashReport } from './types';
+import { outsideCalls } from '../outside/outsideCalls';
+import type { Crash, CrashReport } from './types';
 
-const journal = new Journal<CrashEntry>(100);
+const note = outsideCalls.of('Crash reports');
 
-// No outside service receives the reports yet: they stay on the device, where the debug overlay shows them.
 export const crash: Crash = {
-  createReporter: () => ({
-    report(error, beforeSend) {
-      const report: CrashReport = { error, severity: 'warning' };
-      beforeSend?.(report);
-      journal.add({ timestamp: Date.now(), report });
-    },
-    breadcrumb: (text) => journal.add({ timestamp: Date.now(), breadcrumb: text }),
-  }),
-  recent: () => journal.entries(),
+  createReporter() {
+    const breadcrumbs = new Journal<string>(20);
+    return {
+      report(error, beforeSend) {
+        const report: CrashReport = { error, severity: 'warning' };
+        beforeSend?.(report);
+        note('report', report, breadcrumbs.entries());
+      },
+      breadcrumb: (text) => breadcrumbs.add(text),
+    };
+  },
+  setUserId: (id) => note('user', id),
 };

@@ -17,10 +17,8 @@ export interface CrashOptions {
   autoDetectRejections: boolean;
 }
 
-export type CrashEntry = { timestamp: number } & ({ report: CrashReport } | { breadcrumb: string });
-
 export interface Crash {
   createReporter(options: CrashOptions): CrashReporter;
-  /** The latest reports and breadcrumbs of this run, oldest first. */
-  recent(): CrashEntry[];
+  /** Whom later reports come from. */
+  setUserId(id: string): void;
 }

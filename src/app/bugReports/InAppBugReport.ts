@@ -1,0 +1,55 @@
+import { bugReports } from '#/platform/bugReports';
+import { device } from '#/platform/device';
+
+export const USER_ATTRIBUTES = {
+  FLAGS: 'FlagsAttribute',
+  DEVICE_INFO: 'DeviceInfo',
+  OTA_VERSION: 'otaVersion',
+} as const;
+
+/** The form in which people report what is broken, with what the app was running. */
+export class InAppBugReport {
+  private isStarted = false;
+
+  init(
+    token: string,
+    deviceInfoStr: string,
+    settingsStr: string,
+    shakingThresholdAndroid: number,
+    otaVersion: string,
+  ): void {
+    if (!bugReports.isAvailable()) {
+      throw new Error('Instabug not available on native side, cannot create InAppBugReport');
+    }
+    bugReports.start(token, ['none']);
+    this.isStarted = true;
+    bugReports.setWelcomeMessageMode('disabled');
+    bugReports.setReportTypes(['bug']);
+    if (device.os === 'android') bugReports.setShakingThresholdForAndroid(shakingThresholdAndroid);
+    bugReports.setOptions(['commentFieldRequired']);
+    this.setInvocationEvents(false);
+    bugReports.setRepliesEnabled(false);
+    this.setUserAttribute(USER_ATTRIBUTES.DEVICE_INFO, deviceInfoStr);
+    this.setUserAttribute(USER_ATTRIBUTES.FLAGS, settingsStr);
+    this.setUserAttribute(USER_ATTRIBUTES.OTA_VERSION, otaVersion);
+  }
+
+  /** Whether the form opens only when it is called, or also when the phone is shaken. */
+  setInvocationEvents(onlyByCall: boolean): void {
+    bugReports.setInvocationEvents([onlyByCall ? 'none' : 'shake']);
+  }
+
+  setUserAttribute(key: string, value: string): void {
+    this.assertStarted('setUserAttribute');
+    bugReports.setUserAttribute(key, value);
+  }
+
+  invokeBugReportUI(): void {
+    this.assertStarted('invokeBugReportUI');
+    bugReports.show();
+  }
+
+  private assertStarted(operation: string): void {
+    if (!this.isStarted) throw new Error(`cannot call ${operation}, _instaBug not initialized yet`);
+  }
+}

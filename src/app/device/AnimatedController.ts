@@ -1,0 +1,23 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated } from 'react-native';
+
+interface Props {
+  index: number;
+  /** What the animated value is at each index. */
+  values: readonly number[];
+  config: { duration: number; useNativeDriver: boolean };
+  children: (given: { animatedValue: Animated.Value }) => ReactNode;
+}
+
+/** Hands its content a number that moves to the next value whenever the index changes. */
+export function AnimatedController({ index, values, config, children }: Props) {
+  const toValue = values[index] ?? 0;
+  const [animatedValue] = useState(() => new Animated.Value(toValue));
+  const { duration, useNativeDriver } = config;
+  useEffect(() => {
+    const movement = Animated.timing(animatedValue, { toValue, duration, useNativeDriver });
+    movement.start();
+    return () => movement.stop();
+  }, [animatedValue, toValue, duration, useNativeDriver]);
+  return children({ animatedValue });
+}

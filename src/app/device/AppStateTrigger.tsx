@@ -1,0 +1,24 @@
+import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { AppStateContext } from './AppStateContext';
+
+interface Props {
+  onBackground?: () => void;
+  onUnbackground?: () => void;
+  children?: ReactNode;
+}
+
+/** Tells when the app goes to the background, and when it comes back from there to the person. */
+export function AppStateTrigger({ onBackground, onUnbackground, children }: Props) {
+  const { appState } = useContext(AppStateContext);
+  const previous = useRef(appState);
+  const latest = useRef({ onBackground, onUnbackground });
+  latest.current = { onBackground, onUnbackground };
+
+  useEffect(() => {
+    const before = previous.current;
+    previous.current = appState;
+    if (before === 'background' && appState === 'active') latest.current.onUnbackground?.();
+    if (before !== 'background' && appState === 'background') latest.current.onBackground?.();
+  }, [appState]);
+  return children;
+}

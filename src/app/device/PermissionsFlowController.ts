@@ -1,0 +1,127 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { alerts } from '#/platform/alerts';
+import { appState } from '#/platform/appState';
+import { permissions } from '#/platform/permissions';
+import type { PermissionName, PermissionStatus } from '#/platform/permissions/types';
+import { goToDeviceSettings } from './goToDeviceSettings';
+
+interface PermissionState {
+  /** As last known, null after a check that failed. */
+  permission: PermissionStatus | null;
+  error: string | null;
+}
+
+export interface PermissionsFlowControllerProps {
+  permissionName: PermissionName;
+  /** What a person may do once the permission is there. */
+  permissionedMethod: () => unknown;
+  callPermissionMethodOnMount?: boolean;
+  /** With both texts, a person is asked before they are sent to the settings. */
+  settingsPromptTitle?: string;
+  settingsPromptDescription?: string;
+  openSettingsPrompt?: (title: string, description: string) => void;
+  permissionsLib?: typeof permissions;
+  children: (given: PermissionState & { callPermissionedMethod: () => Promise<void> }) => ReactNode;
+}
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+function askForSettings(title: string, description: string): void {
+  alerts.show(title, description, [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Settings', onPress: goToDeviceSettings },
+  ]);
+}
+
+/** Does something that needs a permission: asks for it first, or leads to the settings once it was refused. */
+export function PermissionsFlowController(props: PermissionsFlowControllerProps) {
+  const { permissionName, permissionsLib = permissions, children } = props;
+  const [state, setState] = useState<PermissionState>({ permission: null, error: null });
+  const latest = useRef({ props, state });
+  latest.current = { props, state };
+
+  useEffect(() => {
+    let isMounted = true;
+    const check = async () => {
+      let next: PermissionState;
+      try {
+        next = { permission: await permissionsLib.check(permissionName), error: null };
+      } catch (error) {
+        next = { permission: null, error: messageOf(error) };
+      }
+      if (!isMounted) return;
+      const { callPermissionMethodOnMount, permissionedMethod } = latest.current.props;
+      if (next.permission === 'authorized' && callPermissionMethodOnMount) {
+        next.error = failureOf(permissionedMethod);
+      }
+      setState(next);
+    };
+    check();
+
+    // Whoever comes back from the settings may have changed it there.
+    const stop = appState.onChange(async (now) => {
+      if (now !== 'active') return;
+      const permission = await permissionsLib.check(permissionName).catch(() => null);
+      if (!isMounted || !permission) return;
+      // Some systems also call a refusal "undetermined"; it stays a refusal.
+      setState((before) =>
+        permission === 'undetermined' && isRefusal(before.permission) ? before : { ...before, permission },
+      );
+    });
+    return () => {
+      isMounted = false;
+      stop();
+    };
+  }, [permissionsLib, permissionName]);
+
+  const callPermissionedMethod = useCallback(async () => {
+    const { props, state } = latest.current;
+    setState(await press(props, state));
+  }, []);
+
+  return children({ ...state, callPermissionedMethod });
+}
+
+const isRefusal = (permission: PermissionStatus | null) =>
+  permission === 'denied' || permission === 'restricted';
+
+/** The message of what the method throws at once, if it does. */
+function failureOf(method: () => unknown): string | null {
+  try {
+    method();
+    return null;
+  } catch (error) {
+    return messageOf(error);
+  }
+}
+
+/** What a press does, and what is known after it. */
+async function press(
+  props: PermissionsFlowControllerProps,
+  state: PermissionState,
+): Promise<PermissionState> {
+  const { permissionName, permissionedMethod, permissionsLib = permissions } = props;
+  const { permission, error } = state;
+  if (permission === null) return state;
+  try {
+    if (permission === 'authorized') {
+      permissionedMethod();
+    } else if (permission === 'undetermined' && permissionName !== 'notification') {
+      const answer = await permissionsLib.request(permissionName);
+      if (answer !== 'authorized') return { permission: answer, error };
+      permissionedMethod();
+      return { permission: answer, error: null };
+    } else {
+      await sendToSettings(props);
+    }
+    return { permission, error: null };
+  } catch (failure) {
+    return { permission, error: messageOf(failure) };
+  }
+}
+
+async function sendToSettings(props: PermissionsFlowControllerProps): Promise<void> {
+  const { settingsPromptTitle: title, settingsPromptDescription: description } = props;
+  if (title && description) (props.openSettingsPrompt ?? askForSettings)(title, description);
+  else await goToDeviceSettings();
+}

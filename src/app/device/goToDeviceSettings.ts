@@ -1,0 +1,23 @@
+import { alerts } from '#/platform/alerts';
+import { device } from '#/platform/device';
+import { links } from '#/platform/links';
+import { ChannelLogger } from '#/runtime/logging/log';
+
+const log = new ChannelLogger('permissions');
+
+/** Opens the page of this app in the settings of the system, where a person can change what it may do. */
+export async function goToDeviceSettings(): Promise<void> {
+  if (device.os === 'web') {
+    alerts.show(
+      'Your browser decides',
+      'You can change what Plenoro may use behind the icon beside the address.',
+    );
+    return;
+  }
+  try {
+    if (device.os === 'android') return await links.openSettings();
+  } catch (error) {
+    log.error('Could not open the settings of the app', error);
+  }
+  await links.open('app-settings:');
+}

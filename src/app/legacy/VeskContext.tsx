@@ -1,0 +1,35 @@
+import { type ComponentType, createContext, type FunctionComponent, useContext } from 'react';
+import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import type { Analytics } from '../types/Analytics';
+
+export interface RemoteConfigReader {
+  init(): Promise<void>;
+  getAllFeatureFlags(paths: readonly string[]): Promise<Record<string, unknown>>;
+}
+
+export interface VeskContextPropType {
+  analytics: Analytics;
+  remoteConfigUtil?: RemoteConfigReader;
+  halcyra: { url: string; client: HalcyraClient };
+}
+
+const nothing = () => {};
+
+/** Outside of the provider nothing is counted, and there is no backend. */
+export const defaultVeskContextValues: VeskContextPropType = {
+  analytics: { logEvent: nothing, setCurrentScreen: nothing, setUserId: nothing, setUserProperty: nothing },
+  remoteConfigUtil: { init: async () => {}, getAllFeatureFlags: async () => ({}) },
+  halcyra: {} as VeskContextPropType['halcyra'],
+};
+
+export const VeskContext = createContext(defaultVeskContextValues);
+
+/** The component with the analytics, the remote settings and the backend client of the app. */
+export function withVeskContext<Props extends object>(
+  Component: ComponentType<Props>,
+): FunctionComponent<Omit<Props, keyof VeskContextPropType>> {
+  return function WithVeskContext(props) {
+    const { analytics, remoteConfigUtil, halcyra } = useContext(VeskContext);
+    return <Component {...({ ...props, analytics, remoteConfigUtil, halcyra } as unknown as Props)} />;
+  };
+}

@@ -1,0 +1,31 @@
+import { TokenManager } from '#/accounts/session/TokenManager';
+import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { WebViewInjector } from '../webview/WebViewInjector';
+
+export const log = new ChannelLogger('VeskContext');
+
+async function currentToken(): Promise<string | null> {
+  try {
+    return await TokenManager.getToken();
+  } catch {
+    log.info('setAuthToken: not logged in');
+    return null;
+  }
+}
+
+/** Puts the token of whoever uses the app now on the requests of the client. */
+export async function authorize(client: HalcyraClient): Promise<void> {
+  const token = await currentToken();
+  if (token) {
+    log.info('setAuthToken: registering token header');
+    client.registerHeaders({ Authorization: token });
+  } else if (WebViewInjector.isWebView()) {
+    const given = new WebViewInjector().get('Authorization');
+    if (typeof given === 'string' && given) client.registerHeaders({ Authorization: given });
+    log.info(`setAuthToken: Webview got token from injector: ${Boolean(given)}`);
+  } else {
+    log.info('setAuthToken: no token, setting ANONYMOUS');
+    client.registerHeaders({ Authorization: 'ANONYMOUS' });
+  }
+}

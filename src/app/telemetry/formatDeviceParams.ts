@@ -1,0 +1,25 @@
+import { getLogger } from '#/runtime/logging/getLogger';
+import type { DeviceFacts } from '../types/DeviceFacts';
+
+/** What every event says of the device. Without facts it says nothing. */
+export function formatDeviceParams(
+  facts: DeviceFacts | undefined,
+  eventName: string,
+): Record<string, unknown> {
+  if (!facts) {
+    getLogger().info(`[A]VeskAnalytics formatDeviceParams missing deviceInfo for event :${eventName}`);
+    return {};
+  }
+  return {
+    OS: facts.OS,
+    device_id: facts.deviceID,
+    device_name: facts.deviceName,
+    device_bundleID: facts.bundleID,
+    device_version: facts.version,
+    device_model: facts.model,
+    device_systemName: facts.systemName,
+    device_systemVersion: facts.systemVersion,
+    device_userAgent: facts.userAgent,
+    device_isEmulator: String(facts.isEmulator ?? false),
+  };
+}

@@ -1,0 +1,30 @@
+type Parameters = Record<string, unknown>;
+
+const MAX_PARAMETERS = 25;
+const MAX_TEXT = 100;
+const NAME = /^(?!firebase_|google_|ga_)[a-z]\w{0,39}$/i;
+
+const isValue = (value: unknown) =>
+  value === null || typeof value === 'string' || typeof value === 'boolean' || Number.isFinite(value);
+
+/**
+ * Parts the parameters of an event into those that Firebase Analytics accepts and the rest. Of a text that is
+ * too long it accepts the beginning.
+ */
+export function splitFirebaseParameters(parameters: Parameters): {
+  params: Parameters;
+  skippedParams: Parameters;
+} {
+  const params: Parameters = {};
+  const skippedParams: Parameters = {};
+  let count = 0;
+  for (const [name, value] of Object.entries(parameters)) {
+    if (count < MAX_PARAMETERS && NAME.test(name) && isValue(value)) {
+      params[name] = typeof value === 'string' ? value.slice(0, MAX_TEXT) : value;
+      count++;
+    } else {
+      skippedParams[name] = value;
+    }
+  }
+  return { params, skippedParams };
+}

@@ -1,0 +1,74 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { appState } from '#/platform/appState';
+import { updates } from '#/platform/updates';
+import { InstallMode } from '#/platform/updates/types';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { type CodePush, CodePushContext, codePushInitialValue, type OtaInfo } from './CodePushContext';
+
+const logger = getLogger('CodePushContextContainer');
+
+interface Props {
+  deploymentKey: string;
+  /** When an installed update takes effect. */
+  installMode?: InstallMode;
+  /** In seconds: how long the app must have been away before it comes back with the update. */
+  minimumBackgroundDuration?: number;
+  children?: ReactNode;
+}
+
+/** What is known of the update that runs now. Nothing without one, or when its description cannot be read. */
+async function readOtaInfo(): Promise<OtaInfo | undefined> {
+  const running = await updates.getRunningUpdate();
+  if (!running) return undefined;
+  logger.info(running.description);
+  try {
+    const { ota_version: otaVersion = null } = JSON.parse(running.description);
+    return { isOta: true, otaVersion, isFirstRun: running.isFirstRun };
+  } catch {
+    logger.warn('Error reading OTA update state!');
+    return undefined;
+  }
+}
+
+const percent = (received: number, total: number) => (received ? Math.floor((received * 100) / total) : null);
+
+/** Looks for newer scripts at the start and whenever a person comes back to the app. */
+export function CodePushContextContainer(props: Props) {
+  const { deploymentKey, children } = props;
+  const latest = useRef(props);
+  latest.current = props;
+  const [state, setState] = useState(codePushInitialValue);
+
+  const sync = useCallback(async (installMode?: InstallMode) => {
+    const { deploymentKey, minimumBackgroundDuration = 60 } = latest.current;
+    const mode = installMode ?? latest.current.installMode ?? InstallMode.ON_NEXT_RESUME;
+    await updates.sync(
+      { deploymentKey, installMode: mode, minimumBackgroundDuration },
+      (syncStatus) => setState((before) => ({ ...before, syncStatus })),
+      ({ receivedBytes, totalBytes }) =>
+        setState((before) => ({ ...before, downloadProgress: percent(receivedBytes, totalBytes) })),
+    );
+  }, []);
+  const checkForUpdate = useCallback(async () => {
+    if (await updates.checkForUpdate(latest.current.deploymentKey)) await sync();
+  }, [sync]);
+
+  useEffect(() => {
+    updates.notifyAppReady();
+    readOtaInfo().then((otaInfo) => otaInfo && setState((before) => ({ ...before, otaInfo })));
+    return appState.onChange((now) => {
+      if (now === 'active') checkForUpdate();
+    });
+  }, [checkForUpdate]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another deployment may hold another release
+  useEffect(() => {
+    checkForUpdate();
+  }, [deploymentKey, checkForUpdate]);
+
+  const value = useMemo<CodePush>(
+    () => ({ ...state, checkForUpdate, sync, reload: async () => updates.restartApp() }),
+    [state, checkForUpdate, sync],
+  );
+  return <CodePushContext value={value}>{children}</CodePushContext>;
+}

@@ -1,0 +1,17 @@
+import { settings } from '../config/settings';
+
+/** The update service has one deployment for each platform and channel. */
+export const CODE_PUSH_DEPLOYMENT_KEYS = settings.updateKeys;
+
+interface Build {
+  os: string;
+  debug: boolean;
+  useCodePushStaging: boolean;
+}
+
+/** The deployment that an app takes its updates from. */
+export function deploymentKeyOf({ os, debug, useCodePushStaging }: Build): string {
+  const channel = debug ? 'DEV' : 'PROD';
+  const keys = CODE_PUSH_DEPLOYMENT_KEYS[os === 'android' ? 'ANDROID' : 'IOS'];
+  return keys[useCodePushStaging ? `${channel}_STAGING` as const : channel];
+}

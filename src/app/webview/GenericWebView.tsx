@@ -1,0 +1,15 @@
+import { useContext } from 'react';
+import { WebView } from '#/platform/webView';
+import { DeviceInfoContext } from '../device/DeviceInfoContext';
+import { userAgentOf } from './userAgent';
+
+export interface GenericWebViewProps {
+  uri: string;
+  testID?: string;
+}
+
+/** A page of the web that is told only which app shows it. */
+export function GenericWebView({ uri, testID }: GenericWebViewProps) {
+  const { userAgent } = useContext(DeviceInfoContext);
+  return <WebView uri={uri} testID={testID} userAgent={userAgentOf(userAgent)} />;
+}

@@ -1,0 +1,56 @@
+import { StyleSheet, View } from 'react-native';
+import { screen } from '#/platform/screen';
+import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
+import { Colors } from '#/ui/appKit/Colors';
+import { Icon } from '#/ui/appKit/icons/Icon';
+import { Touchable } from '#/ui/appKit/Touchable';
+import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
+import type { ScreenProps } from '../types/Navigator';
+import { GenericWebView } from './GenericWebView';
+
+const WINDOW = screen.window();
+
+export interface GenericWebViewScreenProps extends ScreenProps {
+  url: string;
+  testID: string;
+  /** The name of the screen in analytics. */
+  analyticsID: string;
+}
+
+/** A page of the web, over the whole screen. */
+export function GenericWebViewScreenComponent({
+  url,
+  testID,
+  analyticsID,
+  navigator,
+}: GenericWebViewScreenProps) {
+  return (
+    <View style={styles.screen}>
+      <AnalyticsTracker screenName={analyticsID} trace="true" />
+      <AnimatedContainer property="translateY" expanded valueExpanded={0} valueCollapsed={WINDOW.height}>
+        <GenericWebView uri={url} testID={testID} />
+      </AnimatedContainer>
+      <Touchable
+        label="Close"
+        testID="close_button"
+        onPress={() => navigator.popScreen()}
+        style={styles.close}
+      >
+        <Icon name="close" size={12} color={Colors.Black} />
+      </Touchable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Colors.GreyLight },
+  close: {
+    position: 'absolute',
+    top: 44,
+    right: 16,
+    width: 48,
+    height: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,6 @@
+import { settings } from '../config/settings';
+import { GenericWebView } from './GenericWebView';
+
+export function TermsAndConditionsWebview() {
+  return <GenericWebView uri={settings.signUpTermsUrl} testID="terms_webview" />;
+}

@@ -1,0 +1,113 @@
+import { Emitter } from '#/platform/events/Emitter';
+import { webPage } from '#/platform/webPage';
+import { USER_AGENT_UNIQUE_STRING } from './userAgent';
+
+export interface PageMessage {
+  type: string;
+  payload?: unknown;
+}
+
+const GLOBAL = '__WEBVIEW_INJECTED__';
+const READY = 'WebView is ready';
+const READY_MESSAGE = { type: 'web_view_injector', payload: READY };
+const CHECK_INTERVAL_MS = 200;
+const MAX_CHECKS = 31;
+
+function injectedValues(): object {
+  const given = webPage.injected(GLOBAL);
+  return (typeof given === 'string' ? JSON.parse(given) : given) ?? {};
+}
+
+/**
+ * Hands values from the app to the page in a web view, and messages from the page to the app. Both sides use
+ * it; one object serves one web view.
+ */
+export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
+  private readonly values = new Map<string, unknown>(
+    WebViewInjector.isWebView() ? Object.entries(injectedValues()) : undefined,
+  );
+  private isLoaded = false;
+
+  get(key: string): unknown {
+    return this.values.get(key);
+  }
+
+  set(key: string, value: unknown): void {
+    this.values.set(key, value);
+  }
+
+  /** What the web view needs to hand over the values that are set now. */
+  getWebViewProps(handle?: (message: PageMessage) => void, userAgent?: string) {
+    WebViewInjector.assertIsHostApp();
+    const values = JSON.stringify(Object.fromEntries(this.values));
+    return {
+      script: `window.${GLOBAL} = ${values}; void(0);`,
+      userAgent,
+      onMessage: (text: string) => {
+        try {
+          this.receive(JSON.parse(text), handle);
+        } catch {
+          // A page may post whatever it likes.
+        }
+      },
+    };
+  }
+
+  /** Calls back once the page has its values, at once if it has them already. */
+  onWebViewLoad(callback: () => void): void {
+    WebViewInjector.assertIsHostApp();
+    this.on(READY, callback);
+    if (this.isLoaded) callback();
+  }
+
+  offWebViewLoad(callback: () => void): void {
+    WebViewInjector.assertIsHostApp();
+    this.off(READY, callback);
+  }
+
+  private receive(message: PageMessage, handle?: (message: PageMessage) => void): void {
+    if (message.type !== READY_MESSAGE.type || message.payload !== READY) {
+      handle?.(message);
+      return;
+    }
+    this.isLoaded = true;
+    this.emit(READY);
+  }
+
+  /** Whether this code runs in a page that the app shows. */
+  static isWebView(): boolean {
+    return webPage.userAgent().endsWith(USER_AGENT_UNIQUE_STRING);
+  }
+
+  static assertIsHostApp(): void {
+    if (WebViewInjector.isWebView()) throw new Error('Only the app can do this, not a page that it shows');
+  }
+
+  /** From the page to the app. */
+  static postEvent(message: PageMessage): void {
+    webPage.post(JSON.stringify(message));
+  }
+
+  /** Fails when the values have not come after six seconds. */
+  static waitForInjectedValues(): Promise<void> {
+    if (!WebViewInjector.isWebView()) return Promise.resolve();
+    return new Promise((resolve, reject) => {
+      let checks = 0;
+      const timer = setInterval(() => {
+        checks++;
+        const isThere = webPage.injected(GLOBAL) !== undefined;
+        if (!isThere && checks < MAX_CHECKS) return;
+        clearInterval(timer);
+        if (isThere) resolve();
+        else reject();
+      }, CHECK_INTERVAL_MS);
+    });
+  }
+
+  /** Tells the app that the page has its values. */
+  static async sendWebReady(): Promise<void> {
+    if (!WebViewInjector.isWebView()) return;
+    await WebViewInjector.waitForInjectedValues();
+    WebViewInjector.postEvent(READY_MESSAGE);
+  }
+}

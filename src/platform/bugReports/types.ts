@@ -1,0 +1,17 @@
+export type InvocationEvent = 'none' | 'shake';
+
+/** The form in which people report what is broken. */
+export interface BugReports {
+  /** Whether this build has it. */
+  isAvailable(): boolean;
+  start(token: string, events: InvocationEvent[]): void;
+  setWelcomeMessageMode(mode: 'disabled'): void;
+  setReportTypes(types: 'bug'[]): void;
+  setShakingThresholdForAndroid(threshold: number): void;
+  setOptions(options: 'commentFieldRequired'[]): void;
+  setInvocationEvents(events: InvocationEvent[]): void;
+  setRepliesEnabled(enabled: boolean): void;
+  setUserAttribute(key: string, value: string): void;
+  /** Opens the form. */
+  show(): void;
+}

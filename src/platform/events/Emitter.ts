@@ -1,0 +1,24 @@
+type Listener<Payload> = (payload: Payload) => void;
+
+/** Calls the listeners of an event by its name, in the order in which they came. */
+export class Emitter<Events extends object> {
+  private readonly listeners = new Map<keyof Events, readonly Listener<never>[]>();
+
+  // A listener may add or remove others while it runs, so a list is replaced on change, never edited.
+
+  on<Name extends keyof Events>(event: Name, listener: Listener<Events[Name]>): void {
+    this.listeners.set(event, [...(this.listeners.get(event) ?? []), listener]);
+  }
+
+  off<Name extends keyof Events>(event: Name, listener: Listener<Events[Name]>): void {
+    const rest = this.listeners.get(event)?.filter((each) => each !== listener) ?? [];
+    this.listeners.set(event, rest);
+  }
+
+  emit<Name extends keyof Events>(
+    event: Name,
+    ...[payload]: Events[Name] extends undefined ? [] : [payload: Events[Name]]
+  ): void {
+    for (const listener of this.listeners.get(event) ?? []) listener(payload as never);
+  }
+}

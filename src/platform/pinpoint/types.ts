@@ -1,0 +1,30 @@
+export interface PinpointEvent {
+  name: string;
+  /** Texts: the service knows nothing else. */
+  attributes: Record<string, string>;
+  metrics?: Record<string, number>;
+}
+
+/** Who a device belongs to, and how push messages reach it. */
+export interface PinpointEndpoint {
+  channelType: string;
+  userId: string;
+  userAttributes: Record<string, string[]>;
+  optOut: 'NONE' | 'ALL';
+}
+
+export interface PinpointOptions {
+  disabled: boolean;
+  autoSessionRecord: boolean;
+  appId: string;
+  region: string;
+  endpoint: PinpointEndpoint;
+}
+
+export interface Pinpoint {
+  configure(options: PinpointOptions): void;
+  record(event: PinpointEvent): Promise<void>;
+  /** Where push messages go from now on; `immediate` sends what was configured at once. */
+  updateEndpoint(update: { address: string } | { immediate: true }): Promise<void>;
+  configurePush(options: { appId: string; region: string; requestIOSPermissions: boolean }): void;
+}

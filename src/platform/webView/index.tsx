@@ -1,0 +1,49 @@
+import { useImperativeHandle, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { WebView as Native } from 'react-native-webview';
+import { isWebAddress } from './isWebAddress';
+import type { WebViewProps } from './types';
+
+/** Shows a page of the web, and carries messages to and from it. */
+export function WebView({
+  uri,
+  userAgent,
+  script,
+  onMessage,
+  mayLoad,
+  loading,
+  renderError,
+  scrollEnabled = true,
+  testID,
+  style,
+  ref,
+}: WebViewProps) {
+  const view = useRef<Native>(null);
+  useImperativeHandle(ref, () => ({
+    // The last value of a script has to be a plain one.
+    runScript: (text) => view.current?.injectJavaScript(`${text}; true;`),
+  }));
+  return (
+    <Native
+      ref={view}
+      source={{ uri: isWebAddress(uri) ? uri : 'about:blank' }}
+      userAgent={userAgent}
+      injectedJavaScript={script}
+      javaScriptEnabled
+      onMessage={({ nativeEvent }) => onMessage?.(nativeEvent.data)}
+      onShouldStartLoadWithRequest={mayLoad && (({ url }) => mayLoad(url))}
+      startInLoadingState={loading !== undefined}
+      renderLoading={() => <View style={StyleSheet.absoluteFill}>{loading}</View>}
+      renderError={
+        renderError &&
+        ((domain, code, description) => <>{renderError({ domain: domain ?? '', code, description })}</>)
+      }
+      scrollEnabled={scrollEnabled}
+      bounces={false}
+      scalesPageToFit={false}
+      allowsInlineMediaPlayback
+      testID={testID}
+      style={style}
+    />
+  );
+}

@@ -1,0 +1,32 @@
+import type { ReactNode, Ref } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+export interface WebViewHandle {
+  /** Runs a script in the page that is shown now. */
+  runScript(script: string): void;
+}
+
+export interface WebViewError {
+  domain: string;
+  code: number;
+  description: string;
+}
+
+export interface WebViewProps {
+  uri: string;
+  userAgent?: string;
+  /** Runs in every page that is loaded. */
+  script?: string;
+  /** What the page posts to the app. */
+  onMessage?: (text: string) => void;
+  /** Whether the page may go to that address. Without it, it may go anywhere. */
+  mayLoad?: (url: string) => boolean;
+  /** Shown until the first page has loaded. */
+  loading?: ReactNode;
+  /** Shown in place of a page that could not be loaded. */
+  renderError?: (error: WebViewError) => ReactNode;
+  scrollEnabled?: boolean;
+  testID?: string;
+  style?: StyleProp<ViewStyle>;
+  ref?: Ref<WebViewHandle>;
+}
