@@ -98,7 +98,7 @@ export function Video({
   const plain = performPrefetch ? cachedVideoUri : (localSource ?? source)?.uri;
   const uri = muxId ? `${settings.streamUrl}/${muxId}.m3u8` : plain;
   const posterUri = muxId ? posterOf(muxId) : poster;
-  const isPlayable = mountVideo && uri && (isConnected !== false || localSource);
+  const isPlayable = Boolean(mountVideo && uri && (isConnected !== false || localSource));
   const playerProps: PlayerProps = {
     ...other,
     ref: player,
@@ -111,7 +111,7 @@ export function Video({
   };
   return (
     <View style={style}>
-      {!hidePoster && posterUri && (
+      {!hidePoster && !!posterUri && (
         <View style={[StyleSheet.absoluteFill, styles.centred]}>
           <Image source={{ uri: posterUri }} resizeMode={posterResizeMode} style={StyleSheet.absoluteFill} />
           {showPosterLoadingIndicator && <ActivityIndicator size="large" color="white" />}

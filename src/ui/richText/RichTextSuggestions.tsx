@@ -36,7 +36,7 @@ function Row({
       onPress={onPress}
       style={styles.row}
     >
-      {isUser && suggestion.profileUrl && (
+      {isUser && !!suggestion.profileUrl && (
         <UserAvatar profileUrl={suggestion.profileUrl} disableDefault style={styles.avatar} />
       )}
       <Text

@@ -1,0 +1,132 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { Drawer, type DrawerProps } from './Drawer';
+
+const log: unknown[] = [];
+const told = (name: string) => (value?: unknown) => log.push(value === undefined ? name : [name, value]);
+
+const CALLS: DrawerProps = {
+  onHeaderPress: told('header'),
+  onWillExpand: told('will expand'),
+  onWillCollapse: told('will collapse'),
+  onExpanded: told('expanded'),
+  onCollapsed: told('collapsed'),
+  onStepWillChange: told('will step'),
+  onStepChanged: told('stepped'),
+};
+const TWO: DrawerProps = { ...CALLS, expanded: true, topExpanded: 0, topCollapsed: 500 };
+const STEPS: DrawerProps = { ...CALLS, topPositions: [600, 300, 0], draggableHeight: 0 };
+
+/** Where the drawer is now. */
+function offsetOf(drawer: Drawer): number {
+  return (drawer.offset as unknown as { __getValue(): number }).__getValue();
+}
+
+const gesture = (dy: number, vy = 0, moveY = 0) => ({ dx: 0, dy, vx: 0, vy, moveY });
+const TAP = gesture(0);
+
+beforeEach(() => {
+  log.length = 0;
+  vi.useFakeTimers();
+  return () => vi.useRealTimers();
+});
+
+test('follows the finger from where it rests, and resists a pull beyond the top', () => {
+  const open = new Drawer(TWO);
+  open.grab();
+  open.drag(gesture(-100));
+  expect(offsetOf(open)).toBe(-10);
+  open.drag(gesture(40));
+  expect(offsetOf(open)).toBe(40);
+
+  const resting = new Drawer({ ...STEPS, topPositions: [330, 228, 0] });
+  resting.grab();
+  resting.drag(gesture(-30));
+  expect(offsetOf(resting)).toBe(300);
+});
+
+describe('when the finger lets go', () => {
+  test.each<[string, DrawerProps, ReturnType<typeof gesture>, number, unknown[]]>([
+    ['open, a little down', TWO, gesture(15, 0.5), 0, ['expanded']],
+    ['open, far down', TWO, gesture(25, 0.5), 500, ['will collapse', 'collapsed']],
+    ['open, far down and back up', TWO, gesture(25, -0.5), 0, ['will expand', 'expanded']],
+    ['open, a little up', TWO, gesture(-5), 0, ['expanded']],
+    ['closed, a little down', { ...TWO, expanded: false }, gesture(5), 500, ['collapsed']],
+    ['open, tapped without a toggle', { ...TWO, toggleOnTap: false }, TAP, 0, ['expanded']],
+    ['open, tapped', TWO, TAP, 500, ['header', 'will collapse', 'collapsed']],
+    ['open, dragged while that is off', { ...TWO, disableDrag: true }, gesture(90, 1), 0, []],
+    [
+      'a step up',
+      { ...STEPS, expandedState: 0 },
+      gesture(-99, -1, 280),
+      0,
+      [
+        ['will step', 2],
+        ['stepped', 2],
+      ],
+    ],
+    [
+      'a step down',
+      { ...STEPS, expandedState: 2 },
+      gesture(99, 1, 320),
+      600,
+      [
+        ['will step', 0],
+        ['stepped', 0],
+      ],
+    ],
+    ['too short for a step', { ...STEPS, expandedState: 1 }, gesture(9, 1, 320), 300, [['stepped', 1]]],
+    [
+      'above the highest step',
+      { ...STEPS, expandedState: 1 },
+      gesture(-99, -1, -5),
+      0,
+      [
+        ['will step', 2],
+        ['stepped', 2],
+      ],
+    ],
+    [
+      'tapped at the last step',
+      { ...STEPS, expandedState: 2 },
+      TAP,
+      300,
+      [
+        ['will step', 1],
+        ['stepped', 1],
+      ],
+    ],
+    [
+      'tapped at the middle step',
+      { ...STEPS, expandedState: 1 },
+      TAP,
+      0,
+      [
+        ['will step', 2],
+        ['stepped', 2],
+      ],
+    ],
+    [
+      'at a step that is gone',
+      { ...STEPS, topPositions: [600, 300], expandedState: 2 },
+      gesture(9, 1, 320),
+      300,
+      [['stepped', 1]],
+    ],
+  ])('%s', async (_, props, release, offset, calls) => {
+    const drawer = new Drawer(props);
+    drawer.grab();
+    drawer.release(release);
+    await vi.advanceTimersByTimeAsync(250);
+    expect([offsetOf(drawer), log]).toEqual([offset, calls]);
+  });
+});
+
+test('a second tap counts only after half a second', async () => {
+  const drawer = new Drawer(TWO);
+  const tapsAfter = async (time: number) => {
+    await vi.advanceTimersByTimeAsync(time);
+    drawer.release(TAP);
+    return log.filter((entry) => entry === 'header').length;
+  };
+  expect([await tapsAfter(0), await tapsAfter(300), await tapsAfter(600)]).toEqual([1, 1, 2]);
+});

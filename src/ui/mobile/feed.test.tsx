@@ -1,0 +1,59 @@
+import { act, fireEvent, render } from '@testing-library/react';
+import { FlatList, View } from 'react-native';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { getPostThumbnailStyleWithHeight, getPostThumbnailStyleWithWidth } from './frameStyles';
+import { VerticalPagedFeed } from './VerticalPagedFeed';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  return () => vi.useRealTimers();
+});
+
+test('a feed selects what it was scrolled to, settles on it, and goes where its owner says', () => {
+  const scrollToIndex = vi.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
+  const select = vi.fn();
+  const feed = (selectedIndex: number) => (
+    <VerticalPagedFeed
+      data={Array.from({ length: 10 }, (_, index) => index)}
+      keyExtractor={String}
+      renderItem={() => <View />}
+      itemHeight={800}
+      selectedIndex={selectedIndex}
+      setSelectedIndex={select}
+      testID="feed"
+    />
+  );
+  const { getByTestId, rerender } = render(feed(0));
+  const scrollTo = (offset: number) => {
+    const list = getByTestId('feed');
+    Object.defineProperty(list, 'scrollTop', { value: offset, configurable: true });
+    fireEvent.scroll(list);
+    act(() => vi.advanceTimersByTime(200));
+  };
+  scrollTo(2350);
+  expect(select).toHaveBeenCalledWith(3);
+  rerender(feed(3));
+  expect(scrollToIndex).not.toHaveBeenCalled();
+  act(() => vi.advanceTimersByTime(3000));
+  expect(scrollToIndex.mock.calls).toEqual([[{ index: 3, animated: false }]]);
+
+  select.mockClear();
+  scrollTo(9000);
+  expect(select).not.toHaveBeenCalled();
+
+  rerender(feed(5));
+  expect(scrollToIndex).toHaveBeenLastCalledWith({ index: 5, animated: true });
+});
+
+test('a frame leaves its content in the middle, sized by one side and kept', () => {
+  const frame = { type: 'WOODEN', preview: '', aspectRatio: 1.65, contentWidth: 0.9, borderRadius: 0.1 };
+  const styles = getPostThumbnailStyleWithWidth(200, frame);
+  expect(styles.wrapper).toEqual({ width: 200, height: 330 });
+  expect(styles.thumbnail.width).toBeCloseTo(180);
+  expect(styles.thumbnail.height).toBeCloseTo(297);
+  expect(styles.thumbnail.marginTop).toBeCloseTo(16.5);
+  expect(styles.thumbnail.marginLeft).toBeCloseTo(10);
+  expect(styles.thumbnail.borderRadius).toBeCloseTo(18);
+  expect(getPostThumbnailStyleWithWidth(200, frame)).toBe(styles);
+  expect(getPostThumbnailStyleWithHeight(331, frame).wrapper).toEqual({ width: 200, height: 331 });
+});

@@ -1,0 +1,132 @@
+import { act, render, screen } from '@testing-library/react';
+import { useImperativeHandle } from 'react';
+import { View } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { settings } from '#/app/config/settings';
+import { appState } from '#/platform/appState';
+import type { AppState } from '#/platform/appState/types';
+import { digest } from '#/platform/digest';
+import { files } from '#/platform/files';
+import { network } from '#/platform/network';
+import { replace } from '#/platform/testing/replace';
+import { video } from '#/platform/video';
+import type { PlayerProps } from '#/platform/video/types';
+import { getCachedVideoUri } from './getCachedVideoUri';
+import { Video, type VideoProps } from './Video';
+
+test('only a whole download is kept, and views of one video share it', async () => {
+  const held = new Map<string, string>();
+  let connected = false;
+  const download = vi.fn(async (url: string, to: string) => {
+    held.set(to, `part of ${url}`);
+    if (!connected) throw new Error('cut off');
+    held.set(to, url);
+  });
+  replace(digest, { sha256: async () => 'name' });
+  replace(files, {
+    caches: '/caches',
+    exists: async (path) => held.has(path),
+    url: async (path) => `file://${path}`,
+    remove: async (path) => void held.delete(path),
+    move: async (from, to) => {
+      held.set(to, held.get(from) ?? '');
+      held.delete(from);
+    },
+    download,
+  });
+
+  expect(await getCachedVideoUri('v')).toBe('v');
+  expect(held.size).toBe(0);
+
+  connected = true;
+  const both = await Promise.all([getCachedVideoUri('v'), getCachedVideoUri('v')]);
+  expect(both).toEqual(['file:///caches/name.mp4', 'file:///caches/name.mp4']);
+  await getCachedVideoUri('v');
+  expect(download).toHaveBeenCalledTimes(2);
+  expect([...held]).toEqual([['/caches/name.mp4', 'v']]);
+});
+
+let player: PlayerProps | undefined;
+const seek = vi.fn();
+
+/** Only keeps what it was given. */
+function Player(props: PlayerProps) {
+  player = props;
+  useImperativeHandle(props.ref, () => ({ seek }));
+  return <View testID="player" style={props.style} />;
+}
+
+async function play(props: VideoProps, { online = true } = {}) {
+  const listeners = { state: (_: AppState) => {}, network: (_: boolean) => {} };
+  const ended = vi.fn();
+  replace(video, { Player });
+  replace(network, {
+    isConnected: async () => online,
+    onChange: (listener) => {
+      listeners.network = listener;
+      return ended;
+    },
+  });
+  replace(appState, {
+    current: () => 'active',
+    onChange: (listener) => {
+      listeners.state = listener;
+      return ended;
+    },
+  });
+  const view = render(<Video mountVideo {...props} />);
+  await act(async () => {});
+  return { ...view, listeners, ended };
+}
+
+const remote = { uri: 'remote' };
+const cached = { performPrefetch: true, getCachedVideoUri: async (url: string) => `cached ${url}` };
+
+test.each<[string, VideoProps, { online?: boolean } | undefined, string | undefined]>([
+  ['a stream before all else', { muxId: 'm', source: remote, ...cached }, {}, `${settings.streamUrl}/m.m3u8`],
+  ['a copy on the device', { source: remote, ...cached }, {}, 'cached remote'],
+  ['a local file before a remote one', { localSource: { uri: 'local' }, source: remote }, {}, 'local'],
+  ['nothing remote without a connection', { source: remote }, { online: false }, undefined],
+  ['a local file without a connection', { localSource: { uri: 'local' } }, { online: false }, 'local'],
+  ['nothing before it is wanted', { source: remote, mountVideo: false }, {}, undefined],
+])('plays %s', async (_, props, network_, uri) => {
+  await play(props, network_);
+  expect(screen.queryByTestId('player') && player?.source.uri).toBe(uri ?? null);
+});
+
+test('shows itself with the first picture, pauses with the app, loops, and lets go of what it listens to', async () => {
+  const onEnd = vi.fn();
+  const { listeners, ended, unmount } = await play({ source: remote, loop: true, onEnd });
+  const opacity = () => getComputedStyle(screen.getByTestId('player')).opacity;
+  expect(opacity()).toBe('0');
+  act(() => player?.onReadyForDisplay?.());
+  expect(opacity()).not.toBe('0');
+
+  act(() => listeners.state('background'));
+  expect(player?.paused).toBe(true);
+  act(() => listeners.state('active'));
+  expect(player?.paused).toBe(false);
+
+  player?.onEnd?.();
+  expect([seek.mock.calls, onEnd.mock.calls.length]).toEqual([[[0]], 1]);
+
+  unmount();
+  expect(ended).toHaveBeenCalledTimes(2);
+});
+
+test('a view that goes before the first answer never starts to listen', async () => {
+  let answer = (_: string) => {};
+  const prefetch = new Promise<string>((resolve) => {
+    answer = resolve;
+  });
+  const onChange = vi.fn(() => () => {});
+  const { unmount } = await play({
+    source: remote,
+    performPrefetch: true,
+    getCachedVideoUri: () => prefetch,
+  });
+  replace(network, { onChange });
+  unmount();
+  await act(async () => answer('late'));
+  expect(onChange).not.toHaveBeenCalled();
+});

@@ -1,0 +1,60 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
+import { createDummyUser } from '#/data/dummyCreators';
+import { listOf, serve } from '#/data/testing/serve';
+import { RichTextInput } from './RichTextInput';
+import { RichTextInputController } from './RichTextInputController';
+import { RichTextSuggestions } from './RichTextSuggestions';
+import { RichTextView } from './RichTextView';
+
+test('a name is suggested while it is typed, and put in when it is picked', async () => {
+  const { client, requests } = serve(() => ({
+    userSearch: listOf('User', [{ ...createDummyUser('1'), username: 'user1' }]),
+  }));
+  const onChangeText = vi.fn();
+  const view = (editing: boolean) => (
+    <GraphQLClientProvider client={client}>
+      <RichTextInputController placeholder="Comment" editing={editing} onChangeText={onChangeText}>
+        {(fields) => (
+          <>
+            <RichTextInput {...fields} />
+            {fields.suggestions.length > 0 && <RichTextSuggestions {...fields} />}
+          </>
+        )}
+      </RichTextInputController>
+    </GraphQLClientProvider>
+  );
+  const { rerender } = render(view(true));
+  const field = screen.getByPlaceholderText<HTMLInputElement>('Comment');
+  fireEvent.change(field, { target: { value: 'hi @us' } });
+  field.setSelectionRange(6, 6);
+  fireEvent.select(field);
+
+  fireEvent.click(await screen.findByRole('button', { name: '@user1' }));
+  expect(field.value).toBe('hi @user1 ');
+  expect(screen.queryByRole('button', { name: '@user1' })).toBeNull();
+  expect(requests.map(({ variables }) => variables.filters)).toEqual([{ text: 'us', first: 20 }]);
+
+  rerender(view(false));
+  expect(field.value).toBe('');
+  expect(onChangeText.mock.calls).toEqual([['hi @us'], ['hi @user1 '], ['']]);
+});
+
+test('people and tags in a text can be tapped, under their own names', () => {
+  const goToUserProfile = vi.fn();
+  const goToHashTagSpaceFeed = vi.fn();
+  render(
+    <RichTextView
+      enableHashTags
+      mentions={[{ user: { id: '7', username: 'someone' } }]}
+      goToUserProfile={goToUserProfile}
+      goToHashTagSpaceFeed={goToHashTagSpaceFeed}
+    >
+      Nice @Someone see #Park with @Nobody
+    </RichTextView>,
+  );
+  for (const text of ['@someone', '#Park', '@Nobody']) fireEvent.click(screen.getByText(text));
+  expect(goToUserProfile.mock.calls).toEqual([['7']]);
+  expect(goToHashTagSpaceFeed.mock.calls).toEqual([['Park']]);
+});
