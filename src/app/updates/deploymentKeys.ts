@@ -13,5 +13,5 @@ interface Build {
 export function deploymentKeyOf({ os, debug, useCodePushStaging }: Build): string {
   const channel = debug ? 'DEV' : 'PROD';
   const keys = CODE_PUSH_DEPLOYMENT_KEYS[os === 'android' ? 'ANDROID' : 'IOS'];
-  return keys[useCodePushStaging ? `${channel}_STAGING` as const : channel];
+  return keys[useCodePushStaging ? (`${channel}_STAGING` as const) : channel];
 }
