@@ -1,0 +1,108 @@
+import { act, render, waitFor } from '@testing-library/react';
+import { useContext } from 'react';
+import { expect, test, vi } from 'vitest';
+import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
+import { createDummyNotification } from '#/data/dummyCreators';
+import { listOf, serve } from '#/data/testing/serve';
+import type { OpenedLink } from '#/platform/deepLinks/types';
+import { links } from '#/platform/links';
+import { push } from '#/platform/push';
+import type { OpenedNotification } from '#/platform/push/types';
+import { replace } from '#/platform/testing/replace';
+import { DeeplinkContext, type LinkState } from './DeeplinkContext';
+import { DeeplinkContextContainer } from './DeeplinkContextContainer';
+
+let state: LinkState;
+function Reader() {
+  state = useContext(DeeplinkContext);
+  return null;
+}
+
+function start(notifications: { id: string; status: string }[] | Error = []) {
+  let click: (link: OpenedLink) => void = () => {};
+  let open: (url: string) => void = () => {};
+  let receive: (notification: OpenedNotification) => void = () => {};
+  replace(links, {
+    initialUrl: async () => undefined,
+    onUrl: (listener) => {
+      open = listener;
+      return () => {};
+    },
+  });
+  replace(push, {
+    listen: (_, listener) => {
+      receive = listener;
+      return () => {};
+    },
+  });
+  const subscribe = (listener: typeof click) => {
+    click = listener;
+    return () => {};
+  };
+  const { client, requests } = serve(({ operationName, variables }) => {
+    if (notifications instanceof Error) return notifications;
+    const records = notifications.map((own) => ({ ...createDummyNotification(own.id), ...own }));
+    return operationName === 'NotificationsSetRead'
+      ? { setNotificationsRead: records.filter(({ id }) => variables.filters.ids.includes(id)) }
+      : { getNotifications: listOf('Notification', records, { totalCount: records.length }) };
+  });
+  const navigateToScreen = vi.fn();
+  const logEvent = vi.fn();
+  render(
+    <GraphQLClientProvider client={client}>
+      <DeeplinkContextContainer
+        analytics={{ logEvent }}
+        navigateToScreen={navigateToScreen}
+        branchLibrary={{ subscribe }}
+      >
+        <Reader />
+      </DeeplinkContextContainer>
+    </GraphQLClientProvider>,
+  );
+  const tap = (deepLink: string) =>
+    act(() => receive({ deepLink, tapped: true, foreground: true, finish() {} }));
+  return { click, open, tap, navigateToScreen, logEvent, requests };
+}
+
+test('a clicked link opens the screen of its path, whatever its query says', () => {
+  const { click, navigateToScreen } = start();
+  const $deeplink_path = '/app/PROFILE?userID=u1&name=OTHER';
+  act(() => click({ params: { $deeplink_path } }));
+  expect(navigateToScreen).not.toHaveBeenCalled();
+  act(() => click({ params: { $deeplink_path, '+clicked_branch_link': true } }));
+  expect(navigateToScreen.mock.calls).toEqual([[{ name: 'PROFILE', userID: 'u1' }]]);
+});
+
+test('what cannot be read is ignored, and an address of the app itself only names the viewer', () => {
+  const { click, open, tap, navigateToScreen } = start();
+  act(() => click({ params: { $deeplink_path: '?x=1', '+clicked_branch_link': true } }));
+  tap('vesk://open?notificationID=1');
+  act(() => open('vesk://open?webViewUrl=view.example.com'));
+  expect(state.webViewUrl).toBe('http://view.example.com');
+  act(() => open('vesk://login'));
+  expect(state.webViewUrl).toBeUndefined();
+  expect(navigateToScreen).not.toHaveBeenCalled();
+});
+
+test('a tapped notification is marked read and opens its screen', async () => {
+  const { tap, navigateToScreen, requests } = start([
+    { id: 'n1', status: 'UNREAD' },
+    { id: 'n2', status: 'READ' },
+    { id: 'n3', status: 'UNREAD' },
+  ]);
+  tap('notifications/open?notificationID=n1');
+  expect(state).toMatchObject({ isLoading: true, isNotification: true, notificationID: ['n1'] });
+  await waitFor(() => expect(state).toMatchObject({ isLoading: false, isNotification: false }));
+  expect(navigateToScreen).toHaveBeenCalledTimes(1);
+  await waitFor(() => expect(requests.at(-1)?.variables).toEqual({ filters: { ids: ['n1', 'n3'] } }));
+});
+
+test.each([
+  ['is gone', []],
+  ['cannot be fetched', new Error('refused')],
+])('a notification whose record %s leads to the popular feed', async (_, notifications) => {
+  const { tap, navigateToScreen } = start(notifications);
+  tap('notifications/open?notificationID=n1');
+  await waitFor(() => expect(state.isLoading).toBe(false));
+  expect(navigateToScreen.mock.calls).toEqual([[expect.objectContaining({ name: 'SPACE_FEED' })]]);
+});

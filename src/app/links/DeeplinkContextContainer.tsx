@@ -1,0 +1,150 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import {
+  NotificationsContainer,
+  NotificationsSetReadContainer,
+} from '#/data/notifications/notificationContainers';
+import type { Notification } from '#/data/types';
+import type { deepLinks } from '#/platform/deepLinks';
+import type { OpenedLink } from '#/platform/deepLinks/types';
+import { links } from '#/platform/links';
+import { push } from '#/platform/push';
+import type { OpenedNotification } from '#/platform/push/types';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { settings } from '../config/settings';
+import type { Analytics } from '../types/Analytics';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import { DeeplinkContext, initialLinkState, type LinkState } from './DeeplinkContext';
+import { LoadingOverlay } from './LoadingOverlay';
+import { NotificationRedirectHandler } from './NotificationRedirectHandler';
+import { parseUrl } from './parseUrl';
+import { readSystemUrl } from './readSystemUrl';
+
+const log = new ChannelLogger('Links');
+
+/** A notification whose record does not come must not cover the app for ever. */
+const NOTIFICATION_LOAD_MS = 10_000;
+
+const NONE: Notification[] = [];
+
+interface Props {
+  analytics: Pick<Analytics, 'logEvent'>;
+  /** Turns the names that links use into screens. */
+  screenMapper?: (screen: ScreenDescriptor) => ScreenDescriptor;
+  navigateToScreen(screen: ScreenDescriptor | undefined): void;
+  branchLibrary: Pick<typeof deepLinks, 'subscribe'>;
+  children?: ReactNode;
+}
+
+/** Addresses come from outside: one that cannot be read is as if it had not come. */
+function guarded<Given>(handle: (given: Given) => void): (given: Given) => void {
+  return (given) => {
+    try {
+      handle(given);
+    } catch (error) {
+      log.warn('Ignored a link that cannot be read', error);
+    }
+  };
+}
+
+function createHandlers(props: { current: Props }, change: (changed: Partial<LinkState>) => void) {
+  function navigate(screen: ScreenDescriptor): void {
+    const { screenMapper, navigateToScreen } = props.current;
+    try {
+      navigateToScreen(screenMapper ? screenMapper(screen) : screen);
+    } catch (error) {
+      log.warn('Error deeplinking to screen: ', screen, error instanceof Error ? error.message : error);
+    }
+    change({ isLoading: false, resolving: false });
+  }
+
+  function onLink({ error, params }: OpenedLink): void {
+    if (error || params?.['+clicked_branch_link'] !== true) return;
+    const { logEvent } = props.current.analytics;
+    const { notificationID, $deeplink_path: path } = params;
+    if (notificationID) {
+      logEvent('open_deeplink', { notificationID });
+      change({
+        notificationID: [String(notificationID)],
+        isNotification: true,
+        resolving: false,
+        isLoading: true,
+      });
+    } else if (typeof path === 'string' && path) {
+      const { paths, query } = parseUrl(path);
+      logEvent('open_deeplink', { url: path });
+      navigate({ ...query, name: paths.at(-1) ?? '' });
+    } else change({ isLoading: false, resolving: false });
+  }
+
+  function onUrl(url: string): void {
+    const asked = readSystemUrl(url);
+    if (!('screen' in asked)) change(asked);
+    else if (asked.screen) navigate(asked.screen);
+  }
+
+  function onNotification({ deepLink, tapped, foreground, finish }: OpenedNotification): void {
+    if (!foreground) finish();
+    if (!deepLink || !(tapped || foreground)) return;
+    const { notificationID } = parseUrl(deepLink).query;
+    if (notificationID) onLink({ params: { notificationID, '+clicked_branch_link': true } });
+  }
+
+  return { onLink: guarded(onLink), onUrl: guarded(onUrl), onNotification: guarded(onNotification) };
+}
+
+/** Opens the screens that links and notifications lead to, and tells everything below it about them. */
+export function DeeplinkContextContainer(props: Props) {
+  const { branchLibrary, navigateToScreen, children } = props;
+  const [state, setState] = useState(initialLinkState);
+  const latest = useRef(props);
+  latest.current = props;
+  const change = (changed: Partial<LinkState>) => setState((before) => ({ ...before, ...changed }));
+  const [handlers] = useState(() => createHandlers(latest, change));
+  const onRedirect = () => change({ isNotification: false, notificationID: [], isLoading: false });
+
+  useEffect(() => {
+    const { onLink, onUrl, onNotification } = handlers;
+    const service = { senderID: settings.pushSenderId, url: settings.pushEventsUrl };
+    const ends = [branchLibrary.subscribe(onLink), links.onUrl(onUrl), push.listen(service, onNotification)];
+    links.initialUrl().then(
+      (url) => url && onUrl(url),
+      (error) => log.warn('Could not read the link that started the app', error),
+    );
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [branchLibrary, handlers]);
+
+  const { isNotification, isLoading, notificationID } = state;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the time starts anew with each notification
+  useEffect(() => {
+    if (!isNotification) return;
+    const timer = setTimeout(onRedirect, NOTIFICATION_LOAD_MS);
+    return () => clearTimeout(timer);
+  }, [notificationID]);
+
+  return (
+    <DeeplinkContext value={state}>
+      {children}
+      {isNotification && (
+        <NotificationsSetReadContainer>
+          {({ setRead }) => (
+            <NotificationsContainer variables={{ filters: { ids: [...notificationID] } }}>
+              {({ loading, error, notifications }) =>
+                !loading && (
+                  <NotificationRedirectHandler
+                    onRedirect={onRedirect}
+                    navigateToScreen={navigateToScreen}
+                    notifications={error ? NONE : notifications}
+                    setNotificationsRead={setRead}
+                  />
+                )
+              }
+            </NotificationsContainer>
+          )}
+        </NotificationsSetReadContainer>
+      )}
+      {isLoading && <LoadingOverlay />}
+    </DeeplinkContext>
+  );
+}

@@ -1,0 +1,20 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
+
+function LoadingScreenPresentational() {
+  return (
+    <View style={styles.layer}>
+      <AnalyticsTracker screenName="loading_overlay" trace="true" />
+      <View style={styles.dark} />
+      <ActivityIndicator size="large" color="#9CA2FF" accessibilityLabel="Loading" />
+    </View>
+  );
+}
+
+/** Covers the app while a notification is on its way to its screen. */
+export const LoadingOverlay = () => <LoadingScreenPresentational />;
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, zIndex: 10, alignItems: 'center', justifyContent: 'center' },
+  dark: { ...StyleSheet.absoluteFill, backgroundColor: 'black', opacity: 0.5 },
+});

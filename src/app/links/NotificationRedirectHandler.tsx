@@ -1,0 +1,38 @@
+import { useEffect, useRef } from 'react';
+import type { Notification } from '#/data/types';
+import { ChannelLogger } from '#/runtime/logging/log';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import { popularFeed } from './popularFeed';
+import { resolveScreen } from './resolveScreen';
+
+const log = new ChannelLogger('Links');
+
+interface Props {
+  onRedirect(): void;
+  navigateToScreen(screen: ScreenDescriptor | undefined): void;
+  notifications: Notification[];
+  setNotificationsRead(ids: string[]): Promise<void>;
+}
+
+/** Opens what a notification is about, and marks it read. Draws nothing. */
+export function NotificationRedirectHandler({ notifications, ...props }: Props) {
+  const latest = useRef(props);
+  latest.current = props;
+
+  useEffect(() => {
+    const { onRedirect, navigateToScreen, setNotificationsRead } = latest.current;
+    onRedirect();
+    const unread = notifications.filter(({ status }) => status === 'UNREAD').map(({ id }) => id);
+    if (unread.length) {
+      setNotificationsRead(unread).catch((error) => log.warn('Could not mark notifications read', error));
+    }
+    const [first] = notifications;
+    if (first) navigateToScreen(resolveScreen(first));
+    else {
+      log.error('No notification found to open following a deeplink.');
+      navigateToScreen(popularFeed);
+    }
+  }, [notifications]);
+
+  return null;
+}

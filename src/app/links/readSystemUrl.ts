@@ -1,0 +1,36 @@
+import { decodeShortIdToUuid } from '#/data/spaces/shortIds';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { settings } from '../config/settings';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import type { LinkState } from './DeeplinkContext';
+import { parseQuery, parseUrl } from './parseUrl';
+
+const log = new ChannelLogger('Links');
+
+function spaceIdOf([kind, id]: string[]): string | undefined {
+  if (kind === 'space') return id;
+  if (kind !== 's') return undefined;
+  try {
+    return decodeShortIdToUuid(id ?? '');
+  } catch (error) {
+    log.error('failed to convert shortId to space-uuid', id, error);
+    return undefined;
+  }
+}
+
+/** A page of the web. The local service's own pages are served without encryption. */
+const isPage = (url: string) => url.startsWith('https') || url.startsWith(`${settings.webSpaceViewUrl}/`);
+
+type Opened = { screen: ScreenDescriptor | undefined } | Pick<LinkState, 'webViewUrl'>;
+
+/** What an address that the system gave to the app asks for: a screen, or another base address of the viewer. */
+export function readSystemUrl(url: string): Opened {
+  if (isPage(url)) {
+    const deeplinkSpaceID = spaceIdOf(parseUrl(url).paths);
+    return { screen: deeplinkSpaceID ? { name: 'mapfeed', deeplinkSpaceID } : undefined };
+  }
+  // An address of the app's own scheme may have no path: "vesk://login".
+  const { webViewUrl } = parseQuery(url);
+  if (typeof webViewUrl !== 'string' || !webViewUrl) return { webViewUrl: undefined };
+  return { webViewUrl: webViewUrl.includes('://') ? webViewUrl : `http://${webViewUrl}` };
+}

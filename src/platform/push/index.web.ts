@@ -1,0 +1,44 @@
+import { outsideCalls } from '../outside/outsideCalls';
+import { showBanner } from './banner';
+import type { Push } from './types';
+
+const note = outsideCalls.of('Push');
+
+interface Message {
+  title: string;
+  body: string;
+  data?: Record<string, string>;
+}
+
+/** Where the person cannot see the app, the system shows the notification, if it may. */
+function show({ title, body }: Message, onTap: () => void): void {
+  if (!document.hidden || globalThis.Notification?.permission !== 'granted') {
+    showBanner(title, body, onTap);
+    return;
+  }
+  const notification = new Notification(title, { body });
+  notification.onclick = () => {
+    window.focus();
+    notification.close();
+    onTap();
+  };
+}
+
+export const push: Push = {
+  listen({ url }, onOpened) {
+    const events = new EventSource(url);
+    events.onmessage = ({ data }) => {
+      const message: Message = JSON.parse(data);
+      show(message, () =>
+        onOpened({
+          deepLink: message.data?.['pinpoint.deeplink'],
+          tapped: true,
+          foreground: true,
+          finish() {},
+        }),
+      );
+    };
+    return () => events.close();
+  },
+  register: async (application) => note('register', application),
+};
