@@ -1,0 +1,96 @@
+import type { ThunkAction } from 'redux-thunk';
+import { FIELDS, SIGN_UP_SCREEN_ORDER } from '#/accounts/constants';
+import { type ActionsOf, reducerOf } from './reducerOf';
+
+type Field = (typeof FIELDS)[keyof typeof FIELDS];
+type Fields = Record<Field, unknown>;
+
+/** The record of a person whose sign-up was interrupted. */
+export interface UnfinishedUser {
+  birthday?: string;
+  phone_number?: string;
+  first_name?: string;
+  last_name?: string;
+  user_name?: string;
+  profile_url?: string;
+}
+
+export interface AuthState extends Fields {
+  isLoggedIn: boolean;
+  activeScreen: string;
+  screens: readonly string[];
+  user: unknown;
+  userGroups: unknown[];
+  isInSignUpFlow: boolean;
+  isInForgotPasswordFlow: boolean;
+}
+
+type Thunk<Result> = ThunkAction<Result, { auth: AuthState }, unknown, Action>;
+
+const plain = {
+  onLoginSuccess: (user: unknown) => ({ type: 'AUTH/LOGIN_SUCCESS' as const, user }),
+  onLogout: () => ({ type: 'AUTH/LOGOUT' as const }),
+  onBeginSignUp: () => ({ type: 'AUTH/BEGIN_SIGNUP' as const }),
+  onCompleteSignUp: () => ({ type: 'AUTH/COMPLETE_SIGNUP' as const }),
+  clearFieldValues: () => ({ type: 'AUTH/CLEAR_FIELD_VALUES' as const }),
+  setAuthScreen: (screen: string) => ({ type: 'AUTH/SET_AUTH_SCREEN' as const, screen }),
+  isInForgotPasswordFlow: () => ({ type: 'AUTH/IS_IN_FORGOT_PASSWORD_FLOW' as const }),
+};
+
+type Action =
+  | ActionsOf<typeof plain>
+  | { type: 'AUTH/RESUME_SIGNUP'; user: UnfinishedUser; screen: string }
+  | { type: 'AUTH/SAVE_FIELD_VALUE'; field: Field; value: unknown }
+  | { type: 'AUTH/SET_USER_GROUPS'; groups: unknown[] };
+
+export const authActions = {
+  ...plain,
+  resumeSignUp:
+    (user: UnfinishedUser): Thunk<void> =>
+    (dispatch) => {
+      dispatch({ type: 'AUTH/RESUME_SIGNUP', user, screen: 'FIRST_NAME' });
+    },
+  /** Resolves with the slice as it then is. */
+  saveFieldValue:
+    (field: Field, value: unknown): Thunk<Promise<AuthState>> =>
+    async (dispatch, getState) => {
+      dispatch({ type: 'AUTH/SAVE_FIELD_VALUE', field, value });
+      return getState().auth;
+    },
+};
+
+const noValues = Object.fromEntries(Object.values(FIELDS).map((field) => [field, null])) as Fields;
+
+const initial: AuthState = {
+  ...noValues,
+  isLoggedIn: false,
+  activeScreen: SIGN_UP_SCREEN_ORDER[0],
+  screens: SIGN_UP_SCREEN_ORDER,
+  user: null,
+  userGroups: [],
+  isInSignUpFlow: false,
+  isInForgotPasswordFlow: false,
+};
+
+export const auth = reducerOf<AuthState, Action>(initial, {
+  'AUTH/LOGIN_SUCCESS': (state, { user }) => ({ ...state, isLoggedIn: true, user }),
+  'AUTH/LOGOUT': (state) => ({ ...state, isLoggedIn: false, user: null }),
+  'AUTH/SAVE_FIELD_VALUE': (state, { field, value }) => ({ ...state, [field]: value }),
+  'AUTH/BEGIN_SIGNUP': (state) => ({ ...state, isInSignUpFlow: true }),
+  'AUTH/COMPLETE_SIGNUP': (state) => ({ ...state, isInSignUpFlow: false }),
+  'AUTH/RESUME_SIGNUP': (state, { user, screen }) => ({
+    ...state,
+    birthdate: user.birthday,
+    phoneNumber: user.phone_number,
+    firstName: user.first_name,
+    lastName: user.last_name,
+    nickname: user.user_name,
+    picture: user.profile_url,
+    activeScreen: screen,
+    isInSignUpFlow: true,
+  }),
+  'AUTH/CLEAR_FIELD_VALUES': (state) => ({ ...state, ...noValues }),
+  'AUTH/SET_AUTH_SCREEN': (state, { screen }) => ({ ...state, activeScreen: screen }),
+  'AUTH/IS_IN_FORGOT_PASSWORD_FLOW': (state) => ({ ...state, isInForgotPasswordFlow: true }),
+  'AUTH/SET_USER_GROUPS': (state, { groups }) => ({ ...state, userGroups: groups }),
+});

@@ -1,0 +1,22 @@
+import type { Reducer, UnknownAction } from 'redux';
+
+type Rules<State, Action extends { type: string }> = {
+  [Type in Action['type']]?: (state: State, action: Extract<Action, { type: Type }>) => State;
+};
+
+/** Changes a slice by the rule of an action's type. Other actions leave it as it is. */
+export function reducerOf<State, Action extends { type: string }>(
+  initial: State,
+  rules: Rules<State, Action>,
+): Reducer<State> {
+  const byType = new Map<string, unknown>(Object.entries(rules));
+  return (state = initial, action: UnknownAction) => {
+    const rule = byType.get(action.type) as ((state: State, action: UnknownAction) => State) | undefined;
+    return rule ? rule(state, action) : state;
+  };
+}
+
+type Creators = Record<string, (...values: never[]) => unknown>;
+
+/** The actions that a group of creators makes. */
+export type ActionsOf<Group extends Creators> = Extract<ReturnType<Group[keyof Group]>, { type: string }>;

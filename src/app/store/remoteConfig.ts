@@ -1,0 +1,16 @@
+import { type ActionsOf, reducerOf } from './reducerOf';
+
+const initial = {
+  maintenance: false,
+  maintenanceMessage: '',
+  forceUpgrade: false,
+  minAcceptableVersion: '0.0.0',
+};
+
+export const RemoteConfigActionCreators = {
+  updateConfig: (config: Partial<typeof initial>) => ({ type: 'UPDATE_CONFIG' as const, config }),
+};
+
+export const remoteConfig = reducerOf<typeof initial, ActionsOf<typeof RemoteConfigActionCreators>>(initial, {
+  UPDATE_CONFIG: (state, { config }) => ({ ...state, ...config }),
+});
