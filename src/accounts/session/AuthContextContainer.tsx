@@ -1,7 +1,9 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import type { Config } from '#/app/config/ConfigContext';
 import { settings } from '#/app/config/settings';
+import { WebViewInjector } from '#/app/webview/WebViewInjector';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
+import type { DeepLinks } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
 import { AuthContext } from '../contexts/AuthContext';
 import { SessionContext } from '../contexts/SessionContext';
@@ -11,8 +13,15 @@ export interface AuthContextContainerProps extends Pick<SessionOptions, 'tokenMa
   config: Config;
   /** Called once at the start, signed in or not, and then at every change. */
   onAuthUpdate: OnAuthUpdate;
-  injectedAuthorization?: string;
+  /** The service that makes the links by which people invite each other. */
+  branchLib: Pick<DeepLinks, 'subscribe'>;
   children?: ReactNode;
+}
+
+/** A page in the web view of the app is signed in by the app. */
+function injectedAuthorization(): string | undefined {
+  const given = WebViewInjector.isWebView() && new WebViewInjector().get('Authorization');
+  return typeof given === 'string' ? given : undefined;
 }
 
 /** Gives everything below it the session and the GraphQL client that belongs to it. */
@@ -21,13 +30,13 @@ export function AuthContextContainer({ children, ...props }: AuthContextContaine
   latest.current = props;
 
   const [session] = useState(() => {
-    const { config, tokenManager, injectedAuthorization } = props;
+    const { config, tokenManager } = props;
     identity.configure({ ...config, endpoint: settings.identityEndpoint || undefined });
     return new SessionOwner({
       ...config,
       publicApiKey: settings.publicApiKey,
       tokenManager,
-      injectedAuthorization,
+      injectedAuthorization: injectedAuthorization(),
       onAuthUpdate: (...update) => latest.current.onAuthUpdate(...update),
       logEvent: (...event) => latest.current.logEvent(...event),
     });
@@ -35,6 +44,8 @@ export function AuthContextContainer({ children, ...props }: AuthContextContaine
   useEffect(() => {
     session.start();
   }, [session]);
+  const { branchLib } = props;
+  useEffect(() => branchLib.subscribe(session.openedLink), [branchLib, session]);
 
   const { client, ...flags } = useSyncExternalStore(session.subscribe, session.getState);
   const { isLoggedIn, isInSignUpFlow, userMissingInfo, isDeleted, fetchUserError, userGroups } = flags;

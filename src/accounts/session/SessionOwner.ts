@@ -10,6 +10,7 @@ import { GraphQLErrorType, getServiceErrors } from '#/data/client/errors';
 import { DeleteUser, Me } from '#/data/documents/users';
 import type { UserDeleteInput } from '#/data/inputs';
 import type { MyUserProfileInfo } from '#/data/types';
+import type { OpenedLink } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
 import type { IdentityUser } from '#/platform/identity/types';
 import { getLogger } from '#/runtime/logging/getLogger';
@@ -49,6 +50,8 @@ const isUnauthorized = (error: unknown) =>
 export class SessionOwner {
   private state: SessionState;
   private readonly listeners = new Set<() => void>();
+  /** Of the friend whose link brought this person here. */
+  referralCode: string | undefined;
   private isSigningUp = false;
   /** Of the latest change of the session: what an earlier one still brings is out of date. */
   private turn = 0;
@@ -67,6 +70,14 @@ export class SessionOwner {
   logEvent(name: string, parameters?: Record<string, unknown>): void {
     this.options.logEvent(name, parameters);
   }
+
+  readonly openedLink = ({ params }: OpenedLink): void => {
+    const [path, query = ''] = String(params?.$deeplink_path ?? '').split('?');
+    const code = params?.$canonical_identifier;
+    // The same path with a space leads to that space.
+    const isInvitation = path === '/mapfeed' && !new URLSearchParams(query).has('deeplinkSpaceID');
+    if (isInvitation && typeof code === 'string') this.referralCode = code;
+  };
 
   /** Takes up the session that the device kept. */
   async start(): Promise<void> {

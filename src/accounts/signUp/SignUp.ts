@@ -21,11 +21,6 @@ export interface SignUpFlags {
   enableNewUserWelcome: boolean;
 }
 
-/** The link that brought a person here, as the link service tells it. */
-export interface LinkSource {
-  getLatestReferringParams(): Promise<Record<string, unknown> | undefined>;
-}
-
 type Draft = Omit<SignUpDraft, 'savedAt'>;
 
 const { WHITELIST, BIRTHDAY, PHONE_EMAIL, CODE, USER_INFO, FIRST_NAME, LAST_NAME, NICKNAME } = SIGNUP_SCREENS;
@@ -57,7 +52,6 @@ export class SignUp {
   constructor(
     private readonly session: SessionOwner,
     public flags: SignUpFlags,
-    private readonly links?: LinkSource,
   ) {}
 
   readonly getState = (): Draft => this.state;
@@ -181,7 +175,7 @@ export class SignUp {
       birthday,
       marketingOptIn: marketingOptIn ?? false,
       announcementAcknowledgedDate: new Date().toUTCString(),
-      referralCode: await this.referralCode(),
+      referralCode: this.session.referralCode,
       ...(this.flags.enableNewUserWelcome && { status: 'COMPLETE' }),
     };
     const { client } = this.session.getState();
@@ -250,19 +244,6 @@ export class SignUp {
     if (signIn === 'signedIn') return true;
     await this.sendLogInCode();
     return false;
-  }
-
-  private async referralCode(): Promise<string | undefined> {
-    try {
-      const link = await this.links?.getLatestReferringParams();
-      const [path, query = ''] = String(link?.$deeplink_path ?? '').split('?');
-      const code = link?.$canonical_identifier;
-      const isInvitation = path === '/mapfeed' && !query.includes('deeplinkSpaceID');
-      return isInvitation && typeof code === 'string' ? code : undefined;
-    } catch (error) {
-      logger.warn(`The link that led here is not known: ${error}`);
-      return undefined;
-    }
   }
 
   private refuse(screen: SignUpScreen, texts: Parameters<typeof refusalOf>[1]) {

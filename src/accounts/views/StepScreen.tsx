@@ -96,7 +96,7 @@ export function StepScreen({
 
 /** Dark enough to be read on white in the sun. */
 export const GREY_TEXT = '#666876';
-const RED_TEXT = '#d62317';
+export const RED_TEXT = '#d62317';
 
 const styles = StyleSheet.create({
   screen: { width: '100%', backgroundColor: Colors.White },

@@ -1,0 +1,58 @@
+import { useContext, useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { FlagsContext } from '#/app/flags/FlagsContext';
+import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
+import { Colors } from '#/ui/appKit/Colors';
+import { SIGNUP_SCREENS } from './constants';
+import { useSession } from './contexts/SessionContext';
+import { BirthdayScreen } from './signUp/BirthdayScreen';
+import { CodeScreen } from './signUp/CodeScreen';
+import { FirstNameScreen, LastNameScreen, NicknameScreen } from './signUp/NameScreens';
+import { PhoneEmailScreen } from './signUp/PhoneEmailScreen';
+import { SignUp } from './signUp/SignUp';
+import { SignUpForm } from './signUp/SignUpForm';
+import { UserInfoScreen } from './signUp/UserInfoScreen';
+import { WhitelistScreen } from './signUp/WhitelistScreen';
+
+const builder = new NavigatorBuilder();
+for (const [name, component] of [
+  [SIGNUP_SCREENS.WHITELIST, WhitelistScreen],
+  [SIGNUP_SCREENS.BIRTHDAY, BirthdayScreen],
+  [SIGNUP_SCREENS.PHONE_EMAIL, PhoneEmailScreen],
+  [SIGNUP_SCREENS.CODE, CodeScreen],
+  [SIGNUP_SCREENS.FIRST_NAME, FirstNameScreen],
+  [SIGNUP_SCREENS.LAST_NAME, LastNameScreen],
+  [SIGNUP_SCREENS.NICKNAME, NicknameScreen],
+  [SIGNUP_SCREENS.USER_INFO, UserInfoScreen],
+] as const) {
+  builder.setComponent({ name }, component);
+}
+
+const first = { name: SIGNUP_SCREENS.BIRTHDAY };
+const Screens = builder.build({ initialScreen: first, defaultScreen: first });
+
+/**
+ * The stack of a sign-up. It begins at the first question that is still open, so that whoever comes back after a
+ * restart, or from another way to sign in, misses none and answers none twice.
+ */
+export function SignUpNavigator() {
+  const session = useSession();
+  const { settings } = useContext(FlagsContext);
+  const [signUp] = useState(() => new SignUp(session, settings));
+  signUp.flags = settings;
+
+  const [start, setStart] = useState<{ name: string }>();
+  useEffect(() => {
+    signUp.resume().then(() => setStart({ name: signUp.next() }));
+  }, [signUp]);
+
+  return (
+    <View style={{ flex: 1, backgroundColor: Colors.White }}>
+      {start && (
+        <SignUpForm signUp={signUp}>
+          <Screens initialScreen={start} />
+        </SignUpForm>
+      )}
+    </View>
+  );
+}

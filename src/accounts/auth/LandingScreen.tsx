@@ -1,0 +1,43 @@
+import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
+import type { ScreenProps } from '#/app/types/Navigator';
+import { AppUIKit } from '#/ui/appKit/AppUIKit';
+import { Colors } from '#/ui/appKit/Colors';
+import { OutlineButton } from '#/ui/appKit/OutlineButton';
+import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
+import { Text } from '#/ui/appKit/Text';
+import { AUTH_SCREENS } from '../constants';
+import { useSession } from '../contexts/SessionContext';
+import { InvitingScreen } from '../views/InvitingScreen';
+
+const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;
+const FORWARD = { ...ScreenSlideRight, ...OldScreenSlideRight };
+
+export function LandingScreen({ navigator }: ScreenProps) {
+  const session = useSession();
+  const logIn = () => {
+    session.logEvent(ANALYTICS_EVENTS.LOGIN_BUTTON);
+    navigator.pushScreen({ name: AUTH_SCREENS.LOGIN }, FORWARD);
+  };
+  return (
+    <InvitingScreen testID="landing_screen">
+      <Text bold size={40} lineHeight={44} color={Colors.White}>
+        Real places,{'\n'}wide open.
+      </Text>
+      <Text size={17} lineHeight={24} color={Colors.White} style={{ marginBottom: 10 }}>
+        Capture them in 3D. Share them. Meet inside.
+      </Text>
+      <PrimaryButton largeText text="SIGN UP" testID="signup_button" onPress={session.beginSignUp} />
+      <OutlineButton
+        testID="login_button"
+        color={Colors.White}
+        fontSize={14}
+        letterSpacing={3}
+        lineHeight={20}
+        paddingVertical={20}
+        onPress={logIn}
+      >
+        LOG IN
+      </OutlineButton>
+    </InvitingScreen>
+  );
+}

@@ -1,0 +1,72 @@
+import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
+import { ERRORS } from '#/app/constants/ERRORS';
+import { IDENTITY_PROVIDERS } from '#/app/constants/names';
+import { google } from '#/platform/google';
+import { identity } from '#/platform/identity';
+import { IdentityFailure } from '#/platform/identity/IdentityFailure';
+import { SIGNUP_SCREENS } from '../constants';
+import { CODE_TEXTS, logInTexts, Refusal, refusalOf } from '../refusals';
+import type { SessionOwner } from '../session/SessionOwner';
+import { type SignUpForm, signUpDraft } from '../signUp/signUpDraft';
+
+type Contact = Pick<SignUpForm, 'email' | 'phoneNumber'>;
+
+const nameOf = ({ email, phoneNumber }: Contact) => email ?? phoneNumber ?? '';
+
+/** Logging in with a one-time code or with Google. */
+export class LogIn {
+  constructor(private readonly session: SessionOwner) {}
+
+  /** Sends a code. False for an account that was never confirmed: it goes on with its sign-up instead. */
+  async sendCode(contact: Contact): Promise<boolean> {
+    this.session.logEvent(ANALYTICS_EVENTS.LOGIN_START);
+    const texts = logInTexts(contact.email !== undefined);
+    try {
+      await identity.signIn(nameOf(contact));
+      return true;
+    } catch (error) {
+      if (!(error instanceof IdentityFailure) || error.kind !== 'unconfirmed')
+        throw this.failed(error, texts);
+      await identity.resend(nameOf(contact)).catch((reason) => {
+        throw this.failed(reason, texts);
+      });
+      await this.signUp(contact, [SIGNUP_SCREENS.PHONE_EMAIL]);
+      return false;
+    }
+  }
+
+  async resendCode(contact: Contact): Promise<void> {
+    this.session.logEvent(ANALYTICS_EVENTS.RESEND_CODE);
+    await identity.signIn(nameOf(contact)).catch((error) => {
+      throw this.failed(error, CODE_TEXTS);
+    });
+  }
+
+  async enterCode(code: string): Promise<void> {
+    await identity.answer(code).catch((error) => {
+      throw this.failed(error, CODE_TEXTS);
+    });
+    await this.session.signedIn(IDENTITY_PROVIDERS.COGNITO);
+  }
+
+  async withGoogle(): Promise<void> {
+    this.session.logEvent(ANALYTICS_EVENTS.LOGIN_START, { provider: IDENTITY_PROVIDERS.GOOGLE });
+    const isSignedIn = await google.signIn().catch((error) => {
+      this.failed(error, { other: ERRORS.SSO_FAIL_ERROR });
+      throw new Refusal(ERRORS.SSO_FAIL_ERROR);
+    });
+    if (isSignedIn) await this.session.signedIn(IDENTITY_PROVIDERS.GOOGLE);
+  }
+
+  /** Goes over to the sign-up with what has been entered here. */
+  async signUp(form: Contact, done: string[] = []): Promise<void> {
+    await signUpDraft.write({ form, done });
+    this.session.beginSignUp();
+  }
+
+  private failed(error: unknown, texts: Parameters<typeof refusalOf>[1]): Refusal {
+    const refusal = refusalOf(error, texts);
+    this.session.logEvent(ANALYTICS_EVENTS.LOGIN_FAILED, { reason: refusal.message });
+    return refusal;
+  }
+}

@@ -1,0 +1,121 @@
+import { type Ref, useContext, useImperativeHandle, useState } from 'react';
+import { COPIES } from '#/app/constants/COPIES';
+import { ERRORS } from '#/app/constants/ERRORS';
+import { FlagsContext } from '#/app/flags/FlagsContext';
+import type { HandlesBackPress, ScreenProps } from '#/app/types/Navigator';
+import { google } from '#/platform/google';
+import { AppUIKit } from '#/ui/appKit/AppUIKit';
+import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
+import { useSession } from '../contexts/SessionContext';
+import { Refusal } from '../refusals';
+import { CodeStep } from '../views/CodeStep';
+import { type Contact, ContactInput, chosen, isComplete, isValid, NO_CONTACT } from '../views/ContactInput';
+import { StepScreen } from '../views/StepScreen';
+import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useStep } from '../views/useStep';
+import { LogIn } from './LogIn';
+
+const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;
+const AWAY = { ...ScreenSlideRight, ...OldScreenSlideRight };
+
+interface Props extends ScreenProps {
+  ref?: Ref<HandlesBackPress>;
+}
+
+export function LogInScreen({ navigator, ref }: Props) {
+  const session = useSession();
+  const [logIn] = useState(() => new LogIn(session));
+  const [contact, setContact] = useState(NO_CONTACT);
+  const [isCodeSent, setCodeSent] = useState(false);
+
+  const goBack = () => {
+    if (isCodeSent) setCodeSent(false);
+    else navigator.popScreen(AWAY);
+  };
+  useImperativeHandle(ref, () => ({ handleBackPress: goBack }));
+
+  if (!isCodeSent) {
+    return (
+      <ContactStep
+        navigator={navigator}
+        logIn={logIn}
+        contact={contact}
+        onChange={setContact}
+        onBack={goBack}
+        onSent={() => setCodeSent(true)}
+      />
+    );
+  }
+  return (
+    <CodeStep
+      navigator={navigator}
+      contact={Object.values(chosen(contact)).join()}
+      buttonText={COPIES.PASSCODE_LOGIN_BUTTON}
+      onBack={goBack}
+      onResend={() => logIn.resendCode(chosen(contact))}
+      onCode={async (code) => {
+        await logIn.enterCode(code);
+        return undefined;
+      }}
+    />
+  );
+}
+
+interface ContactStepProps extends ScreenProps {
+  logIn: LogIn;
+  contact: Contact;
+  onChange: (contact: Contact) => void;
+  onBack: () => void;
+  onSent: () => void;
+}
+
+function ContactStep({ navigator, logIn, contact, onChange, onBack, onSent }: ContactStepProps) {
+  const { enableSSOLocalFlag } = useContext(FlagsContext).settings;
+  const setRef = useFocusAtRest(navigator);
+  const step = useStep();
+  const { isPhone } = contact;
+  const submit = () =>
+    step.run(async () => {
+      if (!isValid(contact)) {
+        throw new Refusal(
+          isPhone ? ERRORS.LOGIN_VALIDATION_PHONE_ERROR : ERRORS.LOGIN_VALIDATION_EMAIL_ERROR,
+        );
+      }
+      if (await logIn.sendCode(chosen(contact))) onSent();
+    });
+  return (
+    <StepScreen
+      testID="login_screen"
+      title={COPIES.LOGIN_HEADER_TITLE}
+      text={isPhone ? COPIES.LOGIN_PHONE_HINT_MESSAGE : COPIES.LOGIN_EMAIL_HINT_MESSAGE}
+      onBack={onBack}
+      step={step}
+      onWayOn={() => step.run(() => logIn.signUp(chosen(contact)))}
+      button={{ text: COPIES.SIGNUP_NEXT, onPress: submit, isReady: isComplete(contact) }}
+      footer={
+        enableSSOLocalFlag &&
+        google.isAvailable && (
+          <PrimaryButton
+            secondary
+            largeText
+            text={COPIES.LOGIN_GOOGLE.toUpperCase()}
+            testID="google_button"
+            disabled={step.isBusy}
+            onPress={() => step.run(() => logIn.withGoogle())}
+            style={{ button: { marginBottom: 12 } }}
+          />
+        )
+      }
+    >
+      <ContactInput
+        setRef={setRef}
+        value={contact}
+        onChange={(next) => {
+          step.clear();
+          onChange(next);
+        }}
+        onSubmit={submit}
+      />
+    </StepScreen>
+  );
+}

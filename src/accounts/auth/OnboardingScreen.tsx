@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { ScreenProps } from '#/app/types/Navigator';
+import { screen } from '#/platform/screen';
+import { Colors } from '#/ui/appKit/Colors';
+import { HorizontalSwiper } from '#/ui/appKit/HorizontalSwiper';
+import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
+import { Text } from '#/ui/appKit/Text';
+import { AUTH_SCREENS } from '../constants';
+import { InvitingScreen } from '../views/InvitingScreen';
+
+const PAGES = [
+  ['Keep the places you love', 'Walk through a place with your phone, and it becomes a space in 3D.'],
+  ['Step into someone else’s', 'Look around cafés, gardens and workshops as if you were there.'],
+  ['Make something in it together', 'Leave notes, build and play with your friends, live in the same space.'],
+] as const;
+
+const { width } = screen.window();
+const PAGE_WIDTH = width - 48;
+const HEIGHT = 138;
+const POSITIONS = PAGES.map((_, index) => -index * PAGE_WIDTH);
+
+export function OnboardingScreen({ navigator }: ScreenProps) {
+  const [index, setIndex] = useState(0);
+  return (
+    <InvitingScreen testID="onboarding_screen" index={index}>
+      <View style={styles.window}>
+        <HorizontalSwiper
+          positions={POSITIONS}
+          positionIndex={index}
+          width={PAGE_WIDTH * PAGES.length}
+          height={HEIGHT}
+          onIndexChanged={setIndex}
+        >
+          {() => (
+            <View style={styles.pages}>
+              {PAGES.map(([title, text]) => (
+                <View key={title} style={styles.page}>
+                  <Text bold size={32} lineHeight={36} color={Colors.White}>
+                    {title}
+                  </Text>
+                  <Text size={17} lineHeight={24} color={Colors.White}>
+                    {text}
+                  </Text>
+                </View>
+              ))}
+            </View>
+          )}
+        </HorizontalSwiper>
+      </View>
+      <View style={styles.dots}>
+        {PAGES.map(([title], at) => (
+          <View key={title} style={[styles.dot, at === index && styles.current]} />
+        ))}
+      </View>
+      <PrimaryButton
+        largeText
+        text="GET STARTED"
+        testID="get_started_button"
+        onPress={() => navigator.replaceScreen({ name: AUTH_SCREENS.LANDING })}
+      />
+    </InvitingScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { width: PAGE_WIDTH, height: HEIGHT, overflow: 'hidden' },
+  pages: { flexDirection: 'row', height: HEIGHT },
+  page: { width: PAGE_WIDTH, height: HEIGHT, justifyContent: 'flex-end', gap: 8 },
+  dots: { flexDirection: 'row', gap: 6, marginVertical: 6 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.White, opacity: 0.4 },
+  current: { width: 24, opacity: 1 },
+});

@@ -1,0 +1,23 @@
+import { COPIES } from '#/app/constants/COPIES';
+import { SIGNUP_SCREENS } from '../constants';
+import { CodeStep } from '../views/CodeStep';
+import { type SignUpScreenProps, useSignUp } from './SignUpForm';
+
+export function CodeScreen(props: SignUpScreenProps) {
+  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.CODE, props);
+  return (
+    <CodeStep
+      navigator={props.navigator}
+      contact={form.email ?? form.phoneNumber ?? ''}
+      progress={progress}
+      buttonText={COPIES.SIGNUP_NEXT}
+      onBack={goBack}
+      onResend={() => signUp.resendCode()}
+      onCode={async (code) => {
+        if (!(await signUp.enterCode(code)))
+          return 'That worked. One last code is on its way, to log you in.';
+        goOn();
+      }}
+    />
+  );
+}

@@ -1,0 +1,109 @@
+import { useContext, useRef, useState } from 'react';
+import { type TextInput as PlatformTextInput, StyleSheet, View } from 'react-native';
+import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
+import { COPIES } from '#/app/constants/COPIES';
+import { ERRORS } from '#/app/constants/ERRORS';
+import { authEvents, signupStepFailedReason } from '#/app/constants/names';
+import { FlagsContext } from '#/app/flags/FlagsContext';
+import { CameraToggle } from '#/ui/appKit/CameraToggle';
+import { TextInput } from '#/ui/appKit/TextInput';
+import { SIGNUP_SCREENS } from '../constants';
+import { useSession } from '../contexts/SessionContext';
+import { getFullName } from '../getFullName';
+import { Refusal } from '../refusals';
+import { SignupValidators } from '../SignupValidators';
+import { FieldHint } from '../views/FieldHint';
+import { StepScreen } from '../views/StepScreen';
+import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useStep } from '../views/useStep';
+import { type SignUpScreenProps, useSignUp } from './SignUpForm';
+import { suggestUsername } from './suggestUsername';
+import { usePicture } from './usePicture';
+
+/** The first word is the first name. */
+function splitName(fullName: string): { firstName: string; lastName: string } {
+  const [firstName = '', ...others] = fullName.trim().split(/\s+/);
+  return { firstName, lastName: others.join(' ') };
+}
+
+export function UserInfoScreen(props: SignUpScreenProps) {
+  const { signUp, form, progress } = useSignUp(SIGNUP_SCREENS.USER_INFO, props);
+  const session = useSession();
+  const { enableCancelAccountCreation } = useContext(FlagsContext).settings;
+  const [name, setName] = useState(() => getFullName(form.firstName, form.lastName));
+  const [ownUsername, setOwnUsername] = useState(form.username);
+  const usernameField = useRef<PlatformTextInput>(null);
+  const setRef = useFocusAtRest(props.navigator);
+  const step = useStep();
+  const picture = usePicture(step);
+
+  const username = ownUsername ?? suggestUsername(name);
+  const isNameValid = SignupValidators.name(name);
+  const isUsernameValid = username === '' || SignupValidators.username(username);
+  const isReady = isNameValid && isUsernameValid && name !== '' && username !== '';
+
+  const submit = () =>
+    step.run(async () => {
+      if (!isReady) return;
+      const profileUrl = await picture.address();
+      await signUp.complete(SIGNUP_SCREENS.USER_INFO, { ...splitName(name), username, profileUrl });
+    });
+  const cancel = () =>
+    step.run(async () => {
+      const reason = signupStepFailedReason.CANCELED_BY_USER;
+      session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step: SIGNUP_SCREENS.USER_INFO, reason });
+      await session.deleteAccount({ feedback: authEvents.ACCOUNT_DELETE_FEEDBACK }).catch(() => {
+        throw new Refusal(ERRORS.SIGNUP_SOMETHING_WENT_WRONG);
+      });
+    });
+  return (
+    <StepScreen
+      testID="user_info_screen"
+      title="Who are you?"
+      progress={progress}
+      onBack={enableCancelAccountCreation ? cancel : undefined}
+      step={step}
+      button={{ text: COPIES.SIGNUP_COMPLETE, onPress: submit, isReady }}
+    >
+      <View style={styles.picture}>
+        <CameraToggle defaultUri={picture.uri} uploadingImage={picture.isUploading} open={picture.choose} />
+      </View>
+      <TextInput
+        setRef={setRef}
+        testID="name_input"
+        placeholder={COPIES.SIGNUP_FIRSTNAME_PLACEHOLDER_NEW}
+        autoComplete="name"
+        autoCapitalize="words"
+        autoCorrect={false}
+        maxLength={100}
+        value={name}
+        onChangeText={(text) => {
+          step.clear();
+          setName(text);
+        }}
+        onSubmitEditing={() => usernameField.current?.focus()}
+      />
+      <FieldHint text={isNameValid ? undefined : ERRORS.SIGNUP_INVALID_FIRSTNAME_NEW} />
+      <TextInput
+        setRef={(input) => {
+          usernameField.current = input;
+        }}
+        testID="username_input"
+        placeholder={COPIES.SIGNUP_NICKNAME_PLACEHOLDER_NEW}
+        autoComplete="username-new"
+        autoCapitalize="none"
+        autoCorrect={false}
+        maxLength={50}
+        value={username}
+        onChangeText={(text) => {
+          step.clear();
+          setOwnUsername(text);
+        }}
+        onSubmitEditing={submit}
+      />
+      <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />
+    </StepScreen>
+  );
+}
+
+const styles = StyleSheet.create({ picture: { alignItems: 'flex-start', marginBottom: 12 } });

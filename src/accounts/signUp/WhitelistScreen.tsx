@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { COPIES } from '#/app/constants/COPIES';
+import { TextInput } from '#/ui/appKit/TextInput';
+import { SIGNUP_SCREENS } from '../constants';
+import { StepScreen } from '../views/StepScreen';
+import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useStep } from '../views/useStep';
+import { type SignUpScreenProps, useSignUp } from './SignUpForm';
+
+export function WhitelistScreen(props: SignUpScreenProps) {
+  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.WHITELIST, props);
+  const [code, setCode] = useState(form.whitelistCode ?? '');
+  const setRef = useFocusAtRest(props.navigator);
+  const step = useStep();
+  const submit = () => step.run(() => signUp.enterInvitation(code.trim()).then(goOn));
+  return (
+    <StepScreen
+      testID="whitelist_screen"
+      title="Do you have an invitation?"
+      text="Enter the code that a friend has shared with you."
+      progress={progress}
+      onBack={goBack}
+      step={step}
+      button={{ text: COPIES.SIGNUP_NEXT, onPress: submit, isReady: code.trim() !== '' }}
+    >
+      <TextInput
+        setRef={setRef}
+        testID="whitelist_input"
+        placeholder="Invitation code"
+        autoCapitalize="none"
+        autoCorrect={false}
+        value={code}
+        onChangeText={(text) => {
+          step.clear();
+          setCode(text);
+        }}
+        onSubmitEditing={submit}
+      />
+    </StepScreen>
+  );
+}

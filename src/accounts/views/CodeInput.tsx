@@ -1,0 +1,23 @@
+import type { TextInput } from 'react-native';
+import { COPIES } from '#/app/constants/COPIES';
+import { DigitsInput } from './DigitsInput';
+
+const GROUPS = ['•••', '•••'];
+export const CODE_LENGTH = 6;
+
+interface Props {
+  value: string;
+  onChange: (code: string) => void;
+  setRef: (input: TextInput | null) => void;
+}
+
+/** The field for a code that was sent. The phone may offer to fill it in by itself. */
+export const CodeInput = (props: Props) => (
+  <DigitsInput
+    {...props}
+    testID="code_input"
+    label={COPIES.SIGNUP_CODE_PLACEHOLDER}
+    autoComplete="one-time-code"
+    groups={GROUPS}
+  />
+);

@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { COPIES } from '#/app/constants/COPIES';
+import type { Navigator } from '#/app/types/Navigator';
+import { Text } from '#/ui/appKit/Text';
+import { CODE_LENGTH, CodeInput } from './CodeInput';
+import { GREY_TEXT, StepScreen } from './StepScreen';
+import { TextLink } from './TextLink';
+import { useFocusAtRest } from './useFocusAtRest';
+import { useStep } from './useStep';
+
+interface Props {
+  navigator: Navigator;
+  /** Where the code went. */
+  contact: string;
+  progress?: number;
+  buttonText: string;
+  onBack: () => void;
+  /** May answer with a notice, when another code is needed. */
+  onCode: (code: string) => Promise<string | undefined>;
+  onResend: () => Promise<void>;
+}
+
+/** Asks for a code, and sends it off as soon as it is complete. */
+export function CodeStep({ navigator, contact, progress, buttonText, onBack, onCode, onResend }: Props) {
+  const [code, setCode] = useState('');
+  const [notice, setNotice] = useState<string>();
+  const setRef = useFocusAtRest(navigator);
+  const step = useStep();
+
+  const send = (digits: string) =>
+    step.run(async () => {
+      try {
+        setNotice(await onCode(digits));
+      } finally {
+        setCode('');
+      }
+    });
+  const resend = () =>
+    step.run(async () => {
+      setCode('');
+      await onResend();
+      setNotice(contact.includes('@') ? COPIES.SIGNUP_CODE_EMAIL_BLURB : COPIES.SIGNUP_CODE_PHONE_BLURB);
+    });
+  return (
+    <StepScreen
+      testID="code_screen"
+      title={COPIES.PASSCODE_TEXT}
+      text={COPIES.SIGNUP_CODE_SUBTITLE_PREFIX + contact}
+      progress={progress}
+      onBack={onBack}
+      step={step}
+      onWayOn={resend}
+      button={{ text: buttonText, onPress: () => send(code), isReady: code.length === CODE_LENGTH }}
+    >
+      <CodeInput
+        setRef={setRef}
+        value={code}
+        onChange={(digits) => {
+          step.clear();
+          setCode(digits);
+          if (digits.length === CODE_LENGTH) send(digits);
+        }}
+      />
+      {!step.refusal && (
+        <Text size={16} lineHeight={22} color={GREY_TEXT} testID="notice" style={{ marginTop: 14 }}>
+          {notice ?? COPIES.SIGNUP_CODE_EXPLANATION}
+        </Text>
+      )}
+      {!step.refusal?.wayOn && (
+        <TextLink
+          text={COPIES.SIGNUP_RESEND_CODE_SMALL}
+          testID="resend_code"
+          disabled={step.isBusy}
+          onPress={resend}
+        />
+      )}
+    </StepScreen>
+  );
+}

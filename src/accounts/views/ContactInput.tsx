@@ -1,0 +1,77 @@
+import type { TextInput as PlatformTextInput } from 'react-native';
+import { COPIES } from '#/app/constants/COPIES';
+import { PhoneInput } from '#/ui/appKit/PhoneInput';
+import { SwitchButton } from '#/ui/appKit/SwitchButton';
+import { TextInput } from '#/ui/appKit/TextInput';
+
+export interface Contact {
+  isPhone: boolean;
+  email: string;
+  phoneNumber: string;
+}
+
+export const NO_CONTACT: Contact = { isPhone: true, email: '', phoneNumber: '' };
+
+export const contactFrom = ({ email, phoneNumber }: { email?: string; phoneNumber?: string }): Contact => ({
+  isPhone: !email,
+  email: email ?? '',
+  phoneNumber: phoneNumber ?? '',
+});
+
+/** The chosen one of the two, as the identity service wants it. */
+export const chosen = ({ isPhone, email, phoneNumber }: Contact) =>
+  isPhone ? { phoneNumber } : { email: email.trim().toLowerCase() };
+
+export const isComplete = ({ isPhone, email, phoneNumber }: Contact): boolean =>
+  isPhone ? phoneNumber.length > 4 : email.includes('@');
+
+export function isValid({ isPhone, email, phoneNumber }: Contact): boolean {
+  return isPhone
+    ? /^\+[1-9]\d{6,14}$/.test(phoneNumber)
+    : /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(email.trim());
+}
+
+interface Props {
+  value: Contact;
+  onChange: (contact: Contact) => void;
+  onSubmit: () => void;
+  setRef: (input: PlatformTextInput | null) => void;
+}
+
+/** Where a code can be sent: a phone number or an e-mail address. */
+export function ContactInput({ value, onChange, onSubmit, setRef }: Props) {
+  const { isPhone, email, phoneNumber } = value;
+  return (
+    <>
+      <SwitchButton
+        leftText={COPIES.LOGIN_PHONE_SELECT}
+        rightText={COPIES.LOGIN_EMAIL_SELECT}
+        onLeftLabel={isPhone}
+        onToggle={() => onChange({ ...value, isPhone: !isPhone })}
+        containerStyle={{ alignItems: 'flex-start', marginBottom: 14 }}
+      />
+      {isPhone ? (
+        <PhoneInput
+          setRef={setRef}
+          testID="phone_input"
+          value={phoneNumber}
+          onChangeText={(text) => onChange({ ...value, phoneNumber: text })}
+          textProps={{ onSubmitEditing: onSubmit }}
+        />
+      ) : (
+        <TextInput
+          setRef={setRef}
+          testID="email_input"
+          placeholder="Email"
+          keyboardType="email-address"
+          autoComplete="email"
+          autoCapitalize="none"
+          autoCorrect={false}
+          value={email}
+          onChangeText={(text) => onChange({ ...value, email: text })}
+          onSubmitEditing={onSubmit}
+        />
+      )}
+    </>
+  );
+}

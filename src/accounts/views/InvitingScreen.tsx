@@ -1,0 +1,36 @@
+import { type ReactNode, useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { StatusBarStyler } from '#/app/device/StatusBarStyler';
+import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { Text } from '#/ui/appKit/Text';
+import { Scenery } from './Scenery';
+
+interface Props {
+  testID: string;
+  /** Which of the places is shown. */
+  index?: number;
+  children: ReactNode;
+}
+
+/** The look of everything before signing in: a place to walk into, and at its foot what can be done. */
+export function InvitingScreen({ testID, index, children }: Props) {
+  const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
+  return (
+    <View testID={testID} style={styles.screen}>
+      <AnalyticsTracker screenName={testID} trace="true" />
+      <StatusBarStyler statusBarStyle="light-content" />
+      <Scenery index={index} />
+      <Text bold size={26} lineHeight={32} color={Colors.White} style={{ marginTop: safeAreaTopInset + 24 }}>
+        Plenoro
+      </Text>
+      <View style={[styles.foot, { marginBottom: safeAreaBottomInset + 28 }]}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, paddingHorizontal: 24, backgroundColor: Colors.Black },
+  foot: { marginTop: 'auto', gap: 14 },
+});

@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import { settings } from '#/app/config/settings';
+import { useWatchedQuery } from '#/data/client/useWatchedQuery';
+import { SpaceFeed } from '#/data/documents/feed';
+import { nodesOf } from '#/data/lists/connections';
+import { LinearGradient } from '#/platform/gradient';
+import { BrandBackground } from '#/ui/appKit/BrandBackground';
+import { Video } from '#/ui/mobile/Video';
+
+const VARIABLES = { filters: { type: 'BEST', first: 3 } } as const;
+const SHADE = ['rgba(9,16,43,0.35)', 'rgba(9,16,43,0)', 'rgba(9,16,43,0.55)', 'rgba(9,16,43,0.9)'] as const;
+const SHADE_AT = [0, 0.3, 0.6, 1] as const;
+
+/** Places that people have captured, behind whatever invites to join them. Until one is there: the brand's colours. */
+export function Scenery({ index = 0 }: { index?: number }) {
+  const { data } = useWatchedQuery(SpaceFeed, { variables: VARIABLES });
+  const trailers = nodesOf(data?.getSpaceFeed).flatMap(({ trailerPlaybackID }) => trailerPlaybackID ?? []);
+  const id = trailers[index % trailers.length];
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.still]}>
+      <BrandBackground style={StyleSheet.absoluteFill} />
+      {id && (
+        <Video
+          key={id}
+          // A file plays at once; a stream would first have to load its player.
+          source={{ uri: `${settings.streamUrl}/${id}/high.mp4` }}
+          poster={`${settings.imageUrl}/${id}/thumbnail.png?time=0`}
+          posterResizeMode="cover"
+          resizeMode="cover"
+          mountVideo
+          muted
+          loop
+          disableFocus
+          hideShutterView
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      <LinearGradient colors={SHADE} locations={SHADE_AT} style={StyleSheet.absoluteFill} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ still: { pointerEvents: 'none' } });
