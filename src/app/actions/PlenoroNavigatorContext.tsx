@@ -1,0 +1,46 @@
+import { createContext, type ReactNode, useContext, useMemo, useRef } from 'react';
+import { LoggedInContext } from '#/accounts/contexts/LoggedInContext';
+import { ARContext } from '#/upload/ARContext';
+import { FlagsContext } from '../flags/FlagsContext';
+import type { Navigator } from '../types/Navigator';
+import { createNavigationActions, type NavigationActions } from './createNavigationActions';
+
+function missing(): never {
+  throw new Error(
+    'No Provider found. Did you add the ContextContainer to your Screen? Note it currently needs to be added to each ScreenComponent, it does not exist at the top level -- we should fix that.',
+  );
+}
+
+const names = Object.keys(
+  createNavigationActions({} as Navigator, {
+    userID: '',
+    enableAnimatedScreens: false,
+    isCapturing: () => false,
+  }),
+);
+
+export const PlenoroNavigatorContext = createContext(
+  Object.fromEntries(names.map((name) => [name, missing])) as unknown as NavigationActions,
+);
+
+interface Props {
+  /** Of the screen that mounts it. */
+  navigator: Navigator;
+  children?: ReactNode;
+}
+
+/** Gives a screen the named ways to other screens. They stay the same while nothing changes that they depend on. */
+export function PlenoroNavigatorContextContainer({ navigator, children }: Props) {
+  const { id: userID } = useContext(LoggedInContext);
+  const { enableAnimatedScreens } = useContext(FlagsContext).settings;
+  const { sessionState } = useContext(ARContext);
+  // The state changes often while AR runs, and the actions read it only when they are called.
+  const latest = useRef(sessionState);
+  latest.current = sessionState;
+
+  const actions = useMemo(() => {
+    const isCapturing = () => latest.current !== null;
+    return createNavigationActions(navigator, { userID, enableAnimatedScreens, isCapturing });
+  }, [navigator, userID, enableAnimatedScreens]);
+  return <PlenoroNavigatorContext value={actions}>{children}</PlenoroNavigatorContext>;
+}

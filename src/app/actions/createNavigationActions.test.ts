@@ -1,0 +1,73 @@
+import { expect, test, vi } from 'vitest';
+import { alerts } from '#/platform/alerts';
+import { permissions } from '#/platform/permissions';
+import type { PermissionName, PermissionStatus } from '#/platform/permissions/types';
+import { replace } from '#/platform/testing/replace';
+import { ScreenStack } from '../navigation/ScreenStack';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import { createNavigationActions } from './createNavigationActions';
+
+function start(initialScreen: ScreenDescriptor = { name: 'SPACE_FEED' }) {
+  const stack = new ScreenStack({ initialScreen, defaultScreen: initialScreen, isRegistered: () => true });
+  const state = { userID: 'me', enableAnimatedScreens: false, isCapturing: vi.fn(() => false) };
+  const actions = createNavigationActions(stack.getTop().navigator, state);
+  const screens = () => stack.getEntries().map(({ screen }) => screen);
+  return { actions, state, screens };
+}
+
+function answer(answers: Partial<Record<PermissionName, PermissionStatus>>, meanwhile = () => {}) {
+  const request = vi.fn(async (name: PermissionName) => {
+    meanwhile();
+    return answers[name] ?? 'denied';
+  });
+  const show = vi.fn();
+  replace(permissions, { request });
+  replace(alerts, { show });
+  return { request, show };
+}
+
+test('there are 38 ways to go', () => expect(Object.keys(start().actions)).toHaveLength(38));
+
+test('the own profile is pushed, or takes the place of the screen', () => {
+  const { actions, screens } = start();
+  const profile = { name: 'PROFILE', userID: 'me', skipUpdate: false };
+  actions.goToProfile();
+  actions.goToProfile(true);
+  expect(screens()).toEqual([{ name: 'SPACE_FEED' }, profile]);
+});
+
+test('a tag opens its feed once', () => {
+  const { actions, screens } = start();
+  for (const tag of ['art', 'art', 'music']) actions.goToHashTagSpaceFeed(tag);
+  expect(screens().map(({ hashTag }) => hashTag)).toEqual([undefined, 'art', 'music']);
+});
+
+test('a capture needs the camera; where the device is may stay unknown', async () => {
+  const { actions, screens } = start();
+  const { request, show } = answer({ camera: 'denied', location: 'authorized' });
+  await actions.goToSpaceLog();
+  expect(show).toHaveBeenCalledWith('Camera Authorization', expect.any(String), expect.any(Array));
+  expect(screens()).toHaveLength(1);
+
+  request.mockImplementation(async (name) => {
+    if (name === 'location') throw new Error('no such thing');
+    return 'authorized';
+  });
+  await actions.goToSpaceLog();
+  expect(screens().at(-1)).toEqual({ name: 'SPACE_LOG' });
+});
+
+test('nobody is asked while another screen or a capture has the camera', async () => {
+  const { request, show } = answer({ camera: 'authorized' });
+  await start({ name: 'SPACE_LOG' }).actions.goToARPlay('Composer', 'anchor', 's1');
+  const { actions, state, screens } = start();
+  state.isCapturing.mockReturnValue(true);
+  await actions.goToSpaceLog();
+  expect(request).not.toHaveBeenCalled();
+
+  state.isCapturing.mockReturnValue(false);
+  answer({ camera: 'authorized' }, () => state.isCapturing.mockReturnValue(true));
+  await actions.goToARPlay('Composer', 'anchor', 's1');
+  expect(screens()).toHaveLength(1);
+  expect(show).not.toHaveBeenCalled();
+});

@@ -1,0 +1,39 @@
+import { createContext } from 'react';
+import type { ArConfiguration } from '#/platform/ar/types';
+
+/** How well the device tracks its place, or why AR ended. */
+export interface ARSessionState {
+  state: string;
+  reason: string;
+}
+
+export interface MappingState {
+  /** The highest number of the packets written so far. */
+  progress: number;
+  nativeHandle: string | number;
+}
+
+/** The camera while a place is captured or played in AR. There is one for the whole app. */
+export interface CaptureAR {
+  startAR(configuration?: ArConfiguration): void;
+  stopAR(): void;
+  beginVideoMapping(videoPath: string, sensorPath: string, hd?: boolean): Promise<void>;
+  endVideoMapping(): Promise<void>;
+  /** Null while AR is off. */
+  sessionState: ARSessionState | null;
+  /** Null while nothing is recorded. */
+  mappingState: MappingState | null;
+}
+
+function absent(): never {
+  throw new Error('AR is only there for people who are signed in');
+}
+
+export const ARContext = createContext<CaptureAR>({
+  startAR: absent,
+  stopAR: absent,
+  beginVideoMapping: async () => absent(),
+  endVideoMapping: async () => absent(),
+  sessionState: null,
+  mappingState: null,
+});
