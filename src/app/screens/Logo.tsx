@@ -1,0 +1,40 @@
+import { StyleSheet, View } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { Text } from '#/ui/appKit/Text';
+
+/** A room, seen into its corner. */
+const MARK = 'M16 4l10.4 6v12L16 28 5.6 22V10zM16 16V4M16 16l10.4 6M16 16L5.6 22';
+
+interface Props {
+  size: number;
+  color?: string;
+}
+
+export function Logo({ size, color = 'white' }: Props) {
+  return (
+    <Svg width={size} height={size} viewBox="0 0 32 32" accessibilityLabel="Plenoro">
+      <Path
+        d={MARK}
+        fill="none"
+        stroke={color}
+        strokeWidth={2.4}
+        strokeLinejoin="round"
+        strokeLinecap="round"
+      />
+    </Svg>
+  );
+}
+
+/** The mark with the name beside it. The size is that of the mark. */
+export function FullLogo({ size, color = 'white' }: Props) {
+  return (
+    <View style={styles.row}>
+      <Logo size={size} color={color} />
+      <Text bold size={size * 0.8} color={color} letterSpacing={-0.5}>
+        Plenoro
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center', gap: 10 } });
