@@ -102,6 +102,9 @@ export const settings = {
   /** Tells the link service which link brought a person to the store. */
   storeMatchId: process.env.EXPO_PUBLIC_STORE_MATCH_ID || '',
   androidPackage: process.env.EXPO_PUBLIC_ANDROID_PACKAGE || 'com.plenoro.app',
+  /** The builds that developers make for themselves, which are never asked to update. */
+  developerAndroidPackage: process.env.EXPO_PUBLIC_DEVELOPER_ANDROID_PACKAGE || '',
+  developerIosBundle: process.env.EXPO_PUBLIC_DEVELOPER_IOS_BUNDLE || '',
   supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@plenoro.example',
   feedbackEmail: process.env.EXPO_PUBLIC_FEEDBACK_EMAIL || 'feedback@plenoro.example',
   moderationEmail: process.env.EXPO_PUBLIC_MODERATION_EMAIL || 'moderation@plenoro.example',

@@ -1,0 +1,39 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { device } from '#/platform/device';
+import { links } from '#/platform/links';
+import { settings } from '../config/settings';
+import { ANDROID_APP_STORE, IOS_APP_STORE } from '../constants/links';
+import type { DeviceFacts } from '../types/DeviceFacts';
+import { isOlderVersion } from './isOlderVersion';
+
+interface Props {
+  deviceInfo: Pick<DeviceFacts, 'OS' | 'bundleID' | 'version'>;
+  minAcceptableVersion: string;
+  children: (gate: { isOpen: boolean | undefined; openAppStore: () => void }) => ReactNode;
+}
+
+function isDeveloperBuild({ OS, bundleID }: Props['deviceInfo']): boolean {
+  const own = OS === 'ios' ? settings.developerIosBundle : settings.developerAndroidPackage;
+  return own !== '' && bundleID === own;
+}
+
+const openAppStore = () => links.open(device.os === 'android' ? ANDROID_APP_STORE : IOS_APP_STORE);
+
+/** Finds out, once, whether this app is too old for the service. */
+export function ForceUpdateController({ deviceInfo, minAcceptableVersion, children }: Props): ReactNode {
+  const [showModal, setShowModal] = useState<boolean>();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: nobody is thrown out in the middle of something
+  useEffect(() => {
+    setShowModal(false);
+    // Asynchronous, so that a version nobody can read is reported and keeps the gate closed.
+    const decide = async () => {
+      if (!isDeveloperBuild(deviceInfo)) {
+        setShowModal(isOlderVersion(deviceInfo.version ?? '', minAcceptableVersion));
+      }
+    };
+    decide();
+  }, []);
+
+  return children({ isOpen: showModal, openAppStore });
+}

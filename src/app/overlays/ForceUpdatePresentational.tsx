@@ -1,0 +1,19 @@
+import { StyleSheet, View } from 'react-native';
+import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
+import { ErrorScreen } from '../screens/ErrorScreen';
+
+/** Covers an app that is too old. There is no way around it but the update. */
+export function ForceUpdatePresentational({ openAppStore }: { openAppStore: () => void }) {
+  return (
+    <View style={styles.whole}>
+      <AnalyticsTracker screenName="forceupdate_screen" trace="true" />
+      <ErrorScreen
+        title="Update Required"
+        subTitle="We made some updates and fixed some things - please download our latest version."
+        buttons={[{ id: 'update_button', text: 'Update', onPress: openAppStore }]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ whole: StyleSheet.absoluteFill });

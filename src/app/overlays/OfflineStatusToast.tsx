@@ -1,0 +1,65 @@
+import { useContext, useEffect, useState } from 'react';
+import { PanResponder, StyleSheet, View } from 'react-native';
+import { OFFLINE_USER_ID } from '#/accounts/constants';
+import { AuthContext } from '#/accounts/contexts/AuthContext';
+import { LoggedInContext } from '#/accounts/contexts/LoggedInContext';
+import { NetworkStateContext } from '#/accounts/contexts/NetworkStateContext';
+import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
+import { Colors } from '#/ui/appKit/Colors';
+import { OutlineButton } from '#/ui/appKit/OutlineButton';
+import { Text } from '#/ui/appKit/Text';
+
+const HEIGHT = 100;
+
+function Toast() {
+  const { networkState, goOnline } = useContext(NetworkStateContext);
+  const { updateUser } = useContext(AuthContext);
+  const { id } = useContext(LoggedInContext);
+  const isOffline = networkState === 'OFFLINE' && id !== OFFLINE_USER_ID;
+  const [showToast, setShowToast] = useState(isOffline);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the network brings back what was swiped away
+  useEffect(() => setShowToast(isOffline), [isOffline, networkState]);
+
+  const [{ panHandlers }] = useState(() =>
+    PanResponder.create({
+      onMoveShouldSetPanResponder: (_, { dy }) => dy < 0,
+      onPanResponderGrant: () => setShowToast(false),
+    }),
+  );
+  return (
+    <AnimatedToast expanded={showToast} height={HEIGHT}>
+      <View {...panHandlers} accessibilityLiveRegion="polite" style={styles.toast}>
+        <Text bold size={16} lineHeight={20} color={Colors.White}>
+          No Internet connection
+        </Text>
+        <OutlineButton
+          testID="offline_retry"
+          onPress={() => goOnline(updateUser)}
+          color={Colors.White}
+          fontSize={13}
+          lineHeight={18}
+          paddingHorizontal={16}
+          paddingVertical={7}
+        >
+          RETRY
+        </OutlineButton>
+      </View>
+    </AnimatedToast>
+  );
+}
+
+/** Tells a person that the connection is gone, wherever they are in the app. */
+export const OfflineStatusToast = ({ enableOfflineMode }: { enableOfflineMode: boolean }) =>
+  enableOfflineMode ? <Toast /> : null;
+
+const styles = StyleSheet.create({
+  toast: {
+    height: HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    justifyContent: 'space-between',
+    paddingHorizontal: 20,
+    paddingBottom: 16,
+    backgroundColor: Colors.Pink,
+  },
+});

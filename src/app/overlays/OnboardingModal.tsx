@@ -1,0 +1,68 @@
+import { useContext } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { BrandBackground } from '#/ui/appKit/BrandBackground';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
+import { Text } from '#/ui/appKit/Text';
+import { FullLogo } from '../screens/Logo';
+import type { Analytics } from '../types/Analytics';
+import { OnboardingModalController } from './OnboardingModalController';
+
+function Welcome({ onStart, bottom }: { onStart: () => void; bottom: number }) {
+  return (
+    <View style={[styles.whole, styles.white]}>
+      <BrandBackground>
+        <FullLogo size={56} />
+      </BrandBackground>
+      <View style={[styles.below, { paddingBottom: bottom + 32 }]}>
+        <Text bold size={28} lineHeight={34} color={Colors.Black}>
+          Welcome!
+        </Text>
+        <Text size={16} lineHeight={24} color={Colors.Grey} textAlign="center">
+          Plenoro is the best place to capture, edit and explore reality together.
+        </Text>
+        <PrimaryButton
+          text="GET STARTED"
+          testID="get_started"
+          onPress={onStart}
+          style={{ button: styles.button }}
+        />
+      </View>
+    </View>
+  );
+}
+
+interface Props {
+  analytics: Pick<Analytics, 'logEvent'>;
+  /** The carousel that people see before they sign in has welcomed them already. */
+  enableCarouselOboarding: boolean;
+}
+
+/** Lies over the first screen of a new install. */
+export function OnboardingModal({ analytics, enableCarouselOboarding }: Props) {
+  const { width, height, fontScale, safeAreaBottomInset } = useContext(DimensionsContext);
+  if (enableCarouselOboarding) return null;
+  return (
+    <OnboardingModalController analytics={analytics} width={width} height={height} fontScale={fontScale}>
+      {({ isOpen, hideModal }) => {
+        if (isOpen) return <Welcome onStart={hideModal} bottom={safeAreaBottomInset} />;
+        return (
+          isOpen === undefined && (
+            <View style={[styles.whole, styles.loading]}>
+              <ActivityIndicator size="large" color={Colors.White} accessibilityLabel="Loading" />
+            </View>
+          )
+        );
+      }}
+    </OnboardingModalController>
+  );
+}
+
+const styles = StyleSheet.create({
+  whole: StyleSheet.absoluteFill,
+  white: { backgroundColor: Colors.White },
+  loading: { backgroundColor: Colors.BlackTrue, justifyContent: 'center' },
+  below: { alignItems: 'center', gap: 16, paddingHorizontal: 36, paddingTop: 36 },
+  button: { alignSelf: 'stretch', marginTop: 16 },
+});

@@ -1,0 +1,54 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { Onboarding } from '#/upload/Onboarding';
+import type { Analytics } from '../types/Analytics';
+
+const log = new ChannelLogger('Welcome');
+const KEY = 'welcomeScreen';
+
+interface Props {
+  analytics: Pick<Analytics, 'logEvent'>;
+  width: number;
+  height: number;
+  fontScale: number;
+  /** `isOpen` is not known at first. */
+  children: (modal: { isOpen: boolean | undefined; hideModal: () => void }) => ReactNode;
+}
+
+/** Welcomes a person to a new install, once. */
+export function OnboardingModalController({ children, ...props }: Props): ReactNode {
+  const [showModal, setShowModal] = useState<boolean>();
+  const latest = useRef(props);
+  latest.current = props;
+
+  useEffect(() => {
+    let isMounted = true;
+    const ask = async () => {
+      const wasSeen = await Onboarding.getSingleton()
+        .check(KEY)
+        .catch((error) => {
+          log.warn('Could not read whether the welcome was seen', error);
+          return true;
+        });
+      if (!isMounted) return;
+      if (!wasSeen) latest.current.analytics.logEvent('start_mapfeed_onboarding');
+      setShowModal(!wasSeen);
+    };
+    ask();
+    return () => {
+      isMounted = false;
+    };
+  }, []);
+
+  function hideModal(): void {
+    const { analytics, width, height, fontScale } = props;
+    analytics.logEvent('end_mapfeed_onboarding');
+    analytics.logEvent('device_scale_info', { width, height, fontScale });
+    Onboarding.getSingleton()
+      .checkAndSet(KEY)
+      .catch((error) => log.warn('Could not note that the welcome was seen', error));
+    setShowModal(false);
+  }
+
+  return children({ isOpen: showModal, hideModal });
+}

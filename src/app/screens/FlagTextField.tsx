@@ -1,0 +1,55 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { Colors } from '#/ui/appKit/Colors';
+import { TextInput } from '#/ui/appKit/TextInput';
+
+interface Props {
+  name: string;
+  value: string;
+  onChange: (value: string) => void;
+}
+
+/** A text that counts once the person has left the field. */
+export function FlagTextField({ name, value, onChange }: Props) {
+  const [text, setText] = useState(value);
+  /** The text when the person came; nothing while nobody is in the field. */
+  const before = useRef<string>(undefined);
+
+  useEffect(() => {
+    if (before.current === undefined) setText(value);
+  }, [value]);
+
+  return (
+    <TextInput
+      testID={`flag_${name}`}
+      placeholder="Empty"
+      value={text}
+      onChangeText={setText}
+      autoCapitalize="none"
+      autoCorrect={false}
+      maxLength={10_000}
+      blurOnSubmit
+      onFocus={() => {
+        before.current = text;
+      }}
+      onBlur={() => {
+        const changed = before.current !== undefined && before.current !== text;
+        before.current = undefined;
+        if (changed) onChange(text);
+        else setText(value);
+      }}
+      style={{ input: styles.input }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  input: {
+    borderWidth: 1,
+    borderColor: Colors.GreyMediumLight,
+    borderRadius: 8,
+    paddingHorizontal: 10,
+    paddingVertical: 8,
+    fontSize: 14,
+  },
+});

@@ -1,0 +1,27 @@
+import { store } from '#/platform/store';
+import type { Store } from '#/platform/store/types';
+
+const SEEN = 'SEEN';
+
+/** Remembers on the device which first-time hints a person has seen. */
+export class Onboarding {
+  private static singleton?: Onboarding;
+
+  static getSingleton(): Onboarding {
+    Onboarding.singleton ??= new Onboarding(store);
+    return Onboarding.singleton;
+  }
+
+  constructor(private readonly kept: Store) {}
+
+  async check(key: string): Promise<boolean> {
+    return (await this.kept.get(`ONBOARDING_${key}`)) === SEEN;
+  }
+
+  /** Marks the hint as seen, and tells whether it was before. */
+  async checkAndSet(key: string): Promise<boolean> {
+    const wasSeen = await this.check(key);
+    await this.kept.set(`ONBOARDING_${key}`, SEEN);
+    return wasSeen;
+  }
+}
