@@ -24,10 +24,11 @@ export default function ScenePage() {
       }),
       // The scene goes onto the first floor that is found, before the person.
       OxlView.onDidAddAnchors(({ anchors: [plane] }) => {
-        if (plane?.props.alignment !== 'horizontal' || !scene || isPlaced) return;
+        const [x = 0, eyes = 0, z = 0, backX = 0, backZ = 1] = [12, 13, 14, 8, 10].map((i) => camera[i]);
+        const floor = plane?.worldTransform[13] ?? 0;
+        const isFloor = plane?.props.alignment === 'horizontal' && eyes - floor > 1.3;
+        if (!isFloor || !scene || isPlaced) return;
         isPlaced = true;
-        const [x = 0, z = 0, backX = 0, backZ = 1] = [12, 14, 8, 10].map((i) => camera[i]);
-        const floor = plane.worldTransform[13] ?? 0;
         scene.standAt(x - backX * DISTANCE, floor, z - backZ * DISTANCE, Math.atan2(backX, backZ));
       }),
     ];

@@ -17,8 +17,9 @@ export class DrawnScene {
   private origin: number | undefined;
   private readonly toLocal = new Matrix4();
   private time = 0;
-  /** Set whenever something looks or stands otherwise than in the last picture. */
+  /** Set whenever something looks otherwise than in the last picture, and whenever it may throw another shadow. */
   hasChanged = true;
+  hasMoved = true;
 
   constructor(
     private readonly studio: Studio,
@@ -64,11 +65,16 @@ export class DrawnScene {
     this.changed.delete(entity);
     this.live.delete(entity);
     entity.dispose();
-    this.hasChanged = true;
+    this.markMoved();
   }
 
   setTime(time: number): void {
     this.time = time;
+  }
+
+  setShown(shown: boolean): void {
+    this.root.visible = shown;
+    this.markMoved();
   }
 
   /** Looks at a type of material again, after its definition has changed. */
@@ -95,7 +101,7 @@ export class DrawnScene {
     this.settleOrigin();
     for (const entity of this.live) {
       if (!entity.object.visible) continue;
-      entity.animate(this.time);
+      if (entity.animate(this.time)) this.hasMoved = true;
       entity.particles?.update(cloudTime, pixels);
       this.hasChanged = true;
     }
@@ -119,12 +125,12 @@ export class DrawnScene {
   private readonly sort = (entity: Entity): void => {
     if (entity.isLive) this.live.add(entity);
     else this.live.delete(entity);
-    this.hasChanged = true;
+    this.markMoved();
   };
 
   private readonly place = (id: number): void => {
     this.entities.get(id)?.place(this.transforms.world(id));
-    this.hasChanged = true;
+    this.markMoved();
   };
 
   private settleOrigin(): void {
@@ -134,6 +140,11 @@ export class DrawnScene {
     if (this.toLocal.equals(this.root.matrix)) return;
     this.root.matrix.copy(this.toLocal);
     this.root.updateMatrixWorld(true);
+    this.markMoved();
+  }
+
+  private markMoved(): void {
     this.hasChanged = true;
+    this.hasMoved = true;
   }
 }

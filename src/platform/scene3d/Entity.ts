@@ -23,6 +23,7 @@ const MATERIAL = 'MaterialComponent';
 const INSTANCES = 'InstancedGeometryComponent';
 const PARTICLES = 'ParticleSystemComponent';
 const ANIMATION = 'AnimationMixerComponent';
+const OUTLINE = 'OutlineComponent';
 
 interface Body {
   key: string;
@@ -90,6 +91,7 @@ export class Entity {
     if (bodiesChanged || touched.has(MATERIAL)) this.dress();
     if (bodiesChanged || touched.has(MATERIAL) || touched.has(INSTANCES)) this.fill();
     if (bodiesChanged || touched.has(ANIMATION)) this.prepareAnimation();
+    if (bodiesChanged || touched.has(OUTLINE)) this.outline();
     if (touched.has(PARTICLES)) this.refreshParticles();
     if (touched.has('VisibleComponent')) {
       const { visible, mask } = this.states.get('VisibleComponent') ?? {};
@@ -104,16 +106,16 @@ export class Entity {
   }
 
   /** The scene's time alone says where each animation stands, so everyone in a room sees the same. */
-  animate(time: number): void {
+  animate(time: number): boolean {
     const { mixer } = this;
-    if (!mixer) return;
+    if (!mixer) return false;
     const { actions, startTimes } = this.states.get(ANIMATION) ?? {};
     for (const clip of this.clips()) {
       const action = mixer.clipAction(clip);
       const playing = recordOf(actions)[clip.name] === true;
       if (playing !== action.isRunning()) {
+        action.paused = !playing;
         if (playing) action.play();
-        else action.paused = true;
       }
       if (!playing) continue;
       const since = time - numberOf(recordOf(startTimes)[clip.name], 0);
@@ -121,6 +123,7 @@ export class Entity {
     }
     mixer.update(0);
     this.object.updateMatrixWorld(true);
+    return true;
   }
 
   dispose(): void {
@@ -170,6 +173,7 @@ export class Entity {
         this.dress();
         this.fill();
         this.prepareAnimation();
+        this.outline();
         this.object.updateMatrixWorld(true);
         this.onArrival(this);
       },
@@ -261,6 +265,10 @@ export class Entity {
     const uniforms = this.instancedUniforms();
     if (!state || !uniforms) return;
     for (const { shape } of this.bodies.values()) shape?.fill(state, uniforms);
+  }
+
+  private outline(): void {
+    for (const { shape } of this.bodies.values()) shape?.setOutlined(this.states.has(OUTLINE));
   }
 
   private refreshLight(className: string): void {

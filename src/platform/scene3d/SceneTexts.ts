@@ -5,42 +5,36 @@ import { listOf, numberOf, recordOf, type State } from './states';
 /** Reads what the app's game loop sends in every frame: the changed materials and the changes of one scene. */
 export class SceneTexts {
   private readonly scenes = new Map<string, DrawnScene>();
-  private readonly shown = new Set<string>();
+  /** Those that are on screen. */
+  shown: readonly DrawnScene[] = [];
 
   constructor(
     private readonly studio: Studio,
-    private readonly onShow: (scene: DrawnScene) => void,
+    private readonly onCreate: (scene: DrawnScene) => void,
   ) {}
-
-  /** The scenes that are on screen. */
-  *visible(): Iterable<DrawnScene> {
-    for (const room of this.shown) {
-      const scene = this.scenes.get(room);
-      if (scene) yield scene;
-    }
-  }
 
   create(room: string, localSystem: string): void {
     this.delete(room);
     const scene = new DrawnScene(this.studio, localSystem);
     this.scenes.set(room, scene);
-    this.onShow(scene);
-    this.setShown(room, true);
+    this.onCreate(scene);
+    this.shown = [...this.shown, scene];
   }
 
   delete(room: string): void {
-    this.scenes.get(room)?.dispose();
+    const scene = this.scenes.get(room);
+    if (!scene) return;
+    this.setShown(room, false);
     this.scenes.delete(room);
-    this.shown.delete(room);
+    scene.dispose();
   }
 
   setShown(room: string, shown: boolean): void {
     const scene = this.scenes.get(room);
     if (!scene) return;
-    scene.root.visible = shown;
-    scene.hasChanged = true;
-    if (shown) this.shown.add(room);
-    else this.shown.delete(room);
+    scene.setShown(shown);
+    this.shown = this.shown.filter((other) => other !== scene);
+    if (shown) this.shown = [...this.shown, scene];
   }
 
   /** An empty text stands for no change. What comes for a room that is not there is no fault. */

@@ -1,6 +1,7 @@
 import { Group, type Material, Mesh, MeshStandardMaterial, type Object3D, SkinnedMesh } from 'three';
 import { clone as cloneSkinned } from 'three/addons/utils/SkeletonUtils.js';
 import { Instances } from './Instances';
+import { OUTLINE } from './outline';
 import type { State } from './states';
 
 /** How a bare geometry looks where nothing is said. */
@@ -18,6 +19,7 @@ export class Shape {
   readonly object = new Group();
   readonly parts: Part[] = [];
   readonly isInstanced: boolean;
+  private readonly outlines: Mesh[] = [];
 
   constructor(
     /** The geometry or model as it was loaded: shared, so it is never changed. */
@@ -49,6 +51,17 @@ export class Shape {
       part.instances.mesh.material = part.mesh.material;
       part.mesh = part.instances.mesh;
       this.object.add(part.mesh);
+    }
+  }
+
+  setOutlined(outlined: boolean): void {
+    if (outlined === this.outlines.length > 0) return;
+    for (const outline of this.outlines.splice(0)) outline.removeFromParent();
+    if (!outlined || this.isInstanced) return;
+    for (const { mesh } of this.parts) {
+      const outline = new Mesh(mesh.geometry, OUTLINE);
+      this.outlines.push(outline);
+      mesh.add(outline);
     }
   }
 

@@ -66,7 +66,7 @@ export class Stage {
     this.sharpness = this.mostSharpness;
     this.renderer = new WebGLRenderer({
       canvas: this.canvas,
-      antialias: power > 0,
+      antialias: true,
       alpha: true,
       powerPreference: 'high-performance',
     });
@@ -122,10 +122,13 @@ export class Stage {
     this.isStale = true;
   }
 
-  /** Draws if there is anything new to see. `time` in milliseconds; `moved`: whether a scene has changed. */
-  render(time: number, moved: boolean): void {
+  /**
+   * Draws if there is anything new to see. `time` in milliseconds; `changed`: whether anything looks otherwise than
+   * before; `moved`: whether shadows do.
+   */
+  render(time: number, changed: boolean, moved: boolean): void {
     const { camera } = this;
-    if (!moved && !this.isStale && this.drawnFrom.equals(camera.matrixWorld)) {
+    if (!changed && !this.isStale && this.drawnFrom.equals(camera.matrixWorld)) {
       this.stoodStill = true;
       if (this.drawnSharpness === this.mostSharpness || time - this.last < STILL_MS) return;
       this.fit(this.mostSharpness);

@@ -42,6 +42,7 @@ interface Held {
   use: TextureUse;
   /** The one in the material: a copy of the shared one that carries this material's repeats. */
   texture?: Texture;
+  isMissing?: boolean;
 }
 
 /** One material as a component describes it, alone or laid over the material that a model brought along. */
@@ -181,7 +182,10 @@ export class Surface {
         this.show(material, field, held.texture);
         this.onArrival();
       },
-      (error) => console.warn(`A texture is missing: ${held.uri}`, error),
+      (error) => {
+        held.isMissing = true;
+        console.warn(`A texture is missing: ${held.uri}`, error);
+      },
     );
   }
 
@@ -190,7 +194,7 @@ export class Surface {
     if (!held) return;
     this.held.delete(field);
     held.texture?.dispose();
-    this.assets.releaseTexture(held.uri, held.use);
+    if (!held.isMissing) this.assets.releaseTexture(held.uri, held.use);
   }
 
   private show(material: Lit, field: string, texture: unknown): void {

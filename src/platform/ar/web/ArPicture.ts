@@ -58,15 +58,16 @@ export class ArPicture {
         const strength = Math.min(2.2, Math.max(0.7, 0.5 / place.brightness()));
         this.stage.surroundBy(place.scene, place.start.position, strength);
         this.stage.add(place.mesh);
+        this.stage.canvas.animate([{ opacity: 0 }, { opacity: 1 }], 350);
       }
     }
     this.arrange();
   }
 
-  /** `time` in milliseconds; `moved`: whether anything but the camera has. */
-  draw(time: number, moved: boolean, recording?: Recording): void {
+  /** As `render` of a stage; a recording gets its picture first. */
+  draw(time: number, changed: boolean, moved: boolean, recording?: Recording): void {
     if (recording && !this.eye) this.record(recording, time);
-    this.stage.render(time, moved);
+    this.stage.render(time, changed, moved);
   }
 
   /** A ray from the camera through a point of the window. */
@@ -100,8 +101,7 @@ export class ArPicture {
     const context = picture.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
     if (this.eye)
       drawCovering(context, this.eye.video, this.eye.video.videoWidth, this.eye.video.videoHeight);
-    this.stage.isStale = true;
-    this.stage.render(performance.now(), false);
+    this.stage.render(performance.now(), true, false);
     context.drawImage(canvas, 0, 0);
     const file = await new Promise<Blob | null>((done) => picture.toBlob(done, 'image/jpeg', 0.9));
     if (!file) throw new Error('The picture could not be taken.');

@@ -284,14 +284,17 @@ export class BrowserAr implements ViewOperations {
     if (this.run && this.recording?.addPose(now / 1000, this.picture.stage.camera)) {
       this.emit('TARSEN_KEYFRAME_ACCEPTED');
     }
+    let changed = false;
     let moved = false;
-    for (const scene of this.texts.visible()) {
+    for (const scene of this.texts.shown) {
       scene.settle(this.run?.time ?? 0, this.picture.stage.halfHeight);
-      moved ||= scene.hasChanged;
+      changed ||= scene.hasChanged;
+      moved ||= scene.hasMoved;
       scene.hasChanged = false;
+      scene.hasMoved = false;
     }
     if (this.estimatesLight) this.picture.stage.setBrightness(this.run?.brightness ?? 1);
-    if (this.picture.isShown || this.recording) this.picture.draw(now, moved, this.recording);
+    if (this.picture.isShown || this.recording) this.picture.draw(now, changed, moved, this.recording);
     if (now - this.memoryToldAt > MEMORY_EVERY_MS) this.tellMemory(now);
   };
 

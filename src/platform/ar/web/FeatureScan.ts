@@ -1,11 +1,11 @@
-import { type PerspectiveCamera, Ray, Vector3 } from 'three';
+import { type PerspectiveCamera, Ray, Vector2, Vector3 } from 'three';
 import type { PointCloud } from '#/platform/scene3d/PointCloud';
 import type { DeviceCamera } from './DeviceCamera';
 import type { Place } from './Place';
 import type { Plane } from './Surfaces';
 
-const LOOKS_PER_SECOND = 420;
-const MOST_LOOKS = 16;
+const LOOKS_PER_SECOND = 300;
+const MOST_LOOKS = 24;
 const FARTHEST = 12;
 /** Edges and corners have at least this much detail. */
 const LEAST_DETAIL = 0.025;
@@ -20,6 +20,7 @@ export class FeatureScan {
   private due = 0;
   private readonly ray = new Ray();
   private readonly target = new Vector3();
+  private readonly spot = new Vector2();
 
   constructor(
     private readonly cloud: PointCloud,
@@ -60,8 +61,7 @@ export class FeatureScan {
     if (!hit) return false;
     if (hit.plane && place.surfaces.noteSeen(hit.plane)) this.onPlane(hit.plane);
     if (!this.claim(hit.point)) return true;
-    const spot = eye ? undefined : place.surfaces.textureSpot(hit);
-    const color = eye ? eye.colorAt(x, y) : spot ? place.colorAt(spot.u, spot.v) : WHITE;
+    const color = eye ? eye.colorAt(x, y) : place.colorAt(place.surfaces.textureSpot(hit, this.spot));
     this.cloud.add(
       hit.point.x,
       hit.point.y,
@@ -85,5 +85,3 @@ export class FeatureScan {
     return true;
   }
 }
-
-const WHITE = [255, 255, 255];

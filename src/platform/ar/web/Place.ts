@@ -10,6 +10,7 @@ import {
   SRGBColorSpace,
   type Texture,
   TextureLoader,
+  Vector2,
   Vector3,
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
@@ -51,7 +52,7 @@ export class Place {
   }
 
   /** The colour of a spot of the place's picture, as its red, green and blue in one list. */
-  colorAt(u: number, v: number): ArrayLike<number> {
+  colorAt({ x: u, y: v }: Vector2): ArrayLike<number> {
     if (!this.colors) return WHITE;
     const wrap = (value: number) => Math.min(SAMPLED - 1, Math.floor((value - Math.floor(value)) * SAMPLED));
     const at = (wrap(v) * SAMPLED + wrap(u)) * 4;
@@ -61,6 +62,7 @@ export class Place {
   /** How bright the surfaces around the start are on average, from 0 to 1, as light is added up. */
   brightness(): number {
     const ray = new Ray(this.start.position);
+    const spot = new Vector2();
     let sum = 0;
     let met = 0;
     for (let i = 0; i < LOOKS; i++) {
@@ -69,9 +71,8 @@ export class Place {
       const turn = i * 2.4;
       ray.direction.set(Math.cos(turn) * Math.sqrt(1 - y * y), y, Math.sin(turn) * Math.sqrt(1 - y * y));
       const hit = this.surfaces.cast(ray);
-      const spot = hit && this.surfaces.textureSpot(hit);
-      if (!spot) continue;
-      const [red = 0, green = 0, blue = 0] = Array.from(this.colorAt(spot.u, spot.v));
+      if (!hit) continue;
+      const [red = 0, green = 0, blue = 0] = Array.from(this.colorAt(this.surfaces.textureSpot(hit, spot)));
       sum += ((0.3 * red + 0.59 * green + 0.11 * blue) / 255) ** 2.2;
       met++;
     }

@@ -1,4 +1,4 @@
-import { type BufferGeometry, FrontSide, Matrix4, type Ray, Triangle, Vector3 } from 'three';
+import { type BufferGeometry, FrontSide, Matrix4, type Ray, Triangle, type Vector2, Vector3 } from 'three';
 import { MeshBVH } from 'three-mesh-bvh';
 import type { PlaneAnchor } from '../types';
 
@@ -54,21 +54,19 @@ export class Surfaces {
     };
   }
 
-  /** Where a hit lies on the pictures of the place. */
-  textureSpot({ face, point }: SurfaceHit): { u: number; v: number } | undefined {
+  /** Where a hit lies on the picture of the place. */
+  textureSpot({ face, point }: SurfaceHit, out: Vector2): Vector2 {
     const uv = this.geometry.getAttribute('uv');
-    if (!uv) return undefined;
-    const vertices = [0, 1, 2].map((i) => this.vertex(face, i)) as [number, number, number];
-    const [a, b, c] = [0, 1, 2].map((i) => this.readCorner(face, i, new Vector3())) as [
-      Vector3,
-      Vector3,
-      Vector3,
-    ];
-    const weights = Triangle.getBarycoord(point, a, b, c, corner);
-    if (!weights) return undefined;
-    const at = (read: (vertex: number) => number) =>
-      weights.x * read(vertices[0]) + weights.y * read(vertices[1]) + weights.z * read(vertices[2]);
-    return { u: at((vertex) => uv.getX(vertex)), v: at((vertex) => uv.getY(vertex)) };
+    out.set(0, 0);
+    for (const [i, corner] of corners.entries()) this.readCorner(face, i, corner);
+    if (!uv || !Triangle.getBarycoord(point, ...corners, weights)) return out;
+    for (let i = 0; i < 3; i++) {
+      const vertex = this.vertex(face, i);
+      const weight = weights.getComponent(i);
+      out.x += weight * uv.getX(vertex);
+      out.y += weight * uv.getY(vertex);
+    }
+    return out;
   }
 
   /** Takes note of a point that was seen on a plane; answers true when that makes the plane a found one. */
@@ -142,6 +140,8 @@ export class Surfaces {
 }
 
 const corner = new Vector3();
+const corners: [Vector3, Vector3, Vector3] = [new Vector3(), new Vector3(), new Vector3()];
+const weights = new Vector3();
 const UP = new Vector3(0, 1, 0);
 const NORTH = new Vector3(0, 0, -1);
 

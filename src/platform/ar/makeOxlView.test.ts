@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest';
+import { screen } from '#/platform/screen';
+import { replace } from '#/platform/testing/replace';
+import { makeEmitter } from './emitter';
+import { makeOxlView } from './makeOxlView';
+import type { ArModule } from './types';
+
+test('asks the module in pixels of the window, and stays silent when there is no answer', async () => {
+  replace(screen, { window: () => ({ width: 400, height: 800, fontScale: 1 }) });
+  const worldcast = vi.fn(async (x: number) => {
+    if (x < 0) throw new Error('outside');
+    return [];
+  });
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const view = makeOxlView({ worldcast } as Partial<ArModule> as ArModule, makeEmitter, true);
+  const answers = vi.fn();
+  for (const point of [
+    { x: 0, y: 0 },
+    { x: 1, y: 1 },
+    { x: -2, y: 0 },
+  ])
+    view.worldcast(point, 33, answers);
+  await vi.waitFor(() => expect(warn).toHaveBeenCalled());
+  expect(worldcast.mock.calls).toEqual([
+    [200, 400, 33],
+    [400, 0, 33],
+    [-200, 400, 33],
+  ]);
+  expect(answers).toHaveBeenCalledTimes(2);
+  warn.mockRestore();
+});
+
+test('an event reaches the listeners before it has been sent, even while they come and go', () => {
+  const emitter = makeEmitter();
+  const { onKeyframeAccepted } = makeOxlView({} as ArModule, () => emitter, true);
+  const heard: string[] = [];
+  const first = onKeyframeAccepted(() => {
+    heard.push('first');
+    first.remove();
+    first.remove();
+  });
+  onKeyframeAccepted(() => heard.push('second'));
+  emitter.emit('TARSEN_KEYFRAME_ACCEPTED');
+  emitter.emit('TARSEN_KEYFRAME_ACCEPTED');
+  expect(heard).toEqual(['first', 'second', 'second']);
+});
