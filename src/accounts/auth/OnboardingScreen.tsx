@@ -10,9 +10,12 @@ import { AUTH_SCREENS } from '../constants';
 import { InvitingScreen } from '../views/InvitingScreen';
 
 const PAGES = [
-  ['Keep the places you love', 'Walk through a place with your phone, and it becomes a space in 3D.'],
-  ['Step into someone else’s', 'Look around cafés, gardens and workshops as if you were there.'],
-  ['Make something in it together', 'Leave notes, build and play with your friends, live in the same space.'],
+  ['Keep the places\nyou love', 'Walk through a place with your phone, and it becomes a space in 3D.'],
+  ['Step into\nsomeone else’s', 'Look around cafés, gardens and workshops as if you were there.'],
+  [
+    'Make something\nin it together',
+    'Leave notes, build and play with your friends, live in the same space.',
+  ],
 ] as const;
 
 const { width } = screen.window();

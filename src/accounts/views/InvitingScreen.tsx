@@ -2,9 +2,9 @@ import { type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { StatusBarStyler } from '#/app/device/StatusBarStyler';
 import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
+import { FullLogo } from '#/app/screens/Logo';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
-import { Text } from '#/ui/appKit/Text';
 import { Scenery } from './Scenery';
 
 interface Props {
@@ -22,9 +22,9 @@ export function InvitingScreen({ testID, index, children }: Props) {
       <AnalyticsTracker screenName={testID} trace="true" />
       <StatusBarStyler statusBarStyle="light-content" />
       <Scenery index={index} />
-      <Text bold size={26} lineHeight={32} color={Colors.White} style={{ marginTop: safeAreaTopInset + 24 }}>
-        Plenoro
-      </Text>
+      <View style={{ marginTop: safeAreaTopInset + 24 }}>
+        <FullLogo size={32} />
+      </View>
       <View style={[styles.foot, { marginBottom: safeAreaBottomInset + 28 }]}>{children}</View>
     </View>
   );

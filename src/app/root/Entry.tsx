@@ -1,9 +1,8 @@
-import { Text, View } from 'react-native';
+import { useEffect } from 'react';
+import { splash } from '#/platform/splash';
+import { AppContainer } from './AppContainer';
 
 export function Entry() {
-  return (
-    <View>
-      <Text>Plenoro</Text>
-    </View>
-  );
+  useEffect(() => splash.hide(), []);
+  return <AppContainer />;
 }

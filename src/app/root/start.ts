@@ -1,11 +1,29 @@
 import 'expo';
-import { AppRegistry } from 'react-native';
+import { AppRegistry, LogBox } from 'react-native';
+import { analytics } from '#/platform/analytics';
+import { fonts } from '#/platform/fonts';
 import { page } from '#/platform/page';
+import { rejections } from '#/platform/rejections';
+import { BugsnagLogClientInterface } from '#/runtime/logging/BugsnagLogClientInterface';
+import { FireBaseLoggingClientInterface } from '#/runtime/logging/FireBaseLoggingClientInterface';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { initLogging } from '#/runtime/logging/initLogging';
+import { AppConfig } from '../config/stackenv';
 import { debugPage } from './debugPages';
 import { Entry } from './Entry';
+import { createRejectionReporter } from './reportRejections';
 
 /** The name that the app is registered under, the same in its manifest. */
 const APP_NAME = 'vesk';
+
+initLogging(AppConfig.LOGGING_LEVEL ?? 'error', [
+  new BugsnagLogClientInterface(),
+  new FireBaseLoggingClientInterface(analytics, false),
+]);
+LogBox.ignoreAllLogs();
+rejections.onUnhandled(createRejectionReporter());
+// Texts show in the system's typeface until then.
+fonts.load().catch((error) => getLogger().warn(`The typefaces could not be loaded: ${error}`));
 
 AppRegistry.registerComponent(APP_NAME, () => debugPage() ?? Entry);
 if (page.root) AppRegistry.runApplication(APP_NAME, { rootTag: page.root });

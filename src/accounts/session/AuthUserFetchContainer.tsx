@@ -1,0 +1,48 @@
+import { type ReactNode, useContext, useState } from 'react';
+import { COPIES } from '#/app/constants/COPIES';
+import { ErrorScreen } from '#/app/screens/ErrorScreen';
+import { LoadingScreen } from '#/app/screens/LoadingScreen';
+import { AuthContext } from '../contexts/AuthContext';
+import { NetworkStateContext } from '../contexts/NetworkStateContext';
+import { useSession } from '../contexts/SessionContext';
+
+interface Props {
+  enableOfflineMode: boolean;
+  children?: ReactNode;
+}
+
+/** Stands in the way of someone who is signed in, but whose record could not be fetched. */
+export function AuthUserFetchContainer({ enableOfflineMode, children }: Props) {
+  const { isLoggedIn, fetchUserError, updateUser } = useContext(AuthContext);
+  const { goOnline, goOffline } = useContext(NetworkStateContext);
+  const session = useSession();
+  const [isTrying, setTrying] = useState(false);
+  if (!fetchUserError || isLoggedIn) return children;
+
+  if (isTrying) return <LoadingScreen />;
+
+  const fetchAgain = () => {
+    setTrying(true);
+    updateUser().finally(() => setTrying(false));
+  };
+  const retry = {
+    id: 'retry_button',
+    text: 'RETRY',
+    onPress: () => (enableOfflineMode ? goOnline(fetchAgain) : fetchAgain()),
+  };
+  const continueOffline = {
+    id: 'offline_mode_button',
+    text: 'OFFLINE MODE',
+    onPress() {
+      goOffline();
+      session.continueOffline();
+    },
+  };
+  return (
+    <ErrorScreen
+      title="No Internet Connection"
+      subTitle={enableOfflineMode ? COPIES.NO_INTERNET_TRY_OFFLINE_MESSAGE : COPIES.NO_INTERNET_MESSAGE}
+      buttons={enableOfflineMode ? [retry, continueOffline] : [retry]}
+    />
+  );
+}

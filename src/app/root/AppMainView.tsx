@@ -1,0 +1,56 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AuthContext } from '#/accounts/contexts/AuthContext';
+import { AuthUserFetchContainer } from '#/accounts/session/AuthUserFetchContainer';
+import { useGraphQLClient } from '#/data/client/GraphQLClientContext';
+import { NimbrelRuntimeContext } from '#/host/harness/NimbrelRuntimeContext';
+import { Colors } from '#/ui/appKit/Colors';
+import { FlagsContext } from '../flags/FlagsContext';
+import { VeskContext } from '../legacy/VeskContext';
+import { LoadingScreen } from '../screens/LoadingScreen';
+import { RootNavigator } from './RootNavigator';
+
+interface Props {
+  debug: boolean;
+  isReady: boolean;
+}
+
+export function AppMainView({ isReady }: Props) {
+  const { settings } = useContext(FlagsContext);
+  return (
+    <View style={styles.screen}>
+      {isReady ? (
+        <AuthUserFetchContainer enableOfflineMode={settings.enableOfflineMode}>
+          <Content />
+        </AuthUserFetchContainer>
+      ) : (
+        <LoadingScreen />
+      )}
+    </View>
+  );
+}
+
+function Content() {
+  const { settings } = useContext(FlagsContext);
+  const { analytics, halcyra } = useContext(VeskContext);
+  const { isInSignUpFlow, isLoggedIn, isDeleted, userMissingInfo } = useContext(AuthContext);
+  return (
+    <NimbrelRuntimeContext
+      arSession={null}
+      graphQLClient={useGraphQLClient()}
+      halcyra={halcyra}
+      analytics={analytics}
+    >
+      <RootNavigator
+        isAdvancedMode={settings.advancedMode}
+        isInSignUpFlow={isInSignUpFlow}
+        isLoggedIn={isLoggedIn}
+        isDeleted={isDeleted}
+        userMissingInfo={userMissingInfo}
+        settings={settings}
+      />
+    </NimbrelRuntimeContext>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: Colors.BlackTrue } });

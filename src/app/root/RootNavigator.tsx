@@ -1,0 +1,55 @@
+import { type ComponentType, lazy, Suspense, useMemo, useRef, useState } from 'react';
+import { PanResponder, View } from 'react-native';
+import { AuthNavigator } from '#/accounts/AuthNavigator';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import { chooseStack, type StackChoice, type StackFlags } from './chooseStack';
+
+const SignUpNavigator = lazy(() =>
+  import('#/accounts/SignUpNavigator').then((file) => ({ default: file.SignUpNavigator })),
+);
+const App = lazy(() => import('./App').then((file) => ({ default: file.App })));
+const Debug = lazy(() =>
+  import('../diagnostics/DebugScreen').then((file) => ({ default: file.DebugScreen })),
+);
+
+export const ROOT_STACKS: Record<
+  StackChoice['stack'],
+  ComponentType<{ initialScreen?: ScreenDescriptor }>
+> = { PLENORO: App, AUTH: AuthNavigator, SIGNUP: SignUpNavigator };
+
+const FINGERS = 3;
+
+interface Props extends StackFlags {
+  isAdvancedMode: boolean;
+}
+
+/** Shows the stack that fits the session. Another one takes its place only when the session asks for it. */
+export function RootNavigator(props: Props) {
+  const choice = chooseStack(props);
+  const [mounted, setMounted] = useState(choice);
+  if (choice.stack !== mounted.stack) setMounted(choice);
+
+  const [debugVisible, setDebugVisible] = useState(false);
+  const isAdvancedMode = useRef(props.isAdvancedMode);
+  isAdvancedMode.current = props.isAdvancedMode;
+  const { toggle, panHandlers } = useMemo(() => {
+    const toggle = () => {
+      if (isAdvancedMode.current) setDebugVisible((visible) => !visible);
+    };
+    const { panHandlers } = PanResponder.create({
+      onMoveShouldSetPanResponderCapture: (_, { numberActiveTouches }) => numberActiveTouches === FINGERS,
+      onPanResponderRelease: toggle,
+    });
+    return { toggle, panHandlers };
+  }, []);
+
+  const Stack = ROOT_STACKS[mounted.stack];
+  return (
+    <View style={{ flex: 1 }} {...panHandlers}>
+      <Suspense fallback={null}>
+        <Stack initialScreen={mounted.initialScreen} />
+      </Suspense>
+      <Suspense fallback={null}>{debugVisible && <Debug visible toggle={toggle} />}</Suspense>
+    </View>
+  );
+}

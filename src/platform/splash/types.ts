@@ -1,0 +1,4 @@
+/** The picture that the system shows until the app has something to show. */
+export interface Splash {
+  hide(): void;
+}
