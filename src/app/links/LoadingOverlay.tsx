@@ -15,6 +15,6 @@ function LoadingScreenPresentational() {
 export const LoadingOverlay = () => <LoadingScreenPresentational />;
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, zIndex: 10, alignItems: 'center', justifyContent: 'center' },
+  layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   dark: { ...StyleSheet.absoluteFill, backgroundColor: 'black', opacity: 0.5 },
 });

@@ -1,0 +1,73 @@
+import { useCallback, useContext, useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AuthUserContainer } from '#/accounts/session/AuthUserContainer';
+import { DebugConfigReceiver } from '#/host/harness/DebugConfigReceiver';
+import { deepLinks } from '#/platform/deepLinks';
+import { device } from '#/platform/device';
+import { permissions } from '#/platform/permissions';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { DeviceInfoContext } from '../device/DeviceInfoContext';
+import { FlagsContext } from '../flags/FlagsContext';
+import { type VeskContextPropType, withVeskContext } from '../legacy/VeskContext';
+import { DeeplinkContextContainer } from '../links/DeeplinkContextContainer';
+import type { NavigatorInstance } from '../navigation/NavigatorBuilder';
+import { ForceUpdateController } from '../overlays/ForceUpdateController';
+import { ForceUpdatePresentational } from '../overlays/ForceUpdatePresentational';
+import { OfflineStatusToast } from '../overlays/OfflineStatusToast';
+import { OnboardingModal } from '../overlays/OnboardingModal';
+import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import { MainNavigator } from './mainNavigator';
+import { mapLink } from './mapLink';
+
+const log = new ChannelLogger('App');
+
+/** The app of a signed-in person: the screens, and what lies over them. */
+function MainStack({ analytics }: VeskContextPropType) {
+  const { settings } = useContext(FlagsContext);
+  const deviceInfo = useContext(DeviceInfoContext);
+  const navigator = useRef<NavigatorInstance>(null);
+
+  const navigateToScreen = useCallback((screen: ScreenDescriptor | undefined) => {
+    if (!navigator.current) return;
+    try {
+      navigator.current.validateScreen(screen);
+    } catch {
+      const name = screen ? screen.name : 'no screen matched';
+      log.warn(`Invalid screen provided to App navigator: ${name}`);
+      return;
+    }
+    navigator.current.pushScreen(screen as ScreenDescriptor);
+  }, []);
+
+  useEffect(() => {
+    if (device.os !== 'ios') return;
+    permissions.request('notification').catch((error) => log.warn('Could not ask for notifications', error));
+  }, []);
+
+  return (
+    <View style={styles.app}>
+      <DebugConfigReceiver debug={settings.debug} />
+      <AuthUserContainer analytics={analytics}>
+        <DeeplinkContextContainer
+          analytics={analytics}
+          screenMapper={mapLink}
+          navigateToScreen={navigateToScreen}
+          branchLibrary={deepLinks}
+        >
+          <MainNavigator ref={navigator} />
+        </DeeplinkContextContainer>
+        <ForceUpdateController deviceInfo={deviceInfo} minAcceptableVersion={settings.minAcceptableVersion}>
+          {({ isOpen, openAppStore }) =>
+            isOpen === true && <ForceUpdatePresentational openAppStore={openAppStore} />
+          }
+        </ForceUpdateController>
+        <OfflineStatusToast enableOfflineMode={settings.enableOfflineMode} />
+      </AuthUserContainer>
+      <OnboardingModal analytics={analytics} enableCarouselOboarding={settings.enableOboardingLocalFlag} />
+    </View>
+  );
+}
+
+export const App = withVeskContext(MainStack);
+
+const styles = StyleSheet.create({ app: { flex: 1 } });
