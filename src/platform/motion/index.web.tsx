@@ -10,13 +10,14 @@ const STEPS = 24;
 const cssOf = (property: Property, value: number) =>
   property === 'opacity' ? { opacity: value } : { transform: `${property}(${value}px)` };
 
-/** Where the view is on its way. */
-function currentValue(element: HTMLElement, property: Property): number {
-  const { opacity, transform } = getComputedStyle(element);
-  if (property === 'opacity') return Number(opacity);
-  const matrix = new DOMMatrix(transform);
-  return property === 'translateX' ? matrix.m41 : matrix.m42;
+interface Movement {
+  animation: Animation;
+  valueAt(progress: number): number;
 }
+
+/** Where the view is on its way. */
+const currentValue = ({ animation, valueAt }: Movement) =>
+  valueAt(animation.effect?.getComputedTiming().progress ?? 1);
 
 /** A view that moves between two places. It stays smooth while the script is busy drawing what is in it. */
 export function MovingView(props: MovingViewProps) {
@@ -25,7 +26,7 @@ export function MovingView(props: MovingViewProps) {
   const latest = useRef(props);
   latest.current = props;
   const settled = useRef(animateToInitialValue ? undefined : expanded);
-  const movement = useRef<Animation>(undefined);
+  const movement = useRef<Movement>(undefined);
 
   // Before the browser paints: the view must never show in the place that it is only on its way to.
   useLayoutEffect(() => {
@@ -35,23 +36,22 @@ export function MovingView(props: MovingViewProps) {
     const { property, valueExpanded, valueCollapsed, duration, easing } = latest.current;
     const [from, to] = expanded ? [valueCollapsed, valueExpanded] : [valueExpanded, valueCollapsed];
     const running = movement.current;
-    const start = running ? currentValue(element, property) : from;
-    running?.cancel();
+    const start = running ? currentValue(running) : from;
+    running?.animation.cancel();
 
-    const steps = Array.from({ length: STEPS + 1 }, (_, step) =>
-      cssOf(property, start + (to - start) * easing(step / STEPS)),
-    );
-    const started = element.animate(steps, { duration });
-    movement.current = started;
+    const valueAt = (progress: number) => start + (to - start) * easing(progress);
+    const steps = Array.from({ length: STEPS + 1 }, (_, step) => cssOf(property, valueAt(step / STEPS)));
+    const animation = element.animate(steps, { duration });
+    movement.current = { animation, valueAt };
     const end = (finished: boolean) => () => {
-      if (movement.current === started) movement.current = undefined;
+      if (movement.current?.animation === animation) movement.current = undefined;
       latest.current.onAnimationComplete?.({ finished });
     };
-    started.onfinish = end(true);
-    started.oncancel = end(false);
+    animation.onfinish = end(true);
+    animation.oncancel = end(false);
   }, [expanded]);
 
-  useLayoutEffect(() => () => movement.current?.cancel(), []);
+  useLayoutEffect(() => () => movement.current?.animation.cancel(), []);
 
   const value = expanded ? props.valueExpanded : props.valueCollapsed;
   const rest = property === 'opacity' ? { opacity: value } : value ? cssOf(property, value) : undefined;

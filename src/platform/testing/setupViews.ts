@@ -8,7 +8,7 @@ afterEach(cleanup);
 
 // Movements take their time here too, but nothing is seen of the way.
 Element.prototype.animate = (_steps: unknown, options?: number | KeyframeAnimationOptions) => {
-  const movement = { onfinish: () => {}, oncancel: () => {}, cancel: () => {} };
+  const movement = { effect: null, onfinish: () => {}, oncancel: () => {}, cancel: () => {} };
   const duration = Number(typeof options === 'object' ? options.duration : options) || 0;
   const timer = setTimeout(() => movement.onfinish(), duration);
   movement.cancel = () => {

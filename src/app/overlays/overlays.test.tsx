@@ -1,0 +1,57 @@
+import { act, fireEvent, screen as page, render, waitFor } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { OFFLINE_USER_ID } from '#/accounts/constants';
+import { LoggedInContext } from '#/accounts/contexts/LoggedInContext';
+import { NetworkStateContext } from '#/accounts/contexts/NetworkStateContext';
+import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
+import { store } from '#/platform/store';
+import { replace } from '#/platform/testing/replace';
+import { OfflineStatusToast } from './OfflineStatusToast';
+import { OnboardingModal } from './OnboardingModal';
+
+afterEach(() => store.remove('ONBOARDING_welcomeScreen'));
+
+const welcome = (logEvent = vi.fn()) =>
+  render(<OnboardingModal analytics={{ logEvent }} enableCarouselOboarding={false} />);
+
+test('a new install is welcomed once', async () => {
+  const logEvent = vi.fn();
+  const first = welcome(logEvent);
+  fireEvent.click(await page.findByText('GET STARTED'));
+  expect(page.queryByText('Welcome!')).toBeNull();
+  expect(logEvent.mock.calls.map(([name]) => name)).toEqual([
+    'start_mapfeed_onboarding',
+    'end_mapfeed_onboarding',
+    'device_scale_info',
+  ]);
+  await waitFor(async () => expect(await store.get('ONBOARDING_welcomeScreen')).toBe('SEEN'));
+  first.unmount();
+  const second = welcome();
+  await waitFor(() => expect(second.container.innerHTML).toBe(''));
+});
+
+test('a store that cannot be read keeps nobody out', async () => {
+  replace(store, { get: () => Promise.reject(new Error('broken')) });
+  const { container } = welcome();
+  await waitFor(() => expect(container.innerHTML).toBe(''));
+});
+
+test('the toast follows the network, but never for the offline user', () => {
+  const goOnline = vi.fn();
+  const toast = (networkState: 'OFFLINE' | 'ONLINE', id = 'u1') => (
+    <LoggedInContext value={createEmptyUserProfileInfo(id)}>
+      <NetworkStateContext value={{ networkState, goOnline, goOffline() {}, retry() {} }}>
+        <OfflineStatusToast enableOfflineMode />
+      </NetworkStateContext>
+    </LoggedInContext>
+  );
+  const { container, rerender } = render(toast('OFFLINE'));
+  const isShown = () => !container.innerHTML.includes('translateY(-');
+  expect(isShown()).toBe(true);
+  act(() => page.getByText('RETRY').click());
+  expect(goOnline).toHaveBeenCalledTimes(1);
+  rerender(toast('ONLINE'));
+  expect(isShown()).toBe(false);
+  rerender(toast('OFFLINE', OFFLINE_USER_ID));
+  expect(isShown()).toBe(false);
+});

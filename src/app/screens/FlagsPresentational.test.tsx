@@ -1,0 +1,48 @@
+import { fireEvent, screen as page, render } from '@testing-library/react';
+import { useContext } from 'react';
+import { expect, test } from 'vitest';
+import { createLocalFlagsManager } from '../flags/createLocalFlagsManager';
+import { FlagsContext, FlagsProvider } from '../flags/FlagsContext';
+import { FlagsPresentational } from './FlagsPresentational';
+
+const nothing = () => {};
+
+function Screen() {
+  const { flagsSettings, overrides } = useContext(FlagsContext);
+  return (
+    <FlagsPresentational
+      updateAvailable={false}
+      reload={nothing}
+      checkForUpdate={nothing}
+      flagsSettings={flagsSettings}
+      overrides={overrides}
+      goBack={nothing}
+    />
+  );
+}
+
+test('a switch counts at once, a text when the person has left the field, and both can be reset', () => {
+  const manager = createLocalFlagsManager({ announcementModalList: 'old' });
+  render(
+    <FlagsProvider manager={manager}>
+      <Screen />
+    </FlagsProvider>,
+  );
+  expect(page.queryByText('captureMinFrames')).toBeNull();
+  expect(page.queryByText('RESET')).toBeNull();
+
+  fireEvent.click(page.getByLabelText('clearAllNotifications'));
+  expect(manager.getValues().clearAllNotifications).toBe(true);
+  fireEvent.click(page.getByText('RESET'));
+  expect(manager.getValues().clearAllNotifications).toBe(false);
+
+  const field = page.getByTestId('flag_announcementModalList');
+  fireEvent.focus(field);
+  fireEvent.blur(field);
+  expect(page.queryByText('RESET')).toBeNull();
+  fireEvent.focus(field);
+  fireEvent.change(field, { target: { value: 'new' } });
+  expect(manager.getValues().announcementModalList).toBe('old');
+  fireEvent.blur(field);
+  expect(manager.getValues().announcementModalList).toBe('new');
+});
