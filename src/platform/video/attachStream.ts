@@ -27,10 +27,14 @@ export function attachStream(
     import('hls.js/light').then(
       ({ default: Hls }) => {
         if (gone) return;
+        let recovered = false;
         const hls = new Hls({ capLevelToPlayerSize: true });
         hls.on(Hls.Events.ERROR, (_, { fatal, type, error }) => {
-          if (fatal && type === Hls.ErrorTypes.MEDIA_ERROR) hls.recoverMediaError();
-          else if (fatal) fail(error.message);
+          if (!fatal) return;
+          if (type === Hls.ErrorTypes.MEDIA_ERROR && !recovered) {
+            recovered = true;
+            hls.recoverMediaError();
+          } else fail(error.message);
         });
         hls.loadSource(uri);
         hls.attachMedia(video);

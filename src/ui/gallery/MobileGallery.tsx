@@ -148,6 +148,6 @@ const styles = StyleSheet.create({
   through: { pointerEvents: 'box-none' },
   drawer: { backgroundColor: Colors.GreyDark, borderTopLeftRadius: 24, borderTopRightRadius: 24 },
   light: { backgroundColor: 'white' },
-  search: { flex: 0, marginHorizontal: 24, marginTop: 30 },
+  search: { maxHeight: 170, marginHorizontal: 24, marginTop: 30 },
   drawerText: { textAlign: 'center', marginTop: 20 },
 });

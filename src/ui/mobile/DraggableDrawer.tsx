@@ -63,6 +63,8 @@ export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDra
     else if (expanded !== before.expanded) drawer.toggle(before.expanded);
   }, [drawer, expanded, expandedState]);
 
+  useEffect(() => () => drawer.offset.stopAnimation(), [drawer]);
+
   const click = (event: GestureResponderEvent) => {
     if (isAssistiveClick(event)) drawer.tap();
   };
