@@ -36,7 +36,9 @@ export function GenericWebViewScreenComponent({
         onPress={() => navigator.popScreen()}
         style={styles.close}
       >
-        <Icon name="close" size={12} color={Colors.Black} />
+        <View style={styles.circle}>
+          <Icon name="close" size={12} color={Colors.Black} />
+        </View>
       </Touchable>
     </View>
   );
@@ -52,5 +54,14 @@ const styles = StyleSheet.create({
     height: 48,
     alignItems: 'center',
     justifyContent: 'center',
+  },
+  // Whatever the page shows there, the icon can be seen.
+  circle: {
+    width: 32,
+    height: 32,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(255, 255, 255, 0.85)',
   },
 });

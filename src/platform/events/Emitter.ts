@@ -15,10 +15,7 @@ export class Emitter<Events extends object> {
     this.listeners.set(event, rest);
   }
 
-  emit<Name extends keyof Events>(
-    event: Name,
-    ...[payload]: Events[Name] extends undefined ? [] : [payload: Events[Name]]
-  ): void {
+  emit<Name extends keyof Events>(event: Name, payload?: Events[Name]): void {
     for (const listener of this.listeners.get(event) ?? []) listener(payload as never);
   }
 }

@@ -1,0 +1,16 @@
+import { useState } from 'react';
+import { type OutsideCall, outsideCalls } from '#/platform/outside/outsideCalls';
+import { inspect } from '#/runtime/logging/inspect';
+import { TextPage } from './TextPage';
+import { timeOf } from './timeOf';
+
+function line({ timestamp, service, operation, details }: OutsideCall): string {
+  const told = details.filter((detail) => detail !== undefined).map(inspect);
+  return [`[${timeOf(timestamp)}]: ${service}: ${operation}`, ...told].join(' ');
+}
+
+/** What the app would have told the outside services that this build does not have. */
+export function ServicesPage() {
+  const [text] = useState(() => outsideCalls.recent().map(line).join('\n\n'));
+  return <TextPage text={text || 'No outside service has been called yet.'} atEnd />;
+}

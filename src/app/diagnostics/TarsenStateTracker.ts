@@ -1,0 +1,64 @@
+import { OxlView } from '#/platform/ar';
+import { Tracker } from './Tracker';
+
+interface TarsenSession {
+  totalFramesUploaded: number;
+  averageUploadTime: number;
+  maxUploadTime: number;
+  numTrackingUpdates: number;
+  currentSessionNumFramesUploaded: number;
+  currentSessionNumFramesEnqueued: number;
+  trackingStatus?: string;
+  currentSessionType?: string;
+  currentSessionId?: string;
+}
+
+const NEW_SESSION: TarsenSession = {
+  totalFramesUploaded: 0,
+  averageUploadTime: 0,
+  maxUploadTime: 0,
+  numTrackingUpdates: 0,
+  currentSessionNumFramesUploaded: 0,
+  currentSessionNumFramesEnqueued: 0,
+};
+
+interface TarsenState {
+  /** By the handles of the AR module. */
+  sessions: Readonly<Record<string, TarsenSession>>;
+  currentARKitTrackingStatus: string;
+  trackingStatus: { trackingState: string; trackingStateReason: string };
+}
+
+class TarsenTracker extends Tracker<TarsenState> {
+  constructor() {
+    super({
+      sessions: {},
+      currentARKitTrackingStatus: 'Unknown',
+      trackingStatus: { trackingState: '', trackingStateReason: '' },
+    });
+    OxlView.onCameraDidChangeTrackingState(({ state, reason }) =>
+      this.setState({
+        currentARKitTrackingStatus: `${state}_${reason}`,
+        trackingStatus: { trackingState: state, trackingStateReason: reason },
+      }),
+    );
+    OxlView.onTrackingResultUpdated(({ sessionHandle, localized }) =>
+      this.change(sessionHandle, ({ numTrackingUpdates }) => ({
+        numTrackingUpdates: numTrackingUpdates + 1,
+        trackingStatus: localized ? 'LOCALIZED' : 'SEARCHING',
+      })),
+    );
+    OxlView.onSensorPacketEnqueued(({ sessionHandle, packetNumber }) =>
+      this.change(sessionHandle, () => ({ currentSessionNumFramesEnqueued: packetNumber })),
+    );
+  }
+
+  private change(handle: string | number, to: (session: TarsenSession) => Partial<TarsenSession>): void {
+    const { sessions } = this.getState();
+    const session = sessions[handle] ?? NEW_SESSION;
+    this.setState({ sessions: { ...sessions, [handle]: { ...session, ...to(session) } } });
+  }
+}
+
+/** How well the device knows where it is, and how its sessions go on. */
+export const TarsenStateTracker = new TarsenTracker();

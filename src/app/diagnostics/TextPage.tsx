@@ -1,0 +1,28 @@
+import { useRef } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { Colors } from '#/ui/appKit/Colors';
+import { Text } from '#/ui/appKit/Text';
+
+interface Props {
+  text: string;
+  /** Shows the last lines. */
+  atEnd?: boolean;
+}
+
+/** A long text to read and copy from. */
+export function TextPage({ text, atEnd = false }: Props) {
+  const view = useRef<ScrollView>(null);
+  return (
+    <ScrollView
+      ref={view}
+      contentContainerStyle={styles.content}
+      onContentSizeChange={() => atEnd && view.current?.scrollToEnd({ animated: true })}
+    >
+      <Text selectable size={13} lineHeight={18} color={Colors.White}>
+        {text}
+      </Text>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({ content: { padding: 16 } });

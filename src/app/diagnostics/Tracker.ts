@@ -1,0 +1,15 @@
+import { Emitter } from '#/platform/events/Emitter';
+
+/** A state that the debug overlay follows: "UPDATE" tells of every change. */
+export class Tracker<State extends object, Events extends object = object> {
+  readonly emitter = new Emitter<Events & { UPDATE: undefined }>();
+
+  constructor(private state: State) {}
+
+  getState = (): State => this.state;
+
+  setState(change: Partial<State>): void {
+    this.state = { ...this.state, ...change };
+    this.emitter.emit('UPDATE');
+  }
+}
