@@ -12,6 +12,7 @@ const PAGES = new Map<string, Load>(
         ['rich-text', () => import('#/ui/gallery/RichTextGallery')],
         ['mobile', () => import('#/ui/gallery/MobileGallery')],
         ['scene', () => import('#/host/trial/ScenePage')],
+        ['layer', () => import('#/host/trial/LayerPage')],
       ]
     : [],
 );
