@@ -73,7 +73,11 @@ export function Player({
         preload="auto"
         style={{ width: '100%', height: '100%', objectFit: OBJECT_FIT[resizeMode], pointerEvents: 'none' }}
         onLoadedMetadata={(event) => onLoad?.({ duration: event.currentTarget.duration })}
-        onLoadedData={onReadyForDisplay}
+        onLoadedData={(event) => {
+          // A stream that was attached after the call to play has stopped the element again.
+          if (!paused) play(event.currentTarget);
+          onReadyForDisplay?.();
+        }}
         onEnded={onEnd}
       />
     </View>
