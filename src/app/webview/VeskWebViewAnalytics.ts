@@ -20,7 +20,11 @@ const REPLAYS = new Map<unknown, Replay>([
   [
     'logEvent',
     (analytics, [name, parameters, options]) =>
-      analytics.logEvent(`web_${name}`, parameters, options as Record<string, number>),
+      analytics.logEvent(
+        `web_${name}`,
+        parameters,
+        (options ?? undefined) as Record<string, number> | undefined,
+      ),
   ],
   ['setCurrentScreen', (analytics, [screenName]) => analytics.logEvent('web_navigate', { screenName })],
   ['setUserId', (analytics, [id]) => analytics.logEvent('web_set_user_id', { id })],

@@ -22,7 +22,8 @@ function own(frame: HTMLIFrameElement | null): PageWindow | undefined {
  * Shows a page of the web in a frame. Only a page of the app's own address can be given scripts; it may then
  * also use what it keeps in the browser. Any page can post messages to the app.
  */
-export function WebView({ uri, userAgent, script, onMessage, loading, testID, style, ref }: WebViewProps) {
+export function WebView(props: WebViewProps) {
+  const { uri, userAgent, script, onMessage, mayLoad, loading, testID, style, ref } = props;
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoading, setLoading] = useState(true);
   const address = isWebAddress(uri) ? uri : 'about:blank';
@@ -56,12 +57,15 @@ export function WebView({ uri, userAgent, script, onMessage, loading, testID, st
         'data-testid': testID,
         // A frame has no user agent of its own: the page reads it from its window's name.
         name: FRAME_NAME + (userAgent ?? ''),
-        sandbox: script || !isOwnAddress(address) ? `${MAY} allow-same-origin` : MAY,
+        sandbox: sandboxOf(address, script),
         allow: 'fullscreen; autoplay; accelerometer; gyroscope; camera',
         style: FRAME,
         onLoad: () => {
           setLoading(false);
-          if (script) own(frame.current)?.eval(script);
+          const page = script && own(frame.current);
+          if (!page) return;
+          page.eval(script);
+          if (mayLoad) page.addEventListener('click', (event) => guard(event, mayLoad), true);
         },
       })}
       {isLoading && loading !== undefined && <View style={StyleSheet.absoluteFill}>{loading}</View>}
@@ -69,6 +73,17 @@ export function WebView({ uri, userAgent, script, onMessage, loading, testID, st
   );
 }
 
-const isOwnAddress = (uri: string) => new URL(uri, location.href).origin === location.origin;
+/** Keeps the page where it is when a person presses a link that it may not follow. */
+function guard(event: MouseEvent, mayLoad: (url: string) => boolean): void {
+  const link = (event.target as Element).closest?.('a[href]') as HTMLAnchorElement | null;
+  if (link && !mayLoad(link.href)) event.preventDefault();
+}
+
+/** What a page in a frame may do. A page of our own that is given scripts may do everything. */
+function sandboxOf(address: string, script?: string): string | undefined {
+  const isOwn = new URL(address).origin === location.origin;
+  if (isOwn) return script ? undefined : MAY;
+  return `${MAY} allow-same-origin`;
+}
 
 const styles = StyleSheet.create({ view: { flex: 1, overflow: 'hidden' } });

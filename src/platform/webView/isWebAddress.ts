@@ -1,2 +1,8 @@
 /** Links bring addresses in from outside: a script or a file among them is never opened. */
-export const isWebAddress = (uri: string): boolean => /^https?:\/\//i.test(uri);
+export function isWebAddress(uri: string): boolean {
+  try {
+    return /^https?:$/.test(new URL(uri).protocol);
+  } catch {
+    return false;
+  }
+}

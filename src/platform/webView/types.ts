@@ -19,11 +19,11 @@ export interface WebViewProps {
   script?: string;
   /** What the page posts to the app. */
   onMessage?: (text: string) => void;
-  /** Whether the page may go to that address. Without it, it may go anywhere. */
+  /** Whether the page may go to that address. A browser asks only for links of pages that are given scripts. */
   mayLoad?: (url: string) => boolean;
   /** Shown until the first page has loaded. */
   loading?: ReactNode;
-  /** Shown in place of a page that could not be loaded. */
+  /** Shown in place of a page that could not be loaded. A browser shows its own words there. */
   renderError?: (error: WebViewError) => ReactNode;
   scrollEnabled?: boolean;
   testID?: string;
