@@ -23,23 +23,8 @@ export function RichTextInputController({
   editing,
   onChangeText,
   children,
-  placeholder,
-  testID,
-  style,
-  autoFocus,
-  setRef,
-  blurOnSubmit,
-  keyboardType,
-  secureTextEntry,
-  onSubmitEditing,
-  autoCapitalize,
-  autoCorrect,
   maxLength,
-  onFocus,
-  onEndEditing,
-  suggestionsBelow,
-  onBlur,
-  multiline,
+  ...forwarded
 }: RichTextInputControllerProps): ReactNode {
   const [writing, setWriting] = useState<Writing>(() => startWriting(value));
   const { text, userSearchText, hashSearchText, suggestionType } = writing;
@@ -67,30 +52,15 @@ export function RichTextInputController({
     setWriting((held) => insertName(held, name ?? '', maxLength));
   };
   const fields = (suggestions: Suggestion[]): RichTextFields => ({
+    ...forwarded,
+    maxLength,
     value: text,
-    placeholder,
-    testID,
-    style,
-    autoFocus,
-    setRef,
-    blurOnSubmit,
-    keyboardType,
-    secureTextEntry,
     onChangeText: (typed) => setWriting((held) => findWord({ ...held, text: typed }, enableHashTags)),
     onSelectionChange: ({ nativeEvent: { selection } }) =>
       setWriting((held) => findWord({ ...held, selection }, enableHashTags)),
-    onSubmitEditing,
-    autoCapitalize,
-    autoCorrect,
-    maxLength,
     suggestionType,
     suggestions,
     onSuggestionSelected: select,
-    onFocus,
-    onEndEditing,
-    suggestionsBelow,
-    onBlur,
-    multiline,
   });
   return (
     <UserSearchQuery first={SUGGESTIONS} searchText={userSearchText}>
