@@ -1,0 +1,35 @@
+import { act, fireEvent, render } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
+import { DebugScreen } from './DebugScreen';
+import { logText } from './LogsPage';
+import { NetworkStateTracker } from './NetworkStateTracker';
+
+test('logs show records as JSON, and also what JSON has no form for', () => {
+  const circle: Record<string, unknown> = { a: 1 };
+  circle.self = circle;
+  const text = logText([{ timestamp: 0, items: ['text', { a: [1] }, new TypeError('No device'), circle] }]);
+  const items = text.split('\n\n').map((line) => line.replace(/^\[.*?\]: /, ''));
+  expect(items).toEqual(['text', '{"a":[1]}', 'TypeError: No device', '{"a":1,"self":"[circular]"}', '']);
+});
+
+test('each opening shows the lines up to then, and the live counters go on', async () => {
+  const toggle = vi.fn();
+  const tree = (visible: boolean) => <DebugScreen visible={visible} toggle={toggle} />;
+  GlobalLogger.addLog(['before']);
+  const view = render(tree(true));
+  act(() => {
+    GlobalLogger.addLog(['while open']);
+    NetworkStateTracker.emitter.emit('bufferedSyncs', new Map([[3, 12]]));
+  });
+  view.getByText(/before/);
+  view.getByText(/Actor 3: 12/);
+  expect(view.queryByText(/while open/)).toBeNull();
+
+  fireEvent.click(view.getByTestId('debug_close'));
+  expect(toggle).toHaveBeenCalledOnce();
+  view.rerender(tree(false));
+  expect(view.queryByTestId('debug_screen')).toBeNull();
+  view.rerender(tree(true));
+  view.getByText(/while open/);
+});

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { TokenManager } from '#/accounts/session/TokenManager';
+import { replace } from '#/platform/testing/replace';
+import { webPage } from '#/platform/webPage';
+import { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { USER_AGENT_UNIQUE_STRING } from '../webview/userAgent';
+import { authorize } from './authorize';
+
+test.each([
+  ['signed in', 'token', '', {}, 'token'],
+  ['signed out', null, '', {}, 'ANONYMOUS'],
+  ['a page that was given a token', null, USER_AGENT_UNIQUE_STRING, { Authorization: 'given' }, 'given'],
+  ['a page without one', null, USER_AGENT_UNIQUE_STRING, {}, ''],
+])('%s', async (_, token, userAgent, injected, header) => {
+  replace(TokenManager, { getToken: async () => token });
+  replace(webPage, { userAgent: () => userAgent, injected: () => injected });
+  const client = HalcyraClient.create('', { before: () => authorize(client) });
+  expect(await client.getAuthHeader()).toBe(header);
+});

@@ -1,0 +1,35 @@
+import { render } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { performanceMonitor } from '#/platform/performance';
+import { replace } from '#/platform/testing/replace';
+import { AnalyticsHelper } from './AnalyticsHelper';
+
+test('analytics that fail leave the screen alone, and a trace ends even if the screen was left before it began', async () => {
+  const stop = vi.fn(async () => {});
+  let begin = () => {};
+  const started = new Promise<void>((resolve) => {
+    begin = resolve;
+  });
+  replace(performanceMonitor, {
+    async startTrace(name) {
+      expect(name).toBe('feed');
+      await started;
+      return { stop };
+    },
+  });
+  const setCurrentScreen = vi.fn(() => {
+    throw new Error('Out of order');
+  });
+  const analytics = { logEvent: vi.fn(), setCurrentScreen, setUserId: vi.fn(), setUserProperty: vi.fn() };
+  const view = render(
+    <p>
+      Here
+      <AnalyticsHelper analytics={analytics} screenName="feed" trace="true" />
+    </p>,
+  );
+  view.getByText('Here');
+  expect(setCurrentScreen).toHaveBeenCalledWith('feed');
+  view.unmount();
+  begin();
+  await vi.waitFor(() => expect(stop).toHaveBeenCalledOnce());
+});

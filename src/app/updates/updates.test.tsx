@@ -1,0 +1,77 @@
+import { act, render } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { appState } from '#/platform/appState';
+import type { AppState } from '#/platform/appState/types';
+import { replace } from '#/platform/testing/replace';
+import { updates } from '#/platform/updates';
+import { type CodePush, CodePushContext } from './CodePushContext';
+import { CodePushContextContainer } from './CodePushContextContainer';
+import { CODE_PUSH_DEPLOYMENT_KEYS, deploymentKeyOf } from './deploymentKeys';
+
+let seen: CodePush;
+
+const tree = (deploymentKey: string) => (
+  <CodePushContextContainer deploymentKey={deploymentKey}>
+    <CodePushContext.Consumer>
+      {(value) => {
+        seen = value;
+        return null;
+      }}
+    </CodePushContext.Consumer>
+  </CodePushContextContainer>
+);
+
+test('looks for updates at the start, on return and when the deployment changes', async () => {
+  let tell = (_state: AppState) => {};
+  replace(appState, {
+    onChange: (listener) => {
+      tell = listener;
+      return () => {};
+    },
+  });
+  const checkForUpdate = vi.fn(async () => undefined);
+  replace(updates, { checkForUpdate });
+  const view = render(tree('first'));
+  await act(async () => view.rerender(tree('second')));
+  await act(async () => tell('background'));
+  await act(async () => tell('active'));
+  expect(checkForUpdate.mock.calls).toEqual([['first'], ['second'], ['second']]);
+  expect(seen).toMatchObject({ syncStatus: 10000, otaInfo: { isOta: false, otaVersion: null } });
+});
+
+test.each([
+  ['{"ota_version":"1.2"}', { isOta: true, otaVersion: '1.2', isFirstRun: true }],
+  ['{}', { isOta: true, otaVersion: null, isFirstRun: true }],
+  ['null', { isOta: false, otaVersion: null, isFirstRun: false }],
+  ['not JSON', { isOta: false, otaVersion: null, isFirstRun: false }],
+])('a running update described by %s', async (description, otaInfo) => {
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  replace(updates, { getRunningUpdate: async () => ({ description, isFirstRun: true }) });
+  await act(async () => render(tree('key')));
+  expect(seen.otaInfo).toEqual(otaInfo);
+});
+
+test('installs a newer release and tells how far it is', async () => {
+  const shown: (number | null)[] = [];
+  replace(updates, {
+    checkForUpdate: async () => ({}),
+    async sync({ deploymentKey, minimumBackgroundDuration }, onStatus, onProgress) {
+      expect([deploymentKey, minimumBackgroundDuration]).toEqual(['key', 60]);
+      for (const receivedBytes of [0, 290, 999]) {
+        await act(async () => onProgress({ receivedBytes, totalBytes: 1000 }));
+        shown.push(seen.downloadProgress);
+      }
+      await act(async () => onStatus(1));
+    },
+  });
+  await act(async () => render(tree('key')));
+  await vi.waitFor(() => expect(seen.syncStatus).toBe(1));
+  expect(shown).toEqual([null, 29, 99]);
+});
+
+test('the deployment of a build', () => {
+  replace(CODE_PUSH_DEPLOYMENT_KEYS.IOS, { PROD_STAGING: 'a' });
+  replace(CODE_PUSH_DEPLOYMENT_KEYS.ANDROID, { DEV: 'b' });
+  expect(deploymentKeyOf({ os: 'ios', debug: false, useCodePushStaging: true })).toBe('a');
+  expect(deploymentKeyOf({ os: 'android', debug: true, useCodePushStaging: false })).toBe('b');
+});

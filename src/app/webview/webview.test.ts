@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { replace } from '#/platform/testing/replace';
+import { webPage } from '#/platform/webPage';
+import { userAgentOf } from './userAgent';
+import { VeskWebViewAnalytics } from './VeskWebViewAnalytics';
+import { type PageMessage, WebViewInjector } from './WebViewInjector';
+
+const analytics = {
+  logEvent: vi.fn(),
+  setCurrentScreen: vi.fn(),
+  setUserId: vi.fn(),
+  setUserProperty: vi.fn(),
+};
+
+let posted: string[];
+
+/** Goes on as the page that the app shows, with these values. */
+const inPage = (injected?: unknown) =>
+  replace(webPage, { userAgent: () => userAgentOf('Browser'), injected: () => injected });
+const inApp = () => replace(webPage, { userAgent: () => 'Browser' });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  posted = [];
+  replace(webPage, { post: (text) => posted.push(text) });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test.each([
+  ['Browser - Plenoro Mobile App', true],
+  ['Plenoro Mobile App', true],
+  ['Plenoro Mobile App 2', false],
+])('a page with the user agent %s', (userAgent, isWebView) => {
+  replace(webPage, { userAgent: () => userAgent });
+  expect(WebViewInjector.isWebView()).toBe(isWebView);
+});
+
+test('values reach the page, and the app learns that they have', async () => {
+  inApp();
+  const injector = new WebViewInjector();
+  injector.set('Authorization', 'token');
+  const { script, onMessage } = injector.getWebViewProps();
+  const window: Record<string, unknown> = {};
+  new Function('window', script)(window);
+  const early = vi.fn();
+  injector.onWebViewLoad(early);
+
+  inPage(window.__WEBVIEW_INJECTED__);
+  expect(new WebViewInjector().get('Authorization')).toBe('token');
+  const ready = WebViewInjector.sendWebReady();
+  await vi.advanceTimersByTimeAsync(200);
+  await ready;
+  expect(() => injector.getWebViewProps()).toThrow();
+
+  inApp();
+  expect(early).not.toHaveBeenCalled();
+  onMessage(posted[0] ?? '');
+  expect(early).toHaveBeenCalledOnce();
+  const late = vi.fn();
+  injector.onWebViewLoad(late);
+  expect(late).toHaveBeenCalledOnce();
+});
+
+test('a page gives up when its values do not come', async () => {
+  inPage();
+  const settled = vi.fn();
+  WebViewInjector.waitForInjectedValues().catch(settled);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(settled).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(200);
+  expect(settled).toHaveBeenCalledWith(undefined);
+});
+
+test('whatever a page posts, the app goes on', () => {
+  inApp();
+  const handle = vi.fn(() => {
+    throw new Error('Unknown');
+  });
+  const { onMessage } = new WebViewInjector().getWebViewProps(handle);
+  for (const text of ['no JSON', 'null', '{"type":"other"}']) onMessage(text);
+  expect(handle).toHaveBeenCalledExactlyOnceWith({ type: 'other' });
+});
+
+test('the app counts for its pages, under names of their own', () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  inPage();
+  const page = new VeskWebViewAnalytics();
+  page.logEvent('open', { a: 1 });
+  page.setCurrentScreen('space');
+  page.setUserId('7');
+  page.setUserProperty('kind', 'guest');
+  const messages: PageMessage[] = posted.map((text) => JSON.parse(text));
+  messages.push(
+    { type: 'vesk_analytics' },
+    { type: 'vesk_analytics', payload: '{"functionName":"constructor"}' },
+  );
+
+  inApp();
+  for (const message of messages) VeskWebViewAnalytics.logFromWebViewEvent(message, analytics);
+  expect(analytics.logEvent.mock.calls).toEqual([
+    ['web_open', { a: 1 }, undefined],
+    ['web_navigate', { screenName: 'space' }],
+    ['web_set_user_id', { id: '7' }],
+    ['web_set_user_property', { name: 'kind', value: 'guest' }],
+    ['web_unknown_event_from_webview'],
+    ['web_unknown_event_from_webview'],
+  ]);
+  expect(analytics.setUserId).not.toHaveBeenCalled();
+});
