@@ -9,6 +9,9 @@ import { FireBaseLoggingClientInterface } from '#/runtime/logging/FireBaseLoggin
 import { getLogger } from '#/runtime/logging/getLogger';
 import { initLogging } from '#/runtime/logging/initLogging';
 import { AppConfig } from '../config/stackenv';
+// These two listen from the start on, so that the debug overlay knows what came before it was opened.
+import '../diagnostics/PerformanceStateTracker';
+import '../diagnostics/TarsenStateTracker';
 import { debugPage } from './debugPages';
 import { Entry } from './Entry';
 import { createRejectionReporter } from './reportRejections';

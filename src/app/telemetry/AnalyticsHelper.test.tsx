@@ -1,4 +1,5 @@
 import { render } from '@testing-library/react';
+import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { performanceMonitor } from '#/platform/performance';
 import { replace } from '#/platform/testing/replace';
@@ -22,10 +23,10 @@ test('analytics that fail leave the screen alone, and a trace ends even if the s
   });
   const analytics = { logEvent: vi.fn(), setCurrentScreen, setUserId: vi.fn(), setUserProperty: vi.fn() };
   const view = render(
-    <p>
-      Here
+    <>
+      <Text>Here</Text>
       <AnalyticsHelper analytics={analytics} screenName="feed" trace="true" />
-    </p>,
+    </>,
   );
   view.getByText('Here');
   expect(setCurrentScreen).toHaveBeenCalledWith('feed');
