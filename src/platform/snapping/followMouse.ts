@@ -1,7 +1,7 @@
+import { followDrag } from '../mouseScroll/followDrag';
+
 /** Of a wheel that has come to rest, in milliseconds. A touch pad goes on for a while after the fingers left it. */
 const WHEEL_PAUSE = 140;
-/** So far a mouse may move and still click. */
-const CLICK_SLACK = 6;
 /** A drag this fast goes to the next item, however short it was, in points a millisecond. */
 const FLICK = 0.3;
 const GLIDE_MS = 320;
@@ -13,14 +13,17 @@ const GLIDE_MS = 320;
 export function followMouse(scroller: HTMLElement, itemHeight: number): () => void {
   const listening = new AbortController();
   const { signal } = listening;
-  const indexNow = () => scroller.scrollTop / itemHeight;
   const snapType = scroller.style.scrollSnapType;
+  const indexNow = () => scroller.scrollTop / itemHeight;
 
   let frame = 0;
-  /** A wheel that still turns would stop a smooth scroll of the browser's own. */
-  const goTo = (index: number) => {
+  const takeOver = () => {
     cancelAnimationFrame(frame);
     scroller.style.scrollSnapType = 'none';
+  };
+  /** A wheel that still turns would stop a smooth scroll of the browser's own. */
+  const goTo = (index: number) => {
+    takeOver();
     const from = scroller.scrollTop;
     const last = Math.round(scroller.scrollHeight / itemHeight) - 1;
     const way = Math.min(Math.max(index, 0), last) * itemHeight - from;
@@ -34,72 +37,25 @@ export function followMouse(scroller: HTMLElement, itemHeight: number): () => vo
     glide();
   };
 
-  let wheelAt = 0;
-  scroller.addEventListener(
-    'wheel',
-    (event) => {
-      if (event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
-      event.preventDefault();
-      const isNew = event.timeStamp - wheelAt > WHEEL_PAUSE;
-      wheelAt = event.timeStamp;
-      if (isNew) goTo(Math.round(indexNow()) + Math.sign(event.deltaY));
-    },
-    { signal, passive: false },
-  );
-
-  const swallow = (event: Event) => {
-    event.stopPropagation();
+  let wheelAt = Number.NEGATIVE_INFINITY;
+  const turn = (event: WheelEvent) => {
+    if (event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     event.preventDefault();
+    const isNew = event.timeStamp - wheelAt > WHEEL_PAUSE;
+    wheelAt = event.timeStamp;
+    if (isNew) goTo(Math.round(indexNow()) + Math.sign(event.deltaY));
   };
-  scroller.addEventListener(
-    'pointerdown',
-    (down) => {
-      if (down.pointerType !== 'mouse' || down.button !== 0) return;
-      const start = scroller.scrollTop;
-      const drag = new AbortController();
-      const options = { signal: AbortSignal.any([signal, drag.signal]) };
-      let isDragging = false;
-      let speed = 0;
-      let last = down;
-      window.addEventListener(
-        'pointermove',
-        (move) => {
-          const across = Math.abs(move.clientX - down.clientX);
-          const travel = move.clientY - down.clientY;
-          if (!isDragging && across > CLICK_SLACK && across > Math.abs(travel)) return drag.abort();
-          if (!isDragging && Math.abs(travel) <= CLICK_SLACK) return;
-          if (!isDragging) {
-            cancelAnimationFrame(frame);
-            // Else the way of the mouse would select the texts on it.
-            scroller.style.userSelect = 'none';
-          }
-          isDragging = true;
-          speed = (move.clientY - last.clientY) / Math.max(1, move.timeStamp - last.timeStamp);
-          last = move;
-          scroller.style.scrollSnapType = 'none';
-          scroller.scrollTop = start - travel;
-        },
-        options,
-      );
-      window.addEventListener(
-        'pointerup',
-        (up) => {
-          drag.abort();
-          if (!isDragging) return;
-          scroller.style.userSelect = '';
-          // The button that the drag began on was not meant.
-          window.addEventListener('click', swallow, { capture: true, once: true });
-          setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
-          const isFlick = Math.abs(speed) > FLICK && up.timeStamp - last.timeStamp < 50;
-          const index = indexNow();
-          const target = isFlick ? (speed < 0 ? Math.ceil(index) : Math.floor(index)) : Math.round(index);
-          goTo(target);
-        },
-        options,
-      );
+  scroller.addEventListener('wheel', turn, { signal, passive: false });
+
+  followDrag(scroller, 'y', {
+    signal,
+    onStart: takeOver,
+    onEnd(speed) {
+      const index = indexNow();
+      if (Math.abs(speed) < FLICK) goTo(Math.round(index));
+      else goTo(speed < 0 ? Math.ceil(index) : Math.floor(index));
     },
-    { signal },
-  );
+  });
   return () => {
     listening.abort();
     cancelAnimationFrame(frame);

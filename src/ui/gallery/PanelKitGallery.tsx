@@ -134,7 +134,6 @@ export default function PanelKitGallery() {
             ))}
             <ImageButton preset={PRESET} showSpinner altText="Loading" />
             <ImageFilePicker
-              source={PICTURE}
               onPickedCb={({ fileData }) => setAnswer(`${fileData.length} characters`)}
               onErrorCb={(error) => setAnswer(String(error))}
             />

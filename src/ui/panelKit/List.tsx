@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useCallback } from 'react';
+import { memo, type ReactNode, type Ref, useCallback, useEffect, useRef } from 'react';
 import {
   FlatList,
   type FlatListProps,
@@ -8,6 +8,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
+import { mouseScroll } from '#/platform/mouseScroll';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { KzView } from './KzView';
@@ -44,6 +45,9 @@ function KzList<Item>({
   children,
   ...other
 }: ListProps<Item>) {
+  const row = useRef<{ getScrollableNode(): unknown }>(null);
+  const follows = horizontal && scrollEnabled;
+  useEffect(() => (follows ? mouseScroll.follow(row.current?.getScrollableNode()) : undefined), [follows]);
   const separator = useCallback(() => <Spacer size={spacing} stopEventPropagation />, [spacing]);
   const scrolling = {
     horizontal,
@@ -66,6 +70,7 @@ function KzList<Item>({
   return (
     <KzView stopEventPropagation={stopEventPropagation} style={!scrollEnabled && styles.middle}>
       <FlatList
+        ref={row as Ref<FlatList<Item>>}
         {...scrolling}
         data={data}
         renderItem={renderItem}

@@ -1,0 +1,69 @@
+/** So far a mouse may move and still click. */
+const CLICK_SLACK = 6;
+/** A mouse that stood still for longer, in milliseconds, has no speed when it lets go. */
+const STILL = 50;
+
+const AXES = {
+  x: { client: 'clientX', across: 'clientY', scroll: 'scrollLeft' },
+  y: { client: 'clientY', across: 'clientX', scroll: 'scrollTop' },
+} as const;
+
+const swallow = (event: Event) => {
+  event.stopPropagation();
+  event.preventDefault();
+};
+
+interface Drag {
+  signal: AbortSignal;
+  onStart?(): void;
+  /** Gets the speed of the mouse in points a millisecond. */
+  onEnd?(speed: number): void;
+}
+
+/** Takes the content of a scroll view along with a mouse that is held down. */
+export function followDrag(
+  scroller: HTMLElement,
+  axis: keyof typeof AXES,
+  { signal, onStart, onEnd }: Drag,
+): void {
+  const { client, across, scroll } = AXES[axis];
+
+  const begin = (down: PointerEvent) => {
+    if (down.pointerType !== 'mouse' || down.button !== 0) return;
+    const start = scroller[scroll];
+    const held = new AbortController();
+    const options = { signal: AbortSignal.any([signal, held.signal]) };
+    let isDragging = false;
+    let speed = 0;
+    let last = down;
+
+    const move = (event: PointerEvent) => {
+      const travel = event[client] - down[client];
+      if (!isDragging) {
+        const aside = Math.abs(event[across] - down[across]);
+        // Whatever goes the other way is not meant for this list.
+        if (aside > CLICK_SLACK && aside > Math.abs(travel)) held.abort();
+        if (Math.abs(travel) <= CLICK_SLACK || held.signal.aborted) return;
+        isDragging = true;
+        // Else the way of the mouse would select the texts on it.
+        scroller.style.userSelect = 'none';
+        onStart?.();
+      }
+      speed = (event[client] - last[client]) / Math.max(1, event.timeStamp - last.timeStamp);
+      last = event;
+      scroller[scroll] = start - travel;
+    };
+    const end = (event: PointerEvent) => {
+      held.abort();
+      if (!isDragging) return;
+      scroller.style.userSelect = '';
+      // The button that the drag began on was not meant.
+      window.addEventListener('click', swallow, { capture: true, once: true });
+      setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
+      onEnd?.(event.timeStamp - last.timeStamp < STILL ? speed : 0);
+    };
+    window.addEventListener('pointermove', move, options);
+    window.addEventListener('pointerup', end, options);
+  };
+  scroller.addEventListener('pointerdown', begin, { signal });
+}
