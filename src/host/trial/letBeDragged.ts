@@ -31,14 +31,15 @@ export function letBeDragged(
   caster: Caster,
 ): void {
   const ray = new Ray();
-  const grip = new Vector3();
-  const offset = new Vector3();
+  const target = new Vector3();
   let camera: Camera | null = null;
 
-  /** Where the pointer points to, at the height of the entity. */
-  const pointAt = ({ x, y }: PointerDragPayload, position: Vector3) => {
-    if (camera) setRayFromCamera(ray, camera, { x, y });
-    return raycastPlane(ray, position, UP, grip.copy(position).sub(offset));
+  const followPointer = ({ x, y }: PointerDragPayload) => {
+    if (!camera) return;
+    setRayFromCamera(ray, camera, { x, y });
+    modifyPositionRelativeToRoot(entity.transform(), (position) => {
+      position.copy(raycastPlane(ray, position, UP, target.copy(position)));
+    });
   };
 
   const selection = new ObjectSelectionAdapter(
@@ -54,18 +55,8 @@ export function letBeDragged(
     if (mode === 'ACTIVE' || mode === 'ACTIVE_UNSURE') api.viewUtils.disableControls();
     else api.viewUtils.enableControls();
   });
-  const { POINTER_DRAG_START, POINTER_DRAG_MOVE } = EntityManipulationEvents;
-  selection.on(POINTER_DRAG_START, (pointer: PointerDragPayload) =>
-    modifyPositionRelativeToRoot(entity.transform(), (position) => {
-      offset.set(0, 0, 0);
-      offset.subVectors(position, pointAt(pointer, position));
-    }),
-  );
-  selection.on(POINTER_DRAG_MOVE, (pointer: PointerDragPayload) =>
-    modifyPositionRelativeToRoot(entity.transform(), (position) => {
-      position.copy(pointAt(pointer, position)).add(offset);
-    }),
-  );
+  selection.on(EntityManipulationEvents.POINTER_DRAG_START, followPointer);
+  selection.on(EntityManipulationEvents.POINTER_DRAG_MOVE, followPointer);
   selection.mount(api, simulator.getScene());
   api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, (next: Camera) => {
     camera = next;
