@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { settings } from '#/app/config/settings';
 import { fonts } from '#/platform/fonts';
-import { screen } from '#/platform/screen';
 import { Colors } from '../appKit/Colors';
 import { MobileComponents } from '../mobile/MobileComponents';
 import { TextButton } from '../panelKit/TextButton';
@@ -18,9 +17,6 @@ const {
 } = MobileComponents;
 
 fonts.load();
-
-const { width, height } = screen.window();
-const POSITIONS = [height - 90, height / 2, 120];
 
 interface Shown {
   id: string;
@@ -40,7 +36,7 @@ async function fetchSpaces(): Promise<Shown[]> {
   return data.getSpaces.edges.map(({ node }) => node);
 }
 
-function Feed({ spaces }: { spaces: Shown[] }) {
+function Feed({ spaces, height }: { spaces: Shown[]; height: number }) {
   const [selected, select] = useState(0);
   return (
     <View style={styles.page}>
@@ -53,7 +49,7 @@ function Feed({ spaces }: { spaces: Shown[] }) {
         showsVerticalScrollIndicator={false}
         keyExtractor={({ id }) => id}
         renderItem={({ item, index }) => (
-          <View style={{ width, height }}>
+          <View style={{ height }}>
             <Video
               muxId={item.trailerPlaybackID}
               mountVideo={index === selected}
@@ -80,7 +76,7 @@ function Feed({ spaces }: { spaces: Shown[] }) {
 }
 
 /** A drawer of three positions over the feed, and one of two states that its owner opens. */
-export default function MobileGallery() {
+function Screen({ height }: { height: number }) {
   const [spaces, setSpaces] = useState<Shown[]>();
   const [position, setPosition] = useState(0);
   const [isOpen, setOpen] = useState(false);
@@ -98,7 +94,7 @@ export default function MobileGallery() {
           subText="Spaces show up once they are published."
         />
       )}
-      {spaces?.length ? <Feed spaces={spaces} /> : null}
+      {spaces?.length ? <Feed spaces={spaces} height={height} /> : null}
       <ScreenEdgeButton
         side="right"
         text="Details"
@@ -107,7 +103,7 @@ export default function MobileGallery() {
       />
       <View style={[StyleSheet.absoluteFill, styles.through]}>
         <DraggableDrawer
-          topPositions={POSITIONS}
+          topPositions={[height - 90, height / 2, 120]}
           expandedState={position}
           draggableHeight={20}
           draggableHeaderHeight={60}
@@ -137,6 +133,15 @@ export default function MobileGallery() {
           <Text style={[styles.drawerText, { color: Colors.Black }]}>{place}</Text>
         </DraggableDrawer>
       </View>
+    </View>
+  );
+}
+
+export default function MobileGallery() {
+  const [height, setHeight] = useState(0);
+  return (
+    <View style={styles.page} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+      {height > 0 && <Screen height={height} />}
     </View>
   );
 }
