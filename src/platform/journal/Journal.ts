@@ -1,16 +1,18 @@
 /** Keeps the latest entries of something that never ends, for a person to look at. */
 export class Journal<Entry> {
   private readonly kept: Entry[] = [];
+  /** Where the next entry goes: to the end, then to the place of the oldest. */
+  private next = 0;
 
   constructor(private readonly limit: number) {}
 
   add(entry: Entry): void {
-    if (this.kept.length === this.limit) this.kept.shift();
-    this.kept.push(entry);
+    this.kept[this.next] = entry;
+    this.next = (this.next + 1) % this.limit;
   }
 
   /** Oldest first. */
   entries(): Entry[] {
-    return [...this.kept];
+    return [...this.kept.slice(this.next), ...this.kept.slice(0, this.next)];
   }
 }

@@ -58,7 +58,7 @@ export function WebView(props: WebViewProps) {
         // A frame has no user agent of its own: the page reads it from its window's name.
         name: FRAME_NAME + (userAgent ?? ''),
         sandbox: sandboxOf(address, script),
-        allow: 'fullscreen; autoplay; accelerometer; gyroscope; camera',
+        allow: 'fullscreen; autoplay',
         style: FRAME,
         onLoad: () => {
           setLoading(false);
