@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
-import { Animated, type GestureResponderEvent, StyleSheet, type View, type ViewProps } from 'react-native';
+import { Animated, type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 import { isAssistiveClick } from './isAssistiveClick';
 import { LEAST_TARGET, Press, type PressHandlers } from './Press';
@@ -80,7 +80,7 @@ export function KzTouchableOpacity({
       onResponderRelease={(event) => press.release(event)}
       onResponderTerminate={(event) => press.cancel(event)}
     >
-      <Animated.View style={styles.target} />
+      <View style={styles.target} />
       {children}
     </Animated.View>
   );
