@@ -4,8 +4,8 @@ import { ViewModes, ViewUtils } from '#/runtime';
 import { MockController } from '../mocks/MockController';
 import { MockSpaceInterface } from '../mocks/MockSpaceInterface';
 import type { LayerClientHarness } from './LayerClientHarness';
+import { LayerClientWrapper } from './LayerClientWrapper';
 import type { NimbrelRuntime } from './NimbrelRuntime';
-import { RawLayerClientWrapper } from './RawLayerClientWrapper';
 import { ViewManager } from './ViewManager';
 
 function screen() {
@@ -35,7 +35,7 @@ function screen() {
   const flagsManager = { getValues: () => ({}) };
   const show = (active: boolean, layerProps?: object | null, client = layerClient) => (
     <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={inputs}>
-      <RawLayerClientWrapper
+      <LayerClientWrapper
         layerClientHarness={harness}
         layerClient={client}
         spaceInterface={spaceInterface}

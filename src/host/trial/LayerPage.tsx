@@ -3,8 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { OXLARView, OxlView } from '#/platform/ar';
 import { DummySpaceCtxImplementation, ViewModes } from '#/runtime';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import { NimbrelRuntimeConsumer, NimbrelRuntimeContext } from '../harness/NimbrelRuntimeContext';
-import { RawLayerClientWrapper } from '../harness/RawLayerClientWrapper';
+import { LayerClientWrapper } from '../harness/LayerClientWrapper';
+import { NimbrelRuntimeConsumer } from '../harness/NimbrelRuntimeConsumer';
+import { NimbrelRuntimeContext } from '../harness/NimbrelRuntimeContext';
 import { ViewManager } from '../harness/ViewManager';
 import { MockUAPI } from '../mocks/MockUAPI';
 import { NativeUserInput } from '../touch/NativeUserInput';
@@ -45,7 +46,7 @@ export default function LayerPage() {
         {(runtime) =>
           runtime && (
             <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={parts.inputs}>
-              <RawLayerClientWrapper
+              <LayerClientWrapper
                 layerClientHarness={runtime.layerClientHarness}
                 layerClient={parts.layerClient}
                 spaceInterface={parts.space}

@@ -3,7 +3,7 @@ import type { FlagsManager, InputEmitter, SpaceCtx, UserConfig } from '#/runtime
 import type { LayerClient } from '../types';
 import type { LayerClientHarness } from './LayerClientHarness';
 
-interface Props {
+export interface LayerClientWrapperProps {
   /** Neither this nor the layer client may change. */
   layerClientHarness: LayerClientHarness;
   layerClient: LayerClient;
@@ -21,7 +21,7 @@ interface Props {
 const NOBODY: UserConfig = { id: null, userName: null };
 
 /** Keeps a layer mounted as long as it is shown. The layer's own interface is the harness's to give. */
-export class RawLayerClientWrapper extends Component<Props> {
+export class LayerClientWrapper extends Component<LayerClientWrapperProps> {
   private isGone = false;
 
   override componentDidMount(): void {
@@ -43,7 +43,7 @@ export class RawLayerClientWrapper extends Component<Props> {
       });
   }
 
-  override componentDidUpdate(previous: Props): void {
+  override componentDidUpdate(previous: LayerClientWrapperProps): void {
     const { layerClientHarness, layerClient, active, layerProps } = this.props;
     if (layerClientHarness !== previous.layerClientHarness) {
       throw new Error('LayerClientHarness changed during runtime');
