@@ -1,5 +1,6 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { backButton } from '#/platform/backButton';
 import { screen } from '#/platform/screen';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
@@ -48,6 +49,15 @@ function Panel({ index, onIndexChange, onClose }: PanelProps) {
   const show = (page: number) => pages.current?.scrollTo({ x: page * width, animated: false });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the first page is set here
   useLayoutEffect(() => show(first), []);
+
+  useEffect(
+    () =>
+      backButton.onPress(() => {
+        onClose();
+        return true;
+      }),
+    [onClose],
+  );
 
   return (
     <SafeAreaView style={styles.panel} testID="debug_screen">

@@ -27,7 +27,8 @@ test('each opening shows the lines up to then, and the live counters go on', asy
   expect(view.queryByText(/while open/)).toBeNull();
 
   fireEvent.click(view.getByTestId('debug_close'));
-  expect(toggle).toHaveBeenCalledOnce();
+  fireEvent.keyDown(window, { key: 'Escape' });
+  expect(toggle).toHaveBeenCalledTimes(2);
   view.rerender(tree(false));
   expect(view.queryByTestId('debug_screen')).toBeNull();
   view.rerender(tree(true));

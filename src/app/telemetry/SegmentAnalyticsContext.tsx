@@ -6,6 +6,7 @@ import { AppConfig } from '../config/stackenv';
 import { FlagsContext } from '../flags/FlagsContext';
 
 const log = new ChannelLogger('Segment');
+const OPTIONS = { recordScreenViews: true, trackAppLifecycleEvents: true };
 const nothing = async () => {};
 
 /** Stands in for the client outside of the container. */
@@ -38,9 +39,9 @@ export function SegmentAnalyticsContextContainerWithContextProps({
   const isSetUp = useRef(false);
   useEffect(() => {
     if (!enableSegmentAnalytics || isSetUp.current) return;
-    const options = { recordScreenViews: true, trackAppLifecycleEvents: true };
     isSetUp.current = true;
-    Promise.resolve(analytics.setup(AppConfig.SEGMENT_ANALYTICS_KEY ?? '', options)).catch((error) => {
+    const setUp = async () => analytics.setup(AppConfig.SEGMENT_ANALYTICS_KEY ?? '', OPTIONS);
+    setUp().catch((error) => {
       isSetUp.current = false;
       log.error('Segment Analytics setup error', error);
     });
