@@ -29,6 +29,11 @@ export function catchAllFirewall(action: () => unknown, report: Report): unknown
     tell(report, error);
     return undefined;
   }
-  if (!(result instanceof Promise)) return undefined;
-  return isDebugging ? result : result.catch((error: unknown) => tell(report, error));
+  if (!isThenable(result)) return undefined;
+  return isDebugging ? result : Promise.resolve(result).catch((error: unknown) => tell(report, error));
+}
+
+/** The engine's own promises need not be those of the global class. */
+function isThenable(value: unknown): value is PromiseLike<unknown> {
+  return typeof (value as Partial<PromiseLike<unknown>> | null | undefined)?.then === 'function';
 }

@@ -29,7 +29,7 @@ const WAVE = Array.from({ length: 9 }, (_, i) => new Vector3(i * 0.125 - 0.5, Ma
 const FLOOR = 1.1;
 const PIECES_A_SECOND = 20;
 /** On the screen, where one looks at the floor two steps ahead. */
-const AHEAD = { x: 0, y: -0.62 };
+const AHEAD = { x: 0, y: -0.72 };
 
 /** Furnishes the floor before the person. */
 class TrialController implements LayerController {

@@ -45,7 +45,7 @@ export function furnish(scene: Scene, models: { lamp: string; spinner: string; t
   const lamp = place(root, [-0.45, 0, -0.2], new GLTFModelComponent({ uri: models.lamp }));
   lamp.transform().setScale(0.5);
   place(root, [-0.45, 0.64, -0.2], new PointLightComponent({ color: 0xffb86b, intensity: 1.2, distance: 3 }));
-  const jumper = place(root, [0.45, 0, -0.1], new GLTFModelComponent({ uri: models.spinner }));
+  const jumper = place(root, [0.42, 0, 0.1], new GLTFModelComponent({ uri: models.spinner }));
   jumper.transform().setScale(0.5);
   const mixer = new AnimationMixerComponent();
   jumper.attachSynced(mixer);
@@ -70,7 +70,7 @@ export function furnish(scene: Scene, models: { lamp: string; spinner: string; t
 
   for (let i = 0; i < 5; i++) {
     const sphere = SphereGeometryComponent.create(0.065, 40, 24);
-    place(root, [i * 0.16 - 0.32, 0.065, 0.35], sphere, paint(0xe8c36a, i / 4, 1 - i / 4));
+    place(root, [i * 0.16 - 0.32, 0.065, 0.25], sphere, paint(0xe8c36a, i / 4, 1 - i / 4));
   }
 
   const stroke = new InstancedGeometryComponent();
@@ -97,7 +97,7 @@ export function furnish(scene: Scene, models: { lamp: string; spinner: string; t
 
   const ball = place(
     root,
-    [0.1, BALL_RADIUS, 0.65],
+    [0.1, BALL_RADIUS, 0.5],
     SphereGeometryComponent.create(BALL_RADIUS, 48, 32),
     new MaterialComponent({ type: 'UNLIT', baseColor: 0xff00c8 }),
     new SphereProxyGeometryComponent({ radius: BALL_RADIUS * 1.5 }),
