@@ -29,7 +29,7 @@ export class SampleScene {
 
   /** Puts the scene on a spot of the floor, turned by an angle. */
   standAt(x: number, y: number, z: number, turn: number): void {
-    this.stand = at(x, y, z, turn, 0.5, null);
+    this.stand = at(x, y, z, turn, 0.4, null);
   }
 
   /** `time` in seconds. */

@@ -6,7 +6,7 @@ import { SampleScene } from './SampleScene';
 import { sampleModels } from './sampleModels';
 
 const ROOM = 'trial';
-const DISTANCE = 2;
+const DISTANCE = 1.3;
 
 /** Draws a sample scene over a sample place, from the same texts that a running layer sends. */
 export default function ScenePage() {

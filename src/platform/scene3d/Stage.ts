@@ -1,13 +1,17 @@
 import {
+  BackSide,
   DirectionalLight,
   HemisphereLight,
   Matrix4,
+  Mesh,
   NeutralToneMapping,
   type Object3D,
   PCFShadowMap,
   PerspectiveCamera,
   PMREMGenerator,
   Scene,
+  ShaderMaterial,
+  SphereGeometry,
   type Texture,
   Vector3,
   WebGLRenderer,
@@ -111,6 +115,29 @@ export class Stage {
     before?.dispose();
     generator.dispose();
     this.isStale = true;
+  }
+
+  /** Lights everything by an open sky over bright ground, for scenes that stand by themselves. */
+  surroundEvenly(): void {
+    const sky = new Mesh(
+      new SphereGeometry(10, 16, 12),
+      new ShaderMaterial({
+        side: BackSide,
+        vertexShader: `varying float height;
+          void main() {
+            height = normalize( position ).y;
+            gl_Position = projectionMatrix * modelViewMatrix * vec4( position, 1.0 );
+          }`,
+        fragmentShader: `varying float height;
+          void main() {
+            vec3 ground = vec3( 0.55, 0.5, 0.45 );
+            gl_FragColor = vec4( mix( ground, vec3( 0.9, 0.95, 1.05 ), smoothstep( -0.2, 0.4, height ) ), 1.0 );
+          }`,
+      }),
+    );
+    this.surroundBy(new Scene().add(sky), new Vector3(), 1);
+    sky.geometry.dispose();
+    sky.material.dispose();
   }
 
   /** 1 is a lit room. */

@@ -6,6 +6,7 @@ import {
   type Material,
   MeshBasicMaterial,
   MeshStandardMaterial,
+  SRGBColorSpace,
   type Texture,
   Vector2,
   Vector3,
@@ -31,6 +32,8 @@ const MAPS: ReadonlyArray<[field: string, use: 'colour' | 'data']> = [
   ['alphaMap', 'data'],
   ['envMap', 'colour'],
 ];
+
+const color = new Color();
 
 /** Stands for a material that is not made yet. */
 const NONE = new MeshBasicMaterial();
@@ -150,7 +153,12 @@ export class Surface {
         continue;
       }
       const { x, y, z } = recordOf(value);
-      (uniform.value as Vector3).set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0));
+      const vector = (uniform.value as Vector3).set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0));
+      // Colours are those of the screen; light is added up in other measures. Fog is mixed in at the very end.
+      if (type === 'vec3' && /color$/i.test(name) && name !== 'ourFogColor') {
+        color.setRGB(vector.x, vector.y, vector.z, SRGBColorSpace);
+        vector.set(color.r, color.g, color.b);
+      }
     }
   }
 

@@ -139,8 +139,8 @@ export class ArPicture {
       stage.canvas.remove();
     }
     if (eye && !(view && real)) eye.video.remove();
+    if (!real && !stage.scene.environment) stage.surroundEvenly();
     if (place) place.mesh.visible = real && !eye;
-    stage.scene.background = (real && !eye && place?.sky) || null;
     this.shadows?.removeFromParent();
     this.shadows = undefined;
     if (!place || !eye || !real) return;

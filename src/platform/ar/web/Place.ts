@@ -1,12 +1,12 @@
 import {
   BufferAttribute,
   BufferGeometry,
-  EquirectangularReflectionMapping,
   Mesh,
   type MeshBasicMaterial,
   Ray,
   Scene,
   type ShaderMaterial,
+  SphereGeometry,
   SRGBColorSpace,
   type Texture,
   TextureLoader,
@@ -40,12 +40,12 @@ export class Place {
     readonly mesh: Mesh,
     private readonly picture: Texture,
     readonly start: Start,
-    readonly sky?: Texture,
+    private readonly sky?: Texture,
   ) {
     mesh.receiveShadow = true;
     mesh.geometry.deleteAttribute('normal');
+    if (sky) mesh.add(new Mesh(SKY, placeMaterial(sky)));
     this.scene.add(mesh);
-    this.scene.background = sky ?? null;
     this.scene.updateMatrixWorld(true);
     this.surfaces = new Surfaces(mesh.geometry);
     this.colors = sample(this.picture);
@@ -81,13 +81,17 @@ export class Place {
 
   dispose(): void {
     this.mesh.geometry.dispose();
-    for (const material of [this.mesh.material].flat()) material.dispose();
+    this.mesh.traverse((part) => {
+      for (const material of [(part as Mesh).material].flat()) material.dispose();
+    });
     this.picture.dispose();
     this.sky?.dispose();
   }
 }
 
 const WHITE = [255, 255, 255];
+/** Seen from within, and turned as a sky picture is meant to be. */
+const SKY = new SphereGeometry(1000, 48, 24).scale(-1, 1, 1).rotateY(Math.PI).deleteAttribute('normal');
 
 /** A small copy of the picture, to read colours from; its first row belongs to v = 0. */
 function sample(texture: Texture): ImageData | undefined {
@@ -124,10 +128,7 @@ export async function loadPlace(address: string): Promise<Place> {
   });
   if (!picture) throw new Error(`There is nothing to see at ${mesh}`);
   (picture as Texture).anisotropy = paintingPower() > 0 ? 8 : 1;
-  if (sky) {
-    sky.mapping = EquirectangularReflectionMapping;
-    sky.colorSpace = SRGBColorSpace;
-  }
+  if (sky) sky.colorSpace = SRGBColorSpace;
   return new Place(new Mesh(mergeGeometries(bodies, true), materials), picture, start, sky);
 }
 

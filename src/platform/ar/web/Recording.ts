@@ -26,6 +26,7 @@ export class Recording {
   readonly ready: Promise<unknown>;
   private writing: Promise<unknown>;
   private failure: unknown;
+  private hasBegun = false;
   private poses = '';
   private posesSavedAt = 0;
   private startedAt: number | undefined;
@@ -45,10 +46,13 @@ export class Recording {
       source = canvas.captureStream(FRAMES_PER_SECOND);
     }
     const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format));
-    this.recorder = new MediaRecorder(source, {
+    const options: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number } = {
       mimeType,
       videoBitsPerSecond: target.hd ? 10_000_000 : 5_000_000,
-    });
+      // A browser hands out a part of the film only when the next one can begin.
+      videoKeyFrameIntervalDuration: 2000,
+    };
+    this.recorder = new MediaRecorder(source, options);
     this.ready = Promise.all([
       files.write(withoutScheme(target.videoURI), ''),
       files.write(withoutScheme(target.protoURI), ''),
@@ -58,7 +62,9 @@ export class Recording {
       this.recorder.onstop = () => resolve();
     });
     this.recorder.ondataavailable = ({ data }) => {
-      if (data.size) this.append(target.videoURI, data);
+      if (!data.size) return;
+      this.hasBegun = true;
+      this.append(target.videoURI, data);
     };
     this.recorder.onerror = (event) => {
       this.failure ??= (event as ErrorEvent).error;
@@ -99,12 +105,24 @@ export class Recording {
 
   /** Settles when the files are complete; fails when a part of them could not be written. */
   async stop(): Promise<void> {
+    await this.begin();
+    if (!this.hasBegun) this.failure ??= new Error('The camera gave no picture.');
     if (this.recorder.state !== 'inactive') this.recorder.stop();
     await this.ended;
     this.savePoses();
     await this.writing;
     if (this.canvas) for (const track of this.recorder.stream.getTracks()) track.stop();
     if (this.failure) throw this.failure;
+  }
+
+  /** The first pictures of a very short film may still be on their way to the recorder. */
+  private async begin(): Promise<void> {
+    for (let wait = 0; wait < 20 && !this.hasBegun && this.recorder.state === 'recording'; wait++) {
+      // Touched without a change, the canvas hands out its picture again.
+      this.canvas?.drawImage(this.canvas.canvas, 0, 0, 1, 1, 0, 0, 1, 1);
+      this.recorder.requestData();
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
   }
 
   private savePoses(): void {
