@@ -24,7 +24,7 @@ export function LandingScreen({ navigator }: ScreenProps) {
         Real places,{'\n'}wide open.
       </Text>
       <Text size={17} lineHeight={24} color={Colors.White} style={{ marginBottom: 10 }}>
-        Capture them in 3D. Share them. Meet inside.
+        Capture them in 3D, and meet inside.
       </Text>
       <PrimaryButton largeText text="SIGN UP" testID="signup_button" onPress={session.beginSignUp} />
       <OutlineButton

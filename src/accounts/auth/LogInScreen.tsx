@@ -46,10 +46,13 @@ export function LogInScreen({ navigator, ref }: Props) {
       />
     );
   }
+  const sentTo = contact.isPhone ? contact.phoneNumber : contact.email;
   return (
     <CodeStep
       navigator={navigator}
-      contact={Object.values(chosen(contact)).join()}
+      title={COPIES.PASSCODE_TEXT}
+      text={sentTo}
+      contact={sentTo}
       buttonText={COPIES.PASSCODE_LOGIN_BUTTON}
       onBack={goBack}
       onResend={() => logIn.resendCode(chosen(contact))}

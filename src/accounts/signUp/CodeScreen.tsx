@@ -5,10 +5,13 @@ import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 
 export function CodeScreen(props: SignUpScreenProps) {
   const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.CODE, props);
+  const contact = form.email ?? form.phoneNumber ?? '';
   return (
     <CodeStep
       navigator={props.navigator}
-      contact={form.email ?? form.phoneNumber ?? ''}
+      title={form.email ? 'Check your inbox' : 'Check your messages'}
+      text={COPIES.SIGNUP_CODE_SUBTITLE_PREFIX + contact}
+      contact={contact}
       progress={progress}
       buttonText={COPIES.SIGNUP_NEXT}
       onBack={goBack}

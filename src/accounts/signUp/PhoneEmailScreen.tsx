@@ -74,4 +74,4 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
   );
 }
 
-const styles = StyleSheet.create({ footer: { marginBottom: 12, gap: 6 } });
+const styles = StyleSheet.create({ footer: { gap: 6 } });

@@ -65,45 +65,52 @@ export function UserInfoScreen(props: SignUpScreenProps) {
       step={step}
       button={{ text: COPIES.SIGNUP_COMPLETE, onPress: submit, isReady }}
     >
-      <View style={styles.picture}>
-        <CameraToggle defaultUri={picture.uri} uploadingImage={picture.isUploading} open={picture.choose} />
+      <View style={styles.row}>
+        <CameraToggle
+          small
+          defaultUri={picture.uri}
+          uploadingImage={picture.isUploading}
+          open={picture.choose}
+        />
+        <View style={styles.fields}>
+          <TextInput
+            setRef={setRef}
+            testID="name_input"
+            placeholder={COPIES.SIGNUP_FIRSTNAME_PLACEHOLDER_NEW}
+            autoComplete="name"
+            autoCapitalize="words"
+            autoCorrect={false}
+            maxLength={100}
+            value={name}
+            onChangeText={(text) => {
+              step.clear();
+              setName(text);
+            }}
+            onSubmitEditing={() => usernameField.current?.focus()}
+          />
+          <FieldHint text={isNameValid ? undefined : ERRORS.SIGNUP_INVALID_FIRSTNAME_NEW} />
+          <TextInput
+            setRef={(input) => {
+              usernameField.current = input;
+            }}
+            testID="username_input"
+            placeholder={COPIES.SIGNUP_NICKNAME_PLACEHOLDER_NEW}
+            autoComplete="username-new"
+            autoCapitalize="none"
+            autoCorrect={false}
+            maxLength={50}
+            value={username}
+            onChangeText={(text) => {
+              step.clear();
+              setOwnUsername(text);
+            }}
+            onSubmitEditing={submit}
+          />
+          <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />
+        </View>
       </View>
-      <TextInput
-        setRef={setRef}
-        testID="name_input"
-        placeholder={COPIES.SIGNUP_FIRSTNAME_PLACEHOLDER_NEW}
-        autoComplete="name"
-        autoCapitalize="words"
-        autoCorrect={false}
-        maxLength={100}
-        value={name}
-        onChangeText={(text) => {
-          step.clear();
-          setName(text);
-        }}
-        onSubmitEditing={() => usernameField.current?.focus()}
-      />
-      <FieldHint text={isNameValid ? undefined : ERRORS.SIGNUP_INVALID_FIRSTNAME_NEW} />
-      <TextInput
-        setRef={(input) => {
-          usernameField.current = input;
-        }}
-        testID="username_input"
-        placeholder={COPIES.SIGNUP_NICKNAME_PLACEHOLDER_NEW}
-        autoComplete="username-new"
-        autoCapitalize="none"
-        autoCorrect={false}
-        maxLength={50}
-        value={username}
-        onChangeText={(text) => {
-          step.clear();
-          setOwnUsername(text);
-        }}
-        onSubmitEditing={submit}
-      />
-      <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />
     </StepScreen>
   );
 }
 
-const styles = StyleSheet.create({ picture: { alignItems: 'flex-start', marginBottom: 12 } });
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 18 }, fields: { flex: 1 } });

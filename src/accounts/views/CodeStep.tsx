@@ -10,6 +10,8 @@ import { useStep } from './useStep';
 
 interface Props {
   navigator: Navigator;
+  title: string;
+  text: string;
   /** Where the code went. */
   contact: string;
   progress?: number;
@@ -21,7 +23,7 @@ interface Props {
 }
 
 /** Asks for a code, and sends it off as soon as it is complete. */
-export function CodeStep({ navigator, contact, progress, buttonText, onBack, onCode, onResend }: Props) {
+export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...screen }: Props) {
   const [code, setCode] = useState('');
   const [notice, setNotice] = useState<string>();
   const setRef = useFocusAtRest(navigator);
@@ -44,13 +46,27 @@ export function CodeStep({ navigator, contact, progress, buttonText, onBack, onC
   return (
     <StepScreen
       testID="code_screen"
-      title={COPIES.PASSCODE_TEXT}
-      text={COPIES.SIGNUP_CODE_SUBTITLE_PREFIX + contact}
-      progress={progress}
-      onBack={onBack}
+      {...screen}
       step={step}
       onWayOn={resend}
       button={{ text: buttonText, onPress: () => send(code), isReady: code.length === CODE_LENGTH }}
+      help={
+        <>
+          {!step.refusal && (
+            <Text size={16} lineHeight={22} color={GREY_TEXT} testID="notice" style={{ marginTop: 14 }}>
+              {notice ?? COPIES.SIGNUP_CODE_EXPLANATION}
+            </Text>
+          )}
+          {!step.refusal?.wayOn && (
+            <TextLink
+              text={COPIES.SIGNUP_RESEND_CODE_SMALL}
+              testID="resend_code"
+              disabled={step.isBusy}
+              onPress={resend}
+            />
+          )}
+        </>
+      }
     >
       <CodeInput
         setRef={setRef}
@@ -61,19 +77,6 @@ export function CodeStep({ navigator, contact, progress, buttonText, onBack, onC
           if (digits.length === CODE_LENGTH) send(digits);
         }}
       />
-      {!step.refusal && (
-        <Text size={16} lineHeight={22} color={GREY_TEXT} testID="notice" style={{ marginTop: 14 }}>
-          {notice ?? COPIES.SIGNUP_CODE_EXPLANATION}
-        </Text>
-      )}
-      {!step.refusal?.wayOn && (
-        <TextLink
-          text={COPIES.SIGNUP_RESEND_CODE_SMALL}
-          testID="resend_code"
-          disabled={step.isBusy}
-          onPress={resend}
-        />
-      )}
     </StepScreen>
   );
 }

@@ -48,7 +48,7 @@ export function ContactInput({ value, onChange, onSubmit, setRef }: Props) {
         rightText={COPIES.LOGIN_EMAIL_SELECT}
         onLeftLabel={isPhone}
         onToggle={() => onChange({ ...value, isPhone: !isPhone })}
-        containerStyle={{ alignItems: 'flex-start', marginBottom: 14 }}
+        containerStyle={{ alignSelf: 'flex-start', marginBottom: 14 }}
       />
       {isPhone ? (
         <PhoneInput
@@ -65,6 +65,7 @@ export function ContactInput({ value, onChange, onSubmit, setRef }: Props) {
           placeholder="Email"
           keyboardType="email-address"
           autoComplete="email"
+          style={{ input: { fontSize: 20 } }}
           autoCapitalize="none"
           autoCorrect={false}
           value={email}

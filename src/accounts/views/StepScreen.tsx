@@ -1,6 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { COPIES } from '#/app/constants/COPIES';
+import { keyboard } from '#/platform/keyboard';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
@@ -26,11 +27,16 @@ interface Props {
   onWayOn?: (way: WayOn) => void;
   /** What the button says and does; it waits until there is something to send. */
   button: { text: string; onPress: () => void; isReady: boolean };
-  /** What matters less, just above the button. */
+  /** What matters less, at the end. */
   footer?: ReactNode;
   testID: string;
   children: ReactNode;
+  /** Under the answer, and under what is wrong with it. */
+  help?: ReactNode;
 }
+
+/** Less than this leaves no room for explanations. */
+const CRAMPED = 500;
 
 /** One question, one answer: the button always lies just above the keyboard, where the thumb is. */
 export function StepScreen({
@@ -44,8 +50,10 @@ export function StepScreen({
   footer,
   testID,
   children,
+  help,
 }: Props) {
   const { availableHeight, safeAreaBottomInset, keyboardIsOpen } = useContext(DimensionsContext);
+  const isCramped = !!footer && availableHeight < CRAMPED;
   return (
     <View testID={testID} style={[styles.screen, { height: availableHeight }]}>
       <HeaderBar showProgress={progress !== undefined} percentFilled={progress} backCallback={onBack} />
@@ -57,7 +65,7 @@ export function StepScreen({
         <Text bold size={28} lineHeight={34} color={Colors.Black}>
           {title}
         </Text>
-        {!!text && (
+        {!!text && !isCramped && (
           <Text size={16} lineHeight={22} color={GREY_TEXT} style={styles.text}>
             {text}
           </Text>
@@ -77,9 +85,15 @@ export function StepScreen({
             onPress={() => refusal.wayOn && onWayOn(refusal.wayOn)}
           />
         )}
+        {help}
+        <View {...keyboard.staysOpen} style={styles.footer}>
+          {footer}
+        </View>
       </ScrollView>
-      <View style={[styles.foot, { paddingBottom: keyboardIsOpen ? 12 : 24 + safeAreaBottomInset }]}>
-        {footer}
+      <View
+        {...keyboard.staysOpen}
+        style={[styles.button, { paddingBottom: keyboardIsOpen ? 12 : 24 + safeAreaBottomInset }]}
+      >
         <PrimaryButton
           largeText
           text={isBusy ? undefined : button.text.toUpperCase()}
@@ -101,9 +115,10 @@ export const RED_TEXT = '#d62317';
 const styles = StyleSheet.create({
   screen: { width: '100%', backgroundColor: Colors.White },
   scroll: { flex: 1 },
-  content: { paddingHorizontal: 24, paddingTop: 8, paddingBottom: 16 },
+  content: { flexGrow: 1, paddingHorizontal: 24, paddingTop: 20, paddingBottom: 4 },
   text: { marginTop: 8 },
   answer: { marginTop: 20 },
   refusal: { marginTop: 14 },
-  foot: { paddingHorizontal: 24, paddingTop: 8 },
+  footer: { marginTop: 'auto', paddingTop: 12 },
+  button: { paddingHorizontal: 24, paddingTop: 8 },
 });

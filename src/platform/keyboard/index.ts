@@ -11,4 +11,5 @@ export const keyboard: Keyboard = {
     return () => subscription.remove();
   },
   dismiss: () => Native.dismiss(),
+  staysOpen: {},
 };

@@ -1,3 +1,4 @@
+import type { ViewProps } from 'react-native';
 import type { Keyboard } from './types';
 
 /** Less than any on-screen keyboard, more than a browser's bars that come and go. */
@@ -29,4 +30,5 @@ export const keyboard: Keyboard = {
   dismiss() {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   },
+  staysOpen: { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() } as ViewProps,
 };

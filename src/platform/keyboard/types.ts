@@ -1,3 +1,5 @@
+import type { ViewProps } from 'react-native';
+
 /** Where the on-screen keyboard lies once it has come up. */
 export interface KeyboardShown {
   endCoordinates?: { height: number };
@@ -10,4 +12,6 @@ export interface Keyboard {
   onHide(listener: () => void): () => void;
   /** Takes the focus from the text field that has it, and the keyboard goes. */
   dismiss(): void;
+  /** For a view whose buttons leave the keyboard up: in a browser a press would take the focus from the field. */
+  readonly staysOpen: ViewProps;
 }
