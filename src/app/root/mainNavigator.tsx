@@ -7,6 +7,7 @@ import { FlagsScreenComponent } from '../screens/FlagsScreenComponent';
 import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { GenericWebViewScreenComponent } from '../webview/GenericWebViewScreenComponent';
 import { PlaceholderScreen } from './PlaceholderScreen';
+import { SessionPlaceholder } from './SessionPlaceholder';
 
 /** Only seen when every other screen has been taken away. */
 function LandingScreen({ text }: { text: string }) {
@@ -78,7 +79,7 @@ const SCREENS: readonly [sample: ScreenDescriptor, component: ScreenComponent][]
   [{ name: 'FOLLOWER_SCREEN', onFollowers: true, user: undefined }, PlaceholderScreen],
   [{ name: 'REFERRAL_INVITATIONS' }, PlaceholderScreen],
   [{ name: 'NOTIFICATIONS' }, PlaceholderScreen],
-  [{ name: 'SETTINGS' }, PlaceholderScreen],
+  [{ name: 'SETTINGS' }, SessionPlaceholder],
   [{ name: 'DELETE_ACCOUNT' }, PlaceholderScreen],
 
   [
