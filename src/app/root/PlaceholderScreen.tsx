@@ -13,8 +13,13 @@ import type { ScreenProps } from '../types/Navigator';
 const { Configs } = Animations;
 const WAYS_ON = ['PROFILE', 'NOTIFICATIONS', 'SEARCH', 'SETTINGS', 'FLAGS'];
 
+interface Props extends ScreenProps {
+  name: string;
+  ref?: unknown;
+}
+
 /** Stands for a screen that is not built yet: tells which one, and what it was opened with. */
-export function PlaceholderScreen({ navigator, name, ...props }: ScreenProps & { name: string }) {
+export function PlaceholderScreen({ navigator, name, ref: _, ...props }: Props) {
   const { safeAreaBottomInset } = useContext(DimensionsContext);
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;
   const slide = enableAnimatedScreens ? Configs.ScreenSlideRight : Configs.OldScreenSlideRight;

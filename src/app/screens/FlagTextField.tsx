@@ -50,6 +50,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     paddingHorizontal: 10,
     paddingVertical: 8,
+    fontFamily: 'DIN2014-Regular',
     fontSize: 14,
   },
 });

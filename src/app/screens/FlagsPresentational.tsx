@@ -30,6 +30,9 @@ interface RowProps {
   overrides: Overrides;
 }
 
+/** The browser's switch has a colour of its own for the thumb of one that is on. */
+const THUMB = { thumbColor: Colors.White, activeThumbColor: Colors.White };
+
 function Row({ name, setting: { value, source }, overrides }: RowProps) {
   return (
     <View style={styles.row}>
@@ -60,8 +63,8 @@ function Row({ name, setting: { value, source }, overrides }: RowProps) {
             accessibilityLabel={name}
             value={value}
             onValueChange={overrides.set}
-            trackColor={{ false: Colors.GreyLight, true: Colors.Purple }}
-            thumbColor={Colors.White}
+            trackColor={{ false: Colors.GreyMediumLight, true: Colors.Purple }}
+            {...THUMB}
           />
         )}
       </View>

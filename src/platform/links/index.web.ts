@@ -10,6 +10,9 @@ export const links: Links = {
   async initialUrl() {
     if (given) return undefined;
     given = true;
+    // Whoever loads the page again, or comes back to it, does not follow the link again.
+    const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+    if (start && start.type !== 'navigate') return undefined;
     return new URLSearchParams(location.search).get('link') ?? undefined;
   },
   onUrl(listener) {
