@@ -59,15 +59,22 @@ export function ScreenContextContainer({ transitionState, children, ...props }: 
       return;
     }
     const toValue = transitionState === TransitionStates.TRANSITION_OUT ? 0 : 1;
-    Animated.timing(animatedValue, {
+    const movement = Animated.timing(animatedValue, {
       toValue,
       duration: duration ?? DEFAULT_TRANSITION_DURATION,
       easing,
       useNativeDriver: device.os !== 'web',
-    }).start(() => {
+    });
+    let isCutShort = false;
+    movement.start(() => {
+      if (isCutShort) return;
       animatedValue.setValue(toValue);
       latest.current.onAnimationComplete?.();
     });
+    return () => {
+      isCutShort = true;
+      movement.stop();
+    };
   }, [animatedValue, transitionState]);
 
   const value = useMemo(
