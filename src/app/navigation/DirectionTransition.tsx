@@ -6,6 +6,7 @@ import { screen } from '#/platform/screen';
 import { getLogger } from '#/runtime/logging/getLogger';
 import type { TransitionConfiguration } from '../types/TransitionConfiguration';
 import { TransitionStates } from '../types/TransitionStates';
+import { DEFAULT_TRANSITION_DURATION } from './ScreenContext';
 import type { StackEntry } from './ScreenStack';
 
 const log = getLogger('Transitions');
@@ -36,7 +37,7 @@ interface Props {
 function wayOf(configuration: TransitionConfiguration | undefined) {
   if (!configuration) return AT_ONCE;
   const way = WAYS.get(configuration.direction);
-  if (way) return { ...way, duration: configuration.duration ?? AT_ONCE.duration };
+  if (way) return { ...way, duration: configuration.duration ?? DEFAULT_TRANSITION_DURATION };
   log.error(`Don't know that direction: ${configuration.direction}`);
   return AT_ONCE;
 }

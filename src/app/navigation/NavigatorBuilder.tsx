@@ -10,8 +10,9 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { backButton } from '#/platform/backButton';
+import { MovingFrame } from '#/platform/motion';
 import { FlagsContext } from '../flags/FlagsContext';
 import type { HandlesBackPress, Navigator } from '../types/Navigator';
 import type { ScreenDescriptor } from '../types/ScreenDescriptor';
@@ -166,7 +167,7 @@ function StackView({
   }, [stack]);
 
   return (
-    <View style={styles.window}>
+    <MovingFrame style={styles.window}>
       {drawn(entries).map((entry, at) => (
         <DrawnScreen
           key={entry.identifier}
@@ -177,9 +178,8 @@ function StackView({
           finalizeTransition={stack.finalizeTransition}
         />
       ))}
-    </View>
+    </MovingFrame>
   );
 }
 
-// What waits outside the window must not be scrolled to.
-const styles = StyleSheet.create({ window: { flex: 1, overflow: 'hidden' } });
+const styles = StyleSheet.create({ window: { flex: 1 } });

@@ -56,10 +56,10 @@ const styles = StyleSheet.create({
   toast: {
     height: HEIGHT,
     flexDirection: 'row',
-    alignItems: 'flex-end',
+    alignItems: 'center',
     justifyContent: 'space-between',
     paddingHorizontal: 20,
-    paddingBottom: 16,
+    paddingTop: 36,
     backgroundColor: Colors.Pink,
   },
 });

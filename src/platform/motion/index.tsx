@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Animated } from 'react-native';
+import { Animated, View, type ViewProps } from 'react-native';
 import type { MovingViewProps } from './types';
 
 /** A view that moves between two places. It stays smooth while the script is busy drawing what is in it. */
@@ -33,3 +33,8 @@ export function MovingView(props: MovingViewProps) {
     </Animated.View>
   );
 }
+
+/** What views move in: it hides what is outside. */
+export const MovingFrame = ({ style, ...rest }: ViewProps) => (
+  <View {...rest} style={[style, { overflow: 'hidden' }]} />
+);

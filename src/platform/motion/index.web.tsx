@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { View } from 'react-native';
+import { View, type ViewProps } from 'react-native';
 import type { MovingViewProps } from './types';
 
 type Property = MovingViewProps['property'];
@@ -61,3 +61,8 @@ export function MovingView(props: MovingViewProps) {
     </View>
   );
 }
+
+/** What views move in: it hides what is outside, and never scrolls to a field in a view that is still on its way. */
+export const MovingFrame = ({ style, ...rest }: ViewProps) => (
+  <View {...rest} style={[style, { overflow: 'clip' as 'hidden' }]} />
+);
