@@ -1,0 +1,30 @@
+import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
+import { useStore } from 'react-redux';
+import { VeskContext } from '#/app/legacy/VeskContext';
+import type { createAppStore } from '#/app/store/store';
+import type { DeviceFacts } from '#/app/types/DeviceFacts';
+import { ARSession, type TrackingModule } from './ARSession';
+import { type SessionFolders, type StateModule, shareState } from './shareState';
+
+const Session = createContext<ARSession | null>(null);
+
+interface Props {
+  /** The AR module. */
+  view: TrackingModule & StateModule;
+  fileSystem: SessionFolders;
+  deviceInfo: Pick<DeviceFacts, 'initialized'>;
+  children?: ReactNode;
+}
+
+/** Holds the one AR session of the run, which begins when the device is known and stays. */
+export function ARSessionContext({ view, fileSystem, deviceInfo, children }: Props) {
+  const { client } = useContext(VeskContext).halcyra;
+  const store = useStore() as ReturnType<typeof createAppStore>;
+  const session = useRef<ARSession>(null);
+  if (deviceInfo.initialized) session.current ??= new ARSession(view, client);
+  useEffect(() => shareState(store, view, fileSystem), [store, view, fileSystem]);
+  return <Session value={session.current}>{children}</Session>;
+}
+
+/** The app's AR session, or nothing while there is none yet. */
+export const useARSession = (): ARSession | null => useContext(Session);

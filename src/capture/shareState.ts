@@ -1,0 +1,79 @@
+import { TarsenStateTracker } from '#/app/diagnostics/TarsenStateTracker';
+import { ARActionCreators } from '#/app/store/ar';
+import type { createAppStore } from '#/app/store/store';
+import { UploadActionCreators, type UploadSession } from '#/app/store/upload';
+import { appState } from '#/platform/appState';
+import type { OxlView } from '#/platform/ar/types';
+import type { Files } from '#/platform/files/types';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { UPLOAD_STATE_CHANGE_STRING, type UploadStateChangeEvent } from '#/upload/UploadStateChangeEvent';
+import { sessionDataPaths } from './sessionDataPaths';
+
+const log = new ChannelLogger('ARSession');
+const { addUploadSessions, removeUploadSession, setUploadSessionState } = UploadActionCreators;
+
+const STEPS: Record<
+  UploadStateChangeEvent['type'],
+  (event: UploadStateChangeEvent) => Pick<UploadSession, 'state' | 'progress'>
+> = {
+  BLOCKING_STARTED: () => ({ state: 'BLOCKING_UPLOAD', progress: 0 }),
+  BLOCKING_PROGRESS: ({ progress = 0 }) => ({ state: 'BLOCKING_UPLOAD', progress }),
+  BLOCKING_FINISHED: () => ({ state: 'UPLOADING', progress: null }),
+  UPLOAD_STARTED: () => ({ state: 'UPLOADING', progress: 0 }),
+  UPLOAD_PROGRESS: ({ progress = 0 }) => ({ state: 'UPLOADING', progress }),
+  UPLOAD_FINISHED: ({ success }) => ({ state: success ? 'FINISHED' : 'FAILED', progress: null }),
+};
+
+// Only sessions of the AR module itself are numbered. Captures have other ids, and folders that are not ours to delete.
+const isNumbered = (id: string) => /^\d+$/.test(id);
+
+export type StateModule = Pick<OxlView, 'startARWithConfiguration' | 'stopAR' | 'getEmitter'>;
+export type SessionFolders = Pick<Files, 'list' | 'remove'>;
+
+/** Keeps the state store true to the AR module, and the camera to what the store asks for, until the answer is called. */
+export function shareState(
+  store: ReturnType<typeof createAppStore>,
+  view: StateModule,
+  fileSystem: SessionFolders,
+): () => void {
+  const { sessionDataDir } = sessionDataPaths;
+  fileSystem.list(sessionDataDir.replace(/\/$/, '')).then(
+    (names) => store.dispatch(addUploadSessions(names.filter(isNumbered).map(Number))),
+    (error) => log.warn('Could not look for earlier sessions', error),
+  );
+
+  const uploads = view
+    .getEmitter()
+    .addListener(UPLOAD_STATE_CHANGE_STRING, (event: UploadStateChangeEvent) => {
+      if (!isNumbered(event.sessionId)) return;
+      const session = { id: Number(event.sessionId), ...STEPS[event.type](event) };
+      store.dispatch(setUploadSessionState(session));
+      if (session.state !== 'FINISHED') return;
+      store.dispatch(removeUploadSession(session.id));
+      fileSystem
+        .remove(`${sessionDataDir}${event.sessionId}`)
+        .catch((error) => log.warn('Could not delete an uploaded session', error));
+    });
+
+  const shareTracking = () => {
+    store.dispatch(ARActionCreators.setTrackingState(TarsenStateTracker.getState().trackingStatus));
+  };
+  TarsenStateTracker.emitter.on('UPDATE', shareTracking);
+
+  let isOn = false;
+  const steer = () => {
+    const { active, config } = store.getState().ar;
+    const shouldBeOn = active && appState.current() !== 'background';
+    if (shouldBeOn === isOn) return;
+    isOn = shouldBeOn;
+    if (isOn) view.startARWithConfiguration(config);
+    else view.stopAR();
+  };
+  const endings = [store.subscribe(steer), appState.onChange(steer)];
+
+  return () => {
+    uploads.remove();
+    TarsenStateTracker.emitter.off('UPDATE', shareTracking);
+    for (const end of endings) end();
+  };
+}

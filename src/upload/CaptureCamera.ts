@@ -1,0 +1,163 @@
+import { ERRORS } from '#/app/constants/ERRORS';
+import type { ArConfiguration, OxlView, Subscription } from '#/platform/ar/types';
+import { ChannelLogger } from '#/runtime/logging/log';
+import type { ARSessionState, CaptureAR, MappingState } from './ARContext';
+
+const log = new ChannelLogger('ARContext');
+
+/** Packets of a recording to files come from no session of the AR module. */
+const NO_SESSION = -1;
+
+const DEFAULT_CONFIGURATION: ArConfiguration = {
+  tracking: 'ARWorldTrackingConfiguration',
+  detection: { detectPlanes: true, detectImages: [] },
+  transition: { resetTracking: true, removeExistingAnchors: true },
+  disableEnvironmentLighting: false,
+};
+
+export type CameraModule = Pick<
+  OxlView,
+  | 'startARWithConfiguration'
+  | 'stopAR'
+  | 'startSensorCapture'
+  | 'stopSensorCapture'
+  | 'onDidFailWithError'
+  | 'onCameraDidChangeTrackingState'
+  | 'onSensorPacketEnqueued'
+  | 'onKeyframeAccepted'
+  | 'getEmitter'
+>;
+
+function refuse(text: string): never {
+  log.error(text);
+  throw new Error(text);
+}
+
+/** The one owner of the AR camera and of what is recorded with it. */
+export class CaptureCamera {
+  private value: CaptureAR;
+  private pendingStart: Promise<void> | null = null;
+  private isStarting = false;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(private readonly ar: CameraModule) {
+    this.value = {
+      startAR: this.startAR,
+      stopAR: this.stopAR,
+      beginVideoMapping: this.beginVideoMapping,
+      endVideoMapping: this.endVideoMapping,
+      sessionState: null,
+      mappingState: null,
+    };
+  }
+
+  /** The same record until something changes. */
+  readonly getValue = (): CaptureAR => this.value;
+
+  readonly onChange = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  /** Follows the events of the AR module until the answer is called. */
+  listen(): () => void {
+    const { ar } = this;
+    const subscriptions: Subscription[] = [
+      ar.onDidFailWithError(({ message }) => this.setSession({ state: 'failure', reason: message })),
+      ar.onCameraDidChangeTrackingState(({ state, reason }) => {
+        if (this.value.sessionState) this.setSession({ state, reason });
+        else {
+          log.warn(
+            'got a tracking state update but AR must have been started somewhere outside this context!',
+          );
+        }
+      }),
+      ar.onSensorPacketEnqueued(({ sessionHandle, packetNumber }) => {
+        const { mappingState } = this.value;
+        if (!mappingState) {
+          log.warn(
+            'got an enqueued packet but mapping must have been started somewhere outside this context!',
+          );
+        } else if (mappingState.nativeHandle !== sessionHandle) {
+          log.warn('got an enqueued packet but a different session handle!');
+        } else {
+          const progress = Math.max(mappingState.progress, packetNumber);
+          this.setMapping({ ...mappingState, progress });
+        }
+      }),
+      ar.onKeyframeAccepted(() => {
+        const { mappingState } = this.value;
+        if (mappingState?.nativeHandle !== NO_SESSION) return;
+        // Everyone who counts packets hears of it, this object included.
+        const packet = { sessionHandle: NO_SESSION, packetNumber: mappingState.progress + 1 };
+        ar.getEmitter().emit('TARSEN_PACKET_WRITTEN', packet);
+      }),
+    ];
+    return () => {
+      for (const subscription of subscriptions) subscription.remove();
+    };
+  }
+
+  private readonly startAR = (configuration: ArConfiguration = DEFAULT_CONFIGURATION): void => {
+    if (this.value.sessionState) refuse(ERRORS.DOUBLE_STARTING_AR);
+    this.ar.startARWithConfiguration(configuration);
+    this.setSession({ state: 'Starting', reason: 'Just invoked' });
+  };
+
+  private readonly stopAR = (): void => {
+    if (!this.value.sessionState) refuse(ERRORS.DOUBLE_STOPPING_AR);
+    this.ar.stopAR();
+    this.setSession(null);
+  };
+
+  private readonly beginVideoMapping = async (
+    videoURI: string,
+    protoURI: string,
+    hd = false,
+  ): Promise<void> => {
+    // The start that is under way must stay the one that the next end stops.
+    if (this.value.mappingState || this.isStarting) refuse(ERRORS.DOUBLE_BEGIN_VIDEO);
+    this.isStarting = true;
+    this.pendingStart = this.start(videoURI, protoURI, hd).finally(() => {
+      this.isStarting = false;
+    });
+    return this.pendingStart;
+  };
+
+  private async start(videoURI: string, protoURI: string, hd: boolean): Promise<void> {
+    log.debug('Beginning video mapping!');
+    await this.ar.startSensorCapture({ videoURI, protoURI, hd });
+    this.setMapping({ progress: 0, nativeHandle: NO_SESSION });
+  }
+
+  private readonly endVideoMapping = async (): Promise<void> => {
+    const { pendingStart } = this;
+    await pendingStart;
+    // Another end may have come first while this one waited.
+    if (!pendingStart || this.pendingStart !== pendingStart) {
+      refuse(ERRORS.END_MAPPING_CALLED_WITHOUT_AN_ACTIVE_SESSION);
+    }
+    this.pendingStart = null;
+    try {
+      await this.ar.stopSensorCapture();
+    } catch (error) {
+      log.warn('The recording did not stop as it should', error);
+      refuse(ERRORS.ERROR_STOPPING_SENSOR_CAPTURE);
+    } finally {
+      this.setMapping(null);
+    }
+  };
+
+  private setSession(sessionState: ARSessionState | null): void {
+    this.publish({ ...this.value, sessionState });
+  }
+
+  private setMapping(mappingState: MappingState | null): void {
+    this.publish({ ...this.value, mappingState });
+  }
+
+  private publish(value: CaptureAR): void {
+    this.value = value;
+    for (const listener of this.listeners) listener();
+  }
+}
