@@ -11,7 +11,6 @@ const PAGES = new Map<string, Load>(
         ['panel-kit', () => import('#/ui/gallery/PanelKitGallery')],
         ['rich-text', () => import('#/ui/gallery/RichTextGallery')],
         ['mobile', () => import('#/ui/gallery/MobileGallery')],
-        ['scene', () => import('#/host/trial/ScenePage')],
         ['layer', () => import('#/host/trial/LayerPage')],
       ]
     : [],

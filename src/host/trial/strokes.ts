@@ -35,25 +35,3 @@ export const STROKE_MATERIAL = {
       totalEmissiveRadiance = ( 0.35 + 0.75 * abs( normal.z ) ) * primaryColor;`,
   },
 };
-
-/** The pieces of a stroke through the points, as far as it is painted. */
-export function strokeInstances(points: Vector3[], painted: number) {
-  const curve = new CatmullRomCurve3(points);
-  const count = Math.max(1, Math.round(painted * 60));
-  const transforms: unknown[] = [];
-  const uniforms: unknown[] = [];
-  for (let i = 0; i < count; i++) {
-    const [from, to] = [i / 60, (i + 1) / 60];
-    const [p0, p1] = [curve.getPointAt(from), curve.getPointAt(to)];
-    const length = p0.distanceTo(p1);
-    transforms.push({ position: vector(p1) });
-    uniforms.push({
-      p0: vector(p0),
-      p1: vector(p1),
-      f0: vector(curve.getTangentAt(from).multiplyScalar(length)),
-      f1: vector(curve.getTangentAt(to).multiplyScalar(length)),
-      thick: { x: Math.min(1, i / 3), y: Math.min(1, (i + 1) / 3, (count - 1 - i) / 3) },
-    });
-  }
-  return { transforms, uniforms, unusedIDs: [] };
-}

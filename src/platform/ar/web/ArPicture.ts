@@ -5,6 +5,7 @@ import type { Place } from './Place';
 import { tone } from './placeMaterial';
 import type { Recording } from './Recording';
 import { reachesView } from './reachesView';
+import { SteeringHint } from './SteeringHint';
 
 interface View {
   host: HTMLElement;
@@ -17,6 +18,9 @@ export class ArPicture {
   readonly stage = new Stage();
   /** All that was placed into the real world. */
   readonly placed = new Group();
+  readonly hint = new SteeringHint();
+  /** When the app last asked what lies in the middle of the picture, in milliseconds. */
+  aimedAt = 0;
   private readonly views: View[] = [];
   private place: Place | undefined;
   private eye: DeviceCamera | undefined;
@@ -78,10 +82,15 @@ export class ArPicture {
     return this.caster;
   }
 
-  /** Whether a touch lands on the view, and there on nothing that the app would take hold of. */
+  /**
+   * Whether a touch is meant for the camera. One that lands on a placed thing is the app's, and while the app aims
+   * at a spot to place something, all are, except the second button of a mouse.
+   */
   isFree(event: MouseEvent): boolean {
     const view = this.views.at(-1);
     if (!view || !reachesView(event, view.host)) return false;
+    if (event.button === 2) return true;
+    if (performance.now() - this.aimedAt < AIMING_MS) return false;
     const hits: Intersection[] = this.rayThrough(event.clientX, event.clientY).intersectObject(this.placed);
     return !hits.some(({ object }) => object instanceof Mesh && object.frustumCulled);
   }
@@ -141,6 +150,8 @@ export class ArPicture {
     if (eye && !(view && real)) eye.video.remove();
     if (!real && !stage.scene.environment) stage.surroundEvenly();
     if (place) place.mesh.visible = real && !eye;
+    if (view && place && real && !eye) this.hint.show(view.host);
+    else this.hint.hide();
     this.shadows?.removeFromParent();
     this.shadows = undefined;
     if (!place || !eye || !real) return;
@@ -155,4 +166,5 @@ export class ArPicture {
   }
 }
 
+const AIMING_MS = 300;
 const SHADOWS = new ShadowMaterial({ opacity: 0.35, depthWrite: false });

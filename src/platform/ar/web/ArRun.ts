@@ -28,7 +28,10 @@ export class ArRun {
     private readonly emit: Emit,
   ) {
     const { camera } = picture.stage;
-    this.walker = new Walker((event) => picture.isFree(event));
+    this.walker = new Walker(
+      (event) => picture.isFree(event),
+      () => picture.hint.learn(),
+    );
     this.scan = new FeatureScan(cloud, ({ anchor }) => emit('DID_ADD_ANCHORS', { anchors: [anchor] }));
     this.frame = {
       worldTransform: camera.matrixWorld.elements,

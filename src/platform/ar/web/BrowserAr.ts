@@ -18,6 +18,8 @@ import { worldHits } from './worldHits';
 /** The operations of the AR module that need the 3D view. */
 export type ViewOperations = Omit<ArModule, 'requestToken' | 'rejectNativePromise' | 'throwNativeException'>;
 
+/** The kind of hit that is asked for in every frame while something is being placed. */
+const AIMING = 16;
 const LOCALIZING_MS = 1000;
 const MEMORY_EVERY_MS = 5000;
 const IDENTITY = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1];
@@ -159,6 +161,7 @@ export class BrowserAr implements ViewOperations {
   }
 
   async worldcast(x: number, y: number, flags: number): Promise<WorldHit[]> {
+    if (flags & AIMING) this.picture.aimedAt = performance.now();
     return worldHits(this.place?.surfaces.cast(this.picture.rayThrough(x, y).ray), flags);
   }
 

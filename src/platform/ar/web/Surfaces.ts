@@ -4,10 +4,17 @@ import type { PlaneAnchor } from '../types';
 
 /** Points that must be seen on a plane before it counts as found. */
 const POINTS_TO_FIND = 10;
+/** Leaves and blades, in square metres, make no plane together. */
+const SMALLEST_FACE = 0.01;
 /** Smaller flat patches, in square metres, are no planes. */
 const SMALLEST_PLANE = 0.25;
 /** Flat patches that differ by less than this, in metres, are one plane. */
 const THICKNESS = 0.08;
+
+/** Things that happen to end at one height cover only a little of what they span. */
+const LEAST_FILL = 0.15;
+/** Walls that differ by less than this angle are parallel. */
+const WALL_STEP = Math.PI / 90;
 
 export interface Plane {
   anchor: PlaneAnchor;
@@ -24,7 +31,6 @@ export interface SurfaceHit {
 }
 
 interface Patch {
-  alignment: 'horizontal' | 'vertical';
   normal: Vector3;
   area: number;
   faces: number[];
@@ -96,14 +102,12 @@ export class Surfaces {
         .cross(this.readCorner(face, 2, c).sub(a))
         .clone();
       const area = normal.length() / 2;
-      if (area < 1e-8) continue;
-      normal.divideScalar(area * 2);
-      const alignment = normal.y > 0.97 ? 'horizontal' : Math.abs(normal.y) < 0.08 ? 'vertical' : undefined;
-      if (!alignment) continue;
-      const turn =
-        alignment === 'vertical' ? Math.round((Math.atan2(normal.x, normal.z) * 180) / Math.PI / 10) : 0;
-      const key = `${alignment} ${turn} ${Math.round(normal.dot(a) / THICKNESS)}`;
-      const patch = patches.get(key) ?? { alignment, normal, area: 0, faces: [] };
+      if (area < SMALLEST_FACE) continue;
+      const level = levelNormal(normal.divideScalar(area * 2));
+      if (!level) continue;
+      const offset = Math.round(level.dot(a) / THICKNESS);
+      const key = `${level.x.toFixed(3)} ${level.z.toFixed(3)} ${offset}`;
+      const patch = patches.get(key) ?? { normal: level, area: 0, faces: [] };
       patches.set(key, patch);
       patch.area += area;
       patch.faces.push(face);
@@ -111,7 +115,7 @@ export class Surfaces {
     for (const patch of patches.values()) if (patch.area >= SMALLEST_PLANE) this.addPlane(patch);
   }
 
-  private addPlane({ alignment, normal, faces }: Patch): void {
+  private addPlane({ normal, area, faces }: Patch): void {
     const axes = surfaceAxes(normal);
     const inverse = axes.clone().invert();
     const low = new Vector3(Infinity, Infinity, Infinity);
@@ -123,13 +127,15 @@ export class Surfaces {
         high.max(corner);
       }
     }
+    const [width, height] = [high.x - low.x, high.z - low.z];
+    if (area < width * height * LEAST_FILL) return;
     const middle = low.clone().add(high).multiplyScalar(0.5).applyMatrix4(axes);
     const plane: Plane = {
       anchor: {
         identifier: `plane-${this.planes.length}`,
         type: 'PLANE',
         worldTransform: axes.setPosition(middle).toArray(),
-        props: { alignment, width: high.x - low.x, height: high.z - low.z },
+        props: { alignment: normal.y > 0 ? 'horizontal' : 'vertical', width, height },
       },
       seen: 0,
       found: false,
@@ -144,6 +150,14 @@ const corners: [Vector3, Vector3, Vector3] = [new Vector3(), new Vector3(), new 
 const weights = new Vector3();
 const UP = new Vector3(0, 1, 0);
 const NORTH = new Vector3(0, 0, -1);
+
+/** The exact normal of the floor or wall that a surface is a part of; nothing for a slope or a ceiling. */
+function levelNormal({ x, y, z }: Vector3): Vector3 | undefined {
+  if (y > 0.98) return new Vector3(0, 1, 0);
+  if (Math.abs(y) > 0.08) return undefined;
+  const turn = Math.round(Math.atan2(x, z) / WALL_STEP) * WALL_STEP;
+  return new Vector3(Math.sin(turn), 0, Math.cos(turn));
+}
 
 /** A turn whose +Y axis is the normal of a surface; on a floor its -Z axis points to -Z of the place. */
 export function surfaceAxes(normal: Vector3): Matrix4 {

@@ -55,7 +55,10 @@ export class Walker {
   private readonly turn = new Quaternion();
 
   /** `mayGrab`: whether a touch at this spot is meant for the camera. */
-  constructor(private readonly mayGrab: (event: MouseEvent) => boolean) {
+  constructor(
+    private readonly mayGrab: (event: MouseEvent) => boolean,
+    private readonly onSteer: () => void,
+  ) {
     touches.moveCamera = true;
     const { signal } = this.ends;
     const listen = <K extends keyof WindowEventMap>(name: K, handle: (event: WindowEventMap[K]) => void) =>
@@ -75,11 +78,16 @@ export class Walker {
     listen('keydown', (event) => {
       const key = KEYS.get(event.code);
       const typing = event.target instanceof Element && event.target.closest(TYPING);
-      if (key && !typing && !event.ctrlKey && !event.metaKey && !event.altKey)
-        this.pressed.set(event.code, key);
+      if (!key || typing || event.ctrlKey || event.metaKey || event.altKey) return;
+      this.pressed.set(event.code, key);
+      this.onSteer();
     });
     listen('keyup', (event) => this.pressed.delete(event.code));
     listen('blur', () => this.pressed.clear());
+    // The second button turns the camera too.
+    window.addEventListener('contextmenu', (event) => this.mayGrab(event) && event.preventDefault(), {
+      signal,
+    });
     listen('deviceorientation', (event) => this.hold(event));
   }
 
@@ -125,6 +133,7 @@ export class Walker {
     finger.x = event.clientX;
     finger.y = event.clientY;
     if (!this.surfaces || !touches.moveCamera) return;
+    this.onSteer();
     if (this.fingers.size > 1) {
       this.pushed.x -= x * 5;
       this.pushed.z += y * 5;
