@@ -1,7 +1,3 @@
-import { CatmullRomCurve3, type Vector3 } from 'three';
-
-const vector = ({ x, y, z }: Vector3) => ({ x, y, z });
-
 /** A tube that is bent along one piece of a stroke for each instance. */
 export const STROKE_MATERIAL = {
   type: 'TrialStroke',
