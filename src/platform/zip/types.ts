@@ -1,0 +1,16 @@
+export interface ZipProgress {
+  /** From 0 to 1. */
+  progress: number;
+  /** Of the archive. */
+  filePath: string;
+}
+
+export interface Zip {
+  /**
+   * Packs one file into a new archive, and gives the archive's path. The memory it takes does not grow with the file.
+   * When the signal comes it fails, and leaves no archive.
+   */
+  zip(sourceFile: string, archivePath: string, signal?: AbortSignal): Promise<string>;
+  /** Hears of every archive that is being made; the answer ends it. */
+  onProgress(listener: (progress: ZipProgress) => void): () => void;
+}
