@@ -84,11 +84,12 @@ export class ScreenStack {
     if (this.isBusy()) return false;
     const entries = this.working();
     const rest = entries.slice(0, -1);
-    if (!configuration) this.set(this.uncover(rest));
-    else {
-      const popped = this.inState(this.top(entries), TRANSITION_OUT);
-      this.set([...this.uncover(rest, below), { ...popped, transitionConfiguration: configuration }]);
-    }
+    const popped = entries.at(-1);
+    // Inside a transaction the last screen may be gone already.
+    if (configuration && popped) {
+      const leaving = { ...this.inState(popped, TRANSITION_OUT), transitionConfiguration: configuration };
+      this.set([...this.uncover(rest, below), leaving]);
+    } else this.set(this.uncover(rest));
     return true;
   };
 
@@ -104,13 +105,13 @@ export class ScreenStack {
   replaceScreen = (screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean => {
     if (this.isBusy()) return false;
     const entries = this.working();
-    if (!configuration) {
-      this.set([...entries.slice(0, -1), this.makeEntry(screen)]);
-      return true;
-    }
-    // The old screen stays until the new one covers it.
-    const identifierReplaced = this.top(entries).identifier;
-    this.set([...entries, this.makeEntry(screen, { ...configuration, identifierReplaced })]);
+    // With a transition the old screen stays until the new one covers it.
+    const identifierReplaced = entries.at(-1)?.identifier;
+    this.set(
+      configuration
+        ? [...entries, this.makeEntry(screen, { ...configuration, identifierReplaced })]
+        : [...entries.slice(0, -1), this.makeEntry(screen)],
+    );
     return true;
   };
 
