@@ -13,7 +13,7 @@ export interface ArSettings {
 /** The build's settings, over which a device can keep its own: "ar.place" a name, "ar.camera" the text "off". */
 export async function readSettings(): Promise<ArSettings> {
   const [place, camera] = await Promise.all([store.get('ar.place'), store.get('ar.camera')]);
-  const name = place || process.env.EXPO_PUBLIC_AR_PLACE || 'gallery';
+  const name = place || process.env.EXPO_PUBLIC_AR_PLACE || 'courtyard';
   return {
     place: `${origin}/places/${encodeURIComponent(name)}`,
     camera: (camera || process.env.EXPO_PUBLIC_AR_CAMERA) !== 'off',
