@@ -1,4 +1,4 @@
-import { toJson } from '../logging/inspect';
+import { inspect } from '../logging/inspect';
 
 /** The base of the runtime's errors. */
 export class OxlError extends Error {
@@ -9,6 +9,6 @@ export class OxlError extends Error {
     message: string,
     readonly context?: object,
   ) {
-    super(context ? `${message}:${toJson(context)}` : message);
+    super(context ? `${message}:${inspect(context)}` : message);
   }
 }

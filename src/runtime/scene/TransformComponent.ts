@@ -2,8 +2,9 @@ import { Matrix4, Quaternion, Vector3 } from 'three';
 import { OxlError } from '../errors/OxlError';
 import { log } from '../logging/log';
 import type { Scene } from './Scene';
+import type { JsonDeserializer } from './serializer/JsonDeserializer';
 import { registryInstance } from './serializer/SerializerRegistry';
-import { assertSupported } from './serializer/SerializerVersions';
+import { assertSupported, SerializerVersions } from './serializer/SerializerVersions';
 import { Transform } from './Transform';
 import { TransformComponentBase, type TransformState } from './TransformComponentBase';
 import type { EntityID } from './types';
@@ -86,7 +87,7 @@ export class TransformComponent extends TransformComponentBase {
     if (child === this) {
       throw new OxlError('[TransformComponent] Could not add child. child cannot be this');
     }
-    if (child.scene() !== this.scene()) {
+    if (child.entity().scene() !== this.entity().scene()) {
       throw new Error(
         '[TransformComponent] Could not add child. child transform component must be in the same scene as this entity',
       );
@@ -260,8 +261,18 @@ registryInstance.register(
         position: deserializer.deserializeNonPrimitive('position', Vector3),
         quaternion: deserializer.deserializeNonPrimitive('quaternion', Quaternion),
       }),
-      parent: deserializer.deserializeNumber('parent', true) ?? null,
+      parent: readParent(deserializer),
       coordinateSystem: deserializer.deserializeString('coordinateSystem', true) ?? null,
     });
   },
 );
+
+/** Scenes of an early version may hold anything there; then the entity stands on its own. */
+function readParent(deserializer: JsonDeserializer): EntityID | null {
+  try {
+    return deserializer.deserializeNumber('parent', true) ?? null;
+  } catch (error) {
+    if (deserializer.version === SerializerVersions.addedClassNames) return null;
+    throw error;
+  }
+}

@@ -12,7 +12,7 @@ import { ActionEmitter } from './ActionEmitter';
 import { RoomActions } from './actions';
 import { Constants } from './Constants';
 
-class Lamp extends Component<{ color: number }> {
+class Lamp extends Component<{ color: number; label?: string }> {
   static readonly className = 'SharedLamp';
 }
 registerComponent(Lamp);
@@ -48,7 +48,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const lamp = (color = 1) => new Lamp({ color });
+const lamp = (color = 1) => new Lamp({ color, label: 'desk lamp' });
 const desk = () =>
   peer.scene
     .createEntity({ name: 'a desk', persistence: PersistenceType.Scene })
@@ -61,6 +61,7 @@ const copyOf = (entity: Entity) => entity.scene().getEntityByID(entity.id() + 1)
 test.each<[string, Array<(entity: Entity) => unknown>]>([
   ['nothing', []],
   ['changed', [(e) => e.get(Lamp).setState({ color: 2 })]],
+  ['a field emptied', [(e) => e.get(Lamp).setState({ label: undefined })]],
   ['removed', [(e) => e.detach(Lamp)]],
   ['changed, then removed', [(e) => e.get(Lamp).setState({ color: 2 }), (e) => e.detach(Lamp)]],
   ['removed, then added', [(e) => e.detach(Lamp), (e) => e.attachSynced(lamp(3))]],

@@ -1,4 +1,3 @@
-import { log } from '../logging/log';
 import { Component } from '../scene/Component';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
@@ -197,8 +196,9 @@ function forEachComponent(
 ): void {
   for (const [className, { component, flags }] of data.comp) {
     if (component instanceof Component) visit(component, flags);
-    else if (component === undefined) log.warn(`Entity '${entity.name()}' received an unknown ${className}`);
-    else throw new Error(`Entity '${entity.name()}' received a sync for a non-stateful ${className}!`);
+    // An unknown class is skipped; whoever has read the batch knows of it.
+    else if (component !== undefined)
+      throw new Error(`Entity '${entity.name()}' received a sync for a non-stateful ${className}!`);
   }
 }
 

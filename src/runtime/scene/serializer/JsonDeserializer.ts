@@ -142,6 +142,7 @@ export class JsonDeserializer {
   }
 
   private readTyped({ $: className, v }: Typed): unknown {
+    if (className === 'undefined') return undefined;
     if (className === 'number') return Number(v);
     if (className === 'record') return this.readRecord(asRecord(v, className));
     if (className === 'Map') return new Map(this.readAny(asList(v, className)) as [unknown, unknown][]);

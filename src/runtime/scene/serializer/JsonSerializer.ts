@@ -142,6 +142,7 @@ export class JsonSerializer {
 
   private writeAny(value: unknown): unknown {
     if (typeof value === 'number') return Number.isFinite(value) ? value : typed('number', String(value));
+    if (value === undefined) return NOTHING;
     if (typeof value !== 'object' || value === null) return value;
     if (Array.isArray(value)) return value.map(this.writeAny, this);
 
@@ -174,6 +175,9 @@ export const TYPED_ARRAYS = new Map(
     Uint32Array,
   }),
 );
+
+/** JSON leaves out fields without a value, and whoever has an earlier one would keep it. */
+const NOTHING = typed('undefined', undefined);
 
 function typed(className: string, v: unknown): Typed {
   return { $: className, v };

@@ -17,7 +17,7 @@ test.each<[string, unknown]>([
   ['null', null],
   ['a number', 4294901761],
   ['no number', Number.NaN],
-  ['a list', [1, 'two', null, [3]]],
+  ['a list', [1, 'two', null, undefined, [3]]],
   ['a record with a vector', { repeat: new Vector3(1, 2, 3), deep: { list: [new Quaternion(0, 1, 0, 0)] } }],
   ['a record that looks typed', { $: 'Vector3', v: 1 }],
   ['typed arrays', { vertices: new Float32Array([0.5, 1]), indices: new Uint32Array([4294967295]) }],
