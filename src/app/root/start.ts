@@ -1,10 +1,13 @@
 import 'expo';
 import { AppRegistry, LogBox } from 'react-native';
 import { analytics } from '#/platform/analytics';
+import { environment } from '#/platform/environment';
 import { fonts } from '#/platform/fonts';
 import { page } from '#/platform/page';
 import { rejections } from '#/platform/rejections';
 import { BugsnagLogClientInterface } from '#/runtime/logging/BugsnagLogClientInterface';
+import { ConsoleLogClientInterface } from '#/runtime/logging/ConsoleLogClientInterface';
+import { DebugScreenLogClientInterface } from '#/runtime/logging/DebugScreenLogClientInterface';
 import { FireBaseLoggingClientInterface } from '#/runtime/logging/FireBaseLoggingClientInterface';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { initLogging } from '#/runtime/logging/initLogging';
@@ -19,10 +22,16 @@ import { createRejectionReporter } from './reportRejections';
 /** The name that the app is registered under, the same in its manifest. */
 const APP_NAME = 'vesk';
 
-initLogging(AppConfig.LOGGING_LEVEL ?? 'error', [
-  new BugsnagLogClientInterface(),
-  new FireBaseLoggingClientInterface(analytics, false),
-]);
+initLogging(
+  AppConfig.LOGGING_LEVEL ?? 'error',
+  environment.isDevelopment()
+    ? [
+        new ConsoleLogClientInterface(),
+        new DebugScreenLogClientInterface(),
+        new FireBaseLoggingClientInterface(analytics, true),
+      ]
+    : [new BugsnagLogClientInterface(), new FireBaseLoggingClientInterface(analytics, false)],
+);
 LogBox.ignoreAllLogs();
 rejections.onUnhandled(createRejectionReporter());
 // Texts show in the system's typeface until then.
