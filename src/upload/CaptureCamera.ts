@@ -100,8 +100,14 @@ export class CaptureCamera {
 
   private readonly startAR = (configuration: ArConfiguration = DEFAULT_CONFIGURATION): void => {
     if (this.value.sessionState) refuse(ERRORS.DOUBLE_STARTING_AR);
-    this.ar.startARWithConfiguration(configuration);
+    // Before the call, which may tell of a failure while it runs.
     this.setSession({ state: 'Starting', reason: 'Just invoked' });
+    try {
+      this.ar.startARWithConfiguration(configuration);
+    } catch (error) {
+      this.setSession(null);
+      throw error;
+    }
   };
 
   private readonly stopAR = (): void => {

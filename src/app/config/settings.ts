@@ -56,6 +56,10 @@ export const settings = {
   mapStyleUrl: process.env.EXPO_PUBLIC_MAP_STYLE_URL || '',
   mapKey: process.env.EXPO_PUBLIC_MAP_KEY || '',
 
+  // Captures end at so many frames, or when the device has less free storage than this.
+  captureMaxFrames: Number(process.env.EXPO_PUBLIC_CAPTURE_MAX_FRAMES || 2400),
+  captureLeastFreeMegabytes: Number(process.env.EXPO_PUBLIC_CAPTURE_LEAST_FREE_MB || 300),
+
   // Flags, push, links, analytics and reports.
   flagsUrl: process.env.EXPO_PUBLIC_FLAGS_URL || `${service}/flags`,
   pushEventsUrl: process.env.EXPO_PUBLIC_PUSH_EVENTS_URL || `${service}/push/events`,

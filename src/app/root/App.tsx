@@ -2,10 +2,13 @@ import { useCallback, useContext, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthUserContainer } from '#/accounts/session/AuthUserContainer';
 import { DebugConfigReceiver } from '#/host/harness/DebugConfigReceiver';
+import { OxlView } from '#/platform/ar';
 import { deepLinks } from '#/platform/deepLinks';
 import { device } from '#/platform/device';
 import { permissions } from '#/platform/permissions';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { ARContextContainer } from '#/upload/ARContextContainer';
+import { CaptureUploadContainer } from '#/upload/CaptureUploadContainer';
 import { DeviceInfoContext } from '../device/DeviceInfoContext';
 import { FlagsContext } from '../flags/FlagsContext';
 import { type VeskContextPropType, withVeskContext } from '../legacy/VeskContext';
@@ -47,23 +50,30 @@ function MainStack({ analytics }: VeskContextPropType) {
   return (
     <View style={styles.app}>
       <DebugConfigReceiver debug={settings.debug} />
-      <AuthUserContainer analytics={analytics}>
-        <DeeplinkContextContainer
-          analytics={analytics}
-          screenMapper={mapLink}
-          navigateToScreen={navigateToScreen}
-          branchLibrary={deepLinks}
-        >
-          <MainNavigator ref={navigator} />
-        </DeeplinkContextContainer>
-        <ForceUpdateController deviceInfo={deviceInfo} minAcceptableVersion={settings.minAcceptableVersion}>
-          {({ isOpen, openAppStore }) =>
-            isOpen === true && <ForceUpdatePresentational openAppStore={openAppStore} />
-          }
-        </ForceUpdateController>
-        <OfflineStatusToast enableOfflineMode={settings.enableOfflineMode} />
-      </AuthUserContainer>
-      <OnboardingModal analytics={analytics} enableCarouselOboarding={settings.enableOboardingLocalFlag} />
+      <ARContextContainer ar={OxlView}>
+        <AuthUserContainer analytics={analytics}>
+          <CaptureUploadContainer useHDVideo={settings.useHDVideo}>
+            <DeeplinkContextContainer
+              analytics={analytics}
+              screenMapper={mapLink}
+              navigateToScreen={navigateToScreen}
+              branchLibrary={deepLinks}
+            >
+              <MainNavigator ref={navigator} />
+            </DeeplinkContextContainer>
+            <ForceUpdateController
+              deviceInfo={deviceInfo}
+              minAcceptableVersion={settings.minAcceptableVersion}
+            >
+              {({ isOpen, openAppStore }) =>
+                isOpen === true && <ForceUpdatePresentational openAppStore={openAppStore} />
+              }
+            </ForceUpdateController>
+          </CaptureUploadContainer>
+          <OfflineStatusToast enableOfflineMode={settings.enableOfflineMode} />
+        </AuthUserContainer>
+        <OnboardingModal analytics={analytics} enableCarouselOboarding={settings.enableOboardingLocalFlag} />
+      </ARContextContainer>
     </View>
   );
 }

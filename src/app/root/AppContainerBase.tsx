@@ -6,9 +6,12 @@ import { AuthWorkflowController } from '#/accounts/session/AuthWorkflowControlle
 import { ConfigureTokenAuth } from '#/accounts/session/ConfigureTokenAuth';
 import type { OnAuthUpdate } from '#/accounts/session/SessionOwner';
 import { TokenManager } from '#/accounts/session/TokenManager';
+import { ARSessionContext } from '#/capture/ARSessionContext';
 import { analytics as firebase } from '#/platform/analytics';
+import { OxlView } from '#/platform/ar';
 import { deepLinks } from '#/platform/deepLinks';
 import { device } from '#/platform/device';
+import { files } from '#/platform/files';
 import { pinpoint } from '#/platform/pinpoint';
 import { getKzLogger } from '#/runtime/logging/currentLogger';
 import { getLogger } from '#/runtime/logging/getLogger';
@@ -84,28 +87,30 @@ export function AppContainerBase({ deviceInfo }: Props) {
             analytics={analytics}
             halcyraURL={AppConfig.HALCYRA_API_URL}
           >
-            <FlagsContextContainer remoteFlags={own.remoteFlags} persistentFlags={own.persistentFlags}>
-              <NetworkState>
-                <SegmentAnalyticsContextContainer>
-                  <Updates>
-                    <RootAuthContainer
-                      analytics={analytics}
-                      deviceInfo={deviceInfo}
-                      onAuthUpdate={onAuthUpdate}
-                    >
-                      <BugReports deviceInfo={deviceInfo}>
-                        <AnalyticsContextContainer>
-                          <AppMainView
-                            debug={AppConfig.VESK_DEBUG}
-                            isReady={initialized.auth && initialized.deviceInfo}
-                          />
-                        </AnalyticsContextContainer>
-                      </BugReports>
-                    </RootAuthContainer>
-                  </Updates>
-                </SegmentAnalyticsContextContainer>
-              </NetworkState>
-            </FlagsContextContainer>
+            <ARSessionContext view={OxlView} fileSystem={files} deviceInfo={deviceInfo}>
+              <FlagsContextContainer remoteFlags={own.remoteFlags} persistentFlags={own.persistentFlags}>
+                <NetworkState>
+                  <SegmentAnalyticsContextContainer>
+                    <Updates>
+                      <RootAuthContainer
+                        analytics={analytics}
+                        deviceInfo={deviceInfo}
+                        onAuthUpdate={onAuthUpdate}
+                      >
+                        <BugReports deviceInfo={deviceInfo}>
+                          <AnalyticsContextContainer>
+                            <AppMainView
+                              debug={AppConfig.VESK_DEBUG}
+                              isReady={initialized.auth && initialized.deviceInfo}
+                            />
+                          </AnalyticsContextContainer>
+                        </BugReports>
+                      </RootAuthContainer>
+                    </Updates>
+                  </SegmentAnalyticsContextContainer>
+                </NetworkState>
+              </FlagsContextContainer>
+            </ARSessionContext>
           </VeskContextProvider>
         </ConfigureTokenAuth>
       </ConfigContextContainer>

@@ -2,6 +2,7 @@ import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthContext } from '#/accounts/contexts/AuthContext';
 import { AuthUserFetchContainer } from '#/accounts/session/AuthUserFetchContainer';
+import { useARSession } from '#/capture/ARSessionContext';
 import { useGraphQLClient } from '#/data/client/GraphQLClientContext';
 import { NimbrelRuntimeContext } from '#/host/harness/NimbrelRuntimeContext';
 import { Colors } from '#/ui/appKit/Colors';
@@ -17,9 +18,10 @@ interface Props {
 
 export function AppMainView({ isReady }: Props) {
   const { settings } = useContext(FlagsContext);
+  const arSession = useARSession();
   return (
     <View style={styles.screen}>
-      {isReady ? (
+      {isReady && arSession ? (
         <AuthUserFetchContainer enableOfflineMode={settings.enableOfflineMode}>
           <Content />
         </AuthUserFetchContainer>
@@ -36,7 +38,7 @@ function Content() {
   const { isInSignUpFlow, isLoggedIn, isDeleted, userMissingInfo } = useContext(AuthContext);
   return (
     <NimbrelRuntimeContext
-      arSession={null}
+      arSession={useARSession()}
       graphQLClient={useGraphQLClient()}
       halcyra={halcyra}
       analytics={analytics}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { SpaceLogScreenComponent } from '#/capture/SpaceLogScreenComponent';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { popularFeed } from '../links/popularFeed';
@@ -45,7 +46,7 @@ const SCREENS: readonly [sample: ScreenDescriptor, component: ScreenComponent][]
   [{ name: 'REMIX_SPACE_FEED', remixParentID: '', selectedSpaceID: '', ...closed }, PlaceholderScreen],
   [{ name: 'SEARCH', searchType: 'LOCATION', searchText: '' }, PlaceholderScreen],
 
-  [{ name: 'SPACE_LOG' }, PlaceholderScreen],
+  [{ name: 'SPACE_LOG' }, SpaceLogScreenComponent],
   [{ name: 'NAME_SPACE', sessionID: '', stopScanningReason: undefined }, PlaceholderScreen],
   [{ name: 'SELECT_POI', sessionID: '', stopScanningReason: undefined }, PlaceholderScreen],
   [{ name: 'SPACE_UPLOAD', sessionIdentifier: '' }, PlaceholderScreen],

@@ -1,0 +1,47 @@
+import { memo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { RawLayerClientWrapper } from '#/app/layers/RawLayerClientWrapper';
+import { NimbrelRuntimeConsumer } from '#/host/harness/NimbrelRuntimeConsumer';
+import { ViewManager } from '#/host/harness/ViewManager';
+import { NativeUserInput } from '#/host/touch/NativeUserInput';
+import { TouchLayer } from '#/host/touch/TouchLayer';
+import { OxlView } from '#/platform/ar';
+import { DummySpaceCtxImplementation, ViewModes } from '#/runtime';
+import { ARInput } from './ARInput';
+import { spaceLogLayer } from './SpaceLogController';
+
+/** The running layer over the camera's picture. */
+export const CaptureLayer = memo(function CaptureLayer() {
+  const [, redraw] = useState(false);
+  const [parts] = useState(() => {
+    const touches = new NativeUserInput();
+    const { layerName: name, controller: Controller, assetLib } = spaceLogLayer;
+    return {
+      touches,
+      inputs: [touches, new ARInput(OxlView)],
+      layerClient: { name, controller: new Controller(), assetLib },
+      space: new DummySpaceCtxImplementation(),
+    };
+  });
+  return (
+    <NimbrelRuntimeConsumer>
+      {(runtime) =>
+        runtime && (
+          <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={parts.inputs}>
+            <TouchLayer input={parts.touches} />
+            <RawLayerClientWrapper
+              layerClientHarness={runtime.layerClientHarness}
+              layerClient={parts.layerClient}
+              spaceInterface={parts.space}
+              active
+              onClientLoaded={() => redraw(true)}
+            />
+            <View style={styles.interface}>{runtime.layerClientHarness._layerUI}</View>
+          </ViewManager>
+        )
+      }
+    </NimbrelRuntimeConsumer>
+  );
+});
+
+const styles = StyleSheet.create({ interface: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });

@@ -1,0 +1,93 @@
+import { StyleSheet, View } from 'react-native';
+import Svg, { Circle, Defs, LinearGradient, Stop } from 'react-native-svg';
+import { Colors } from '#/ui/appKit/Colors';
+import { Text } from '#/ui/appKit/Text';
+import { Touchable } from '#/ui/appKit/Touchable';
+import { GREEN_GRADIENT_COLORS, PINK_GRADIENT_COLORS } from './gradientColors';
+
+interface Props {
+  /** Null while nothing is recorded. */
+  frames: number | null;
+  /** So many make a capture: then it can be stopped. */
+  minFrames: number;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+const SIZE = 92;
+const LINE = 6;
+const RADIUS = (SIZE - LINE) / 2;
+const AROUND = 2 * Math.PI * RADIUS;
+
+/** Starts a capture, counts its frames, and ends it once they are enough. */
+export function RecordButton({ frames, minFrames, disabled, onPress }: Props) {
+  const isEnough = frames !== null && frames >= minFrames;
+  const share = frames === null ? 0 : Math.min(1, frames / minFrames);
+  const [from, to] = isEnough ? GREEN_GRADIENT_COLORS : PINK_GRADIENT_COLORS;
+  return (
+    <Touchable
+      testID={frames === null ? 'record_button' : 'stop_button'}
+      label={frames === null ? 'Record' : `Stop, ${frames} frames`}
+      disabled={disabled || (frames !== null && !isEnough)}
+      onPress={onPress}
+      style={styles.button}
+    >
+      <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill}>
+        <Defs>
+          <LinearGradient id="recordRing" x1="0" y1="0" x2="1" y2="1">
+            <Stop offset="0" stopColor={from} />
+            <Stop offset="1" stopColor={to} />
+          </LinearGradient>
+        </Defs>
+        <Circle
+          cx={SIZE / 2}
+          cy={SIZE / 2}
+          r={RADIUS}
+          stroke={Colors.White}
+          strokeOpacity={frames === null ? 1 : 0.35}
+          strokeWidth={LINE}
+          fill="rgba(9, 16, 43, 0.35)"
+        />
+        {share > 0 && (
+          <Circle
+            cx={SIZE / 2}
+            cy={SIZE / 2}
+            r={RADIUS}
+            stroke="url(#recordRing)"
+            strokeWidth={LINE}
+            strokeLinecap="round"
+            strokeDasharray={`${AROUND * share} ${AROUND}`}
+            transform={`rotate(-90 ${SIZE / 2} ${SIZE / 2})`}
+            fill="none"
+          />
+        )}
+        {frames === null && <Circle cx={SIZE / 2} cy={SIZE / 2} r={RADIUS - 9} fill="url(#recordRing)" />}
+      </Svg>
+      {frames !== null && (
+        <View style={isEnough && styles.stop}>
+          <Text
+            testID="frame_count"
+            bold
+            size={isEnough ? 20 : 30}
+            color={isEnough ? Colors.Black : Colors.White}
+          >
+            {frames}
+          </Text>
+        </View>
+      )}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
+  stop: {
+    minWidth: 46,
+    height: 46,
+    paddingHorizontal: 6,
+    borderRadius: 11,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.White,
+  },
+});

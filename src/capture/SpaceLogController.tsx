@@ -1,0 +1,78 @@
+import type { LayerController } from '#/host/types';
+import {
+  AssetLib,
+  type InputEmitter,
+  LifecycleInputs,
+  type LifecyclePayload,
+  type NimbrelAPI,
+  ParticleSystemComponent,
+  PersistenceType,
+  Scene,
+  TransformComponent,
+  type ViewUpdateInfo,
+} from '#/runtime';
+import { minFramesOf } from './captureLimits';
+import { Guidance } from './Guidance';
+
+/** How many points a device can paint, by its class. */
+const BUDGETS = [1500, 3000, 6000];
+const POINT = { maxParticles: 1500, startSize: 0.011 };
+
+/** The layer of a capture: points sparkle on the surfaces that the camera has seen, and one line says what to do next. */
+export class SpaceLogController implements LayerController {
+  private readonly scene = new Scene();
+  private inputEmitter: InputEmitter | null = null;
+  private minFrames = 0;
+
+  mount({ inputEmitter, flagsManager, deviceCapabilities }: NimbrelAPI, info: ViewUpdateInfo): void {
+    const { captureMinFrames, pointReluctance, pointFilterType, pointVisualType } = flagsManager.getValues();
+    this.minFrames = minFramesOf(captureMinFrames);
+    this.inputEmitter = inputEmitter;
+
+    const points = new ParticleSystemComponent({
+      isPlaying: true,
+      haptics: false,
+      main: POINT,
+      renderer: { renderMode: 'Billboard' },
+      emission: {
+        type: 'ARFeaturePoints',
+        colorizePoints: true,
+        reluctance: pointReluctance,
+        filterType: pointFilterType,
+        visualType: pointVisualType,
+      },
+      scaleOverLifetime: { lifetime: 0 },
+      distanceToCameraScale: { startDistance: 6, endDistance: 12 },
+    });
+    this.scene
+      .createEntity({ persistence: PersistenceType.None })
+      .attach(new TransformComponent())
+      .attach(points);
+    deviceCapabilities.getFillRateClass((fillRate) =>
+      points.setState({ main: { ...POINT, maxParticles: BUDGETS[fillRate] ?? POINT.maxParticles } }),
+    );
+    inputEmitter.on(LifecycleInputs.UPDATE, ({ deltaTime }: LifecyclePayload) => {
+      this.scene._time += deltaTime;
+    });
+    info.scene = this.scene;
+  }
+
+  unmount(): void {
+    this.inputEmitter = null;
+  }
+
+  createUi() {
+    return this.inputEmitter && <Guidance inputs={this.inputEmitter} minFrames={this.minFrames} />;
+  }
+
+  /** Nobody shares a capture while it is made. */
+  simulator(): null {
+    return null;
+  }
+}
+
+export const spaceLogLayer = {
+  layerName: 'SpaceLog',
+  controller: SpaceLogController,
+  assetLib: new AssetLib(),
+};

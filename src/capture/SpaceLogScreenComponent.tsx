@@ -1,0 +1,163 @@
+import { lazy, type Ref, Suspense, useContext, useEffect, useImperativeHandle, useState } from 'react';
+import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
+import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
+import { AppStateTrigger } from '#/app/device/AppStateTrigger';
+import { DisableSleep } from '#/app/device/DisableSleep';
+import { StatusBarStyler } from '#/app/device/StatusBarStyler';
+import { FlagsContext } from '#/app/flags/FlagsContext';
+import { ScreenContext } from '#/app/navigation/ScreenContext';
+import { AnalyticsContext } from '#/app/telemetry/AnalyticsContext';
+import { AnalyticsHelper } from '#/app/telemetry/AnalyticsHelper';
+import type { HandlesBackPress, ScreenProps } from '#/app/types/Navigator';
+import { TransitionStates } from '#/app/types/TransitionStates';
+import { alerts } from '#/platform/alerts';
+import { OXLARView } from '#/platform/ar';
+import { haptics } from '#/platform/haptics';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { Animations } from '#/ui/appKit/Animations';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { Icon } from '#/ui/appKit/icons/Icon';
+import { Touchable } from '#/ui/appKit/Touchable';
+import { ARContext } from '#/upload/ARContext';
+import { CameraFailure } from './CameraFailure';
+import { captureHints } from './captureHints';
+import { minFramesOf } from './captureLimits';
+import { RecordButton } from './RecordButton';
+import { useScan } from './useScan';
+
+const log = new ChannelLogger('Capture');
+const { Configs } = Animations;
+
+const CaptureLayer = lazy(() => import('./CaptureLayer').then((file) => ({ default: file.CaptureLayer })));
+
+interface Props extends ScreenProps {
+  ref?: Ref<HandlesBackPress>;
+}
+
+/** Here a person films a place. */
+export function SpaceLogScreenComponent(props: Props) {
+  return (
+    <PlenoroNavigatorContextContainer navigator={props.navigator}>
+      <SpaceLog {...props} />
+    </PlenoroNavigatorContextContainer>
+  );
+}
+
+function SpaceLog({ navigator, ref }: Props) {
+  const analytics = useContext(AnalyticsContext);
+  const { captureMinFrames, enableAnimatedScreens } = useContext(FlagsContext).settings;
+  const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
+  const { animatedValue, transitionType } = useContext(ScreenContext);
+  const { sessionState, mappingState } = useContext(ARContext);
+  const { scan, isRefused, restartCamera } = useScan();
+  const [isBusy, setBusy] = useState(false);
+  const frames = mappingState?.progress ?? null;
+  const hasCameraFailed = sessionState?.state === 'failure';
+
+  useEffect(() => {
+    scan.check({ frames: frames ?? 0, hasCameraFailed });
+  }, [scan, frames, hasCameraFailed]);
+
+  const leave = () =>
+    navigator.popScreen(enableAnimatedScreens ? Configs.SpaceLogTransitionIn : Configs.OldScreenSlideBottom);
+
+  // The camera belongs to another screen, and while this one moves in it cannot be taken away.
+  const isAtRest = navigator.transitionState === TransitionStates.AT_REST;
+  useEffect(() => {
+    if (isRefused && isAtRest) navigator.popScreen();
+  }, [navigator, isRefused, isAtRest]);
+
+  const discard = async () => {
+    setBusy(true);
+    await scan.discard().catch((error) => log.error('A capture could not be deleted', error));
+    leave();
+  };
+  const askToLeave = () => {
+    if (scan.isEnding) return;
+    if (!scan.isRunning) {
+      leave();
+      return;
+    }
+    alerts.show('Discard this capture?', 'What you have filmed so far will be deleted.', [
+      { text: 'Keep filming', style: 'cancel' },
+      { text: 'Discard', style: 'destructive', onPress: discard },
+    ]);
+  };
+  useImperativeHandle(ref, () => ({ handleBackPress: askToLeave }));
+
+  const record = async () => {
+    setBusy(true);
+    try {
+      if (await scan.hasSpace()) {
+        haptics.impact('medium');
+        captureHints.began().catch((error) => log.warn('Could not note a hint', error));
+        await scan.begin();
+      } else {
+        alerts.show('Your device is almost full', 'Free some storage, then come back to film this place.');
+      }
+    } catch (error) {
+      log.error('A capture could not begin', error);
+      alerts.show('The recording did not start', 'Please try again.');
+    }
+    setBusy(false);
+  };
+  const stop = async () => {
+    setBusy(true);
+    await scan.end('NORMAL');
+  };
+
+  const controls = { bottom: safeAreaBottomInset + 36 };
+  return (
+    <Animated.View
+      testID="space_log_screen"
+      style={[styles.screen, transitionType === 'custom' && animatedValue && { opacity: animatedValue }]}
+    >
+      <StatusBarStyler statusBarStyle="light-content" />
+      <DisableSleep />
+      <AnalyticsHelper analytics={analytics} screenName="space_log_screen" trace="true" />
+      <AppStateTrigger onBackground={() => scan.check({ isInBackground: true })} />
+      <OXLARView style={StyleSheet.absoluteFill} />
+      <Suspense fallback={null}>{!isRefused && <CaptureLayer />}</Suspense>
+      {sessionState?.state === 'Starting' && (
+        <ActivityIndicator size="large" color={Colors.White} style={styles.waiting} />
+      )}
+      {hasCameraFailed ? (
+        <CameraFailure reason={sessionState.reason} onRetry={restartCamera} />
+      ) : (
+        <View style={[styles.controls, controls]}>
+          <RecordButton
+            frames={frames}
+            minFrames={minFramesOf(captureMinFrames)}
+            disabled={isBusy || !isAtRest || !sessionState || sessionState.state === 'Starting'}
+            onPress={frames === null ? record : stop}
+          />
+        </View>
+      )}
+      <Touchable
+        testID="close_capture_button"
+        label="Close"
+        onPress={askToLeave}
+        style={[styles.close, { top: safeAreaTopInset + 12 }]}
+      >
+        <Icon name="close" size={16} color={Colors.White} />
+      </Touchable>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },
+  waiting: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  controls: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  close: {
+    position: 'absolute',
+    left: 16,
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(9, 16, 43, 0.5)',
+  },
+});

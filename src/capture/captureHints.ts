@@ -1,0 +1,31 @@
+import { Onboarding } from '#/upload/Onboarding';
+
+const SCANS = ['spacelog.firstScan.v1', 'spacelog.secondScan.v1', 'spacelog.thirdScan.v1'];
+const START = 'spacelog.minScanning.v1';
+const EXTRA = 'spacelog.extraScanning.v1';
+
+/** What somebody already knows about capturing. */
+export interface CaptureKnowledge {
+  isGuided: boolean;
+  knowsExtra: boolean;
+}
+
+export const captureHints = {
+  async read(): Promise<CaptureKnowledge> {
+    const seen = Onboarding.getSingleton();
+    const [start, extra, ...scans] = await Promise.all(
+      [START, EXTRA, ...SCANS].map((key) => seen.check(key)),
+    );
+    return { isGuided: !start || scans.includes(false), knowsExtra: extra === true };
+  },
+  async began(): Promise<void> {
+    await Onboarding.getSingleton().checkAndSet(START);
+  },
+  async wentOn(): Promise<void> {
+    await Onboarding.getSingleton().checkAndSet(EXTRA);
+  },
+  /** Counts the guided captures: each marks the first that is still open. */
+  async completed(): Promise<void> {
+    for (const scan of SCANS) if (!(await Onboarding.getSingleton().checkAndSet(scan))) return;
+  },
+};

@@ -1,0 +1,45 @@
+import type { ARSessionState } from '#/upload/ARContext';
+import { captureLimits } from './captureLimits';
+
+export interface CaptureSituation {
+  tracking: Pick<ARSessionState, 'state' | 'reason'> | null;
+  isInterrupted: boolean;
+  /** Null while nothing is recorded. */
+  frames: number | null;
+  minFrames: number;
+  /** Their first captures lead people step by step. */
+  isGuided: boolean;
+  /** Whether they know that a capture may go on when it is enough. */
+  knowsExtra: boolean;
+}
+
+const TROUBLES = new Map([
+  ['excessiveMotion', 'Slower, please. The picture is blurred'],
+  ['insufficientFeatures', 'Point at something with more detail'],
+  ['initializing', 'Move a little from side to side'],
+]);
+
+const STEPS = [
+  'Walk slowly around the place',
+  'Show the walls from top to bottom',
+  'Now the corners, and what stands in them',
+  'Almost there. Come back to where you began',
+];
+
+/** What to do next, in one line. */
+export function guidanceFor(situation: CaptureSituation): string {
+  const { tracking, isInterrupted, frames, minFrames, isGuided, knowsExtra } = situation;
+  if (isInterrupted) return 'Paused until the camera is back';
+  if (tracking?.state === 'limited') {
+    return TROUBLES.get(tracking.reason) ?? 'Go back to where you just were';
+  }
+  if (tracking?.state !== 'normal') return '';
+  if (frames === null) return isGuided ? 'Press record, then walk slowly' : 'Press record when you are ready';
+  if (frames > captureLimits.maxFrames * 0.9) return 'Nearly full. Finish with what matters most';
+  if (frames >= minFrames) {
+    return knowsExtra
+      ? 'Press stop when you have shown it all'
+      : 'That is enough. Walk on for more detail, or stop';
+  }
+  return STEPS[isGuided ? Math.floor((frames / minFrames) * STEPS.length) : 0] as string;
+}

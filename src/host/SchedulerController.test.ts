@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { InputEmitter, LifecycleInputs } from '#/runtime';
+import { SchedulerController } from './SchedulerController';
+
+test('calls once when the scene has moved on by the delay, and never after its end', () => {
+  const emitter = new InputEmitter();
+  let now = 100;
+  const scheduler = new SchedulerController(emitter, { time: () => now });
+  const heard: string[] = [];
+  const step = (seconds: number) => {
+    now += seconds;
+    emitter.emit(LifecycleInputs.FIXED_UPDATE);
+  };
+  scheduler.schedule({ delay: 2, onComplete: () => heard.push('two') });
+  scheduler.schedule({ delay: 5, onComplete: () => heard.push('five') });
+  for (const seconds of [1, 0, 1, 1]) step(seconds);
+  expect(heard).toEqual(['two']);
+  scheduler.unregisterInputHandlers();
+  step(9);
+  expect(heard).toEqual(['two']);
+});
