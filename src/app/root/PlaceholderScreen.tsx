@@ -11,7 +11,7 @@ import { FlagsContext } from '../flags/FlagsContext';
 import type { ScreenProps } from '../types/Navigator';
 
 const { Configs } = Animations;
-const WAYS_ON = ['PROFILE', 'NOTIFICATIONS', 'SEARCH', 'SETTINGS', 'FLAGS'];
+const WAYS_ON = ['SPACE_LOG', 'PROFILE', 'NOTIFICATIONS', 'SEARCH', 'SETTINGS', 'FLAGS'];
 
 interface Props extends ScreenProps {
   name: string;
