@@ -34,6 +34,7 @@ export class DrawnScene {
     let entity = this.entities.get(id);
     if (!entity) {
       entity = new Entity(this.studio, this.sort);
+      entity.object.userData.entityID = id;
       this.entities.set(id, entity);
       this.root.add(entity.object);
       entity.place(undefined);
@@ -107,12 +108,11 @@ export class DrawnScene {
     }
   }
 
-  /** The entity that an object of the picture belongs to. */
-  entityOf(object: Object3D): number | undefined {
-    for (const [id, entity] of this.entities) {
-      for (let at: Object3D | null = object; at; at = at.parent) if (at === entity.object) return id;
-    }
-    return undefined;
+  /** The entity that a part of the picture belongs to. */
+  entityOf(part: Object3D): number | undefined {
+    let at: Object3D | null = part;
+    while (at && at.parent !== this.root) at = at.parent;
+    return at?.userData.entityID;
   }
 
   dispose(): void {

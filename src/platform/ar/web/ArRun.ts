@@ -16,7 +16,7 @@ export class ArRun {
   /** Seconds since the start. */
   time = 0;
   eye: DeviceCamera | undefined;
-  private place: Place | undefined;
+  place: Place | undefined;
   private readonly walker: Walker;
   private readonly watch = new TrackingWatch();
   private readonly scan: FeatureScan;
@@ -43,10 +43,6 @@ export class ArRun {
   /** How bright it is around the camera, where 1 is a lit room. */
   get brightness(): number {
     return this.eye ? 0.4 + 1.2 * this.eye.brightness() : 1;
-  }
-
-  get hasEye(): boolean {
-    return this.eye !== undefined;
   }
 
   openEye(eye: DeviceCamera): void {

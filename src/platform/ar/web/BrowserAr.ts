@@ -40,7 +40,11 @@ export class BrowserAr implements ViewOperations {
   /** Goes on when AR is stopped, until it is stopped itself. */
   private recording: Recording | undefined;
   private place: Place | undefined;
+  /** Where the place in view was fetched from; the spare room has no address. */
   private placeAddress = '';
+  /** Where the app wants to be; nothing while the device's camera may show where it really is. */
+  private wantedAddress = '';
+  /** Settles when there is a place to be recognised. */
   private arriving: Promise<void> = Promise.resolve();
   private estimatesLight = false;
 
@@ -72,10 +76,10 @@ export class BrowserAr implements ViewOperations {
 
   /** Goes to the place whose mesh stands at the address: a browser is never where a space was filmed. */
   visit(address: string): void {
-    this.placeAddress = address;
+    this.wantedAddress = address;
     if (!this.run) return;
     this.run.closeEye();
-    this.enter(this.run, address);
+    this.arriving = this.enter(this.run, address);
   }
 
   createScene(room: string, _globalSystem: string, localSystem: string): void {
@@ -120,7 +124,7 @@ export class BrowserAr implements ViewOperations {
     const run = new ArRun(this.picture, this.studio.cloud, this.emit);
     this.run = run;
     this.keepDrawing();
-    this.open(run).catch((error) => {
+    this.arriving = this.open(run).catch((error) => {
       if (this.run === run) this.emit('DID_FAIL_WITH_ERROR', { message: error.message });
     });
   }
@@ -129,8 +133,8 @@ export class BrowserAr implements ViewOperations {
     this.run?.dispose();
     this.run = undefined;
     this.sessions.clear();
-    this.placeAddress = '';
-    this.furnish(undefined);
+    this.wantedAddress = '';
+    this.furnish(undefined, '');
   }
 
   /** The one configuration that a browser has is always on. */
@@ -174,7 +178,7 @@ export class BrowserAr implements ViewOperations {
   async openTarsenTrackingSession(anchor: string): Promise<string> {
     const handle = String(++this.sessionCount);
     this.sessions.add(handle);
-    if (this.run?.hasEye) this.visit(this.placeAddress || (await readSettings()).place);
+    if (!this.wantedAddress) this.visit((await readSettings()).place);
     this.arriving.then(() => setTimeout(() => this.localize(handle, anchor), LOCALIZING_MS));
     return handle;
   }
@@ -221,41 +225,42 @@ export class BrowserAr implements ViewOperations {
 
   private async open(run: ArRun): Promise<void> {
     const settings = await readSettings();
-    const eye = settings.camera && !this.placeAddress ? await DeviceCamera.open() : undefined;
-    if (this.run !== run || this.placeAddress) {
-      eye?.close();
-      if (this.run === run) this.enter(run, this.placeAddress);
-    } else if (eye) {
+    const eye = settings.camera && !this.wantedAddress ? await DeviceCamera.open() : undefined;
+    // Meanwhile the app may have stopped AR, or gone to a place.
+    if (this.run !== run || this.wantedAddress) eye?.close();
+    else if (eye) {
       run.openEye(eye);
-      this.settle(run, spareRoom());
-    } else {
-      this.enter(run, settings.place);
+      this.settle(run, spareRoom(), '');
+      return;
     }
+    if (this.run === run) await this.enter(run, this.wantedAddress || settings.place);
   }
 
   /** Goes to a place; when it cannot be had, to the spare room. */
-  private enter(run: ArRun, address: string): void {
-    this.arriving = loadPlace(address)
-      .catch((error) => {
-        console.warn('The place cannot be had', error);
-        return spareRoom();
-      })
-      .then((place) => {
-        const isWanted = this.run === run && (!this.placeAddress || this.placeAddress === address);
-        if (isWanted) this.settle(run, place);
-        else place.dispose();
-      });
+  private async enter(run: ArRun, address: string): Promise<void> {
+    if (this.place && this.placeAddress === address) {
+      if (run.place !== this.place) run.enter(this.place);
+      return;
+    }
+    const place = await loadPlace(address).catch((error) => {
+      console.warn('The place cannot be had', error);
+      return spareRoom();
+    });
+    const isWanted = this.run === run && (!this.wantedAddress || this.wantedAddress === address);
+    if (isWanted) this.settle(run, place, address);
+    else place.dispose();
   }
 
-  private settle(run: ArRun, place: Place): void {
-    this.furnish(place);
+  private settle(run: ArRun, place: Place, address: string): void {
+    this.furnish(place, address);
     run.enter(place);
   }
 
-  private furnish(place: Place | undefined): void {
+  private furnish(place: Place | undefined, address: string): void {
     this.picture.setBackground(place, this.run?.eye);
     this.place?.dispose();
     this.place = place;
+    this.placeAddress = address;
   }
 
   private localize(handle: string, anchor: string): void {

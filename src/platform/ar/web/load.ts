@@ -3,13 +3,22 @@ import type { BrowserAr } from './BrowserAr';
 
 export const emitter = makeEmitter();
 
+/** A listener that fails must not keep the camera from going on. */
+const tell = (event: string, payload?: unknown): void => {
+  try {
+    emitter.emit(event, payload);
+  } catch (error) {
+    reportError(error);
+  }
+};
+
 let ready: BrowserAr | undefined;
 let loading: Promise<BrowserAr> | undefined;
 
 /** Fetches the 3D code when it is first needed, and again when that has failed. */
 function load(): Promise<BrowserAr> {
   if (loading) return loading;
-  const started = import('./BrowserAr').then((code) => new code.BrowserAr(emitter.emit));
+  const started = import('./BrowserAr').then((code) => new code.BrowserAr(tell));
   loading = started;
   started.then(
     (ar) => {
