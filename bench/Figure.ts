@@ -12,13 +12,27 @@ export interface Cost {
   note?: string;
 }
 
+/** The engine compiles beside the program, so a short piece of work needs time, not just rounds. */
+const WARM_UP_MS = 50;
+
 /** The time of one call in milliseconds: the middle of several rounds, after the code has warmed up. */
-export function time(work: () => void, rounds = 15): number {
-  for (let i = 0; i < 3; i += 1) work();
-  const times = Array.from({ length: rounds }, () => {
-    const start = performance.now();
-    work();
-    return performance.now() - start;
-  });
-  return times.sort((a, b) => a - b)[rounds >> 1] as number;
+export function time(work: () => unknown, rounds = 15): number {
+  return timeInTurn([work], rounds)[0] as number;
+}
+
+/** The same for several, which take turns: what else the machine is busy with then slows all of them alike. */
+export function timeInTurn(works: readonly (() => unknown)[], rounds = 15): number[] {
+  const warmUntil = performance.now() + WARM_UP_MS;
+  for (let round = 0; round < 3 || performance.now() < warmUntil; round++) {
+    for (const work of works) work();
+  }
+  const times = works.map((): number[] => []);
+  for (let round = 0; round < rounds; round++) {
+    works.forEach((work, i) => {
+      const start = performance.now();
+      work();
+      times[i]?.push(performance.now() - start);
+    });
+  }
+  return times.map((each) => each.sort((a, b) => a - b)[rounds >> 1] as number);
 }

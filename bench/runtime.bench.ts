@@ -2,7 +2,7 @@ import { Quaternion, Vector3 } from 'three';
 import { BoxGeometryComponent, PersistenceType, Scene, SceneSync, TransformComponent } from '../src/runtime';
 import { JsonDeserializer } from '../src/runtime/scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../src/runtime/scene/serializer/JsonSerializer';
-import { type Figure, time } from './Figure';
+import { type Figure, timeInTurn } from './Figure';
 
 const ENTITIES = 5000;
 const MOVED = 300;
@@ -115,18 +115,31 @@ function textToPlain(text: string): PlainScene {
 /** Measures both, and how much longer each takes with ten times the entities. */
 function figure(
   name: string,
-  ours: (count: number) => () => void,
-  floor: (count: number) => () => void,
+  ours: (count: number) => () => unknown,
+  floor: (count: number) => () => unknown,
 ): Figure {
   return {
     name: `scene of ${ENTITIES} entities: ${name}`,
     run() {
-      const [ms, floorMs] = [ours, floor].map((work) => time(work(ENTITIES), 51)) as [number, number];
-      const [few, floorFew] = [ours, floor].map((work) => time(work(ENTITIES / 10), 151)) as [number, number];
-      const growth = `${(ms / few).toFixed(1)} times as long as with ${ENTITIES / 10}`;
-      return { ms, floorMs, note: `${growth} (floor: ${(floorMs / floorFew).toFixed(1)})` };
+      const works = [ours, floor];
+      const [ms, floorMs] = timeInTurn(
+        works.map((work) => work(ENTITIES)),
+        51,
+      ) as [number, number];
+      const [few, floorFew] = timeInTurn(
+        works.map((work) => tenTimes(work(ENTITIES / 10))),
+        51,
+      ) as [number, number];
+      const growth = (many: number, ten: number) => ((many / ten) * 10).toFixed(1);
+      const note = `${growth(ms, few)} times as long as with ${ENTITIES / 10} (floor: ${growth(floorMs, floorFew)})`;
+      return { ms, floorMs, note };
     },
   };
+}
+
+/** Keeps the results together: the garbage collector has then as much to look after as with one large scene. */
+function tenTimes(work: () => unknown): () => unknown {
+  return () => Array.from({ length: 10 }, work);
 }
 
 const target = new Vector3();
