@@ -13,4 +13,10 @@ config.resolver.blockList = [
 config.resolver.resolveRequest = (context, name, platform) =>
   name === 'ws' ? { type: 'empty' } : context.resolveRequest(context, name, platform);
 
+// The bundler writes the settings of a build into the files it keeps. A build with others must not take those.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = `${config.cacheVersion}${JSON.stringify(settings.sort())}`;
+
+config.transformer.asyncRequireModulePath = require.resolve('./src/platform/bundles/asyncRequire.js');
+
 module.exports = config;

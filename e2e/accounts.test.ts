@@ -151,6 +151,7 @@ test('logging in, someone unknown goes on to sign up, and codes do not last for 
   await person.reads('Email is not associated with an account');
   await person.presses('way_on');
   await person.answers('birthday_input', BIRTHDAY);
+  await person.sees('email_input');
   await person.presses('next_button');
   await person.types('code_input', await person.readsInbox());
   await person.answers('name_input', 'Newcomer');
