@@ -136,7 +136,7 @@ test('visibility', () => {
   expect(visible.state().visible).toBe(false);
 });
 
-test('an animation startTimes by the clock of the scene, and keeps its name when it stops', () => {
+test('an animation starts by the clock of the scene, and keeps its name when it stops', () => {
   const scene = new Scene();
   const mixer = new AnimationMixerComponent();
   scene.createEntity().attach(mixer);

@@ -72,7 +72,9 @@ export class LayerSimulator extends LocalLayerSimulator {
       if (transport.isMasterActor() && transport.isInRoom()) this.emit(RoomActions.ACTOR_JOINED, actor);
     });
     transport.on(RoomEvents.ACTOR_LEFT, (actor) => {
-      if (!transport.isMasterActor() || actor === this.myActorNumber()) return;
+      // After a lost connection this device has another number, while its entities keep the first.
+      const isOwn = actor === this.myActorNumber() || actor === this.getScene()._actorNumber;
+      if (isOwn || !transport.isMasterActor()) return;
       this.emit(RoomActions.ACTOR_LEFT, actor);
       this.cleanUpAfter(actor);
     });

@@ -67,6 +67,8 @@ export class SpecialEntityManager {
 }
 
 const removeEntitiesOfLeaver: ActionHandler<ActorNumber> = (scene, _constants, _info, actor) => {
+  // After a lost connection this device is in the room again with another number, and its own things stay.
+  if (actor === scene._actorNumber) return;
   scene.forEachWithComponent(CameraComponent, (entity) => {
     if (entity.owner() === actor) entity.remove(false);
   });

@@ -169,8 +169,10 @@ test('the own entities follow the device until the end, and those of a leaver go
   look(7);
   expect([system, camera].map((each) => each.state().transform.position.x)).toEqual([-2, 5]);
 
+  const own = scene._actorNumber;
   const { entity, child } = addCoordinateSystem(scene, 3, 'DEVICE 3');
-  simulator.emit('ACTOR_LEFT', 3);
+  scene._setActorNumber(own);
+  for (const actor of [3, own]) simulator.emit('ACTOR_LEFT', actor);
   expect([entity, child, scene.getMainCamera()].map((each) => each.tryGetScene() !== null)).toEqual([
     false,
     true,

@@ -134,13 +134,12 @@ export class RealtimeSynchronizer implements Synchronizer {
 
   private emitNext(simulator: Simulator): void {
     const message = this.received[this.emittedCount++] as ReceivedNetworkMessage;
-    if (message.code !== NetworkMessageCodes.SIM_MESSAGE) {
-      this.isSceneReady ||= message.code !== NetworkMessageCodes.GENERIC;
-    } else if (this.isSceneReady) {
-      const simMessage = decodeSimMessage(message);
-      if (simMessage) simulator.emitMessage(simMessage, message.fromActor);
-      else log.warn(`Actor ${message.fromActor} sent something that is no message`);
-    }
+    const { STATE_REQUEST, STATE_RESPONSE, SIM_MESSAGE } = NetworkMessageCodes;
+    if (message.code === STATE_REQUEST || message.code === STATE_RESPONSE) this.isSceneReady = true;
+    if (message.code !== SIM_MESSAGE || !this.isSceneReady) return;
+    const simMessage = decodeSimMessage(message);
+    if (simMessage) simulator.emitMessage(simMessage, message.fromActor);
+    else log.warn(`Actor ${message.fromActor} sent something that is no message`);
   }
 
   private async join(room: string): Promise<void> {

@@ -158,6 +158,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     fromActor: ActorNumber,
   ): void {
     if (message?.code === undefined || typeof message.content !== 'string') return;
+    if (!Array.isArray(options.targetActors ?? [])) return;
     const receiver = { actor: this.actor, isMaster: this.isMasterActor(), groups: this.groups };
     if (!isAddressedTo(receiver, options, fromActor)) return;
     this.receive({ code: message.code, content: message.content, fromActor });

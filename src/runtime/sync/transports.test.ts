@@ -82,6 +82,7 @@ test('frames that make no sense are ignored, and events about oneself', async ()
     'null',
     '[]',
     '{"kind":1,"fromActor":2}',
+    '{"kind":1,"fromActor":2,"content":{"message":{"code":3,"content":""},"opts":{"targetActors":1}}}',
     '{"kind":2,"ev":"toString","actorNumber":2}',
   ]) {
     actors[0]?.onText(text);
