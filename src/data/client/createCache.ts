@@ -1,4 +1,10 @@
-import { type FieldMergeFunction, InMemoryCache, isReference, type StoreObject } from '@apollo/client';
+import {
+  type Cache,
+  type FieldMergeFunction,
+  InMemoryCache,
+  isReference,
+  type StoreObject,
+} from '@apollo/client';
 import { possibleTypes } from './GraphQLPossibleTypes';
 
 const PAGE_MODE = Symbol('page mode');
@@ -62,9 +68,25 @@ const OTHERS_WITHOUT_ID = [
 const policies = (types: string[], merge: FieldMergeFunction | true) =>
   Object.fromEntries(types.map((type) => [type, { merge }]));
 
+/**
+ * Before the client shows a change it reads the whole query once more, without the replies that are only
+ * expected, to tell whether it may ask the service for what is missing. Where nothing is missing the answer does
+ * not matter, and the first reading serves: a second one of a long list would hold back a like for a moment.
+ */
+class RecordCache extends InMemoryCache {
+  // The result is typed by the inherited forms of this method.
+  override diff(options: Cache.DiffOptions): never {
+    if (!options.optimistic && !options.id) {
+      const shown = super.diff({ ...options, optimistic: true });
+      if (shown.complete) return shown as never;
+    }
+    return super.diff(options) as never;
+  }
+}
+
 /** An empty cache. It holds each record once, under its type and id. */
-export const createCache = () =>
-  new InMemoryCache({
+export const createCache = (): InMemoryCache =>
+  new RecordCache({
     possibleTypes,
     typePolicies: { ...policies(PAGED_LISTS, mergeList), ...policies(OTHERS_WITHOUT_ID, true) },
   });

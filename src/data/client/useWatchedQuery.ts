@@ -6,7 +6,7 @@ import {
   type WatchQueryFetchPolicy,
 } from '@apollo/client';
 import { useQuery } from '@apollo/client/react';
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { appendingPage, type PageMode } from './createCache';
 
 export interface WatchOptions<Variables> {
@@ -59,6 +59,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     skip,
   } as useQuery.Options<Data, Variables>);
   const runningPages = useRef(0);
+  const [fetchingPage, setFetchingPage] = useState(false);
 
   const lastPolicy = useRef(fetchPolicy);
   useEffect(() => {
@@ -74,32 +75,30 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     await observable.refetch();
   }, [observable]);
 
+  // The client's own way to fetch a page reads the whole list again, and hides likes until the page is there.
   const fetchPage = useCallback(
     async (variables: Variables, mode: PageMode = 'new') => {
-      const first = observable.variables as Variables;
-      const append = (page: Data | undefined) => {
-        if (!holdsList(page as object | undefined)) return;
-        client.writeQuery({ query, variables: first, data: page, extensions: appendingPage(mode) } as never);
+      const first = observable.variables;
+      const countPages = (change: number) => {
+        runningPages.current += change;
+        if (notifyOnNetworkStatusChange) setFetchingPage(runningPages.current > 0);
       };
-      runningPages.current++;
+      countPages(1);
       try {
-        if (observable.options.fetchPolicy === 'cache-only') {
-          // The client refuses further pages for such a query, but the list can still be read on.
-          append((await client.query({ query, variables, fetchPolicy: 'no-cache' } as never)).data as Data);
-        } else {
-          await observable.fetchMore({
-            variables,
-            updateQuery: (_: unknown, { fetchMoreResult }: { fetchMoreResult: unknown }) => {
-              append(fetchMoreResult as Data);
-              return undefined;
-            },
+        const { data: page } = await client.query({ query, variables, fetchPolicy: 'no-cache' } as never);
+        if (holdsList(page as object | undefined)) {
+          client.writeQuery({
+            query,
+            variables: first,
+            data: page,
+            extensions: appendingPage(mode),
           } as never);
         }
       } finally {
-        runningPages.current--;
+        countPages(-1);
       }
     },
-    [client, observable, query],
+    [client, observable, query, notifyOnNetworkStatusChange],
   );
 
   const isFetchingPage = useCallback(() => runningPages.current > 0, []);
@@ -109,17 +108,18 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     [client, observable, query],
   );
 
+  const showsPageFetch = fetchingPage && networkStatus === NetworkStatus.ready;
   return useMemo(
     () => ({
       data: data as Data | undefined,
-      loading,
+      loading: loading || showsPageFetch,
       error: error as Error | undefined,
-      networkStatus,
+      networkStatus: showsPageFetch ? NetworkStatus.fetchMore : networkStatus,
       refetch,
       fetchPage,
       isFetchingPage,
       readHeld,
     }),
-    [data, loading, error, networkStatus, refetch, fetchPage, isFetchingPage, readHeld],
+    [data, loading, error, networkStatus, showsPageFetch, refetch, fetchPage, isFetchingPage, readHeld],
   );
 }

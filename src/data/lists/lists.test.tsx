@@ -2,7 +2,9 @@ import { act, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { SpacesWithTotalCount } from '../documents/spaces';
 import { createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
+import { LikeCreateContainer } from '../likes/likeContainers';
 import { listOf, serve, show } from '../testing/serve';
+import type { LikeSite } from '../types';
 import { CuratedFeedQuery } from './CuratedFeedQuery';
 import { FollowersOrFollowingPaginatedQueryContainer } from './FollowersOrFollowingPaginatedQueryContainer';
 import { PlaceContainer } from './places';
@@ -11,6 +13,7 @@ import { HashTagSpacesSearchQuery, UserSearchQuery } from './searches';
 
 const spaces = (...ids: number[]) => ids.map((id) => createDummySpaceMin(id));
 const idsOf = (records: { id: string }[] | null | undefined) => records?.map(({ id }) => id).join(' ');
+const FETCHING = 3;
 const READY = 7;
 
 test('a feed pages within its version, drops doubles and ends with the last page', async () => {
@@ -39,6 +42,39 @@ test('a feed pages within its version, drops doubles and ends with the last page
   expect(requests.map(({ variables }) => variables.filters)).toEqual([
     { type: 'BEST', first: 2 },
     { type: 'BEST', first: 2, after: 'c1', version: '7' },
+  ]);
+});
+
+test('a like shows while a page is on its way; the page comes in one go and leaves the records alone', async () => {
+  let sendPage = () => {};
+  const asked = new Promise<void>((resolve) => {
+    sendPage = resolve;
+  });
+  const { client } = serve(async ({ operationName, variables: { filters } }) => {
+    if (operationName === 'LikeCreate') return new Promise(() => {});
+    if (filters.after) await asked;
+    const page = spaces(...(filters.after ? [3] : [1, 2]));
+    return { getSpaces: listOf('Space', page, { hasNextPage: !filters.after }) };
+  });
+  const list = show(client, SpaceFeedQuery, { variables: { filters: {} } });
+  const like = show(client, LikeCreateContainer, { creator: createDummyUserFragment() });
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1 2'));
+
+  const shown = list.given.length;
+  await act(async () => {
+    list.last.fetchMore();
+    like.last.createLike(list.last.spaces?.[0] as LikeSite);
+  });
+  const [liked, other] = list.last.spaces ?? [];
+  expect(liked?.myLikeID).toBe('-1');
+  sendPage();
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1 2 3'));
+  expect(list.last.spaces?.[0]).toBe(liked);
+  expect(list.last.spaces?.[1]).toBe(other);
+  const steps = list.given.slice(shown).map((feed) => [feed.networkStatus, feed.spaces?.length]);
+  expect(steps).toEqual([
+    [FETCHING, 2],
+    [READY, 3],
   ]);
 });
 
