@@ -36,7 +36,12 @@ export const rooms: Rooms = {
       actors: () => Object.keys(client.myRoomActors()).map(Number),
       availableRooms: () => client.availableRooms().map(({ name }) => name),
       raiseEvent: (code, data, options) => client.raiseEvent(code, data, options),
-      changeGroups: (remove, add) => client.changeGroups(remove, add),
+      changeGroups: (remove, add) => client.changeGroups(someOf(remove), someOf(add)),
     };
   },
 };
+
+/** To the service an empty list means all groups, and null none. */
+function someOf(groups: readonly number[]): readonly number[] | null {
+  return groups.length > 0 ? groups : null;
+}

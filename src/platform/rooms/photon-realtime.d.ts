@@ -19,7 +19,7 @@ declare module 'photon-realtime' {
     myRoomActors(): Record<string, Actor>;
     availableRooms(): Array<{ name: string }>;
     raiseEvent(code: number, data: unknown, options: object): void;
-    changeGroups(remove: readonly number[], add: readonly number[]): void;
+    changeGroups(remove: readonly number[] | null, add: readonly number[] | null): void;
     onActorJoin(actor: Actor): void;
     onActorLeave(actor: Actor): void;
     onJoinRoom(isCreatedByMe: boolean): void;

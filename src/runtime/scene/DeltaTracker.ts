@@ -84,8 +84,10 @@ export class DeltaTracker<T extends Tracked> {
   }
 }
 
+const NONE: ReadonlySet<never> = new Set();
+
 function ofType<T, C extends T>(blocks: Blocks<T>, { className }: TrackedClass<C>): ReadonlySet<C> {
-  const objects: ReadonlySet<unknown> = blocks.get(className) ?? new Set();
+  const objects: ReadonlySet<unknown> = blocks.get(className) ?? NONE;
   return objects as ReadonlySet<C>;
 }
 
