@@ -9,6 +9,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { FlagsContext } from '../flags/FlagsContext';
 import { VeskContext } from '../legacy/VeskContext';
 import { LoadingScreen } from '../screens/LoadingScreen';
+import { AfterAWhile } from './AfterAWhile';
 import { RootNavigator } from './RootNavigator';
 
 interface Props {
@@ -26,7 +27,9 @@ export function AppMainView({ isReady }: Props) {
           <Content />
         </AuthUserFetchContainer>
       ) : (
-        <LoadingScreen />
+        <AfterAWhile>
+          <LoadingScreen />
+        </AfterAWhile>
       )}
     </View>
   );
