@@ -37,6 +37,7 @@ test.each([
   ['an overloaded service', () => json({}, 503), 3, { statusCode: 503 }],
   ['too many requests', () => json({}, 429), 3, { statusCode: 429 }],
   ['an unknown address', () => json({}, 404), 1, { statusCode: 404 }],
+  ['a page in place of data', () => new Response('<html>'), 1, { statusCode: 200 }],
   [
     'no connection',
     () => {

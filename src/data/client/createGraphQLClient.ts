@@ -1,5 +1,5 @@
 import { ApolloClient, ApolloLink, HttpLink } from '@apollo/client';
-import { CombinedGraphQLErrors, ServerError } from '@apollo/client/errors';
+import { CombinedGraphQLErrors } from '@apollo/client/errors';
 import { SetContextLink } from '@apollo/client/link/context';
 import { ErrorLink } from '@apollo/client/link/error';
 import { RetryLink } from '@apollo/client/link/retry';
@@ -43,8 +43,7 @@ const addHeaders = ({ getAuthToken, apiKey }: GraphQLClientOptions) =>
 
 function isWorthRetrying(error: Error): boolean {
   if (error.message === GraphQLErrorKinds.OFFLINE_MODE) return false;
-  const status =
-    ServerError.is(error) || error instanceof InternalServiceError ? error.statusCode : undefined;
+  const status = 'statusCode' in error ? Number(error.statusCode) : undefined;
   return status === undefined || status === 429 || status >= 500;
 }
 

@@ -102,10 +102,8 @@ export function OptimisticCommentCreateContainer({
     ...resultOf(change, change.data?.commentCreate),
     createComment: (variables) => {
       const { id, objectID, text } = variables.input;
-      if (!id || !user?.id || user.username == null || user.profileUrl == null) {
-        return Promise.reject(
-          new Error('A comment needs an id and a signed-in user with a name and a picture.'),
-        );
+      if (!id || !user?.id || user.username == null) {
+        return Promise.reject(new Error('A comment needs an id and a signed-in user with a name.'));
       }
       return change.send({
         variables,

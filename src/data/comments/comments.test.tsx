@@ -7,7 +7,8 @@ import { listOf, serve, show, stagesOf } from '../testing/serve';
 import { CommentsForSpaceContainer } from './CommentsForSpaceContainer';
 import { OptimisticCommentCreateContainer, OptimisticCommentDeleteContainer } from './commentChanges';
 
-const user = createDummyUserFragment('viewer', 'me');
+// Someone who has not chosen a picture yet.
+const user = { ...createDummyUserFragment('viewer', 'me'), profileUrl: null };
 const refusal = [{ __typename: 'UserError', message: 'no', field: null }];
 
 const comments = (ids: string[], totalCount: number, hasNextPage = false) => ({

@@ -72,36 +72,23 @@ export type FollowsVariables = {
   followingFilters?: UserFilters;
 };
 
-export const UserFollowers = gql<FollowsReply, FollowsVariables>(
-  `
-  query Users($userFilters: UserFilters, $followersFilters: UserFilters) {
-    getUsers(filters: $userFilters) {
-      edges {
-        node {
-          __typename id mySubscriptionID
-          followers(filters: $followersFilters) {
-            pageInfo { __typename hasNextPage } edges { __typename cursor node { ...UserInfo } }
+const follows = (list: 'followers' | 'following') =>
+  gql<FollowsReply, FollowsVariables>(
+    `
+    query Users($userFilters: UserFilters, $${list}Filters: UserFilters) {
+      getUsers(filters: $userFilters) {
+        edges {
+          node {
+            __typename id mySubscriptionID
+            ${list}(filters: $${list}Filters) {
+              __typename pageInfo { __typename hasNextPage } edges { __typename cursor node { ...UserInfo } }
+            }
           }
         }
       }
-    }
-  }`,
-  UserInfo,
-);
+    }`,
+    UserInfo,
+  );
 
-export const UserFollowing = gql<FollowsReply, FollowsVariables>(
-  `
-  query Users($followingFilters: UserFilters, $userFilters: UserFilters) {
-    getUsers(filters: $userFilters) {
-      edges {
-        node {
-          __typename id mySubscriptionID
-          following(filters: $followingFilters) {
-            __typename pageInfo { __typename hasNextPage } edges { __typename cursor node { ...UserInfo } }
-          }
-        }
-      }
-    }
-  }`,
-  UserInfo,
-);
+export const UserFollowers = follows('followers');
+export const UserFollowing = follows('following');
