@@ -4,17 +4,19 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { launchBrowser } from '../../e2e/browser';
 import { film, pack, paint } from './build/atlas';
-import { enter, photo, shoot, stills } from './build/film';
+import { emblem, emblemNames } from './build/emblems';
+import { enter, photo, poster, shoot, stills } from './build/film';
 import { illuminate } from './build/light';
 import { Model } from './build/Model';
 import { collisionPly, gltf } from './build/meshes';
+import { pointCloud } from './build/points';
 import type { Scene } from './build/Scene';
 import { skyPicture } from './build/Sky';
 import { scenes } from './scenes/index';
 import type { PlaceInfo, Spot, View } from './types';
 
 /**
- * Builds the sample places: `npx tsx service/places/make.ts [PLACE…] [--draft FOLDER] [--films|--no-films]`.
+ * Builds the sample places: `npx tsx service/places/make.ts [PLACE…|people] [--draft FOLDER] [--films|--no-films]`.
  * A draft is rough and goes into another folder with stills of every trailer. Needs ffmpeg.
  */
 const words = process.argv.slice(2);
@@ -84,12 +86,12 @@ function build(scene: Scene, folder: string): void {
   tell(
     `${model.pieces.length} pieces, ${Math.round((charts[first]?.width ?? 0) / (model.pieces[first]?.width ?? 1))} pixels a metre`,
   );
-  const light = illuminate(model, scene.lighting, draft ? 0.3 : 1);
+  const light = illuminate(model, scene.lighting, draft ? 0.3 : 0.55);
   tell('lit');
   const image = paint(model, charts, light, scene.lighting.sky, scene.exposure, size);
   tell('painted');
   for (const width of SIZES)
-    jpeg(image, [size, size], width, join(folder, `texture-${width}.jpg`), width > 2048 ? 9 : 5);
+    jpeg(image, [size, size], width, join(folder, `texture-${width}.jpg`), width > 2048 ? 12 : 9);
   jpeg(paintSky(scene), SKY, SKY[0], join(folder, 'sky.jpg'), 5);
   for (const level of draft ? [0] : [0, 1, 2]) {
     const names = { buffer: `lod-${level}.bin`, texture: `texture-${level ? SIZES.at(-1) : size}.jpg` };
@@ -99,6 +101,7 @@ function build(scene: Scene, folder: string): void {
     tell(`level ${level}: ${Math.round(mesh.buffer.length / 1024)} KB`);
   }
   writeFileSync(join(folder, 'collision.ply'), collisionPly(model, charts));
+  writeFileSync(join(folder, 'points.ply'), pointCloud(folder));
 }
 
 async function show(scene: Scene, folder: string): Promise<void> {
@@ -106,18 +109,20 @@ async function show(scene: Scene, folder: string): Promise<void> {
   try {
     const page = await enter(browser, folder);
     if (draft) {
-      for (const [id, shot] of Object.entries(scene.trailers)) {
-        const pictures = await stills(page, shot, 6);
-        pictures.forEach((picture, i) => {
-          writeFileSync(join(folder, `${id}-${i}.jpg`), picture);
-        });
-        execFileSync(
-          'ffmpeg',
-          `-y -loglevel error -i ${join(folder, `${id}-%d.jpg`)} -vf scale=360:-1,tile=6x1 -frames:v 1 -update 1 ${join(folder, `${id}.png`)}`.split(
-            ' ',
-          ),
-        );
+      const shots = Object.values(scene.trailers);
+      let count = 0;
+      for (const shot of shots) {
+        for (const picture of await stills(page, shot, 5)) {
+          writeFileSync(join(folder, `still-${count++}.jpg`), picture);
+        }
       }
+      const sheet = `-vf scale=300:-1,tile=5x${shots.length} -frames:v 1 -update 1`;
+      execFileSync(
+        'ffmpeg',
+        `-y -loglevel error -i ${join(folder, 'still-%d.jpg')} ${sheet} ${join(folder, 'stills.png')}`.split(
+          ' ',
+        ),
+      );
       return;
     }
     for (const [i, anchor] of scene.anchors.entries()) {
@@ -127,8 +132,8 @@ async function show(scene: Scene, folder: string): Promise<void> {
     const trailers = join(HOME, 'trailers');
     mkdirSync(trailers, { recursive: true });
     for (const [id, shot] of Object.entries(scene.trailers)) {
-      await shoot(page, shot, join(trailers, id), 27);
-      writeFileSync(join(trailers, `${id}.jpg`), (await stills(page, shot, 1))[0] as Buffer);
+      await shoot(page, shot, join(trailers, id), 30);
+      writeFileSync(join(trailers, `${id}.jpg`), await poster(page, shot));
       console.log(`${id}: filmed`);
     }
   } finally {
@@ -136,6 +141,16 @@ async function show(scene: Scene, folder: string): Promise<void> {
   }
 }
 
+async function drawPeople(): Promise<void> {
+  const folder = join(HOME, 'people');
+  mkdirSync(folder, { recursive: true });
+  const browser = await launchBrowser();
+  const page = await browser.newPage();
+  for (const name of emblemNames) writeFileSync(join(folder, `${name}.jpg`), await emblem(page, name));
+  await browser.close();
+}
+
+if (!wanted.length || wanted.includes('people')) await drawPeople();
 for (const scene of scenes) {
   if (wanted.length && !wanted.includes(scene.name)) continue;
   const folder = join(draft ?? HOME, scene.name);

@@ -44,6 +44,8 @@ export interface Piece {
   from: Flat;
   /** Seen and lit from both sides. */
   leaf: boolean;
+  /** Its left and right edges meet. */
+  round: boolean;
 }
 
 const SQUARE: Net = { points: [0, 0, 1, 0, 1, 1, 0, 1], triangles: [0, 1, 2, 0, 2, 3] };
@@ -102,7 +104,7 @@ export class Model {
     at: Piece['at'],
     net: Piece['net'],
     look: Look,
-    leaf = false,
+    kind: 'flat' | 'leaf' | 'round' = 'flat',
   ): void {
     const frame = this.frame;
     const seed = this.pieces.length;
@@ -114,7 +116,8 @@ export class Model {
       net,
       look,
       from: look.from ?? [hash(seed, 1) * 7, hash(seed, 2) * 7],
-      leaf,
+      leaf: kind === 'leaf',
+      round: kind === 'round',
     });
   }
 
@@ -253,6 +256,7 @@ export class Model {
       },
       net,
       look,
+      'round',
     );
   }
 
@@ -302,6 +306,7 @@ export class Model {
       },
       (level) => gridNet(fewer(sides, level), fewer(rows, level)),
       look,
+      'round',
     );
   }
 
@@ -320,7 +325,7 @@ export class Model {
         ),
       () => DIAMOND,
       { density: 0.5, soft: true, ...look },
-      true,
+      'leaf',
     );
   }
 }

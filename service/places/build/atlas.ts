@@ -148,8 +148,10 @@ export function paint(
       const v = (row + 0.5) / chart.height;
       for (let column = -gap; column < chart.width + gap; column++) {
         const u = (column + 0.5) / chart.width;
-        const x = piece.from[0] + (look.turn ? v * piece.height : u * piece.width);
-        const y = piece.from[1] + (look.turn ? u * piece.width : v * piece.height);
+        // The material runs around a round body from both sides and meets itself without a seam.
+        const across = (piece.round ? Math.abs(u - 0.5) : u) * piece.width;
+        const x = piece.from[0] + (look.turn ? v * piece.height : across);
+        const y = piece.from[1] + (look.turn ? across : v * piece.height);
         surface.sample(x, y, out);
         if (bent && !(column & 3)) axes(clamp(u), clamp(v));
         let dx = out[look.turn ? 4 : 3] as number;
@@ -190,13 +192,14 @@ export function paint(
         for (let i = 0; i < 3; i++) {
           const body = out[i] as number;
           const albedo = body * (tint[i] as number) * worn;
-          const glow = look.glow ? (look.glow[i] as number) * body : 0;
-          const value = albedo * ((here[i] as number) * relief + sun * (sky.sunlight[i] as number)) + glow;
+          const lit = (here[i] as number) * relief + sun * (sky.sunlight[i] as number);
+          // What shines itself hardly shows the light that falls on it.
+          const value = look.glow ? body * ((look.glow[i] as number) + Math.min(lit, 0.3)) : albedo * lit;
           out[i] = value;
           grey += value / 3;
         }
         // The curve below makes colours stronger: a little grey keeps them natural.
-        for (let i = 0; i < 3; i++) image[at + i] = tone((out[i] as number) * 0.86 + grey * 0.14);
+        for (let i = 0; i < 3; i++) image[at + i] = tone((out[i] as number) * 0.82 + grey * 0.18);
       }
     }
   });

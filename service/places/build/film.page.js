@@ -85,18 +85,19 @@ const develop = (mood) => {
   ink.globalCompositeOperation = 'source-over';
 };
 
-const print = () => film.toDataURL('image/jpeg', 0.94).slice('data:image/jpeg;base64,'.length);
+const print = (quality = 0.94) =>
+  film.toDataURL('image/jpeg', quality).slice('data:image/jpeg;base64,'.length);
 
 /** One picture from a fixed point. */
 window.photo = ({ position, target, lens = 62, plain = false }) => {
   take(new Vector3(...position), new Vector3(...target), lens, 1);
   if (!plain) develop();
-  return print();
+  return print(0.82);
 };
 
 /** The picture of a camera move at `time` seconds; the last moments are blended into the first. */
-window.frame = (shot, time) => {
-  const seconds = shot.seconds ?? 7;
+window.frame = (shot, time, quality) => {
+  const seconds = shot.seconds ?? 6.5;
   const curve = (points) =>
     new CatmullRomCurve3(
       points.map((point) => new Vector3(...point)),
@@ -114,7 +115,7 @@ window.frame = (shot, time) => {
   if (!shot.ring && left < FADE) at(time - seconds, 1 - left / FADE);
   ink.filter = 'none';
   develop(shot.mood);
-  return print();
+  return print(quality);
 };
 
 renderer.outputColorSpace = SRGBColorSpace;

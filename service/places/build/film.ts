@@ -19,14 +19,14 @@ const PAGE = `<!doctype html><script type="importmap">{"imports": {
   "three": "/node_modules/three/build/three.module.js",
   "three/addons/": "/node_modules/three/examples/jsm/"}}</script>
 <script type="module" src="/service/places/build/film.page.js"></script>`;
-const FPS = 30;
+const FPS = 24;
 
 declare global {
   interface Window {
     enter(level?: number): Promise<void>;
     size(width: number, height: number, scale?: number): void;
     photo(view: { position: Point; target: Point; lens?: number; plain?: boolean }): string;
-    frame(shot: Shot, time: number): string;
+    frame(shot: Shot, time: number, quality?: number): string;
   }
 }
 
@@ -63,12 +63,18 @@ export async function stills(page: Page, shot: Shot, count: number): Promise<Buf
   await page.evaluate(() => window.size(540, 960, 1));
   const pictures: Buffer[] = [];
   for (let i = 0; i < count; i++) {
-    const time = ((shot.seconds ?? 7) * i) / count;
+    const time = ((shot.seconds ?? 6.5) * i) / count;
     pictures.push(
       Buffer.from(await page.evaluate(([s, t]) => window.frame(s, t), [shot, time] as const), 'base64'),
     );
   }
   return pictures;
+}
+
+/** The first picture of a camera move, small enough for a list of many. */
+export async function poster(page: Page, shot: Shot): Promise<Buffer> {
+  await page.evaluate(() => window.size(540, 960, 1));
+  return Buffer.from(await page.evaluate((from) => window.frame(from, 0, 0.8), shot), 'base64');
 }
 
 /**
@@ -77,7 +83,7 @@ export async function stills(page: Page, shot: Shot, count: number): Promise<Buf
  */
 export async function shoot(page: Page, shot: Shot, target: string, quality: number): Promise<void> {
   await page.evaluate(() => window.size(540, 960, 1));
-  const frames = Math.round((shot.seconds ?? 7) * FPS);
+  const frames = Math.round((shot.seconds ?? 6.5) * FPS);
   const encoder = spawn(
     'ffmpeg',
     `-y -loglevel error -f image2pipe -framerate ${FPS} -c:v mjpeg -i - -c:v libx264 -preset veryslow -crf ${quality}

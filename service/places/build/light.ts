@@ -179,7 +179,7 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
     const sun = between(grid.sun, grid.sunColumns, grid.sunRows, u, v, 1, 0) * facing;
     for (let i = 0; i < 3; i++) direct[node * 3 + i] = sun * (lighting.sky.sunlight[i] as number);
     for (const lamp of lighting.lamps) {
-      for (let i = 0; i < 4; i++) {
+      for (let i = 0; i < 8; i++) {
         around.set(...lamp.at).sub(p);
         around.x += (hash(node, i, 21) - 0.5) * lamp.size;
         around.y += (hash(node, i, 22) - 0.5) * lamp.size;
@@ -191,7 +191,7 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
         ray.origin.copy(p).addScaledVector(n, 0.006);
         ray.direction.copy(around);
         if (blocked(far - lamp.size * 0.75)) continue;
-        const share = cos / (far * far + 0.03) / 4;
+        const share = cos / (far * far + 0.03) / 8;
         for (let c = 0; c < 3; c++) {
           direct[node * 3 + c] = (direct[node * 3 + c] as number) + share * (lamp.light[c] as number);
         }
@@ -279,7 +279,6 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
         grid.soft[i * 6 + 3 + c] = lean[(from + i) * 3 + c] as number;
       }
     }
-    for (let c = 0; c < 6; c++) blur(grid.soft, grid.columns, grid.rows, 6, c, 2);
     for (let i = 0; i < grid.columns * grid.rows; i++) {
       const piece = pieces[index] as (typeof pieces)[number];
       for (let c = 0; c < 3; c++) {
@@ -296,6 +295,8 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
         grid.soft[i * 6 + c] = (grid.soft[i * 6 + c] as number) + Math.max(0, (direct[at] as number) - sun);
       }
     }
+    for (let c = 0; c < 6; c++) blur(grid.soft, grid.columns, grid.rows, 6, c, 2);
+    if (pieces[index]?.round) join(grid.soft, grid.columns, grid.rows, 6);
   });
   return grids;
 }
@@ -320,6 +321,19 @@ export function between(
   const top = at(x0, y0) + (at(x1, y0) - at(x0, y0)) * (x - x0);
   const bottom = at(x0, y1) + (at(x1, y1) - at(x0, y1)) * (x - x0);
   return top + (bottom - top) * (y - y0);
+}
+
+/** Makes the first and last column agree, where both lie on the same line of a round body. */
+function join(values: Float32Array, columns: number, rows: number, stride: number): void {
+  for (let row = 0; row < rows; row++) {
+    for (let c = 0; c < stride; c++) {
+      const first = row * columns * stride + c;
+      const last = first + (columns - 1) * stride;
+      const middle = ((values[first] as number) + (values[last] as number)) / 2;
+      values[first] = middle;
+      values[last] = middle;
+    }
+  }
 }
 
 function blur(

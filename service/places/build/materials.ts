@@ -217,16 +217,48 @@ export function turf(hexes: string[]): Surface {
   const colours = hexes.map(colour);
   return common(['turf', hexes], (x, y) => {
     const patch = clouds(x * 2, y * 2, 6, 4, 4);
-    const blade = noise(x * 70 + patch * 6, y * 26, 3, 140, 52);
-    const other = noise(x * 24, y * 80, 5, 48, 160);
+    const blade = clouds(x * 34, y * 34, 3, 3, 68);
+    const other = clouds(x * 11, y * 11, 5, 3, 22);
     const pick = blend(colours[0] as Colour, colours[1] as Colour, smooth(0.3, 0.7, patch));
     return {
       colour: scale(
-        blend(pick, colours[2] as Colour, smooth(0.62, 0.9, blade) * 0.6),
-        0.55 + 0.55 * blade + 0.35 * other,
+        blend(pick, colours[2] as Colour, smooth(0.5, 0.8, blade) * 0.7),
+        0.3 + 0.8 * blade + 0.6 * other,
       ),
-      height: 0.02 * blade + 0.012 * other,
+      height: 0.012 * blade + 0.03 * other,
     };
+  });
+}
+
+/** Many leaves on top of each other, as one sees a hedge or a tree from a few steps away. */
+export function foliage(hexes: string[], shade: string, size = 0.1): Surface {
+  const colours = hexes.map(colour);
+  const dark = colour(shade);
+  const cells = Math.round((SIDE / size) * 1.6);
+  const cell = SIDE / cells;
+  return common(['foliage', hexes, shade, size], (x, y) => {
+    const [column, row] = [Math.floor(x / cell), Math.floor(y / cell)];
+    let [top, tone, rise] = [0, dark, 0];
+    for (let j = -2; j <= 2; j++) {
+      for (let i = -2; i <= 2; i++) {
+        const [a, b] = [(column + i + cells) % cells, (row + j + cells) % cells];
+        const level = hash(a, b, 1);
+        if (level <= top) continue;
+        const turn = hash(a, b, 2) * Math.PI * 2;
+        const dx = x - (column + i + hash(a, b, 3)) * cell;
+        const dy = y - (row + j + hash(a, b, 4)) * cell;
+        const along = (dx * Math.cos(turn) + dy * Math.sin(turn)) / (size * 0.62);
+        const across = (dy * Math.cos(turn) - dx * Math.sin(turn)) / (size * 0.27);
+        const width = 1 - Math.abs(along) ** 1.7;
+        if (width <= 0 || Math.abs(across) > width) continue;
+        top = level;
+        const pick = colours[Math.floor(hash(a, b, 5) * colours.length)] as Colour;
+        const side = 0.88 + 0.2 * Math.sign(across) * smooth(0, 0.12, Math.abs(across));
+        tone = scale(pick, (0.3 + 0.95 * level) * side * (0.9 + 0.25 * along));
+        rise = 0.02 * level;
+      }
+    }
+    return { colour: tone, height: rise };
   });
 }
 

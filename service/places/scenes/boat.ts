@@ -66,7 +66,7 @@ export function boat(
   }
   // The stern board, the stem and the seats.
   model.sheet(
-    trim,
+    hull[1] as Surface,
     [1, 0.5],
     [8, 4],
     (u, v) => {
@@ -83,7 +83,7 @@ export function boat(
     trim,
     [0, 0.3, 0.7, 1].map((v) => {
       const at = skin(1, v, 1, 0);
-      return [0, at[1] + (v === 1 ? 0.08 : 0), at[2] - 0.02 - 0.08 * v * v] as Point;
+      return [0, at[1] + (v === 1 ? 0.08 : 0), at[2] - 0.005 - 0.03 * v * v] as Point;
     }),
     0.032,
     6,

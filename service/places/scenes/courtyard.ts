@@ -4,7 +4,7 @@ import type { Scene } from '../build/Scene';
 import { colour, scale } from '../build/Surface';
 import { cushion } from './furniture';
 import { arch, archivolt, reveal } from './openings';
-import { blades, creeper, crown, pot, tree } from './plants';
+import { ball, blades, creeper, crown, pot, tree } from './plants';
 
 const CITRUS = { greens: ['#4f7a2c', '#6b963a', '#39601f', '#86ab49'], length: 0.12, slim: 0.45 };
 const BOUGAINVILLEA = {
@@ -67,6 +67,12 @@ function build(model: Model): void {
   model.quad(boards(['#8a6442', '#7a5638'], 0.25), [-half, 3.4, back - 2.2], [half * 2, 0, 0], [0, 0, 2.2]);
   model.quad(wall, [-half, 0, back], [0, 0, -2.2], [0, 3.4, 0]);
   model.quad(wall, [half, 0, back - 2.2], [0, 0, 2.2], [0, 3.4, 0]);
+  // Tiles as high as a chair's back around the gallery.
+  const dado = { from: [0, 0] as const, density: 1.1 };
+  model.quad(star, [-half, 0, back - 2.19], [half * 2, 0, 0], [0, 1, 0], dado);
+  model.box(stone, [0, 1, back - 2.17], [half * 2, 0.06, 0.06], {}, 'ftu');
+  model.quad(star, [-half + 0.01, 0, back], [0, 0, -2.2], [0, 1, 0], dado);
+  model.quad(star, [half - 0.01, 0, back - 2.2], [0, 0, 2.2], [0, 1, 0], dado);
   // A blue door at the end of the gallery's middle axis.
   model.box(oak, [0, 0, back - 2.16], [1.3, 2.35, 0.1], {}, 'lrft');
   model.box(blue, [0, 0.02, back - 2.1], [1.1, 2.22, 0.06], { turn: true, wear: 0.5 }, 'lrft');
@@ -108,7 +114,7 @@ function build(model: Model): void {
   model.quad(plaster('#4a3a2e'), [-half - 0.25, 1.2, 0.6], [0, 0, -1], [0, 1.4, 0]);
   model.quad(pale, [-half, 1.2, 0.6], [-0.25, 0, 0], [0, 1.4, 0]);
   model.quad(pale, [-half - 0.25, 1.2, -0.4], [0.25, 0, 0], [0, 1.4, 0]);
-  model.quad(pale, [-half, 2.6, -0.4], [-0.25, 0, 0], [0, 0, 1]);
+  model.quad(pale, [-half, 2.6, 0.6], [-0.25, 0, 0], [0, 0, -1]);
   for (const [z, turn] of [
     [0.63, 0.35],
     [-0.43, -0.35],
@@ -137,9 +143,26 @@ function build(model: Model): void {
     ],
     [arch(3.1, 1.8, 2.8, 0.001)],
   );
-  model.quad(plaster('#6a4a33'), [-3.1 + 4 + 0, 0, front + 0.5], [-1.8, 0, 0], [0, 2.8, 0]);
   model.quad(paving, [-0.9, 0, front + 0.5], [1.8, 0, 0], [0, 0, -0.5]);
 
+  model.group([0, 0, front], Math.PI, () => {
+    reveal(model, pale, [-0.9, 0, 0], 1.8, 2.8, 0.35);
+    archivolt(model, stone, [-0.9, 0, 0], 1.8, 2.8, 0.16);
+    model.cut(blue, [0, 0, -0.34], [1, 0, 0], [0, 1, 0], arch(-0.9, 1.8, 2.8), [], { turn: true });
+    model.box(iron, [0, 0, -0.33], [0.025, 2.75, 0.02], {}, 'lrf');
+    for (const y of [0.35, 1.9]) model.box(iron, [0, y, -0.33], [1.7, 0.05, 0.02], {}, 'ftu');
+    for (const x of [-0.12, 0.12])
+      model.tube(
+        iron,
+        [
+          [x, 1.1, -0.3],
+          [x, 1.3, -0.3],
+        ],
+        0.014,
+        6,
+        1,
+      );
+  });
   // Tiled copings all around, one row of roof over the arcade.
   const roof = pantiles(['#c4693f', '#b4572f', '#d07f51', '#a8552f']);
   model.quad(roof, [-half, high + 0.05, back + 0.45], [half * 2, 0, 0], [0, 0.42, -1.2], { from: [0, 0] });
@@ -204,17 +227,13 @@ function build(model: Model): void {
       const angle = i * 2.4 + seed;
       const r = 0.36 + 0.36 * ((i * 0.618) % 1);
       const y = 1.6 + 0.75 * ((i * 0.37 + 0.2) % 1);
-      model.lathe(
+      ball(
+        model,
         plaster('#ffffff', 0.3),
         [x + Math.cos(angle) * r, y, z + Math.sin(angle) * r],
-        [
-          [0.001, 0],
-          [0.034, 0.025],
-          [0.034, 0.06],
-          [0.001, 0.09],
-        ],
-        6,
-        { tint: lemon, soft: true },
+        0.036,
+        0.09,
+        { tint: lemon },
       );
     }
   }
@@ -278,6 +297,48 @@ function build(model: Model): void {
     4,
   );
 
+  // White jasmine over the gate and around the window.
+  const jasmine = {
+    greens: ['#5f8a45', '#4b7438', '#79a058'],
+    length: 0.125,
+    slim: 0.6,
+    blossom: '#f6f1e4',
+    share: 0.28,
+  };
+  creeper(
+    model,
+    bark,
+    [
+      [1.5, 0, 4.4],
+      [1.35, 1.5, 4.44],
+      [1.1, 2.6, 4.44],
+      [0, 3.25, 4.44],
+      [-1.1, 2.75, 4.44],
+      [-1.7, 2, 4.44],
+    ],
+    1500,
+    0.34,
+    [0, 0, -1],
+    jasmine,
+    6,
+  );
+  creeper(
+    model,
+    bark,
+    [
+      [-3.92, 0, 1.15],
+      [-3.94, 1.6, 1.2],
+      [-3.94, 2.9, 0.9],
+      [-3.94, 3.2, 0],
+      [-3.94, 3.1, -1.2],
+    ],
+    1100,
+    0.32,
+    [1, 0, 0],
+    jasmine,
+    7,
+  );
+
   // A bench with cushions in the shade, a table with two cups' worth of space, and lanterns.
   model.group([-3.45, 0, 0.1], Math.PI / 2, () => {
     for (const x of [-0.85, 0.85]) model.box(stone, [x, 0, 0], [0.16, 0.4, 0.4], { wear: 0.2 });
@@ -286,7 +347,7 @@ function build(model: Model): void {
       [-0.65, '#e8dcc4'],
       [0.62, '#c8553d'],
     ] as const) {
-      cushion(model, hex, [x, 0.64, -0.1], 0.42, 0.4, 0.09, 1.2);
+      cushion(model, hex, [x, 0.455, 0], 0.5, 0.4, 0.09);
     }
   });
   for (const [x, z] of [
@@ -295,7 +356,7 @@ function build(model: Model): void {
   ] as const) {
     model.box(iron, [x, 2.5, z + 0.1], [0.03, 0.03, 0.2]);
     model.box(iron, [x, 2.46, z + 0.2], [0.16, 0.03, 0.16], {}, 'lrfbtu');
-    model.box(plaster('#ffffff', 0.2), [x, 2.22, z + 0.2], [0.11, 0.24, 0.11], { glow: [2.4, 1.5, 0.7] });
+    model.box(plaster('#ffffff', 0.2), [x, 2.22, z + 0.2], [0.11, 0.24, 0.11], { glow: [1.9, 1.25, 0.6] });
     model.box(iron, [x, 2.2, z + 0.2], [0.14, 0.02, 0.14], {}, 'lrfbtu');
   }
 }
@@ -350,6 +411,54 @@ export const courtyard: Scene = {
         [-0.6, 1.4, -4],
         [-0.4, 1.4, -5],
         [0, 1.3, -7],
+      ],
+    },
+    'courtyard-fountain': {
+      path: [
+        [-2.5, 1.35, 2.5],
+        [-1.4, 1.4, 3.2],
+        [0, 1.45, 3.5],
+        [1.4, 1.5, 3.2],
+        [2.5, 1.55, 2.5],
+      ],
+      look: [
+        [0.5, 1.15, -1.2],
+        [0.3, 1.15, -1],
+        [0, 1.15, -0.8],
+        [-0.3, 1.2, -1],
+        [-0.5, 1.25, -1.2],
+      ],
+    },
+    'courtyard-arches': {
+      path: [
+        [0.35, 1.55, -6.2],
+        [0.3, 1.55, -5.3],
+        [0.2, 1.5, -4.3],
+        [0.1, 1.45, -3.3],
+        [0, 1.45, -2.5],
+      ],
+      look: [
+        [0.1, 1.2, -1],
+        [0, 1.15, 0],
+        [-0.1, 1.2, 1],
+        [0, 1.3, 2.4],
+        [0, 1.4, 4.4],
+      ],
+    },
+    'courtyard-vines': {
+      path: [
+        [-2.2, 0.9, 3.3],
+        [-1.5, 1, 2.5],
+        [-0.6, 1.2, 1.9],
+        [0.8, 1.5, 1.5],
+        [1.9, 1.7, 0.6],
+      ],
+      look: [
+        [1.2, 1.6, -3],
+        [1.8, 1.8, -3.4],
+        [2.4, 2, -3.6],
+        [3, 2.2, -3.6],
+        [3.3, 2.3, -3.6],
       ],
     },
   },

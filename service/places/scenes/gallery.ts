@@ -1,146 +1,16 @@
 import type { Flat, Model, Point } from '../build/Model';
 import { brick, metal, plaster, tiles, wood } from '../build/materials';
-import { clouds, hash, mix, noise, smooth } from '../build/noise';
+import { hash, mix, noise, smooth } from '../build/noise';
 import type { Scene } from '../build/Scene';
-import { blend, type Colour, colour, drawn, type Surface, scale } from '../build/Surface';
+import { type Colour, colour, type Surface, scale } from '../build/Surface';
 import { cushion } from './furniture';
+import { picture } from './pictures';
 import { blades, pot } from './plants';
-
-const pick = (hexes: string[]) => hexes.map(colour) as [Colour, Colour, Colour, Colour, Colour];
-
-/** Pictures for the walls, each painted from a few colours on `w` by `h` metres. */
-const PICTURES: ((w: number, h: number) => Surface)[] = [
-  // Hills in the mist.
-  (w, h) => {
-    const [sky, sun, far, middle, near] = pick(['#f3d9b8', '#f08c4a', '#9fa8b8', '#54708a', '#20384c']);
-    return drawn(middle, (x, y) => {
-      const [u, v] = [x / w, y / h];
-      let c = blend(sky, sun, smooth(0.95, 0.35, v) * 0.45);
-      if (Math.hypot((u - 0.66) * w, (v - 0.66) * h) < 0.13 * w) c = sun;
-      const ridges: [number, number, Colour][] = [
-        [0.52, 3, far],
-        [0.38, 4, middle],
-        [0.2, 3, near],
-      ];
-      ridges.forEach(([base, step, tone], i) => {
-        const ridge = base + 0.26 * (clouds(u * step + i * 5, i * 3.3, 9, 4) - 0.4);
-        if (v < ridge) c = blend(tone, sky, smooth(0, 0.3, ridge - v) * 0.35);
-      });
-      return scale(c, 0.94 + 0.14 * noise(x * 190, y * 190, 3));
-    });
-  },
-  // Cut paper: leaves and a moon.
-  (w, h) => {
-    const [ground, moon, green, rust, ink] = pick(['#efe4d2', '#f0b545', '#2f6b5a', '#c8502f', '#22333f']);
-    return drawn(ground, (x, y) => {
-      const [u, v] = [x / w - 0.5, y / h - 0.5];
-      let c = ground;
-      if (Math.hypot(u * w, (v - 0.2) * h) < 0.24 * w) c = moon;
-      for (let i = 0; i < 7; i++) {
-        const angle = -1.2 + i * 0.4;
-        const [px, py] = [u * w, (v + 0.42) * h];
-        const along = px * Math.sin(angle) + py * Math.cos(angle);
-        const side = px * Math.cos(angle) - py * Math.sin(angle);
-        const long = h * (0.62 - 0.06 * Math.abs(i - 3));
-        const t = along / long;
-        if (t > 0 && t < 1 && Math.abs(side) < 0.065 * w * Math.sin(Math.PI * t ** 0.8)) {
-          c = Math.abs(side) < 0.004 ? ground : ([green, rust, ink][i % 3] as Colour);
-        }
-      }
-      return scale(c, 0.95 + 0.1 * noise(x * 160, y * 160, 5));
-    });
-  },
-  // Fields of colour with soft edges.
-  (w, h) => {
-    const [ground, top, line, low] = pick(['#7c2f2a', '#e2763b', '#f4c06a', '#2d2440', '#000000']);
-    return drawn(top, (x, y) => {
-      const [u, v] = [x / w, y / h];
-      const wobble = 0.02 * (clouds(x * 9, y * 9, 3, 4) - 0.5);
-      const inside = smooth(0.05, 0.09, Math.min(u, 1 - u) + wobble);
-      const block = (from: number, to: number) =>
-        inside * smooth(from, from + 0.03, v + wobble) * smooth(to, to - 0.03, v + wobble);
-      let c = ground;
-      c = blend(c, low, block(0.06, 0.36) * 0.95);
-      c = blend(c, line, block(0.4, 0.5) * 0.95);
-      c = blend(c, top, block(0.54, 0.94) * 0.95);
-      return scale(c, 0.85 + 0.3 * clouds(x * 7, y * 22, 8, 4));
-    });
-  },
-  // A harbour in strokes of the brush.
-  (w, h) => {
-    const [sky, sea, dark, sail, glow] = pick(['#a9c9d6', '#2f7187', '#183a4c', '#f6ead2', '#f3b27a']);
-    return drawn(sea, (x, y) => {
-      const stroke = 0.05 * (noise(x * 26, y * 8, 2) - 0.5);
-      const [u, v] = [x / w + stroke * 0.3, y / h + stroke];
-      let c = v > 0.45 ? blend(glow, sky, smooth(0.45, 0.8, v)) : blend(dark, sea, smooth(0, 0.45, v));
-      if (v < 0.45 && noise(x * 14, y * 60, 7) > 0.66) c = blend(c, glow, 0.6);
-      for (const [at, size] of [
-        [0.3, 0.3],
-        [0.62, 0.2],
-        [0.82, 0.13],
-      ] as const) {
-        const t = (v - 0.42) / size;
-        if (t > 0 && t < 1 && u > at - 0.35 * size * (1 - t) && u < at + 0.02) c = sail;
-        if (v > 0.4 && v < 0.425 && Math.abs(u - at) < size * 0.4) c = dark;
-      }
-      return scale(c, 0.85 + 0.3 * noise(x * 30, y * 70, 9));
-    });
-  },
-  // Rings and arcs.
-  (w, h) => {
-    const palette = pick(['#f0ebe0', '#1f4e79', '#e8a33d', '#c94b3b', '#7fb0a3']);
-    return drawn(palette[0], (x, y) => {
-      const cell = w / 3;
-      const [column, row] = [Math.floor(x / cell), Math.floor(y / cell)];
-      const [cx, cy] = [hash(column, row, 1) < 0.5 ? 0 : 1, hash(column, row, 2) < 0.5 ? 0 : 1];
-      const far = Math.hypot(x / cell - column - cx, y / cell - row - cy);
-      const ring = Math.floor(far * 4);
-      const c = far > 1 ? palette[0] : (palette[Math.abs(ring + column + row * 2) % 5] as Colour);
-      return scale(c, 0.93 + 0.14 * noise(x * 120, y * 120, 4 + h));
-    });
-  },
-];
-
-function picture(
-  model: Model,
-  at: Point,
-  turn: number,
-  w: number,
-  h: number,
-  which: number,
-  frame: Surface,
-): void {
-  const deep = 0.045;
-  model.group(at, turn, () => {
-    model.quad(
-      (PICTURES[which] as (typeof PICTURES)[0])(w, h),
-      [-w / 2, -h / 2, deep - 0.01],
-      [w, 0, 0],
-      [0, h, 0],
-      {
-        density: 1.7,
-        from: [0, 0],
-      },
-    );
-    const edge = 0.035;
-    const look = { wear: 0.4, density: 1.2 };
-    for (const side of [-1, 1]) {
-      model.box(
-        frame,
-        [(side * (w + edge)) / 2, -h / 2 - edge, deep / 2],
-        [edge, h + 2 * edge, deep],
-        look,
-        'lrft',
-      );
-      model.box(frame, [0, side > 0 ? h / 2 : -h / 2 - edge, deep / 2], [w, edge, deep], look, 'ftu');
-    }
-  });
-}
 
 function build(model: Model): void {
   const white = plaster('#ece6dc', 0.5);
   const blush = plaster('#c98f7c', 0.6);
-  const deep = plaster('#3f5b5c', 0.7);
+  const deep = plaster('#5f8384', 0.7);
   const old = brick(['#c9b7a4', '#d6c6b4', '#bda893', '#cdb9a6'], '#d9cdbd');
   const parquet = tiles(
     'gallery parquet',
@@ -202,9 +72,9 @@ function build(model: Model): void {
   model.quad(deep, [1.1, 2.9, back - thick], [-2.2, 0, 0], [0, 0.7, 0]);
   // Light from above: a round opening in the second room, a long one in the first.
   const middle = (back + end) / 2;
-  const eye: Flat[] = Array.from({ length: 24 }, (_, i) => [
-    1.1 * Math.cos((i / 24) * Math.PI * 2),
-    middle + 1.1 * Math.sin((i / 24) * Math.PI * 2),
+  const eye: Flat[] = Array.from({ length: 48 }, (_, i) => [
+    1.1 * Math.cos((i / 48) * Math.PI * 2),
+    middle + 1.1 * Math.sin((i / 48) * Math.PI * 2),
   ]);
   const low = back - thick;
   model.cut(
@@ -220,7 +90,7 @@ function build(model: Model): void {
     ],
     [eye],
   );
-  model.sheet(white, [6.9, 0.5], [24, 1], (u, v) => [
+  model.sheet(white, [6.9, 0.5], [48, 1], (u, v) => [
     1.1 * Math.cos(u * Math.PI * 2),
     3.6 + 0.5 * v,
     middle + 1.1 * Math.sin(u * Math.PI * 2),
@@ -382,7 +252,7 @@ function build(model: Model): void {
           ],
           10,
         );
-        model.disc(white, [0, -0.198, 0], 0.035, 10, { glow: [3, 2.6, 2] }, true);
+        model.disc(white, [0, -0.198, 0], 0.035, 10, { glow: [1.8, 1.5, 1.1] }, true);
       });
     }
   }
@@ -404,7 +274,7 @@ export const gallery: Scene = {
   name: 'gallery',
   title: 'Skylight Gallery',
   mapID: '8e2f4c17-3d5b-4b86-8c1a-2b7d9e40f102',
-  exposure: 0.95,
+  exposure: 0.82,
   lighting: {
     rays: 160,
     sky: {
@@ -416,13 +286,17 @@ export const gallery: Scene = {
       sun: [0.56, 0.78, 0.28],
       sunlight: [7.5, 6.4, 5],
     },
-    lamps: [-1, 1].flatMap((side) =>
-      [2.1, -0.7, -3.6].map((z) => ({
-        at: [side * 1.75, 3.8, z] as Point,
-        light: [0.75, 0.58, 0.4] as Colour,
-        size: 0.12,
-      })),
-    ),
+    lamps: [
+      { at: [-1.9, 3.3, -7] as Point, light: [1.6, 1.3, 1] as Colour, size: 0.3 },
+      { at: [1.9, 3.3, -9.4] as Point, light: [1.6, 1.3, 1] as Colour, size: 0.3 },
+      ...[-1, 1].flatMap((side) =>
+        [2.1, -0.7, -3.6].map((z) => ({
+          at: [side * 1.75, 3.8, z] as Point,
+          light: [0.75, 0.58, 0.4] as Colour,
+          size: 0.12,
+        })),
+      ),
+    ],
   },
   build,
   start: { position: [0.9, 1.6, 3.8], target: [0, 1.5, -4] },
@@ -447,6 +321,54 @@ export const gallery: Scene = {
         [-1.2, 1.6, -5],
         [-0.2, 1.5, -7],
         [0, 1.3, -9],
+      ],
+    },
+    'gallery-stones': {
+      path: [
+        [-1.9, 1.5, -6.9],
+        [-1.2, 1.45, -6.5],
+        [-0.1, 1.4, -6.3],
+        [1, 1.4, -6.6],
+        [1.8, 1.45, -7.3],
+      ],
+      look: [
+        [0, 1.15, -8.3],
+        [0, 1.15, -8.3],
+        [0, 1.15, -8.3],
+        [0, 1.15, -8.3],
+        [0, 1.15, -8.3],
+      ],
+    },
+    'gallery-colours': {
+      path: [
+        [2.1, 1.6, 3.3],
+        [1.7, 1.6, 2.3],
+        [1.3, 1.6, 0.9],
+        [1.1, 1.6, -0.5],
+        [1, 1.6, -1.9],
+      ],
+      look: [
+        [-3.4, 1.45, 1.6],
+        [-3.4, 1.45, 0.4],
+        [-3.4, 1.45, -1.2],
+        [-3.4, 1.45, -2.6],
+        [-3.2, 1.45, -4.6],
+      ],
+    },
+    'gallery-bricks': {
+      path: [
+        [-0.2, 1.55, -7],
+        [-0.4, 1.55, -5.6],
+        [-0.7, 1.5, -4],
+        [-0.7, 1.5, -2.4],
+        [-0.4, 1.55, -1],
+      ],
+      look: [
+        [0.8, 1.5, -3],
+        [1.7, 1.5, -2],
+        [2.6, 1.5, -0.8],
+        [3.2, 1.5, 0.6],
+        [3.2, 1.55, 2.4],
       ],
     },
   },

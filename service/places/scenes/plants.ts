@@ -1,6 +1,6 @@
-import type { Flat, Model, Point } from '../build/Model';
-import { leaf } from '../build/materials';
-import { dice, hash } from '../build/noise';
+import type { Flat, Look, Model, Point } from '../build/Model';
+import { foliage, leaf } from '../build/materials';
+import { clouds, dice, hash } from '../build/noise';
 import type { Surface } from '../build/Surface';
 
 const along = (a: Point, b: Point, t: number): Point => [
@@ -46,11 +46,11 @@ function sprout(model: Model, at: Point, out: Point, leaves: Leaves, roll: Retur
     at,
     [lean[0] * long, lean[1] * long, lean[2] * long],
     [side[0] * across, side[1] * across, side[2] * across],
-    { until: hash(model.pieces.length, 4) < 0.45 ? 0 : hash(model.pieces.length, 5) < 0.5 ? 1 : 2 },
+    { until: hash(model.pieces.length, 4) < 0.62 ? 0 : hash(model.pieces.length, 5) < 0.65 ? 1 : 2 },
   );
 }
 
-/** Leaves over a rounded body, thickest towards its skin. */
+/** Leaves over a rounded, lumpy body of packed foliage. */
 export function crown(
   model: Model,
   middle: Point,
@@ -60,25 +60,52 @@ export function crown(
   seed = 1,
 ): void {
   const roll = dice(seed * 977 + 13);
+  const [x0, y0, z0] = middle;
+  const reach = (x: number, y: number, z: number) =>
+    0.7 + 0.6 * clouds(x * 1.9 + seed * 3 + 9, y * 1.9 + z * 1.6 + 9, seed, 3);
+  const large = Math.max(...size) > 0.6;
+  model.sheet(
+    foliage(leaves.greens, '#1d2814', Math.min(0.25, Math.max(0.08, leaves.length))),
+    [Math.PI * 1.7 * size[0], Math.PI * 0.85 * size[1]],
+    large ? [16, 10] : [10, 6],
+    (u, v) => {
+      const [a, b] = [u * Math.PI * 2, (v - 0.5) * Math.PI * 0.98];
+      const [x, y, z] = [Math.sin(a) * Math.cos(b), Math.sin(b), Math.cos(a) * Math.cos(b)];
+      const far = 0.86 * reach(x, y, z);
+      return [x0 + x * size[0] * far, y0 + y * size[1] * far, z0 + z * size[2] * far];
+    },
+    { soft: true, density: 0.6, tint: [0.95, 0.97, 0.9] },
+  );
   for (let i = 0; i < count; i++) {
-    const up = roll.between(-0.85, 1);
+    const y = roll.between(-0.85, 1);
     const angle = roll.between(0, Math.PI * 2);
-    const flat = Math.sqrt(1 - up * up);
-    const deep = 0.55 + 0.45 * Math.sqrt(roll.next());
-    const out: Point = [flat * Math.cos(angle), up, flat * Math.sin(angle)];
-    const lump = deep * (0.86 + 0.28 * hash(Math.round(angle * 1.4), Math.round(up * 2.2), seed));
+    const flat = Math.sqrt(1 - y * y);
+    const out: Point = [flat * Math.cos(angle), y, flat * Math.sin(angle)];
+    const far = reach(...out) * roll.between(0.8, 0.95);
     sprout(
       model,
-      [
-        middle[0] + out[0] * size[0] * lump,
-        middle[1] + out[1] * size[1] * lump,
-        middle[2] + out[2] * size[2] * lump,
-      ],
+      [x0 + out[0] * size[0] * far, y0 + y * size[1] * far, z0 + out[2] * size[2] * far],
       out,
       leaves,
       roll,
     );
   }
+}
+
+/** A fruit, a pebble, a bulb: a ball that may be longer than wide. */
+export function ball(
+  model: Model,
+  surface: Surface,
+  foot: Point,
+  radius: number,
+  height: number,
+  look: Look = {},
+): void {
+  const profile = Array.from({ length: 6 }, (_, i): Flat => {
+    const angle = (i / 5) * Math.PI;
+    return [Math.max(0.0005, radius * Math.sin(angle)), (height / 2) * (1 - Math.cos(angle))];
+  });
+  model.lathe(surface, foot, profile, 8, { soft: true, ...look });
 }
 
 /** A creeper along a line, with its stem; `spread` is how far the leaves stand off it. */

@@ -83,12 +83,12 @@ function tools(model: Model, steel: Surface, handle: Surface): void {
 
 function build(model: Model): void {
   const roll = dice(41);
-  const bricks = brick(['#b06a4b', '#a35d42', '#bd7a58', '#96523b', '#c48a68'], '#c2b29c');
+  const bricks = brick(['#a8836c', '#9c7660', '#b49079', '#8f6a56', '#bb9c86'], '#c9bdab');
   const floor = boards(['#9b7a58', '#8d6d4d', '#a88662', '#7f6146'], 0.2, 2, 0.006);
   const lining = boards(['#c9a77c', '#bd9a6e', '#d2b389'], 0.125, 2);
   const beamWood = wood('#94714c', 1.3);
-  const pine = wood('#d3a56d', 1);
-  const cedar = wood('#b87345', 1.1);
+  const pine = wood('#d2b087', 1);
+  const cedar = wood('#b08560', 1.1);
   const dark = wood('#5e4330', 1.2);
   const steel = metal('#9aa0a3', 0.12);
   const iron = metal('#2f3536', 0.2);
@@ -200,7 +200,7 @@ function build(model: Model): void {
     );
   }
   model.group([HALF - 0.02, 1.55, -1.5], -Math.PI / 2, () => {
-    model.box(lining, [0, -0.22, 0], [2.9, 0.95, 0.03], { wear: 0.3 }, 'lrft');
+    model.box(plaster('#4f7072', 0.6), [0, -0.22, 0], [2.9, 0.95, 0.03], { wear: 0.3 }, 'lrft');
     tools(model, steel, cedar);
   });
   // A vice, a plane with its shavings, a glue pot, jars.
@@ -335,7 +335,7 @@ function build(model: Model): void {
         6,
         1,
       );
-    model.box(plaster('#ffffff', 0.2), [0, 0.4, 0.31], [0.22, 0.14, 0.02], { glow: [3.4, 1.15, 0.25] }, 'f');
+    model.box(plaster('#ffffff', 0.2), [0, 0.4, 0.31], [0.22, 0.14, 0.02], { glow: [1.6, 0.55, 0.08] }, 'f');
     model.box(iron, [0, 0.34, 0.315], [0.28, 0.05, 0.03]);
     model.box(iron, [0, 0.55, 0.315], [0.28, 0.04, 0.03]);
     model.tube(
@@ -399,7 +399,7 @@ function build(model: Model): void {
         [0.015, 0.12],
       ],
       10,
-      { glow: [5, 3.8, 2.2] },
+      { glow: [1.7, 1, 0.4] },
     );
   }
   for (const x of [-1.5, -1.3])
@@ -419,7 +419,7 @@ function build(model: Model): void {
     return [1.1 + Math.cos(a) * (0.2 + 0.01 * Math.sin(i)), 0.02 + i * 0.0035, 2.4 + Math.sin(a) * 0.2];
   });
   model.tube(rope, coil, 0.016, 5, 90);
-  const hedge = { greens: ['#6f9a44', '#557f35', '#8db25a', '#42672b'], length: 0.3, slim: 0.55 };
+  const hedge = { greens: ['#a3bb8a', '#93ae7c', '#b4c89c', '#86a06f'], length: 0.3, slim: 0.55 };
   crown(model, [-6.6, 0.8, -2.4], [1.6, 2, 2.4], 330, hedge, 3);
   crown(model, [-6.9, 0.9, 1.6], [1.6, 2.2, 2.2], 330, hedge, 4);
   model.quad(plaster('#7b8f52', 1), [-14, -0.3, 9], [10.6, 0, 0], [0, 0, -18], { density: 0.15 });
@@ -429,7 +429,7 @@ export const workshop: Scene = {
   name: 'workshop',
   title: 'Boat Workshop',
   mapID: 'c41a9d3e-77f2-4d0b-9b64-5e8a1c63f703',
-  exposure: 1,
+  exposure: 0.95,
   lighting: {
     rays: 160,
     sky: {
@@ -439,7 +439,7 @@ export const workshop: Scene = {
       cloud: [3, 2.9, 2.7],
       clouds: 0.4,
       sun: [-0.79, 0.52, 0.33],
-      sunlight: [12, 9, 5.8],
+      sunlight: [9.6, 8, 6],
     },
     lamps: [
       { at: [1.9, 2.02, -1.5], light: [1.5, 1.05, 0.6], size: 0.12 },
@@ -470,16 +470,64 @@ export const workshop: Scene = {
       path: [
         [1.7, 1.7, 3.7],
         [1.5, 1.6, 2.3],
-        [1.3, 1.45, 0.8],
-        [1.2, 1.45, -0.8],
-        [0.9, 1.55, -2.4],
+        [1.3, 1.5, 0.9],
+        [1.15, 1.45, -0.4],
+        [0.9, 1.5, -1.6],
       ],
       look: [
         [-0.6, 1, 0],
-        [-0.6, 0.95, -0.8],
-        [-0.4, 1, -2],
-        [0.6, 1.1, -3.4],
-        [1.9, 1.1, -4.4],
+        [-0.4, 0.95, -1],
+        [0.5, 1, -2.4],
+        [1.8, 1.1, -3],
+        [2.8, 1.2, -2.8],
+      ],
+    },
+    'workshop-bench': {
+      path: [
+        [0.8, 1.6, -3.9],
+        [0.95, 1.55, -3],
+        [1, 1.5, -2],
+        [0.95, 1.5, -1],
+        [0.85, 1.55, -0.1],
+      ],
+      look: [
+        [3.1, 1.15, -2],
+        [3.1, 1.1, -1.7],
+        [3.1, 1.1, -1.3],
+        [3.1, 1.1, -1],
+        [3, 1.05, -0.8],
+      ],
+    },
+    'workshop-light': {
+      path: [
+        [1.6, 1.75, -3.4],
+        [1.4, 1.65, -2.7],
+        [1.35, 1.5, -1.7],
+        [1.4, 1.45, -0.6],
+        [1.5, 1.5, 0.7],
+      ],
+      look: [
+        [-1.2, 1, 0],
+        [-1.3, 1, 0.3],
+        [-1.5, 1.05, 0.4],
+        [-2, 1.15, 0.3],
+        [-2.6, 1.25, 0.1],
+      ],
+    },
+    'workshop-stern': {
+      path: [
+        [-1.9, 1.15, 3.3],
+        [-1.2, 1.2, 3.1],
+        [-0.4, 1.35, 3],
+        [0.4, 1.5, 2.8],
+        [1, 1.6, 2.3],
+      ],
+      look: [
+        [-0.4, 0.85, 0.6],
+        [-0.4, 0.85, 0.3],
+        [-0.4, 0.9, -0.2],
+        [-0.3, 0.95, -0.8],
+        [-0.2, 1, -1.4],
       ],
     },
   },

@@ -1,0 +1,76 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { dice } from './noise';
+
+const COUNT = 10_000;
+const SIDE = 1024;
+
+/** A coloured point cloud (binary PLY) scattered evenly over the finished mesh in `folder`. */
+export function pointCloud(folder: string): Buffer {
+  const gltf = JSON.parse(readFileSync(join(folder, 'lod-0.gltf'), 'utf8'));
+  const buffer = readFileSync(join(folder, 'lod-0.bin'));
+  const picture = execFileSync(
+    'ffmpeg',
+    `-loglevel error -i ${join(folder, gltf.images[0].uri)} -vf scale=${SIDE}:${SIDE} -f rawvideo -pix_fmt rgb24 -`.split(
+      ' ',
+    ),
+    { maxBuffer: SIDE * SIDE * 4 },
+  );
+  const [{ translation: low, scale }] = gltf.nodes;
+  const [places, texture, corners] = gltf.bufferViews.map((view: { byteOffset: number }) => view.byteOffset);
+  const wide = gltf.accessors[2].componentType === 5125;
+  const total = gltf.bufferViews[2].byteLength / (wide ? 4 : 2);
+  const corner = (i: number): number =>
+    wide ? buffer.readUInt32LE(corners + i * 4) : buffer.readUInt16LE(corners + i * 2);
+  const at = (point: number, axis: number): number =>
+    low[axis] + (scale[axis] * buffer.readUInt16LE(places + point * 8 + axis * 2)) / 65535;
+
+  // The running sum of the areas, so that a random number finds its triangle.
+  const sums = new Float64Array(total / 3);
+  let sum = 0;
+  for (let i = 0; i < sums.length; i++) {
+    const [a, b, c] = [corner(i * 3), corner(i * 3 + 1), corner(i * 3 + 2)];
+    const edge = (from: number, to: number) => [0, 1, 2].map((axis) => at(to, axis) - at(from, axis));
+    const [[x, y, z], [u, v, w]] = [edge(a, b), edge(a, c)] as [number[], number[]] as [
+      [number, number, number],
+      [number, number, number],
+    ];
+    // What lies far off is left out: a cloud shows the place itself.
+    const near = Math.hypot(at(a, 0), at(a, 2)) < 14;
+    if (near) sum += Math.hypot(y * w - z * v, z * u - x * w, x * v - y * u);
+    sums[i] = sum;
+  }
+  const head = `ply\nformat binary_little_endian 1.0\nelement vertex ${COUNT}
+property float x\nproperty float y\nproperty float z
+property uchar red\nproperty uchar green\nproperty uchar blue\nend_header\n`;
+  const body = Buffer.alloc(COUNT * 15);
+  const roll = dice(7);
+  for (let i = 0; i < COUNT; i++) {
+    const wanted = roll.next() * sum;
+    let [from, to] = [0, sums.length - 1];
+    while (from < to) {
+      const middle = (from + to) >> 1;
+      if ((sums[middle] as number) < wanted) from = middle + 1;
+      else to = middle;
+    }
+    let [s, t] = [roll.next(), roll.next()];
+    if (s + t > 1) [s, t] = [1 - s, 1 - t];
+    const points = [corner(from * 3), corner(from * 3 + 1), corner(from * 3 + 2)];
+    const weights = [1 - s - t, s, t];
+    const mixed = (read: (point: number) => number) =>
+      points.reduce((value, point, k) => value + read(point) * (weights[k] as number), 0);
+    for (let axis = 0; axis < 3; axis++)
+      body.writeFloatLE(
+        mixed((point) => at(point, axis)),
+        i * 15 + axis * 4,
+      );
+    const pixel = (axis: number) =>
+      Math.min(
+        SIDE - 1,
+        Math.floor((mixed((point) => buffer.readUInt16LE(texture + point * 4 + axis * 2)) / 65535) * SIDE),
+      );
+    picture.copy(body, i * 15 + 12, (pixel(1) * SIDE + pixel(0)) * 3, (pixel(1) * SIDE + pixel(0)) * 3 + 3);
+  }
+  return Buffer.concat([Buffer.from(head), body]);
+}
