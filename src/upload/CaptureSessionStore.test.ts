@@ -1,0 +1,121 @@
+import { expect, test, vi } from 'vitest';
+import { files } from '#/platform/files';
+import { geolocation } from '#/platform/geolocation';
+import type { Position } from '#/platform/geolocation/types';
+import { store as storage } from '#/platform/store';
+import { replace } from '#/platform/testing/replace';
+import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSessionStore';
+
+let runs = 0;
+
+function start(inputs: Partial<CaptureSessionInputs> = {}) {
+  const sessionDataDir = `${files.documents}/sessions-${++runs}/`;
+  const make = () =>
+    new CaptureSessionStore({
+      fileSystem: files,
+      sessionDataDir,
+      storage,
+      async beginVideoMapping(video, sensors) {
+        await files.write(video, 'film');
+        await files.write(sensors, 'poses!');
+      },
+      endVideoMapping: async () => {},
+      ...inputs,
+    });
+  return { sessionDataDir, store: make(), make };
+}
+
+const kept = async (identifier: string) => JSON.parse((await storage.get(identifier)) ?? 'null');
+
+test('a capture begins, counts its frames, ends, and is there again after a restart', async () => {
+  replace(geolocation, { getCurrentPosition: async () => ({ latitude: 52, longitude: 13 }) });
+  const { store, make } = start();
+  await store._initialize();
+  const identifier = await store.beginMapping();
+  expect(store.getSessions()).toMatchObject([{ identifier, state: 'IN_PROGRESS', error: null }]);
+  for (const progress of [0, 1, 1, 2]) store.noteMapping({ progress, nativeHandle: -1 });
+  await store.endMapping();
+  store.noteMapping({ progress: 9, nativeHandle: -1 });
+  await store.updateSpaceCreationState(identifier, { name: 'Court' });
+  const record = { latitude: 52, longitude: 13, name: 'Court', numFrames: 2, videoSize: 4, protoSize: 6 };
+  expect(await kept(identifier)).toMatchObject(record);
+
+  const next = make();
+  await next._initialize();
+  expect(next.getSessions()).toMatchObject([
+    { identifier, state: 'NOT_UPLOADING', spaceCreationState: record },
+  ]);
+});
+
+test.each([
+  ['two at once', [{ name: 'Court' }, { numFrames: 7 }], { name: 'Court', numFrames: 7 }],
+  ['the later one of a field', [{ name: 'Court' }, { name: 'Yard' }], { name: 'Yard' }],
+  ['none that failed', [{ name: 'lost' }, { numFrames: 7 }], { name: null, numFrames: 7 }],
+])('of changes to a record it keeps %s', async (_, changes, result) => {
+  replace(geolocation, {
+    getCurrentPosition: async () => {
+      throw new Error('indoors');
+    },
+  });
+  const set = (key: string, value: string) =>
+    value.includes('lost') ? Promise.reject(new Error('full')) : storage.set(key, value);
+  const { store } = start({ storage: { ...storage, set } });
+  const identifier = await store.beginMapping();
+  await Promise.allSettled(changes.map((change) => store.updateSpaceCreationState(identifier, change)));
+  expect(store.getSpaceCreationState(identifier)).toMatchObject(result);
+  expect(await kept(identifier)).toEqual(store.getSpaceCreationState(identifier));
+  expect(await kept(identifier)).not.toHaveProperty('latitude');
+});
+
+test('the search for earlier captures takes unreadable records as new, and leaves what has begun meanwhile', async () => {
+  const { store, sessionDataDir } = start();
+  await files.write(`${sessionDataDir}torn/video.mp4`, 'x');
+  await storage.set('torn', '{"name":');
+  await files.makeFolder(`${sessionDataDir}bare`);
+  const search = store._initialize();
+  const identifier = await store.beginMapping();
+  await search;
+  const unknown = { sessionID: null, name: null, poi: null, latitude: 0, longitude: 0, uploadAsDpb: false };
+  const sessions = store.getSessions().toSorted((a, b) => a.state.localeCompare(b.state));
+  expect(sessions).toEqual([
+    expect.objectContaining({ identifier, state: 'IN_PROGRESS' }),
+    expect.objectContaining({ identifier: 'bare', spaceCreationState: unknown }),
+    expect.objectContaining({ identifier: 'torn', spaceCreationState: unknown }),
+  ]);
+});
+
+test('a capture that is stopped while its position is looked for has ended', async () => {
+  let find = (_: Position) => {};
+  const position = new Promise<Position>((resolve) => {
+    find = resolve;
+  });
+  replace(geolocation, { getCurrentPosition: () => position });
+  const { store } = start();
+  const begun = store.beginMapping();
+  const ended = store.endMapping();
+  find({ latitude: 1, longitude: 2 });
+  await Promise.all([begun, ended]);
+  expect(store.getSessions()).toMatchObject([{ state: 'NOT_UPLOADING' }]);
+});
+
+test('a capture is deleted once, with its folder and its record', async () => {
+  const remove = vi.fn(files.remove);
+  const { store, sessionDataDir } = start({ fileSystem: { ...files, remove } });
+  const identifier = await store.beginMapping();
+  await store.endMapping();
+  await Promise.all([store.deleteSession(identifier), store.deleteSession(identifier)]);
+  await store.deleteSession(identifier);
+  expect(remove).toHaveBeenCalledTimes(1);
+  expect(store.getSessions()).toMatchObject([{ state: 'DELETED' }]);
+  expect(await files.exists(sessionDataDir + identifier)).toBe(false);
+  expect(await storage.get(identifier)).toBeUndefined();
+
+  const other = await store.beginMapping();
+  remove.mockRejectedValueOnce(new Error('in use'));
+  await store.deleteSession(other);
+  expect(store.getSessions()[1]).toMatchObject({ state: 'DELETION_FAILED', error: 'in use' });
+  store.resetSession(other);
+  expect(store.getSessions()[1]).toMatchObject({ state: 'NOT_UPLOADING', error: null });
+  await expect(store.deleteSession('nobody')).rejects.toThrow("Couldn't find identifier nobody");
+  expect(store.findIdentifierForSessionID(null)).toBeNull();
+});
