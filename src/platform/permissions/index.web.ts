@@ -40,7 +40,9 @@ export const permissions: Permissions = {
     try {
       await ask(name);
       return 'authorized';
-    } catch {
+    } catch (error) {
+      // Where there is no camera, a sample place stands in for it, and that may be seen by everybody.
+      if (name === 'camera' && (error as Error).name === 'NotFoundError') return 'authorized';
       const now = await check(name);
       return now === 'undetermined' ? 'denied' : now;
     }
