@@ -24,6 +24,7 @@ const INSTANCES = 'InstancedGeometryComponent';
 const PARTICLES = 'ParticleSystemComponent';
 const ANIMATION = 'AnimationMixerComponent';
 const OUTLINE = 'OutlineComponent';
+const ORDER = 'RenderStateComponent';
 
 interface Body {
   key: string;
@@ -88,7 +89,7 @@ export class Entity {
       else if (LIGHTS.has(className)) this.refreshLight(className);
     }
     if (touched.has(INSTANCES)) bodiesChanged = this.reshape() || bodiesChanged;
-    if (bodiesChanged || touched.has(MATERIAL)) this.dress();
+    if (bodiesChanged || touched.has(MATERIAL) || touched.has(ORDER)) this.dress();
     if (bodiesChanged || touched.has(MATERIAL) || touched.has(INSTANCES)) this.fill();
     if (bodiesChanged || touched.has(ANIMATION)) this.prepareAnimation();
     if (bodiesChanged || touched.has(OUTLINE)) this.outline();
@@ -248,9 +249,7 @@ export class Entity {
         mesh.castShadow = !mesh.material.transparent && mesh.material.colorWrite && !modified;
         mesh.receiveShadow = mesh.castShadow;
         // What hides the things behind it must be drawn before them.
-        mesh.renderOrder = mesh.material.colorWrite
-          ? numberOf(this.states.get('RenderStateComponent')?.renderOrder, 0)
-          : -1;
+        mesh.renderOrder = mesh.material.colorWrite ? numberOf(this.states.get(ORDER)?.renderOrder, 0) : -1;
       }
     }
     for (const [own, surface] of this.surfaces) {

@@ -48,8 +48,8 @@ export class Shape {
     for (const part of this.parts) {
       if (!part.instances?.update(state, uniforms)) continue;
       this.object.remove(part.mesh);
-      part.instances.mesh.material = part.mesh.material;
-      part.mesh = part.instances.mesh;
+      const { material, castShadow, receiveShadow, renderOrder } = part.mesh;
+      part.mesh = Object.assign(part.instances.mesh, { material, castShadow, receiveShadow, renderOrder });
       this.object.add(part.mesh);
     }
   }
