@@ -36,3 +36,15 @@ export function timeInTurn(works: readonly (() => unknown)[], rounds = 15): numb
   }
   return times.map((each) => each.sort((a, b) => a - b)[rounds >> 1] as number);
 }
+
+/** The same for work that ends later. The first quarter of the rounds warms the code up. */
+export async function timeAsync(work: () => Promise<unknown>, rounds = 40): Promise<number> {
+  const times: number[] = [];
+  for (let i = 0; i < rounds; i++) {
+    const start = performance.now();
+    await work();
+    times.push(performance.now() - start);
+  }
+  const warm = times.slice(rounds / 4).sort((a, b) => a - b);
+  return warm[warm.length >> 1] as number;
+}

@@ -1,10 +1,13 @@
-import type { ApolloCache } from '@apollo/client';
+import { ApolloClient, ApolloLink } from '@apollo/client';
+import { of } from 'rxjs';
 import { appendingPage, createCache } from '../src/data/client/createCache';
+import { editing } from '../src/data/client/records';
+import { LikeCreate } from '../src/data/documents/likes';
 import { Spaces } from '../src/data/documents/spaces';
 import { createDummyLike, createDummySpaceMin } from '../src/data/dummyCreators';
-import { editLikeSite, updateLikeSiteWithLike, updateSiteWithUnlike } from '../src/data/likes/likeEdits';
+import { editLikeSite, updateLikeSiteWithLike } from '../src/data/likes/likeEdits';
 import type { SpaceMin } from '../src/data/types';
-import { type Cost, type Figure, time } from './Figure';
+import { type Cost, type Figure, time, timeAsync } from './Figure';
 
 const HELD = 1000;
 const PAGE = 20;
@@ -23,20 +26,35 @@ const page = (from: number, count: number) => ({
   },
 });
 
-/** A cache with a list that a screen shows. */
-function openList(): ApolloCache {
-  const cache = createCache();
-  cache.writeQuery({ ...list, data: page(0, HELD) });
-  cache.watch({ ...list, optimistic: true, immediate: true, callback: () => {} });
-  return cache;
+const likePayload = (id: string) => ({
+  likeCreate: { __typename: 'LikePayload', id, node: createDummyLike(id), userErrors: null },
+});
+
+/** A list that a screen shows, and a service that answers likes at once. */
+function openList() {
+  const client = new ApolloClient({
+    cache: createCache(),
+    link: new ApolloLink(() => of({ data: likePayload('l') })),
+  });
+  client.writeQuery({ ...list, data: page(0, HELD) });
+  let shown = () => {};
+  client.watchQuery(list).subscribe(() => shown());
+  /** Ends when the screen has got the list again. */
+  const redraw = () =>
+    new Promise<void>((resolve) => {
+      shown = resolve;
+    });
+  return { client, redraw };
 }
 
-function mergePage(): Cost {
-  const cache = openList();
+async function mergePage(): Promise<Cost> {
+  const { client, redraw } = openList();
   let next = HELD;
-  const ms = time(() => {
-    cache.writeQuery({ ...list, data: page(next, PAGE), extensions: appendingPage('new') } as never);
+  const ms = await timeAsync(async () => {
+    const drawn = redraw();
+    client.writeQuery({ ...list, data: page(next, PAGE), extensions: appendingPage('new') } as never);
     next += PAGE;
+    await drawn;
   });
 
   let held = page(0, HELD).getSpaces.edges;
@@ -47,34 +65,38 @@ function mergePage(): Cost {
   return { ms, floorMs };
 }
 
-function like(): Cost {
-  const cache = openList();
-  const space = createDummySpaceMin(HELD / 2);
-  const likeCreate = { id: 'l', node: createDummyLike('l') };
-  const ms = time(() => {
-    cache.batch({
-      update: () => editLikeSite(cache, space, (held) => updateLikeSiteWithLike(held, { likeCreate })),
+async function like(): Promise<Cost> {
+  const { client, redraw } = openList();
+  let next = 0;
+  const ms = await timeAsync(async () => {
+    const space = createDummySpaceMin(next++);
+    const drawn = redraw();
+    const confirmed = client.mutate({
+      mutation: LikeCreate,
+      optimisticResponse: likePayload('-1'),
+      update: editing<ReturnType<typeof likePayload>>((cache, { likeCreate }) =>
+        editLikeSite(cache, space, (held) => updateLikeSiteWithLike(held, { likeCreate })),
+      ),
     });
-    cache.batch({
-      update: () => editLikeSite(cache, space, (held) => updateSiteWithUnlike(held, { likeDelete: {} })),
-    });
+    await drawn;
+    await confirmed;
   });
 
   let spaces: SpaceMin[] = page(0, HELD).getSpaces.edges.map((edge) => edge.node);
-  const liked = (myLikeID: string | null, change: number) =>
+  const liked = (id: string, myLikeID: string) =>
     spaces.map((held) =>
-      held.id === space.id
-        ? { ...held, myLikeID, likes: { ...held.likes, totalCount: held.likes.totalCount + change } }
+      held.id === id
+        ? { ...held, myLikeID, likes: { ...held.likes, totalCount: held.likes.totalCount + 1 } }
         : held,
     );
   const floorMs = time(() => {
-    spaces = liked('l', 1);
-    spaces = liked(null, -1);
+    liked('1', '-1');
+    spaces = liked('1', 'l');
   });
-  return { ms: ms / 2, floorMs: floorMs / 2 };
+  return { ms, floorMs };
 }
 
 export const figures: Figure[] = [
-  { name: `data: merge a page of ${PAGE} into a list of ${HELD} spaces`, run: mergePage },
-  { name: `data: a like on one of ${HELD} spaces`, run: like },
+  { name: `data: a page of ${PAGE} arrives in a list of ${HELD} spaces`, run: mergePage },
+  { name: `data: a like on one of ${HELD} spaces, until it is confirmed`, run: like },
 ];

@@ -7,7 +7,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { type RunningService, startService } from '../service/startService';
 import { Store } from '../service/store/Store';
 import { SpaceFeed } from '../src/data/documents/feed';
-import type { Figure } from './Figure';
+import { type Figure, timeAsync } from './Figure';
 
 const ROUNDS = 400;
 const PEOPLE = 16;
@@ -15,16 +15,6 @@ const MESSAGES_A_SECOND = 7;
 const SECONDS = 3;
 
 const middle = (times: number[]): number => times.sort((a, b) => a - b)[times.length >> 1] ?? 0;
-
-async function timeOf(work: () => Promise<unknown>): Promise<number> {
-  const times: number[] = [];
-  for (let i = 0; i < ROUNDS; i++) {
-    const start = performance.now();
-    await work();
-    times.push(performance.now() - start);
-  }
-  return middle(times.slice(ROUNDS / 4));
-}
 
 async function withService<T>(
   fill: (store: Store) => void,
@@ -139,8 +129,8 @@ export const figures: Figure[] = [
         );
         const rootValue = JSON.parse(answer).data;
         return {
-          floorMs: await timeOf(() => graphql({ schema, source, rootValue, variableValues })),
-          ms: await timeOf(() => post(`${url}/graphql`, body, agent)),
+          floorMs: await timeAsync(() => graphql({ schema, source, rootValue, variableValues }), ROUNDS),
+          ms: await timeAsync(() => post(`${url}/graphql`, body, agent), ROUNDS),
           note: `${(answer.length / 1024).toFixed(1)} KB`,
         };
       }),
