@@ -147,7 +147,7 @@ export class BrowserAr implements ViewOperations {
   async startSensorCapture(target: SensorCapture): Promise<void> {
     if (!this.run) throw new Error('There is nothing to record: the camera is off.');
     if (this.recording) throw new Error('A recording is already going on.');
-    const recording = new Recording(target, this.run.eye?.stream);
+    const recording = new Recording(target, this.run.eye?.stream ?? this.place?.name);
     this.recording = recording;
     try {
       await recording.ready;

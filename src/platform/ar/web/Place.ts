@@ -41,6 +41,8 @@ export class Place {
     private readonly picture: Texture,
     readonly start: Start,
     private readonly sky?: Texture,
+    /** Of its folder; "" for the spare room. */
+    readonly name = '',
   ) {
     mesh.receiveShadow = true;
     mesh.geometry.deleteAttribute('normal');
@@ -129,7 +131,13 @@ export async function loadPlace(address: string): Promise<Place> {
   if (!picture) throw new Error(`There is nothing to see at ${mesh}`);
   (picture as Texture).anisotropy = paintingPower() > 0 ? 8 : 1;
   if (sky) sky.colorSpace = SRGBColorSpace;
-  return new Place(new Mesh(mergeGeometries(bodies, true), materials), picture, start, sky);
+  return new Place(
+    new Mesh(mergeGeometries(bodies, true), materials),
+    picture,
+    start,
+    sky,
+    folder.split('/').pop(),
+  );
 }
 
 /** In metres of the place: files hold small whole numbers that their node stretches. */

@@ -33,13 +33,15 @@ export class Recording {
   private nextKeyframe = 0;
   private drawnAt = Number.NEGATIVE_INFINITY;
 
-  /** Without a stream from a camera, the pictures are those handed to `addPicture`. */
+  /** `of`: the stream of a camera, or the name of a place; then the pictures are those handed to `addPicture`. */
   constructor(
     private readonly target: SensorCapture,
-    stream: MediaStream | undefined,
+    of: MediaStream | string | undefined,
   ) {
-    let source = stream;
+    let source = typeof of === 'object' ? of : undefined;
     if (!source) {
+      // Whoever makes a space of the film can then look up what a real camera would have measured.
+      this.poses = `${JSON.stringify({ place: of })}\n`;
       const canvas = document.createElement('canvas');
       [canvas.width, canvas.height] = target.hd ? [1080, 1920] : [720, 1280];
       this.canvas = canvas.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
