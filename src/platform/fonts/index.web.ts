@@ -18,6 +18,9 @@ export const fonts: Fonts = {
       document.fonts.add(face);
       if (AT_ONCE.has(name)) loading.push(face.load());
     }
+    // Panels ask for bold letters by their weight. Without a face for it the browser would smear the regular ones.
+    const bold = { weight: 'bold', display: 'swap', ...TIGHT } as const;
+    document.fonts.add(new FontFace('DIN2014-Regular', `url(${FILES['DIN2014-Bold']})`, bold));
     await Promise.all(loading);
   },
 };

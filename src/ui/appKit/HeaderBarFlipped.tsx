@@ -50,7 +50,7 @@ export function HeaderBarFlipped({
 }
 
 const styles = StyleSheet.create({
-  close: { width: 90 },
+  close: { width: 90, paddingLeft: 20, justifyContent: 'flex-start' },
   closeBesideConfirm: { paddingHorizontal: 20 },
   action: { minWidth: 48, marginRight: 12 },
 });

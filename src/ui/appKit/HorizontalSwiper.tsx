@@ -45,6 +45,8 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
   });
   const settled = useRef(positions[positionIndex]);
   const gone = useRef(false);
+  /** The strip under a finger, and where it was when the finger took it. */
+  const held = useRef<{ from?: number }>(undefined);
 
   const [{ panHandlers, moveTo }] = useState(() => {
     const moveTo = (target: number, swiped: boolean) => {
@@ -57,6 +59,7 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
       });
     };
     const release = (swipe: Swipe) => {
+      held.current = undefined;
       const { animationThreshold = DEFAULT_ANIMATION_THRESHOLD } = latest.current;
       const { positions, positionIndex } = latest.current;
       moveTo(swipeTarget(positions, positionIndex, swipe, animationThreshold), true);
@@ -65,10 +68,19 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
       onMoveShouldSetPanResponderCapture: (_, { dx, dy }) =>
         !latest.current.disabled && Math.abs(dx) > MIN_DISTANCE_FOR_SWIPE && Math.abs(dx) > Math.abs(dy),
       onShouldBlockNativeResponder: () => false,
+      // A strip that is still on its way stays where the finger catches it.
+      onPanResponderGrant: () => {
+        const hold: { from?: number } = {};
+        held.current = hold;
+        offset.stopAnimation((value) => {
+          hold.from = value;
+        });
+      },
       onPanResponderMove: (_, { dx }) => {
-        const { positions, positionIndex } = latest.current;
-        const wanted = (positions[positionIndex] ?? 0) + dx;
-        offset.setValue(Math.min(positions[0] ?? 0, Math.max(positions.at(-1) ?? 0, wanted)));
+        const from = held.current?.from;
+        if (from === undefined) return;
+        const { positions } = latest.current;
+        offset.setValue(Math.min(positions[0] ?? 0, Math.max(positions.at(-1) ?? 0, from + dx)));
       },
       onPanResponderRelease: (_, { dx, vx }) => release({ distance: dx, velocity: vx }),
       onPanResponderTerminate: (_, { dx, vx }) => release({ distance: dx, velocity: vx }),
@@ -79,8 +91,9 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
   const shown = useRef(positionIndex);
   useEffect(() => {
     const position = latest.current.positions[positionIndex];
-    if (shown.current !== positionIndex && position !== undefined) moveTo(position, false);
+    const isNew = shown.current !== positionIndex && position !== undefined;
     shown.current = positionIndex;
+    if (isNew && !held.current) moveTo(position, false);
   }, [positionIndex, moveTo]);
 
   useEffect(() => {

@@ -378,7 +378,14 @@ const styles = StyleSheet.create({
   badge: { marginLeft: 8 },
   window: { width: WIDTH, height: 160, overflow: 'hidden' },
   pages: { flexDirection: 'row' },
-  brand: { height: 140, borderRadius: 16, gap: 12, paddingLeft: 16, overflow: 'hidden' },
+  brand: {
+    height: 140,
+    borderRadius: 16,
+    gap: 12,
+    padding: 16,
+    alignItems: 'flex-start',
+    overflow: 'hidden',
+  },
   badgeIcon: { marginRight: 6 },
   squircle: {
     width: 48,
@@ -388,7 +395,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.White,
   },
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 14 },
-  cell: { width: '20%', alignItems: 'center', gap: 4, paddingHorizontal: 2 },
+  cell: { width: '25%', alignItems: 'center', gap: 4, paddingHorizontal: 2 },
   colour: { width: 44, height: 44, borderRadius: 12, borderWidth: 1, borderColor: Colors.GreyLight2 },
   icon: { padding: 6 },
 });

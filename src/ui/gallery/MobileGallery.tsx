@@ -88,11 +88,13 @@ function Screen({ height }: { height: number }) {
     <View style={styles.page}>
       {!spaces && <ActivityIndicator style={styles.page} />}
       {spaces?.length === 0 && (
-        <EmptyStateImage
-          imageSource={{ uri: `${settings.assetUrl}/spatial-notes/icons/add_image2.png` }}
-          mainText="Nothing here yet"
-          subText="Spaces show up once they are published."
-        />
+        <View style={styles.aboveDrawer}>
+          <EmptyStateImage
+            imageSource={{ uri: `${settings.assetUrl}/spatial-notes/icons/add_image2.png` }}
+            mainText="Nothing here yet"
+            subText="Spaces show up once they are published."
+          />
+        </View>
       )}
       {spaces?.length ? <Feed spaces={spaces} height={height} /> : null}
       <ScreenEdgeButton
@@ -148,6 +150,7 @@ export default function MobileGallery() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: 'black', overflow: 'hidden' },
+  aboveDrawer: { flex: 1, paddingBottom: 90 },
   name: { position: 'absolute', left: 20, bottom: 180 },
   steps: { position: 'absolute', top: 20, right: 12, gap: 8 },
   through: { pointerEvents: 'box-none' },

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { WindowSize } from '../appKit/WindowSize';
 import { KzText } from './KzText';
-import { windowSize } from './windowSize';
 
 export interface EmptyStateImageProps {
   imageSource: ImageSourcePropType;
@@ -26,7 +26,7 @@ export const EmptyStateImage = memo(function EmptyStateImage({
   tabIconIndex = 0,
 }: EmptyStateImageProps) {
   // The middle of one of four equal tabs.
-  const left = (windowSize.width / 8) * (2 * tabIconIndex + 1) - HALF_ICON;
+  const left = (WindowSize.window.width / 8) * (2 * tabIconIndex + 1) - HALF_ICON;
   return (
     <View style={styles.area}>
       <Image source={imageSource} resizeMode="contain" style={styles.picture} />
@@ -49,12 +49,12 @@ export const EmptyStateImage = memo(function EmptyStateImage({
   );
 });
 
-const PICTURE = windowSize.height / 4;
+const PICTURE = WindowSize.window.height / 4;
 
 const styles = StyleSheet.create({
   area: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
   picture: { width: PICTURE, height: PICTURE },
   mainText: { textAlign: 'center', marginTop: 16 },
   subText: { textAlign: 'center', marginTop: 8, marginBottom: 16, marginHorizontal: 32 },
-  arrowRow: { width: windowSize.width, flexDirection: 'row' },
+  arrowRow: { width: WindowSize.window.width, flexDirection: 'row' },
 });

@@ -6,8 +6,8 @@ import { device } from '#/platform/device';
 import { network } from '#/platform/network';
 import { video } from '#/platform/video';
 import type { PlayerHandle, PlayerProps } from '#/platform/video/types';
+import { WindowSize } from '../appKit/WindowSize';
 import { getCachedVideoUri as getCachedCopy } from './getCachedVideoUri';
-import { windowSize } from './windowSize';
 
 export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
   ref?: Ref<PlayerHandle>;
@@ -31,7 +31,7 @@ export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
 
 const posterOf = (muxId: string) =>
   `${settings.imageUrl}/${muxId}/thumbnail.png?time=0` +
-  `&width=${Math.floor(windowSize.width)}&height=${Math.floor(windowSize.height)}`;
+  `&width=${Math.floor(WindowSize.window.width)}&height=${Math.floor(WindowSize.window.height)}`;
 
 /** A player that shows itself once it has a picture. */
 function RevealedPlayer({ onReadyForDisplay, style, ...other }: PlayerProps) {

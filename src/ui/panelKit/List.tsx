@@ -61,7 +61,11 @@ function KzList<Item>({
         stopEventPropagation={stopEventPropagation}
         style={[styles.filling, horizontal ? styles.row : styles.column]}
       >
-        <ScrollView {...scrolling} contentContainerStyle={[styles.children, style, horizontal && styles.row]}>
+        <ScrollView
+          ref={row as Ref<ScrollView>}
+          {...scrolling}
+          contentContainerStyle={[styles.children, style, horizontal && styles.row]}
+        >
           {children}
         </ScrollView>
       </KzView>

@@ -1,5 +1,6 @@
-import { FlatList, StyleSheet, TouchableOpacity, View, type ViewProps } from 'react-native';
+import { FlatList, StyleSheet, TouchableOpacity, View } from 'react-native';
 import { LinearGradient } from '#/platform/gradient';
+import { keyboard } from '#/platform/keyboard';
 import { screen } from '#/platform/screen';
 import { Colors } from '../appKit/Colors';
 import { Text } from '../appKit/Text';
@@ -11,9 +12,6 @@ export interface RichTextSuggestionsProps extends Partial<RichTextFields> {
   /** Stands in the flow, below the field, in place of floating above it. */
   suggestionsBelow?: boolean;
 }
-
-/** In a browser, a press on a row would take the focus from the field, and with it the keyboard. */
-const KEEP_FOCUS = { onMouseDown: (event: Event) => event.preventDefault() } as ViewProps;
 
 const SHADOW = ['rgba(9, 16, 43, 0)', 'rgba(9, 16, 43, 0.12)'] as const;
 
@@ -69,7 +67,7 @@ export function RichTextSuggestions({
 }: RichTextSuggestionsProps) {
   return (
     <View
-      {...KEEP_FOCUS}
+      {...keyboard.staysOpen}
       style={[suggestionsBelow ? styles.below : styles.floating, style.suggestionsContainer]}
     >
       {!suggestionsBelow && <LinearGradient colors={SHADOW} style={styles.shadow} />}
