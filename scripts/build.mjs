@@ -3,6 +3,7 @@ import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'no
 import { join } from 'node:path';
 import { fail, root } from './ready.mjs';
 import { start, tool } from './run.mjs';
+import { splitSharedParts } from './sharedParts.mjs';
 
 /** All that a bundle is made from. */
 const SOURCES = [
@@ -14,6 +15,7 @@ const SOURCES = [
   'metro.config.cjs',
   'package-lock.json',
   'tsconfig.json',
+  'scripts/sharedParts.mjs',
 ];
 
 function addTo(hash, path) {
@@ -37,19 +39,6 @@ function fingerprint(env) {
   return hash.update(JSON.stringify(settings.sort())).digest('hex');
 }
 
-/**
- * What several lazy parts of the app share is a file of its own, and the bundler has the page load it at once: with
- * it would come all of 3D. Here it comes with the first of those parts, or when the browser has nothing else to do.
- */
-function loadSharedPartsLater(page) {
-  const html = readFileSync(page, 'utf8');
-  const later = html.replace(
-    /<script src="([^"]*\/__common-[^"]*)" defer><\/script>/,
-    '<link rel="prefetch" as="script" href="$1" /><script>window.__sharedParts = "$1";</script>',
-  );
-  writeFileSync(page, later);
-}
-
 /** Bundles the app for a side unless the last bundle is still true. Gives the folder. */
 export async function build(platform, { folder = `.build/${platform}`, env = {}, label = 'the app' } = {}) {
   const output = join(root, folder);
@@ -70,7 +59,7 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   child.stderr.on('data', (text) => (said += text));
   const code = await new Promise((resolve) => child.once('exit', resolve));
   if (code !== 0) fail(`${said}\nThe build failed. The lines above say why.`);
-  if (platform === 'web') loadSharedPartsLater(join(output, 'index.html'));
+  if (platform === 'web') splitSharedParts(output);
   writeFileSync(stamp, wanted);
   return output;
 }
