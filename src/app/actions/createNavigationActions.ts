@@ -9,14 +9,12 @@ import { goToDeviceSettings } from '../device/goToDeviceSettings';
 import type { Navigator } from '../types/Navigator';
 import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import type { TransitionConfiguration } from '../types/TransitionConfiguration';
+import { isARScreen } from './isARScreen';
 
 const log = new ChannelLogger('Navigation');
 const { Configs } = Animations;
 
 type Config = TransitionConfiguration;
-
-/** Screens that hold the AR camera. Only one of them may be open. */
-const AR_SCREENS: readonly (string | undefined)[] = ['AR_PLAY', 'SPACE_LOG'];
 
 const CLOSED = { commentsOpen: false, shareOpen: false, mapExpanded: false };
 
@@ -62,8 +60,7 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
   const pushProfile = (userID: string, config?: Config) =>
     push('PROFILE', { userID, skipUpdate: false }, config);
 
-  const canEnterAREnabledScreen = () =>
-    !AR_SCREENS.includes(navigator.getHistory().at(-1)) && !state.isCapturing();
+  const canEnterAREnabledScreen = () => !isARScreen(navigator.getHistory().at(-1)) && !state.isCapturing();
 
   async function enterAR(asked: readonly PermissionName[], enter: () => void): Promise<void> {
     if (!canEnterAREnabledScreen()) return;

@@ -23,7 +23,6 @@ function start(notifications: { id: string; status: string }[] | Error = []) {
   let open: (url: string) => void = () => {};
   let receive: (notification: OpenedNotification) => void = () => {};
   replace(links, {
-    initialUrl: async () => undefined,
     onUrl: (listener) => {
       open = listener;
       return () => {};

@@ -106,10 +106,6 @@ export function DeeplinkContextContainer(props: Props) {
     const { onLink, onUrl, onNotification } = handlers;
     const service = { senderID: settings.pushSenderId, url: settings.pushEventsUrl };
     const ends = [branchLibrary.subscribe(onLink), links.onUrl(onUrl), push.listen(service, onNotification)];
-    links.initialUrl().then(
-      (url) => url && onUrl(url),
-      (error) => log.warn('Could not read the link that started the app', error),
-    );
     return () => {
       for (const end of ends) end();
     };

@@ -14,7 +14,7 @@ import { StyleSheet } from 'react-native';
 import { backButton } from '#/platform/backButton';
 import { MovingFrame } from '#/platform/motion';
 import { FlagsContext } from '../flags/FlagsContext';
-import type { HandlesBackPress, Navigator } from '../types/Navigator';
+import type { HandlesBackPress } from '../types/Navigator';
 import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { TransitionStates } from '../types/TransitionStates';
 import { type DirectionContainer, DirectionTransition } from './DirectionTransition';
@@ -98,7 +98,7 @@ export interface NavigatorProps {
   ref?: Ref<NavigatorInstance>;
 }
 
-export type NavigatorInstance = Pick<Navigator, 'validateScreen' | 'pushScreen'>;
+export type NavigatorInstance = Pick<ScreenStack, 'validateScreen' | 'pushScreen' | 'getTop'>;
 
 /** Makes navigators over a table of screens. */
 export class NavigatorBuilder {

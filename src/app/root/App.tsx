@@ -1,4 +1,4 @@
-import { useCallback, useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthUserContainer } from '#/accounts/session/AuthUserContainer';
 import { DebugConfigReceiver } from '#/host/harness/DebugConfigReceiver';
@@ -18,9 +18,9 @@ import { ForceUpdateController } from '../overlays/ForceUpdateController';
 import { ForceUpdatePresentational } from '../overlays/ForceUpdatePresentational';
 import { OfflineStatusToast } from '../overlays/OfflineStatusToast';
 import { OnboardingModal } from '../overlays/OnboardingModal';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { MainNavigator } from './mainNavigator';
 import { mapLink } from './mapLink';
+import { openScreen } from './openScreen';
 
 const log = new ChannelLogger('App');
 
@@ -29,18 +29,6 @@ function MainStack({ analytics }: VeskContextPropType) {
   const { settings } = useContext(FlagsContext);
   const deviceInfo = useContext(DeviceInfoContext);
   const navigator = useRef<NavigatorInstance>(null);
-
-  const navigateToScreen = useCallback((screen: ScreenDescriptor | undefined) => {
-    if (!navigator.current) return;
-    try {
-      navigator.current.validateScreen(screen);
-    } catch {
-      const name = screen ? screen.name : 'no screen matched';
-      log.warn(`Invalid screen provided to App navigator: ${name}`);
-      return;
-    }
-    navigator.current.pushScreen(screen as ScreenDescriptor);
-  }, []);
 
   useEffect(() => {
     if (device.os !== 'ios') return;
@@ -56,7 +44,7 @@ function MainStack({ analytics }: VeskContextPropType) {
             <DeeplinkContextContainer
               analytics={analytics}
               screenMapper={mapLink}
-              navigateToScreen={navigateToScreen}
+              navigateToScreen={(screen) => openScreen(navigator.current, screen)}
               branchLibrary={deepLinks}
             >
               <MainNavigator ref={navigator} />

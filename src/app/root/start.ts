@@ -3,6 +3,7 @@ import { AppRegistry, LogBox } from 'react-native';
 import { analytics } from '#/platform/analytics';
 import { environment } from '#/platform/environment';
 import { fonts } from '#/platform/fonts';
+import { links } from '#/platform/links';
 import { page } from '#/platform/page';
 import { rejections } from '#/platform/rejections';
 import { BugsnagLogClientInterface } from '#/runtime/logging/BugsnagLogClientInterface';
@@ -34,6 +35,7 @@ initLogging(
 );
 LogBox.ignoreAllLogs();
 rejections.onUnhandled(createRejectionReporter());
+links.collect();
 // Texts show in the system's typeface until then.
 fonts.load().catch((error) => getLogger().warn(`The typefaces could not be loaded: ${error}`));
 

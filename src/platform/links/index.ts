@@ -1,18 +1,15 @@
 import { Linking } from 'react-native';
 import type { Links } from './types';
+import { WaitingLinks } from './WaitingLinks';
 
-let given = false;
+const arrived = new WaitingLinks();
 
 export const links: Links = {
-  async initialUrl() {
-    if (given) return undefined;
-    given = true;
-    return (await Linking.getInitialURL()) ?? undefined;
+  collect() {
+    Linking.getInitialURL().then((url) => url && arrived.arrive(url));
+    Linking.addEventListener('url', ({ url }) => arrived.arrive(url));
   },
-  onUrl(listener) {
-    const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
-    return () => subscription.remove();
-  },
+  onUrl: (listener) => arrived.follow(listener),
   open: (url) => Linking.openURL(url),
   openSettings: () => Linking.openSettings(),
 };

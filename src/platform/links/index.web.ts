@@ -1,27 +1,28 @@
 import type { Links } from './types';
+import { WaitingLinks } from './WaitingLinks';
 
-let given = false;
+const arrived = new WaitingLinks();
 
-/** Other pages of this address hand links to the running app through this channel. */
-const channel = () => new BroadcastChannel('plenoro-links');
+/** The address "/?link=…" opens the app with a link, as the phone's system would. */
+function linkOfStart(): string | null {
+  // Whoever loads the page again, or comes back to it, does not follow the link again. In the frame of a monitor
+  // only the outer page knows.
+  const page = window.frameElement?.ownerDocument.defaultView ?? window;
+  const [start] = page.performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  if (start && start.type !== 'navigate') return null;
+  return new URLSearchParams(location.search).get('link');
+}
 
 export const links: Links = {
-  // The address "/?link=…" opens the app with a link, as the phone's system would.
-  async initialUrl() {
-    if (given) return undefined;
-    given = true;
-    // Whoever loads the page again, or comes back to it, does not follow the link again.
-    const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-    if (start && start.type !== 'navigate') return undefined;
-    return new URLSearchParams(location.search).get('link') ?? undefined;
-  },
-  onUrl(listener) {
-    const opened = channel();
-    opened.onmessage = ({ data }) => {
-      if (typeof data === 'string') listener(data);
+  collect() {
+    const first = linkOfStart();
+    if (first) arrived.arrive(first);
+    // Other pages of this address hand links to the running app.
+    new BroadcastChannel('plenoro-links').onmessage = ({ data }) => {
+      if (typeof data === 'string') arrived.arrive(data);
     };
-    return () => opened.close();
   },
+  onUrl: (listener) => arrived.follow(listener),
   async open(url) {
     window.open(url, '_blank', 'noopener');
   },

@@ -1,0 +1,28 @@
+type Follower = (url: string) => void;
+
+/** Hands links to whoever can follow them. Until somebody can, they wait: a person may have to sign in first. */
+export class WaitingLinks {
+  private readonly waiting = new Set<string>();
+  private follower: Follower | undefined;
+
+  arrive(url: string): void {
+    if (this.follower) {
+      this.follower(url);
+      return;
+    }
+    // Pressed again while nothing happened, it is still one link, and the newest.
+    this.waiting.delete(url);
+    this.waiting.add(url);
+  }
+
+  /** The links that wait come first. The result ends it. */
+  follow(follower: Follower): () => void {
+    this.follower = follower;
+    const urls = [...this.waiting];
+    this.waiting.clear();
+    for (const url of urls) follower(url);
+    return () => {
+      if (this.follower === follower) this.follower = undefined;
+    };
+  }
+}
