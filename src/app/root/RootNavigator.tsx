@@ -1,6 +1,7 @@
-import { type ComponentType, lazy, Suspense, useMemo, useRef, useState } from 'react';
+import { type ComponentType, lazy, Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { PanResponder, View } from 'react-native';
 import { AuthNavigator } from '#/accounts/AuthNavigator';
+import { debugKeys } from '#/platform/debugKeys';
 import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { chooseStack, type StackChoice, type StackFlags } from './chooseStack';
 
@@ -29,7 +30,8 @@ export function RootNavigator(props: Props) {
   const [mounted, setMounted] = useState(choice);
   if (choice.stack !== mounted.stack) setMounted(choice);
 
-  const [debugVisible, setDebugVisible] = useState(false);
+  /** Not known until somebody opens it: then it is loaded, and stays. */
+  const [debugVisible, setDebugVisible] = useState<boolean>();
   const isAdvancedMode = useRef(props.isAdvancedMode);
   isAdvancedMode.current = props.isAdvancedMode;
   const { toggle, panHandlers } = useMemo(() => {
@@ -42,6 +44,7 @@ export function RootNavigator(props: Props) {
     });
     return { toggle, panHandlers };
   }, []);
+  useEffect(() => debugKeys.onPress(toggle), [toggle]);
 
   const Stack = ROOT_STACKS[mounted.stack];
   return (
@@ -49,7 +52,9 @@ export function RootNavigator(props: Props) {
       <Suspense fallback={null}>
         <Stack initialScreen={mounted.initialScreen} />
       </Suspense>
-      <Suspense fallback={null}>{debugVisible && <Debug visible toggle={toggle} />}</Suspense>
+      <Suspense fallback={null}>
+        {debugVisible !== undefined && <Debug visible={debugVisible} toggle={toggle} />}
+      </Suspense>
     </View>
   );
 }

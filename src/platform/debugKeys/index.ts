@@ -1,0 +1,4 @@
+import type { DebugKeys } from './types';
+
+/** Phones have fingers. */
+export const debugKeys: DebugKeys = { onPress: () => () => {} };
