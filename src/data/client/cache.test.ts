@@ -8,7 +8,7 @@ import {
   createDummySpaceMin,
   createDummyUserFragment,
 } from '../dummyCreators';
-import { createCache } from './createCache';
+import { appendingPage, createCache } from './createCache';
 import { holdsUser, readRecord, writeRecord } from './records';
 
 // What the containers lean on, whatever the next version of the client does.
@@ -48,6 +48,33 @@ test('documents that select different parts of a list complete each other', () =
   const space = readRecord(cache, 'Space:s', Space);
   expect(space?.comments.edges).toHaveLength(1);
   expect(space?.name).toBe('new name');
+});
+
+test('a long list comes back in one, and a change renews only the record that it touches', () => {
+  const cache = createCache();
+  const address = { query: Spaces, variables: { filters: {} } };
+  const write = (from: number, to: number, extensions?: object) => {
+    const ids = Array.from({ length: to - from }, (_, index) => from + index);
+    const edges = ids.map((id) => ({
+      __typename: 'SpaceEdge',
+      cursor: `${id}`,
+      node: createDummySpaceMin(id),
+    }));
+    const data = { getSpaces: { ...list().getSpaces, edges } };
+    cache.writeQuery({ ...address, data, extensions } as never);
+  };
+  const read = () => cache.readQuery(address)?.getSpaces?.edges.map(({ node }) => node) ?? [];
+
+  write(0, 70);
+  const before = read();
+  writeRecord(cache, 'Space:40', gql('fragment Like on Space { myLikeID }'), { myLikeID: 'l' });
+  const after = read();
+  expect(before.map(({ id }) => Number(id))).toEqual(Array.from(before, (_, index) => index));
+  expect(after.filter((space, index) => space !== before[index]).map(({ id }) => id)).toEqual(['40']);
+
+  write(69, 75, appendingPage('new'));
+  expect(read()).toHaveLength(75);
+  expect(read()[40]).toBe(after[40]);
 });
 
 test('a fragment on an abstract type takes the records that may stand for it', () => {

@@ -1,11 +1,6 @@
-import {
-  type Cache,
-  type FieldMergeFunction,
-  InMemoryCache,
-  isReference,
-  type StoreObject,
-} from '@apollo/client';
+import { type FieldMergeFunction, type InMemoryCache, isReference, type StoreObject } from '@apollo/client';
 import { possibleTypes } from './GraphQLPossibleTypes';
+import { inPieces, type Pieces, piecesOf, RecordCache } from './RecordCache';
 
 const PAGE_MODE = Symbol('page mode');
 
@@ -18,32 +13,33 @@ export type PageMode = 'new' | 'all';
  */
 export const appendingPage = (mode: PageMode): Record<string, unknown> => ({ [PAGE_MODE]: mode });
 
-type StoredList = StoreObject & { edges?: readonly (StoreObject & { node?: unknown })[] };
+type StoredEdge = StoreObject & { node?: unknown };
+type IncomingList = StoreObject & { edges?: readonly StoredEdge[] };
+type StoredList = StoreObject & { edges?: readonly StoredEdge[] | Pieces<StoredEdge> };
 
-const idOf = ({ node }: StoreObject & { node?: unknown }) => (isReference(node) ? node.__ref : undefined);
+const idOf = ({ node }: StoredEdge) => (isReference(node) ? node.__ref : undefined);
 
 /**
  * Lists have no id of their own. Two documents that select different parts of one list (its total here, its
  * edges there) complete each other; without this the later would wipe out what the earlier brought.
  */
-const mergeList: FieldMergeFunction<StoredList, StoredList> = (
+const mergeList: FieldMergeFunction<StoredList, IncomingList> = (
   held,
   incoming,
   { extensions, mergeObjects },
 ) => {
-  if (!held) return incoming;
-  const merged = mergeObjects(held, incoming);
+  const merged = held ? mergeObjects(held, incoming) : incoming;
+  if (!incoming.edges) return merged;
   const mode = (extensions as { [PAGE_MODE]?: PageMode } | undefined)?.[PAGE_MODE];
-  if (!mode || !held.edges || !incoming.edges) return merged;
-
   // Records without an id are previews inside of the page, not a part of the list.
-  const ids = incoming.edges.map(idOf);
-  if (ids.includes(undefined)) return merged;
-  const known = new Set(mode === 'new' ? held.edges.map(idOf) : []);
-  return {
-    ...merged,
-    edges: [...held.edges, ...incoming.edges.filter((_, index) => !known.has(ids[index]))],
-  };
+  if (!mode || !held?.edges || incoming.edges.some((edge) => !idOf(edge))) {
+    return { ...merged, edges: inPieces<StoredEdge>(incoming.edges) };
+  }
+  const pieces = piecesOf<StoredEdge>(held.edges);
+  if (mode === 'all') return { ...merged, edges: [...pieces, incoming.edges] };
+  const added = new Map(incoming.edges.map((edge) => [idOf(edge), edge]));
+  for (const edge of pieces.flat()) added.delete(idOf(edge));
+  return { ...merged, edges: [...pieces, [...added.values()]] };
 };
 
 const PAGED_LISTS = [
@@ -67,22 +63,6 @@ const OTHERS_WITHOUT_ID = [
 
 const policies = (types: string[], merge: FieldMergeFunction | true) =>
   Object.fromEntries(types.map((type) => [type, { merge }]));
-
-/**
- * Before the client shows a change it reads the whole query once more, without the replies that are only
- * expected, to tell whether it may ask the service for what is missing. Where nothing is missing the answer does
- * not matter, and the first reading serves: a second one of a long list would hold back a like for a moment.
- */
-class RecordCache extends InMemoryCache {
-  // The result is typed by the inherited forms of this method.
-  override diff(options: Cache.DiffOptions): never {
-    if (!options.optimistic && !options.id) {
-      const shown = super.diff({ ...options, optimistic: true });
-      if (shown.complete) return shown as never;
-    }
-    return super.diff(options) as never;
-  }
-}
 
 /** An empty cache. It holds each record once, under its type and id. */
 export const createCache = (): InMemoryCache =>
