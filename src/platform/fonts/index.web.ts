@@ -1,3 +1,4 @@
+import LatoBold from '@expo-google-fonts/lato/700Bold/Lato_700Bold.ttf';
 import { FILES } from './files';
 import type { Fonts } from './types';
 
@@ -10,6 +11,9 @@ const AT_ONCE = new Set(['DIN2014-Regular', 'DIN2014-Bold']);
  */
 const TIGHT = { ascentOverride: '80%', descentOverride: '20%', lineGapOverride: '0%' };
 
+/** Panels ask for bold letters by their weight. Without these the browser would smear the regular ones. */
+const BY_WEIGHT = { 'DIN2014-Regular': FILES['DIN2014-Bold'], Lato: LatoBold };
+
 export const fonts: Fonts = {
   async load() {
     const loading: Promise<unknown>[] = [];
@@ -18,9 +22,10 @@ export const fonts: Fonts = {
       document.fonts.add(face);
       if (AT_ONCE.has(name)) loading.push(face.load());
     }
-    // Panels ask for bold letters by their weight. Without a face for it the browser would smear the regular ones.
-    const bold = { weight: 'bold', display: 'swap', ...TIGHT } as const;
-    document.fonts.add(new FontFace('DIN2014-Regular', `url(${FILES['DIN2014-Bold']})`, bold));
+    for (const [name, file] of Object.entries(BY_WEIGHT)) {
+      const face = new FontFace(name, `url(${file})`, { weight: 'bold', display: 'swap', ...TIGHT });
+      document.fonts.add(face);
+    }
     await Promise.all(loading);
   },
 };

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { settings } from '#/app/config/settings';
 import { fonts } from '#/platform/fonts';
+import { MovingFrame } from '#/platform/motion';
 import { Colors } from '../appKit/Colors';
 import { MobileComponents } from '../mobile/MobileComponents';
 import { TextButton } from '../panelKit/TextButton';
@@ -142,9 +143,9 @@ function Screen({ height }: { height: number }) {
 export default function MobileGallery() {
   const [height, setHeight] = useState(0);
   return (
-    <View style={styles.page} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+    <MovingFrame style={styles.page} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       {height > 0 && <Screen height={height} />}
-    </View>
+    </MovingFrame>
   );
 }
 
