@@ -71,7 +71,9 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     }
   }, [fetchPolicy, skip, observable]);
 
+  const refetches = useRef(0);
   const refetch = useCallback(async () => {
+    refetches.current++;
     await observable.refetch();
   }, [observable]);
 
@@ -79,6 +81,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
   const fetchPage = useCallback(
     async (variables: Variables, mode: PageMode = 'new') => {
       const first = observable.variables;
+      const refetchesBefore = refetches.current;
       const countPages = (change: number) => {
         runningPages.current += change;
         if (notifyOnNetworkStatusChange) setFetchingPage(runningPages.current > 0);
@@ -86,7 +89,8 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
       countPages(1);
       try {
         const { data: page } = await client.query({ query, variables, fetchPolicy: 'no-cache' } as never);
-        if (holdsList(page as object | undefined)) {
+        // Behind a list that has begun anew there would be a gap before this page.
+        if (refetches.current === refetchesBefore && holdsList(page as object | undefined)) {
           client.writeQuery({
             query,
             variables: first,

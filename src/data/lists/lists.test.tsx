@@ -134,6 +134,21 @@ test('a further page that comes without its list changes nothing', async () => {
   expect(requests).toHaveLength(2);
 });
 
+test('a page that was asked for before the list began anew is left out', async () => {
+  const { client, requests } = serve(({ variables: { filters } }) => ({
+    getSpaces: listOf('Space', spaces(filters.after ? 3 : 1), { hasNextPage: true }),
+  }));
+  const list = show(client, SpaceFeedQuery, { variables: { filters: {} } });
+  await waitFor(() => expect(list.last.hasMoreData).toBe(true));
+  act(() => {
+    list.last.fetchMore();
+    list.last.refetch();
+  });
+  await waitFor(() => expect(list.last).toMatchObject({ networkStatus: READY, loading: false }));
+  expect(idsOf(list.last.spaces)).toBe('1');
+  expect(requests).toHaveLength(3);
+});
+
 test('a search without a text asks nothing', async () => {
   const { client, requests } = serve(() => ({ userSearch: listOf('User', [createDummyUserFragment()]) }));
   const search = show(client, UserSearchQuery, { searchText: '', first: 0 });
