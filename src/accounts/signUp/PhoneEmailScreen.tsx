@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { COPIES } from '#/app/constants/COPIES';
 import { ERRORS } from '#/app/constants/ERRORS';
 import { URL_LEGAL } from '#/app/constants/links';
-import { links } from '#/platform/links';
+import { keyboard } from '#/platform/keyboard';
+import { EmbeddedWebView } from '#/players/EmbeddedWebView';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { SIGNUP_SCREENS } from '../constants';
@@ -21,7 +22,12 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
   const [marketingOptIn, setMarketingOptIn] = useState(form.marketingOptIn ?? false);
   const setRef = useFocusAtRest(props.navigator);
   const step = useStep();
+  const [legalPage, setLegalPage] = useState('');
   const { isPhone } = contact;
+  const openPage = (url: string) => {
+    keyboard.dismiss();
+    setLegalPage(url);
+  };
   const submit = () =>
     step.run(async () => {
       if (!isValid(contact)) {
@@ -31,46 +37,49 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
       goOn();
     });
   const page = (name: string, url: string) => (
-    <Text size={13} lineHeight={18} color={Colors.BluePurple} onPress={() => links.open(url)}>
+    <Text size={13} lineHeight={18} color={Colors.BluePurple} onPress={() => openPage(url)}>
       {name}
     </Text>
   );
   return (
-    <StepScreen
-      testID="phone_email_screen"
-      title="How can we reach you?"
-      text={COPIES.SIGNUP_PHONE_EMAIL_EXPLANATION}
-      progress={progress}
-      onBack={goBack}
-      step={step}
-      onWayOn={() => step.run(() => signUp.logInInstead().then(goOn))}
-      button={{ text: COPIES.SIGNUP_NEXT, onPress: submit, isReady: isComplete(contact) }}
-      footer={
-        <View style={styles.footer}>
-          <Checkbox
-            testID="marketing_checkbox"
-            text={isPhone ? COPIES.SIGNUP_PHONE_MARKETING_TEXT : COPIES.SIGNUP_EMAIL_MARKETING_TEXT}
-            checkedText={COPIES.SIGNUP_MARKETING_SUBSCRIBE.trim()}
-            isChecked={marketingOptIn}
-            onChange={setMarketingOptIn}
-          />
-          <Text size={13} lineHeight={18} color={GREY_TEXT}>
-            By going on you agree to our {page('Terms', URL_LEGAL.TERMS)} and{' '}
-            {page('Privacy Policy', URL_LEGAL.PRIVACY)}.
-          </Text>
-        </View>
-      }
-    >
-      <ContactInput
-        setRef={setRef}
-        value={contact}
-        onChange={(next) => {
-          step.clear();
-          setContact(next);
-        }}
-        onSubmit={submit}
-      />
-    </StepScreen>
+    <>
+      <StepScreen
+        testID="phone_email_screen"
+        title="How can we reach you?"
+        text={COPIES.SIGNUP_PHONE_EMAIL_EXPLANATION}
+        progress={progress}
+        onBack={goBack}
+        step={step}
+        onWayOn={() => step.run(() => signUp.logInInstead().then(goOn))}
+        button={{ text: COPIES.SIGNUP_NEXT, onPress: submit, isReady: isComplete(contact) }}
+        footer={
+          <View style={styles.footer}>
+            <Checkbox
+              testID="marketing_checkbox"
+              text={isPhone ? COPIES.SIGNUP_PHONE_MARKETING_TEXT : COPIES.SIGNUP_EMAIL_MARKETING_TEXT}
+              checkedText={COPIES.SIGNUP_MARKETING_SUBSCRIBE.trim()}
+              isChecked={marketingOptIn}
+              onChange={setMarketingOptIn}
+            />
+            <Text size={13} lineHeight={18} color={GREY_TEXT}>
+              By going on you agree to our {page('Terms', URL_LEGAL.TERMS)} and{' '}
+              {page('Privacy Policy', URL_LEGAL.PRIVACY)}.
+            </Text>
+          </View>
+        }
+      >
+        <ContactInput
+          setRef={setRef}
+          value={contact}
+          onChange={(next) => {
+            step.clear();
+            setContact(next);
+          }}
+          onSubmit={submit}
+        />
+      </StepScreen>
+      <EmbeddedWebView url={legalPage} close={() => setLegalPage('')} defaultCloseButton />
+    </>
   );
 }
 

@@ -1,0 +1,98 @@
+import { useRef } from 'react';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
+import { WebView } from '#/platform/webView';
+import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
+import { Colors } from '#/ui/appKit/Colors';
+import { Text } from '#/ui/appKit/Text';
+import { Touchable } from '#/ui/appKit/Touchable';
+import { WindowSize } from '#/ui/appKit/WindowSize';
+import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
+
+const { height: HEIGHT } = WindowSize.window;
+const ABOVE = 72;
+const STRIP = 100;
+
+interface Props {
+  /** Empty when there is no page to show. */
+  url: string;
+  /** The person has done with the page. Its owner then clears the address. */
+  close: () => void;
+  defaultCloseButton?: boolean;
+  isOpenOverride?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A page of the web in a drawer over the screen. */
+export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpenOverride, style }: Props) {
+  const isOpen = isOpenOverride ?? url !== '';
+  // The page stays in the drawer until that is down.
+  const lastUrl = useRef(url);
+  if (url) lastUrl.current = url;
+  return (
+    <View style={styles.screen}>
+      <AnimatedContainer
+        property="opacity"
+        expanded={isOpen}
+        valueExpanded={0.4}
+        valueCollapsed={0}
+        duration={200}
+        pointerEvents="none"
+        style={styles.shade}
+      />
+      {isOpen && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Close"
+          onPress={close}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      <View style={styles.place}>
+        <DraggableDrawer
+          expanded={isOpen}
+          topExpanded={0}
+          topCollapsed={HEIGHT}
+          disableDrag
+          draggableHeaderHeight={STRIP}
+          // The drawer also tells of movements that its owner has asked for.
+          onWillCollapse={() => isOpen && close()}
+        >
+          <View style={styles.panel}>
+            <AnalyticsTracker screenName="embedded_web_view" trace="true" />
+            {defaultCloseButton && (
+              <Touchable testID="close_web_view" onPress={close} style={styles.close}>
+                <Text bold size={14} lineHeight={20} color={Colors.Purple}>
+                  close (x)
+                </Text>
+              </Touchable>
+            )}
+            {!!lastUrl.current && <WebView uri={lastUrl.current} style={[styles.page, style]} />}
+          </View>
+        </DraggableDrawer>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'box-none' },
+  shade: { backgroundColor: Colors.BlackTrue },
+  place: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    height: HEIGHT - ABOVE,
+    pointerEvents: 'box-none',
+  },
+  panel: {
+    flex: 1,
+    overflow: 'hidden',
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
+    backgroundColor: Colors.GreyLight,
+  },
+  close: { height: 48, alignItems: 'center', justifyContent: 'center' },
+  page: { flex: 1 },
+});
