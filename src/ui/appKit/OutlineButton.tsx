@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react';
 import type { GestureResponderEvent, StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { Colors } from './Colors';
+import { LEAST_TARGET } from './leastTarget';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
-
-const LEAST_TARGET = 44;
 
 /** The border takes its width out of the space inside, so that it does not make the button larger. */
 export const calculatePadding = (space: number, borderWidth = 1) => space - borderWidth;

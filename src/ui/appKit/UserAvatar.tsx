@@ -10,10 +10,10 @@ import {
 import { settings } from '#/app/config/settings';
 import { Colors } from './Colors';
 import defaultProfile from './defaultProfile.png';
+import { LEAST_TARGET } from './leastTarget';
 import { Touchable } from './Touchable';
 
 const SIZE = 60;
-const LEAST_TARGET = 44;
 
 export interface UserAvatarProps {
   profileUrl?: string | null;

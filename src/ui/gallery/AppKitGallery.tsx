@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
+import { MovingFrame } from '#/platform/motion';
 import { AppUIKit } from '../appKit/AppUIKit';
 import { CameraToggle } from '../appKit/CameraToggle';
 import type { IconName } from '../appKit/icons/Icons';
@@ -175,7 +176,7 @@ function Pages() {
   const [page, setPage] = useState(0);
   return (
     <Section title={`Pages to swipe: ${page + 1} of 3`} wide>
-      <View style={styles.window}>
+      <MovingFrame style={styles.window}>
         <HorizontalSwiper
           positions={PAGES}
           positionIndex={page}
@@ -207,7 +208,7 @@ function Pages() {
             </View>
           )}
         </HorizontalSwiper>
-      </View>
+      </MovingFrame>
       <View style={[styles.row, styles.content]}>
         {PAGES.map((offset, index) => (
           <OutlineButton
@@ -376,7 +377,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
   half: { flex: 1 },
   badge: { marginLeft: 8 },
-  window: { width: WIDTH, height: 160, overflow: 'hidden' },
+  window: { width: WIDTH, height: 160 },
   pages: { flexDirection: 'row' },
   brand: {
     height: 140,

@@ -150,7 +150,7 @@ export default function MobileGallery() {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: 'black', overflow: 'hidden' },
+  page: { flex: 1, backgroundColor: 'black' },
   aboveDrawer: { flex: 1, paddingBottom: 90 },
   name: { position: 'absolute', left: 20, bottom: 180 },
   steps: { position: 'absolute', top: 20, right: 12, gap: 8 },

@@ -1,8 +1,9 @@
 import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import { LEAST_TARGET } from '../appKit/leastTarget';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 import { isAssistiveClick } from './isAssistiveClick';
-import { LEAST_TARGET, Press, type PressHandlers } from './Press';
+import { Press, type PressHandlers } from './Press';
 import type { PressMoveEvent, PressReleaseEvent } from './pressEvents';
 
 export interface KzTouchableOpacityProps extends Omit<ViewProps, 'style'>, PressHandlers {

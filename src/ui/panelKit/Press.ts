@@ -1,5 +1,6 @@
 import type { GestureResponderEvent, Insets, View } from 'react-native';
 import { placement } from '#/platform/placement';
+import { LEAST_TARGET } from '../appKit/leastTarget';
 import { moveEvent, type PressMoveEvent, type PressReleaseEvent, releaseEvent } from './pressEvents';
 
 type Handler = ((event: GestureResponderEvent) => void) | null;
@@ -14,8 +15,6 @@ export interface PressHandlers {
   pressRetentionOffset?: number | Insets | null;
 }
 
-/** In points, the least that a fingertip hits with ease. */
-export const LEAST_TARGET = 44;
 const LONG_PRESS_MS = 500;
 const RETENTION = 20;
 
