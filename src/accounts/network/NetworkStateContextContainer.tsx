@@ -42,7 +42,9 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
   }, [isLost, check]);
 
   // Only now do requests pass again.
-  useEffect(() => onceTried.callback?.(), [onceTried]);
+  useEffect(() => {
+    onceTried.callback?.();
+  }, [onceTried]);
 
   const value = useMemo(
     () => ({

@@ -17,12 +17,16 @@ import { useStep } from '../views/useStep';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 
 export function PhoneEmailScreen(props: SignUpScreenProps) {
-  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.PHONE_EMAIL, props);
+  const [legalPage, setLegalPage] = useState('');
+  const closePage = () => {
+    setLegalPage('');
+    return legalPage !== '';
+  };
+  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.PHONE_EMAIL, props, closePage);
   const [contact, setContact] = useState(() => contactFrom(form));
   const [marketingOptIn, setMarketingOptIn] = useState(form.marketingOptIn ?? false);
   const setRef = useFocusAtRest(props.navigator);
   const step = useStep();
-  const [legalPage, setLegalPage] = useState('');
   const { isPhone } = contact;
   const openPage = (url: string) => {
     keyboard.dismiss();
@@ -78,7 +82,7 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
           onSubmit={submit}
         />
       </StepScreen>
-      <EmbeddedWebView url={legalPage} close={() => setLegalPage('')} defaultCloseButton />
+      <EmbeddedWebView url={legalPage} close={closePage} defaultCloseButton />
     </>
   );
 }

@@ -30,7 +30,12 @@ export interface SignUpScreenProps {
 }
 
 /** What each screen of the sign-up needs: the answers so far, and the way to the questions before and after it. */
-export function useSignUp(screen: SignUpScreen, { navigator, ref }: SignUpScreenProps) {
+export function useSignUp(
+  screen: SignUpScreen,
+  { navigator, ref }: SignUpScreenProps,
+  /** Closes what lies over the screen, and tells whether anything did. */
+  closeOverlay?: () => boolean,
+) {
   const signUp = useContext(SignUpContext);
   if (!signUp) throw new Error('There is no sign-up here.');
   const session = useSession();
@@ -48,7 +53,7 @@ export function useSignUp(screen: SignUpScreen, { navigator, ref }: SignUpScreen
     if (previous) goTo(previous, BACK);
     else await session.cancelSignUp();
   };
-  useImperativeHandle(ref, () => ({ handleBackPress: () => void goBack() }));
+  useImperativeHandle(ref, () => ({ handleBackPress: () => void (closeOverlay?.() || goBack()) }));
 
   return {
     signUp,

@@ -1,0 +1,64 @@
+import { act, render } from '@testing-library/react';
+import { useContext } from 'react';
+import { expect, test, vi } from 'vitest';
+import { network } from '#/platform/network';
+import { replace } from '#/platform/testing/replace';
+import { NetworkStateContext, type NetworkStateValue } from '../contexts/NetworkStateContext';
+import { NetworkStateContextContainer } from './NetworkStateContextContainer';
+
+let seen: NetworkStateValue | undefined;
+
+function Reader() {
+  seen = useContext(NetworkStateContext);
+  return null;
+}
+
+async function start(enableOfflineMode: boolean) {
+  const passed = vi.fn(async () => new Response());
+  vi.stubGlobal('fetch', passed);
+  let change = (_connected: boolean) => {};
+  replace(network, {
+    isConnected: async () => true,
+    onChange: (listener) => {
+      change = listener;
+      return () => {
+        change = () => {};
+      };
+    },
+  });
+  await act(async () => {
+    render(
+      <NetworkStateContextContainer enableOfflineMode={enableOfflineMode}>
+        <Reader />
+      </NetworkStateContextContainer>,
+    );
+  });
+  const value = () => seen as NetworkStateValue;
+  return { value, passed, change: (connected: boolean) => act(async () => change(connected)) };
+}
+
+test('offline, requests fail at once; going online lets the first one pass already', async () => {
+  const { value, passed, change } = await start(true);
+  expect(value().networkState).toBe('ONLINE');
+  await change(false);
+  expect(value().networkState).toBe('OFFLINE');
+  await expect(fetch('/')).rejects.toThrow('OFFLINE_MODE');
+  expect(passed).not.toHaveBeenCalled();
+  await act(async () => value().goOnline(() => fetch('/')));
+  expect(passed).toHaveBeenCalledOnce();
+});
+
+test('someone who chose to be offline stays so until they say otherwise', async () => {
+  const { value, change } = await start(true);
+  await act(async () => value().goOffline());
+  await change(true);
+  expect(value().networkState).toBe('OFFLINE');
+});
+
+test('without the offline mode every request is tried', async () => {
+  const { value, passed, change } = await start(false);
+  await change(false);
+  await act(async () => value().goOffline());
+  await fetch('/');
+  expect([value().networkState, passed.mock.calls.length]).toEqual(['UNSTABLE', 1]);
+});

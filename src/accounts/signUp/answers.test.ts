@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { SignupValidators } from '../SignupValidators';
+import { dateOrder, readDate, writeDate } from './dates';
+import { isOldEnough } from './SignUp';
+import { suggestUsername } from './suggestUsername';
+
+test.each([
+  ['', true],
+  ['Anne-Marie O’Neil', true],
+  ['李 小龍', true],
+  ['   ', false],
+  ['two  blanks', false],
+  ['a@b', false],
+  ['back\\slash', false],
+  ['Ada 🦄', false],
+])('name %j: %s', (name, valid) => expect(SignupValidators.name(name)).toBe(valid));
+
+test.each([
+  ['Ada_L-1', true],
+  ['', false],
+  ['adä', false],
+  ['a b', false],
+])('username %j: %s', (name, valid) => expect(SignupValidators.username(name)).toBe(valid));
+
+test('dates are typed as people write them at home, and only days that exist count', () => {
+  const german = dateOrder('de-DE');
+  expect(readDate('29022024', german)).toBe('2024-02-29');
+  expect(readDate('29022023', german)).toBeUndefined();
+  expect(readDate('02292024', dateOrder('en-US'))).toBe('2024-02-29');
+  expect(readDate('01011099', german)).toBeUndefined();
+  expect(writeDate('2024-02-29', german)).toBe('29022024');
+});
+
+test('thirteen is old enough, from the birthday on', () => {
+  const today = new Date(2026, 5, 15);
+  expect(isOldEnough('2013-06-15', today)).toBe(true);
+  expect(isOldEnough('2013-06-16', today)).toBe(false);
+});
+
+test('a name leads to a username that is allowed', () => {
+  expect(suggestUsername('Zoë  O’Neil-Łuk')).toMatch(/^zoe_o_neil/);
+  expect(SignupValidators.username(suggestUsername('Zoë  O’Neil-Łuk'))).toBe(true);
+});

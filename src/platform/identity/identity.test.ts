@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { identity } from '.';
+
+const HOUR_S = 3600;
+const encode = (claims: object) => Buffer.from(JSON.stringify(claims)).toString('base64url');
+
+/** A token as the service signs it, by a clock that may differ from the device's. */
+const tokenAt = (iat: number, more = {}) =>
+  `e30.${encode({ iat, exp: iat + HOUR_S, sub: 'u1', ...more })}.sig`;
+
+let serviceTime: number;
+let refreshes: number;
+let answer: () => Response;
+
+const tokens = () =>
+  Response.json({
+    AuthenticationResult: {
+      AccessToken: tokenAt(serviceTime),
+      IdToken: tokenAt(serviceTime, { email: 'zoë@example.com', 'cognito:groups': ['Employees'] }),
+      RefreshToken: 'refresh',
+    },
+  });
+const refusal = (code: string) => Response.json({ __type: code, message: 'No' }, { status: 400 });
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  // Two hours behind: by the device's own clock every token would have run out.
+  serviceTime = Date.now() / 1000 - 2 * HOUR_S;
+  refreshes = 0;
+  answer = tokens;
+  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+    if (String(body).includes('REFRESH_TOKEN_AUTH')) refreshes++;
+    return answer();
+  });
+  identity.configure({ region: 'us-east-1', userPoolWebClientId: 'client', endpoint: 'http://identity' });
+  await identity.signIn('zoë@example.com', 'password');
+});
+
+function letTimePass(seconds: number): void {
+  vi.setSystemTime(Date.now() + seconds * 1000);
+  serviceTime += seconds;
+}
+
+test('a token serves for as long as the service says, then one request renews it for everybody', async () => {
+  const first = await identity.token();
+  expect(first).toBe(tokenAt(serviceTime));
+  expect(await identity.current()).toEqual({
+    attributes: { sub: 'u1', email: 'zoë@example.com' },
+    groups: ['Employees'],
+  });
+  letTimePass(HOUR_S);
+  const renewed = await Promise.all([identity.token(), identity.token()]);
+  expect(renewed).toEqual([tokenAt(serviceTime), tokenAt(serviceTime)]);
+  expect(refreshes).toBe(1);
+});
+
+test('without a network the person stays signed in; refused, they are not', async () => {
+  letTimePass(HOUR_S);
+  answer = () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await expect(identity.token()).rejects.toMatchObject({ kind: 'network' });
+  answer = () => refusal('NotAuthorizedException');
+  expect(await identity.token()).toBeUndefined();
+  answer = tokens;
+  expect(await identity.token()).toBeUndefined();
+  expect(await identity.current()).toBeUndefined();
+});
