@@ -1,0 +1,28 @@
+import { expect } from 'vitest';
+import { test } from './app';
+
+test('pages follow the mouse, and stay under it when they are caught on their way', async ({ phone }) => {
+  const { page } = phone;
+  await page.goto('/debug/gallery');
+  const pages = page.getByTestId('horizontal_swiper');
+  await pages.scrollIntoViewIfNeeded();
+  const { y, height } = (await pages.boundingBox()) ?? { y: 0, height: 0 };
+  const moveTo = (x: number) => page.mouse.move(x, y + height / 2);
+  /** Drags to the left, and gives how the pages went along from the first move that was theirs. */
+  const drag = async () => {
+    await moveTo(300);
+    await page.mouse.down();
+    await moveTo(290);
+    const places: number[] = [];
+    for (const x of [280, 260, 180]) {
+      await moveTo(x);
+      await page.evaluate(() => new Promise(requestAnimationFrame));
+      places.push((await pages.boundingBox())?.x ?? 0);
+    }
+    await page.mouse.up();
+    return places.map((place) => Math.round(place - (places[0] ?? 0)));
+  };
+  expect(await drag()).toEqual([0, -20, -100]);
+  expect(await drag()).toEqual([0, -20, -100]);
+  await expect.poll(async () => (await pages.boundingBox())?.x).toBe(-780);
+});
