@@ -16,6 +16,7 @@ export class ArRun {
   /** Seconds since the start. */
   time = 0;
   eye: DeviceCamera | undefined;
+  hasFailed = false;
   place: Place | undefined;
   private readonly walker: Walker;
   private readonly watch = new TrackingWatch();
@@ -47,7 +48,13 @@ export class ArRun {
 
   openEye(eye: DeviceCamera): void {
     this.eye = eye;
-    eye.onEnd(() => this.emit('DID_FAIL_WITH_ERROR', { message: 'The camera was switched off.' }));
+    eye.onEnd(() => this.fail('The camera was switched off.'));
+  }
+
+  /** Ends what the run tells: there is nothing left to follow. */
+  fail(message: string): void {
+    this.hasFailed = true;
+    this.emit('DID_FAIL_WITH_ERROR', { message });
   }
 
   closeEye(): void {
@@ -64,6 +71,7 @@ export class ArRun {
 
   /** `delta` in seconds. */
   update(delta: number): void {
+    if (this.hasFailed) return;
     const { camera } = this.picture.stage;
     const step = Math.min(delta, LONGEST_STEP);
     this.time += delta;

@@ -125,7 +125,7 @@ export class BrowserAr implements ViewOperations {
     this.run = run;
     this.keepDrawing();
     this.arriving = this.open(run).catch((error) => {
-      if (this.run === run) this.emit('DID_FAIL_WITH_ERROR', { message: error.message });
+      if (this.run === run) run.fail(error.message);
     });
   }
 
@@ -289,7 +289,7 @@ export class BrowserAr implements ViewOperations {
     const delta = Math.max(0, now - this.last) / 1000;
     this.last = now;
     this.run?.update(delta);
-    if (this.run && this.recording?.addPose(now / 1000, this.picture.stage.camera)) {
+    if (this.run?.hasFailed === false && this.recording?.addPose(now / 1000, this.picture.stage.camera)) {
       this.emit('TARSEN_KEYFRAME_ACCEPTED');
     }
     let changed = false;
