@@ -14,7 +14,7 @@ export interface CaptureSituation {
 }
 
 const TROUBLES = new Map([
-  ['excessiveMotion', 'Slower, please. The picture is blurred'],
+  ['excessiveMotion', 'Slower, the picture is blurred'],
   ['insufficientFeatures', 'Point at something with more detail'],
   ['initializing', 'Move a little from side to side'],
 ]);
@@ -22,8 +22,8 @@ const TROUBLES = new Map([
 const STEPS = [
   'Walk slowly around the place',
   'Show the walls from top to bottom',
-  'Now the corners, and what stands in them',
-  'Almost there. Come back to where you began',
+  'Now the corners and the floor',
+  'Come back to where you began',
 ];
 
 /** What to do next, in one line. */
@@ -35,11 +35,9 @@ export function guidanceFor(situation: CaptureSituation): string {
   }
   if (tracking?.state !== 'normal') return '';
   if (frames === null) return isGuided ? 'Press record, then walk slowly' : 'Press record when you are ready';
-  if (frames > captureLimits.maxFrames * 0.9) return 'Nearly full. Finish with what matters most';
+  if (frames > captureLimits.maxFrames * 0.9) return 'Nearly full, come to an end';
   if (frames >= minFrames) {
-    return knowsExtra
-      ? 'Press stop when you have shown it all'
-      : 'That is enough. Walk on for more detail, or stop';
+    return knowsExtra ? 'Press stop when you have it all' : 'Enough. Walk on for more, or stop';
   }
   return STEPS[isGuided ? Math.floor((frames / minFrames) * STEPS.length) : 0] as string;
 }
