@@ -11,8 +11,8 @@ import { TokenSource } from './TokenManager';
 const ME = {
   __typename: 'User',
   id: 'u1',
-  username: 'ada',
-  profileUrl: '/ada.jpg',
+  username: 'someone',
+  profileUrl: '/someone.jpg',
   createdAt: '2026-01-01T00:00:00Z',
   firstName: null,
   lastName: null,

@@ -8,8 +8,8 @@ import { BrandBackground } from '#/ui/appKit/BrandBackground';
 import { Video } from '#/ui/mobile/Video';
 
 const VARIABLES = { filters: { type: 'BEST', first: 3 } } as const;
-const SHADE = ['rgba(9,16,43,0.35)', 'rgba(9,16,43,0)', 'rgba(9,16,43,0.55)', 'rgba(9,16,43,0.9)'] as const;
-const SHADE_AT = [0, 0.3, 0.6, 1] as const;
+const SHADE = ['rgba(9,16,43,0.4)', 'rgba(9,16,43,0)', 'rgba(9,16,43,0.62)', 'rgba(9,16,43,0.94)'] as const;
+const SHADE_AT = [0, 0.25, 0.62, 1] as const;
 
 /** Places that people have captured, behind whatever invites to join them. Until one is there: the brand's colours. */
 export function Scenery({ index = 0 }: { index?: number }) {
