@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   NotificationsContainer,
   NotificationsSetReadContainer,
@@ -102,7 +102,8 @@ export function DeeplinkContextContainer(props: Props) {
   const [handlers] = useState(() => createHandlers(latest, change));
   const onRedirect = () => change({ isNotification: false, notificationID: [], isLoading: false });
 
-  useEffect(() => {
+  // Before the first picture: where a link has been waiting, nobody should see the popular feed first.
+  useLayoutEffect(() => {
     const { onLink, onUrl, onNotification } = handlers;
     const service = { senderID: settings.pushSenderId, url: settings.pushEventsUrl };
     const ends = [branchLibrary.subscribe(onLink), links.onUrl(onUrl), push.listen(service, onNotification)];

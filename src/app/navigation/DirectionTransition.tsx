@@ -29,6 +29,7 @@ export type DirectionContainer = ComponentType<MovingViewProps>;
 
 interface Props {
   entry: StackEntry;
+  testID?: string;
   container?: DirectionContainer;
   onAnimationComplete: () => void;
   children?: ReactNode;
@@ -44,11 +45,12 @@ function wayOf(configuration: TransitionConfiguration | undefined) {
 
 /** The older transitions: a screen slides in from a side of the window, and out to one. */
 export function DirectionTransition({ entry, container: Container = MovingView, ...props }: Props) {
-  const { onAnimationComplete, children } = props;
+  const { testID, onAnimationComplete, children } = props;
   const { transitionState, transitionConfiguration, comesBack = false } = entry;
   const way = useMemo(() => wayOf(transitionConfiguration), [transitionConfiguration]);
   return (
     <Container
+      testID={testID}
       {...way}
       valueExpanded={0}
       easing={EASE}

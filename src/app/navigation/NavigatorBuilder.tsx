@@ -43,6 +43,7 @@ const DrawnScreen = memo(function DrawnScreen({ entry, component: Screen, ...pro
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;
   // For as long as it is drawn: the other pieces would make the screen start anew.
   const [isAnimated] = useState(enableAnimatedScreens);
+  const testID = `screen_${entry.screen.name}`;
   const onAnimationComplete = () => {
     // A screen that was uncovered may move as well. That is no transition of its own.
     if (transitionState !== TransitionStates.AT_REST) props.finalizeTransition(identifier);
@@ -64,9 +65,10 @@ const DrawnScreen = memo(function DrawnScreen({ entry, component: Screen, ...pro
       onAnimationComplete={isAnimated ? onAnimationComplete : undefined}
     >
       {isAnimated ? (
-        <ScreenAnimation>{screen}</ScreenAnimation>
+        <ScreenAnimation testID={testID}>{screen}</ScreenAnimation>
       ) : (
         <DirectionTransition
+          testID={testID}
           entry={entry}
           container={props.container}
           onAnimationComplete={onAnimationComplete}

@@ -24,12 +24,22 @@ export function getAnimatedStyles(transitionType: string, animatedValue: Animate
   return { transform: [{ [property]: shift } as unknown as { translateX: typeof shift }] };
 }
 
+interface Props {
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  children?: ReactNode;
+}
+
 /** Holds a screen and moves it as its transition says. */
-export function ScreenAnimation({ style, children }: { style?: StyleProp<ViewStyle>; children?: ReactNode }) {
+export function ScreenAnimation({ style, testID, children }: Props) {
   const { animatedValue, transitionType } = useContext(ScreenContext);
   const moved = useMemo(
     () => animatedValue && getAnimatedStyles(transitionType, animatedValue),
     [animatedValue, transitionType],
   );
-  return <Animated.View style={[StyleSheet.absoluteFill, style, moved]}>{children}</Animated.View>;
+  return (
+    <Animated.View testID={testID} style={[StyleSheet.absoluteFill, style, moved]}>
+      {children}
+    </Animated.View>
+  );
 }

@@ -25,7 +25,7 @@ export function PlaceholderScreen({ navigator, name, ref: _, ...props }: Props) 
   const slide = enableAnimatedScreens ? Configs.ScreenSlideRight : Configs.OldScreenSlideRight;
   const isFirst = navigator.getHistory().length === 1;
   return (
-    <View testID={`screen_${name}`} style={styles.screen}>
+    <View style={styles.screen}>
       <HeaderBar title={name} backCallback={isFirst ? undefined : () => navigator.popScreen(slide)} />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: 24 + safeAreaBottomInset }]}>
         {Object.entries(props).map(([prop, value]) => (
