@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { Person } from './Person';
+
+/** Keeps a list of the screens that a page has shown, even for a single frame. */
+function watchScreens(): void {
+  const seen: string[] = [];
+  Object.assign(window, { seen });
+  const look = () => {
+    const shown = document.querySelectorAll<HTMLElement>('[data-testid^="screen_"]');
+    const names = [...shown].map(({ dataset }) => dataset.testid).join(' ');
+    if (names && names !== seen.at(-1)) seen.push(names);
+    requestAnimationFrame(look);
+  };
+  requestAnimationFrame(look);
+}
+
+const screensOf = (page: Page) => page.evaluate(() => (window as unknown as { seen: string[] }).seen);
+
+/** The address of a space that everybody may see. */
+async function linkToSpace(page: Page): Promise<string> {
+  const query = '{ getSpaceFeed(filters: { type: LATEST, first: 1 }) { edges { node { id } } } }';
+  const reply = await page.request.post('/graphql', {
+    data: { query },
+    headers: { Authorization: 'ANONYMOUS' },
+  });
+  const { data } = await reply.json();
+  return new URL(`/space/${data.getSpaceFeed.edges[0].node.id}`, reply.url()).href;
+}
+
+/** As if another app of the phone had opened the link. */
+async function openLink(page: Page, link: string): Promise<void> {
+  const inbox = await page.context().newPage();
+  await inbox.goto('/inbox');
+  await inbox.locator('#link input').fill(link);
+  await inbox.getByText('Open in the app').click();
+  await inbox.getByText('Sent to the running app').waitFor();
+  await inbox.close();
+  await page.bringToFront();
+}
+
+test('a link to a space leads there, after the sign-in if need be', async ({ phone: { page } }) => {
+  const person = new Person(page);
+  const link = await linkToSpace(page);
+  await person.beginsSignUp();
+  await openLink(page, link);
+  await person.types('code_input', await person.readsInbox());
+  await person.types('name_input', 'Newcomer');
+  await person.answers('username_input', 'newcomer');
+  await person.sees('screen_SINGLETON_SPACE_FEED');
+
+  // It was followed once. From now on the app starts where it always does.
+  await page.addInitScript(watchScreens);
+  await page.reload();
+  await person.sees('screen_SPACE_FEED');
+  await openLink(page, link);
+  await person.sees('screen_SINGLETON_SPACE_FEED');
+  await page.keyboard.press('Escape');
+  await person.sees('screen_SPACE_FEED');
+  const [feed, space] = ['screen_SPACE_FEED', 'screen_SINGLETON_SPACE_FEED'];
+  expect(await screensOf(page)).toEqual([feed, space, feed]);
+
+  // Where the link starts the app, no other screen flashes up on the way.
+  await page.goto(`/?link=${encodeURIComponent(link)}`);
+  await person.sees('screen_SINGLETON_SPACE_FEED');
+  expect(await screensOf(page)).toEqual([space]);
+});
+
+test('switches outlast a restart, the debug overlay opens, and a lost network is told of', async ({
+  phone: { page },
+}) => {
+  const person = new Person(page);
+  await person.signsUp('newcomer');
+  await person.sees('screen_SPACE_FEED');
+  // Nothing happens yet: the overlay is for those who have switched it on.
+  await page.keyboard.press('Control+Backquote');
+  await person.presses('to_FLAGS', 'flag_advancedMode', 'flag_enableOfflineMode');
+  await person.sees('reset_enableOfflineMode');
+  await page.reload();
+  await person.presses('to_FLAGS');
+  await person.sees('reset_advancedMode');
+
+  await page.keyboard.press('Control+Backquote');
+  await person.sees('debug_screen');
+  await page.keyboard.press('Escape');
+  await page.getByTestId('debug_screen').waitFor({ state: 'detached' });
+  await person.sees('screen_FLAGS');
+
+  const isToldOf = async () => Number((await page.getByTestId('offline_retry').boundingBox())?.y) > 0;
+  for (const isOffline of [true, false]) {
+    await page.context().setOffline(isOffline);
+    await expect.poll(isToldOf).toBe(isOffline);
+  }
+});
