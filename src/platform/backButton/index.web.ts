@@ -20,7 +20,8 @@ function onPopState(): void {
 }
 
 function onKey(event: KeyboardEvent): void {
-  if (event.key === 'Escape' && !event.defaultPrevented) press();
+  // Else the browser would use the same press to close what the app opens in answer to it.
+  if (event.key === 'Escape' && !event.defaultPrevented && press()) event.preventDefault();
 }
 
 export const backButton: BackButton = {
