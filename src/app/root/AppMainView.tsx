@@ -1,7 +1,8 @@
-import { useContext } from 'react';
+import { useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthContext } from '#/accounts/contexts/AuthContext';
 import { AuthUserFetchContainer } from '#/accounts/session/AuthUserFetchContainer';
+import { TokenManager } from '#/accounts/session/TokenManager';
 import { useARSession } from '#/capture/ARSessionContext';
 import { useGraphQLClient } from '#/data/client/GraphQLClientContext';
 import { NimbrelRuntimeContext } from '#/host/harness/NimbrelRuntimeContext';
@@ -10,7 +11,7 @@ import { FlagsContext } from '../flags/FlagsContext';
 import { VeskContext } from '../legacy/VeskContext';
 import { LoadingScreen } from '../screens/LoadingScreen';
 import { AfterAWhile } from './AfterAWhile';
-import { RootNavigator } from './RootNavigator';
+import { App, RootNavigator } from './RootNavigator';
 
 interface Props {
   debug: boolean;
@@ -20,6 +21,10 @@ interface Props {
 export function AppMainView({ isReady }: Props) {
   const { settings } = useContext(FlagsContext);
   const arSession = useARSession();
+  useEffect(() => {
+    // Someone who is signed in will need it as soon as their record has come.
+    TokenManager.provider().then((provider) => provider && App.preload());
+  }, []);
   return (
     <View style={styles.screen}>
       {isReady && arSession ? (

@@ -1,14 +1,13 @@
 import { type ComponentType, lazy, Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { PanResponder, View } from 'react-native';
 import { AuthNavigator } from '#/accounts/AuthNavigator';
+import { SignUpNavigator } from '#/accounts/SignUpNavigator';
 import { debugKeys } from '#/platform/debugKeys';
 import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { chooseStack, type StackChoice, type StackFlags } from './chooseStack';
+import { loadLater } from './loadLater';
 
-const SignUpNavigator = lazy(() =>
-  import('#/accounts/SignUpNavigator').then((file) => ({ default: file.SignUpNavigator })),
-);
-const App = lazy(() => import('./App').then((file) => ({ default: file.App })));
+export const App = loadLater(() => import('./App').then((file) => file.App));
 const Debug = lazy(() =>
   import('../diagnostics/DebugScreen').then((file) => ({ default: file.DebugScreen })),
 );
@@ -45,13 +44,13 @@ export function RootNavigator(props: Props) {
     return { toggle, panHandlers };
   }, []);
   useEffect(() => debugKeys.onPress(toggle), [toggle]);
+  // Whoever signs in finds it there.
+  useEffect(() => App.preload(), []);
 
   const Stack = ROOT_STACKS[mounted.stack];
   return (
     <View style={{ flex: 1 }} {...panHandlers}>
-      <Suspense fallback={null}>
-        <Stack initialScreen={mounted.initialScreen} />
-      </Suspense>
+      <Stack initialScreen={mounted.initialScreen} />
       <Suspense fallback={null}>
         {debugVisible !== undefined && <Debug visible={debugVisible} toggle={toggle} />}
       </Suspense>
