@@ -14,7 +14,10 @@ interface Room {
   lastNumber: number;
 }
 
-const LARGEST_FRAME = 16 * 1024 * 1024;
+const MB = 1024 * 1024;
+const LARGEST_FRAME = 16 * MB;
+/** What may wait for somebody who reads too slowly, before they lose the connection. */
+const MOST_WAITING = 64 * MB;
 const HEARTBEAT_MS = 15_000;
 
 export interface RelayOptions {
@@ -74,9 +77,7 @@ export class Relay {
     // The socket closes itself after a broken frame.
     socket.on('error', () => {});
     socket.on('close', leave);
-    socket.on('message', (data, isBinary) => {
-      const frame = isBinary ? undefined : readFrame(String(data));
-      if (!frame) return socket.close(1007, 'A frame is a JSON object with its kind.');
+    const receive = (frame: Frame) => {
       if (frame.kind === 0 && typeof frame.room === 'string') {
         leave();
         member = this.join(socket, frame.room);
@@ -84,6 +85,14 @@ export class Relay {
         send(member.room, { kind: 1, fromActor: member.actorNumber, content: frame.content });
       } else if (frame.kind === 2) {
         leave();
+      }
+    };
+    socket.on('message', (data, isBinary) => {
+      try {
+        receive(readFrame(isBinary ? '' : String(data)));
+      } catch {
+        // It is no frame, or its content is nested too deeply to be written again.
+        socket.close(1007, 'A frame is a JSON object with its kind.');
       }
     });
   }
@@ -132,16 +141,16 @@ interface Frame {
   content?: unknown;
 }
 
-function readFrame(text: string): Frame | undefined {
-  try {
-    const frame: unknown = JSON.parse(text);
-    return typeof frame === 'object' && frame !== null && 'kind' in frame ? frame : undefined;
-  } catch {
-    return undefined;
-  }
+function readFrame(text: string): Frame {
+  const frame: unknown = JSON.parse(text);
+  if (typeof frame === 'object' && frame !== null && 'kind' in frame) return frame;
+  throw new SyntaxError('There is no kind.');
 }
 
 function send(room: Room, frame: object): void {
   const bytes = Buffer.from(JSON.stringify(frame));
-  for (const { socket } of room.members.values()) socket.send(bytes, { binary: false });
+  for (const { socket } of room.members.values()) {
+    if (socket.bufferedAmount > MOST_WAITING) socket.terminate();
+    else socket.send(bytes, { binary: false });
+  }
 }

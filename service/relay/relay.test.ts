@@ -44,7 +44,8 @@ test('a message reaches everybody in the room, and nobody else', async () => {
 test('a broken frame costs its sender the connection, and nobody else anything', async () => {
   const { relayUrl } = await startTrial();
   const good = await enter(relayUrl, 'room');
-  for (const broken of ['{', '[]', 'null', '"text"', Buffer.from([1, 2])]) {
+  const deep = `{"kind":1,"content":${'['.repeat(1e5)}${']'.repeat(1e5)}}`;
+  for (const broken of ['{', '[]', 'null', '"text"', deep, Buffer.from([1, 2])]) {
     const bad = await enter(relayUrl, 'room');
     const closed = new Promise((done) => bad.socket.once('close', done));
     bad.socket.send(broken);
