@@ -39,6 +39,18 @@ const LONGEST_NAME = 254;
 export const isEmail = (text: string): boolean =>
   text.length <= LONGEST_NAME && /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text);
 
+/** What people may tell about themselves. Their groups and the like are not theirs to say. */
+const ATTRIBUTE =
+  /^(custom:\w+|address|birthdate|(family_|given_|middle_|nick)?name|gender|locale|picture|preferred_username|profile|website|zoneinfo)$/;
+
+export function requireAttributes(attributes: object): void {
+  const unknown = Object.keys(attributes).find((name) => !ATTRIBUTE.test(name));
+  if (unknown === undefined) return;
+  throw new IdentityFailure('InvalidParameterException', `The attribute ${unknown} cannot be written.`);
+}
+
+const isPhoneNumber = (text: string): boolean => /^\+[1-9]\d{6,14}$/.test(text);
+
 const hashPassword = promisify<string, string, number, ScryptOptions, Buffer>(scrypt);
 const COST = { N: 2 ** 14, r: 8, p: 1 };
 
@@ -67,11 +79,19 @@ export class Accounts {
         'A user name and an e-mail address or a phone number are needed.',
       );
     }
+    requireAttributes(others);
     if (email && !isEmail(email)) {
       throw new IdentityFailure('InvalidParameterException', 'Invalid email address format.');
     }
-    if (phoneNumber && !/^\+[1-9]\d{6,14}$/.test(phoneNumber)) {
+    if (phoneNumber && !isPhoneNumber(phoneNumber)) {
       throw new IdentityFailure('InvalidParameterException', 'Invalid phone number format.');
+    }
+    // People are found by all three, so nobody may take the address of somebody else for a name.
+    if ((isEmail(username) || isPhoneNumber(username)) && username !== email && username !== phoneNumber) {
+      throw new IdentityFailure(
+        'InvalidParameterException',
+        'The user name is the address of somebody else.',
+      );
     }
     if (password.length < 8) {
       throw new IdentityFailure(

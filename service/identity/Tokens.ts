@@ -107,6 +107,7 @@ export class Tokens {
   private async sign(account: AccountRow, sessionID: string, startedAt: number, clientID: string) {
     const now = this.seconds();
     const groups: string[] = JSON.parse(account.groups);
+    // Nothing that a person says about themselves can stand in for these.
     const common = {
       sub: account.id,
       origin_jti: sessionID,
@@ -114,7 +115,7 @@ export class Tokens {
       ...(groups.length > 0 && { 'cognito:groups': groups }),
     };
     const sign = (claims: JWTPayload) =>
-      new SignJWT({ ...common, ...claims })
+      new SignJWT({ ...claims, ...common })
         .setProtectedHeader({ alg: 'HS256' })
         .setIssuer(ISSUER)
         .setIssuedAt(now)
@@ -123,10 +124,10 @@ export class Tokens {
         .sign(this.key);
     return {
       idToken: await sign({
+        ...attributesOf(account),
         token_use: 'id',
         aud: clientID,
         'cognito:username': account.username,
-        ...attributesOf(account),
       }),
       accessToken: await sign({ token_use: 'access', client_id: clientID, username: account.username }),
       expiresIn: TOKEN_LIFE_S,

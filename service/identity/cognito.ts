@@ -3,7 +3,7 @@ import { json, type Reply } from '../http/Reply';
 import type { Routes } from '../http/Router';
 import type { AccountRow } from '../store/rows';
 import type { Store } from '../store/Store';
-import { type Accounts, IdentityFailure } from './Accounts';
+import { type Accounts, IdentityFailure, requireAttributes } from './Accounts';
 import type { RemoveAccount } from './removeAccount';
 import { attributesOf, type TokenSet, type Tokens } from './Tokens';
 
@@ -90,12 +90,7 @@ export function cognitoRoutes(
     async UpdateUserAttributes(input) {
       const account = await callerOf(input);
       const changes = readAttributes(input.UserAttributes);
-      if (['sub', 'email', 'phone_number'].some((name) => name in changes)) {
-        throw new IdentityFailure(
-          'NotAuthorizedException',
-          'A client attempted to write unauthorized attribute',
-        );
-      }
+      requireAttributes(changes);
       store.update('accounts', account.id, { attributes: { ...JSON.parse(account.attributes), ...changes } });
       return { CodeDeliveryDetailsList: [] };
     },

@@ -14,6 +14,7 @@ import { upload } from '../testing/upload';
 const EMAIL = 'someone@example.com';
 const PASSWORD = 'a long password';
 const MINUTE = 60_000;
+const failure = (code: string) => expect.objectContaining({ code });
 
 /** The app's side: the identity library, with its address set to the service. */
 function open(url: string) {
@@ -35,16 +36,11 @@ function open(url: string) {
     new Promise((resolve, reject) => run((error, result) => (error ? reject(error) : resolve(result as T))));
 
   return {
-    signUp: (username = EMAIL) =>
-      call((done) =>
-        pool.signUp(
-          username,
-          PASSWORD,
-          [new CognitoUserAttribute({ Name: 'email', Value: EMAIL })],
-          [],
-          done,
-        ),
-      ),
+    signUp: (username = EMAIL, more: Record<string, string> = {}) => {
+      const attributes = Object.entries({ email: EMAIL, ...more });
+      const list = attributes.map(([Name, Value]) => new CognitoUserAttribute({ Name, Value }));
+      return call((done) => pool.signUp(username, PASSWORD, list, [], done));
+    },
     confirm: (code: string) => call((done) => user().confirmRegistration(code, false, done)),
     resend: () => call((done) => user().resendConfirmationCode(done)),
     withPassword: (password: string) =>
@@ -78,9 +74,17 @@ function open(url: string) {
   };
 }
 
-const wrong = (code: string) => (code === '000000' ? '111111' : '000000');
-const failure = (code: string) => expect.objectContaining({ code });
+test('nobody signs up as somebody else', async () => {
+  const { url } = await startTrial();
+  const app = open(url);
+  const refused = failure('InvalidParameterException');
+  await expect(app.signUp('another@example.com')).rejects.toEqual(refused);
+  await expect(app.signUp(EMAIL, { sub: randomUUID() })).rejects.toEqual(refused);
+  await expect(app.signUp(EMAIL, { 'cognito:groups': 'Employees' })).rejects.toEqual(refused);
+  await app.signUp(EMAIL, { name: 'Someone' });
+});
 
+const wrong = (code: string) => (code === '000000' ? '111111' : '000000');
 test('sign-up, with a code that is wrong, too late or used', async () => {
   let time = Date.now();
   const { url } = await startTrial({ now: () => time });
