@@ -120,7 +120,11 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
 
   const server = createServer((request, response) => {
     answer(request)
-      .catch((error: unknown) => refuse(error, log))
+      .catch((error: unknown) => {
+        // Whoever is still sending hears the answer only if somebody goes on listening.
+        request.resume();
+        return refuse(error, log);
+      })
       .then((reply) => send(request, response, { ...reply, headers: { ...CORS, ...reply.headers } }))
       .catch((error: unknown) => breakOff(response, error, log));
   });

@@ -4,18 +4,21 @@ import { HttpFailure } from './HttpFailure';
 const MB = 1024 * 1024;
 
 export async function readBody(request: IncomingMessage, limit = MB): Promise<Buffer> {
-  const tooLong = new HttpFailure(413, `The body may hold ${Math.round(limit / MB)} MB at most.`, {
-    Connection: 'close',
-  });
-  if (Number(request.headers['content-length'] ?? 0) > limit) throw tooLong;
   const chunks: Buffer[] = [];
+  for await (const chunk of readChunks(request, limit)) chunks.push(chunk);
+  return chunks.length === 1 && chunks[0] ? chunks[0] : Buffer.concat(chunks);
+}
+
+/** The body as it arrives. One that is too long is refused, but its connection stays open for the answer. */
+export async function* readChunks(request: IncomingMessage, limit: number): AsyncGenerator<Buffer> {
+  const tooLong = new HttpFailure(413, `The body may hold ${Math.round(limit / MB)} MB at most.`);
+  if (Number(request.headers['content-length'] ?? 0) > limit) throw tooLong;
   let length = 0;
-  for await (const chunk of request as AsyncIterable<Buffer>) {
+  for await (const chunk of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
     length += chunk.length;
     if (length > limit) throw tooLong;
-    chunks.push(chunk);
+    yield chunk;
   }
-  return chunks.length === 1 && chunks[0] ? chunks[0] : Buffer.concat(chunks);
 }
 
 export type Json = Record<string, unknown>;

@@ -23,9 +23,6 @@ export function accountRemover(
        WHERE n.creatorID = :id OR s.creatorID = :id`,
       { id },
     );
-    const picture = store.get<{ profileUrl: string | null }>('SELECT profileUrl FROM users WHERE id = :id', {
-      id,
-    });
     store.transaction(() => {
       store.run('DELETE FROM users WHERE id = :id', { id });
       store.run('DELETE FROM accounts WHERE id = :id', { id });
@@ -33,7 +30,6 @@ export function accountRemover(
 
     for (const { sessionID } of films) captures.remove(sessionID);
     for (const { id: mediaID } of media) noteMedia.remove(mediaID);
-    const asset = /^\/user-assets\/([\w.-]+)$/.exec(picture?.profileUrl ?? '')?.[1];
-    if (asset) objects.remove(`assets/${asset}`);
+    objects.remove(`assets/${id}`);
   };
 }

@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto';
 import { createWriteStream, existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { HttpFailure } from '../http/HttpFailure';
 
@@ -34,14 +33,11 @@ export class ObjectStore {
     return existsSync(this.path(key));
   }
 
-  async write(key: string, content: Readable | Uint8Array, limit: number): Promise<void> {
+  async write(key: string, content: AsyncIterable<Uint8Array> | Uint8Array[]): Promise<void> {
     const path = this.path(key);
     const part = join(this.incoming, randomUUID());
     try {
-      await pipeline(
-        content instanceof Uint8Array ? [content] : limited(content, limit),
-        createWriteStream(part),
-      );
+      await pipeline(content, createWriteStream(part));
       const file = await open(part, 'r+');
       await file.sync();
       await file.close();
@@ -55,14 +51,5 @@ export class ObjectStore {
 
   remove(key: string): void {
     rmSync(this.path(key), { recursive: true, force: true });
-  }
-}
-
-async function* limited(content: Readable, limit: number): AsyncGenerator<Buffer> {
-  let length = 0;
-  for await (const chunk of content as AsyncIterable<Buffer>) {
-    length += chunk.length;
-    if (length > limit) throw new HttpFailure(413, 'This file is too large.', { Connection: 'close' });
-    yield chunk;
   }
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { forbidden } from '../errors';
-import { readBody, readJson, textOf } from '../http/body';
+import { readChunks, readJson, textOf } from '../http/body';
 import { file } from '../http/file';
 import { HttpFailure } from '../http/HttpFailure';
 import { originOf } from '../http/originOf';
@@ -74,7 +74,7 @@ export function uploadRoutes(parts: UploadParts): Routes {
       const isGiven = permissions.allows(url.searchParams.get('permission'), 'upload', key, viewer, until);
       if (!isGiven || permissions.isOver(until)) throw forbidden('You have no permission for this upload.');
       const sessionID = requireWaiting(key, viewer);
-      await objects.write(key, request, LARGEST_CAPTURE_FILE);
+      await objects.write(key, readChunks(request, LARGEST_CAPTURE_FILE));
       const targetAnchor = request.headers['x-amz-meta-targetanchor'];
       if (targetAnchor) {
         store.run('INSERT OR REPLACE INTO extensions VALUES (:sessionID, :targetAnchor)', {
@@ -87,19 +87,19 @@ export function uploadRoutes(parts: UploadParts): Routes {
     },
 
     async 'POST /api/assets'({ request }) {
-      await callers.identifySignedIn(request);
+      const viewer = await callers.identifySignedIn(request);
       const { type, asset } = await readJson(request, LARGEST_ASSET * 1.4);
       if (type !== 'base64') throw new HttpFailure(400, 'An asset is sent as "base64".');
       const content = Buffer.from(textOf(asset).replace(/^data:[^,]*,/, ''), 'base64');
       const start = content.subarray(0, 4).toString('hex');
       const ending = PICTURES.find(([, magic]) => start.startsWith(magic))?.[0];
       if (!ending) throw new HttpFailure(400, 'This is not a picture.');
-      const name = `${randomUUID()}.${ending}`;
-      await objects.write(`assets/${name}`, content, LARGEST_ASSET);
+      const name = `${viewer}/${randomUUID()}.${ending}`;
+      await objects.write(`assets/${name}`, [content]);
       return json({ s3_key: `${originOf(request)}/user-assets/${name}` });
     },
 
-    'GET /user-assets/:name': ({ request, params }) => file(request, objects.path(`assets/${params.name}`)),
+    'GET /user-assets/*name': ({ request, params }) => file(request, objects.path(`assets/${params.name}`)),
 
     async 'PUT /note-media/:id'({ request, url, params: { id = '' } }) {
       if (!noteMedia.mayUpload(id, url.searchParams.get('permission'))) {
@@ -108,7 +108,7 @@ export function uploadRoutes(parts: UploadParts): Routes {
       if (!store.get('SELECT 1 FROM noteMedia WHERE id = :id', { id })) {
         throw new HttpFailure(404, 'The note no longer has this picture.');
       }
-      await objects.write(noteMedia.key(id), await readBody(request, LARGEST_NOTE_MEDIA), LARGEST_NOTE_MEDIA);
+      await objects.write(noteMedia.key(id), readChunks(request, LARGEST_NOTE_MEDIA));
       return text('');
     },
 
