@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { connect } from 'node:net';
 import { expect, test } from 'vitest';
-import { atTheEnd, newFolder, signIn, startTrial, visitor } from './testing/trial';
+import { atTheEnd, createSpace, newFolder, signIn, startTrial, visitor } from './testing/trial';
 
 test('bad input gets a clear answer and harms nobody', async () => {
   const { url } = await startTrial();
@@ -39,6 +39,15 @@ test('bad input gets a clear answer and harms nobody', async () => {
       (answer) => answer === 'VALIDATION' || answer.length === 0,
     );
   }
+
+  // Who mentions whom can be asked round and round.
+  const people = [await signIn(url, 'a'), await signIn(url, 'b'), await signIn(url, 'c')] as const;
+  const space = await createSpace(people[0], { privacy: 'PUBLIC' });
+  const caption = 'mutation($id: ID!) { updateSpace(input: { id: $id, caption: "@a @b @c" }) { id } }';
+  await people[0].ask(caption, { id: space });
+  const round = `${'mentions { object { ... on Space { '.repeat(12)} id ${'} } }'.repeat(12)}`;
+  const { errors } = await visitor(url).ask(`{ getSpaceByID(id: "${space}") { node { ${round} } } }`);
+  expect(errors?.[0]?.errorType).toBe('VALIDATION');
 
   const socket = connect(Number(new URL(url).port), 'localhost');
   socket.end('NOT HTTP AT ALL\r\n\r\n');

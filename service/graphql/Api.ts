@@ -39,6 +39,7 @@ export interface ApiAnswer {
 }
 
 const KNOWN_DOCUMENTS = 500;
+const LONGEST_KNOWN = 20_000;
 const MOST_WORDS = 5000;
 
 /** Answers GraphQL operations. The documents of the app are few, so each is read and checked once. */
@@ -91,8 +92,10 @@ export class Api {
     }
     const errors = validate(this.schema, document);
     if (errors.length > 0) return { errors };
-    if (this.documents.size >= KNOWN_DOCUMENTS) this.documents.clear();
-    this.documents.set(query, document);
+    if (query.length <= LONGEST_KNOWN) {
+      if (this.documents.size >= KNOWN_DOCUMENTS) this.documents.clear();
+      this.documents.set(query, document);
+    }
     return { document };
   }
 

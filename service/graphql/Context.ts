@@ -45,7 +45,11 @@ export class Context {
     return new Connection<T>(
       args,
       () => this.readPage<T>({ ...listing, params }, args),
-      () => knownCount ?? countAll(this.store, { ...listing, params }),
+      () => {
+        if (knownCount !== undefined) return knownCount;
+        this.spend(1);
+        return countAll(this.store, { ...listing, params });
+      },
     );
   }
 
@@ -59,11 +63,15 @@ export class Context {
     this.users.delete(id);
   }
 
-  private readPage<T extends object>(listing: Listing, args: PageArguments): Page<T> {
-    // Lists within lists multiply: one question must not keep everybody else waiting.
+  /** Lists within lists multiply: one question must not keep everybody else waiting. */
+  spend(records: number): void {
+    this.records += records;
     if (this.records > MOST_RECORDS) throw invalid('This asks for too many records at once.');
+  }
+
+  private readPage<T extends object>(listing: Listing, args: PageArguments): Page<T> {
     const page = readPage<T>(this.store, listing, args);
-    this.records += page.edges.length;
+    this.spend(page.edges.length + 1);
     this.loadUsers(page.edges.flatMap(({ node }) => ('creatorID' in node ? String(node.creatorID) : [])));
     return page;
   }

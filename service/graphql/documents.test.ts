@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import * as feed from '#/data/documents/feed';
 import * as notifications from '#/data/documents/notifications';
 import * as Query from '#/data/documents/Query';
-import { createSpace, signIn, startTrial, until } from '../testing/trial';
+import { createSpace, type Person, signIn, startTrial, until } from '../testing/trial';
 import { upload } from '../testing/upload';
 
 const documents: Record<string, DocumentNode> = { ...Query, ...feed, ...notifications };
@@ -74,6 +74,16 @@ test('each document of the app gets its answer', async () => {
   });
   expect(read.getSpaceByID.node.state).toBe('SPACE_COMPLETE');
 
+  // More codes are for those who have given theirs away.
+  const share = print(documents.RegistrationCodeShare as DocumentNode);
+  const codesOf = async (one: Person): Promise<string[]> => {
+    const { data } = await one.ask('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
+    return data.getRegistrationCodes.edges.map(({ node }: { node: { id: string } }) => node.id);
+  };
+  const given = await codesOf(friend);
+  for (const registrationCode of given) await friend.ask(share, { registrationCode });
+  for (const registrationCode of await codesOf(person)) await person.ask(share, { registrationCode });
+
   const answers: Record<string, object> = {};
   for (const name of Object.keys(variables)) {
     const { data, errors } = await ask(name);
@@ -93,13 +103,10 @@ test('each document of the app gets its answer', async () => {
     edges: [{ node: { username: 'friend', mySubscriptionID: subscriptionID } }],
   });
 
-  // Whoever has no codes to give away gets some when they ask.
   await friend.ask('mutation { requestMoreRegistrationCodes }');
-  const registrationCode = await until(async () => {
-    const { data } = await friend.ask('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
-    return data.getRegistrationCodes.edges[0]?.node.id;
-  });
-  const share = print(documents.RegistrationCodeShare as DocumentNode);
+  const registrationCode = await until(async () =>
+    (await codesOf(friend)).find((code) => !given.includes(code)),
+  );
   expect((await friend.ask(share, { registrationCode })).data.shareRegistrationCode.shareStatus).toBe(
     'SHARED',
   );

@@ -135,8 +135,15 @@ test('people hear of what concerns them', async () => {
   const owner = await signIn(url, 'owner');
   const fan = await signIn(url, 'fan');
   const follow = 'mutation($input: SubscriptionInput!) { subscriptionCreate(input: $input) { id } }';
-  await fan.ask(follow, { input: { id: randomUUID(), target: 'USER', objectID: owner.id } });
+  const quiet = await signIn(url, 'quiet');
+  const old = await publish(quiet, 'PUBLIC');
+  for (const { id } of [owner, quiet]) {
+    await fan.ask(follow, { input: { id: randomUUID(), target: 'USER', objectID: id } });
+  }
   const space = await publish(owner, 'PUBLIC');
+  // Neither is news to a follower: a change of what has long been public, and what stands under a draft.
+  await quiet.ask('mutation($id: ID!) { updateSpace(input: { id: $id, name: "New" }) { id } }', { id: old });
+  await comment(quiet, await createSpace(quiet), 'Not yet for @fan');
   await comment(fan, space, 'Hello @owner and @nobody, hello @fan');
 
   const query = `{ getNotifications(filters: { read: false }) { totalCount edges { node { topic from { username }

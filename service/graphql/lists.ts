@@ -50,9 +50,13 @@ export const likesOf = (context: Context, objectID: string, count: number, args:
     count,
   );
 
-export const mentionsOf = (context: Context, objectID: string, count: number): MentionRow[] =>
-  count === 0
-    ? []
-    : context.store.all<MentionRow>('SELECT * FROM mentions WHERE objectID = :objectID ORDER BY position', {
-        objectID,
-      });
+export function mentionsOf(context: Context, objectID: string, count: number): MentionRow[] {
+  if (count === 0) return [];
+  context.spend(count);
+  return context.store.all<MentionRow>(
+    'SELECT * FROM mentions WHERE objectID = :objectID ORDER BY position',
+    {
+      objectID,
+    },
+  );
+}

@@ -21,6 +21,7 @@ interface NoteInput {
 }
 
 const LONGEST_TEXT = 10_000;
+const MOST_MEDIA = 100;
 
 const find = (context: Context, id: string) =>
   context.store.get<NoteRow>('SELECT * FROM notes WHERE id = :id', { id });
@@ -118,8 +119,9 @@ export function noteResolvers(files: NoteMedia): Resolvers {
   };
 }
 
-function requireShort({ name, body }: NoteInput): void {
-  if ((name?.length ?? 0) > LONGEST_TEXT || (body?.length ?? 0) > LONGEST_TEXT) {
+function requireShort({ name, body, media }: NoteInput): void {
+  const texts = [name, body, ...(media ?? []).map((one) => one.name)];
+  if (texts.length > MOST_MEDIA || texts.some((text) => (text?.length ?? 0) > LONGEST_TEXT)) {
     throw invalid('This note is too long.');
   }
 }

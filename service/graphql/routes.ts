@@ -9,11 +9,9 @@ import type { Store } from '../store/Store';
 import type { Api } from './Api';
 import { Context } from './Context';
 
-const LARGEST_QUESTION = 8 * 1024 * 1024;
-
 export function graphqlRoutes(store: Store, api: Api, callers: Callers): Routes {
   async function answer({ request }: { request: IncomingMessage }): Promise<Reply> {
-    const question = await readJson(request, LARGEST_QUESTION);
+    const question = await readJson(request);
     try {
       const viewer = await callers.identify(request);
       return json(await api.answer(question, new Context(store, viewer, originOf(request))));

@@ -18,11 +18,14 @@ interface NewRecord<Target> {
 const LONGEST_COMMENT = 2000;
 
 /** A comment that the viewer may see: one under a space that they may see. */
-function requireComment(context: Context, id: string): CommentNode {
+function findVisible(context: Context, id: string | null): CommentNode | undefined {
   const comment = findComment(context, id);
-  if (!comment || !findSpace(context.store, comment.spaceID, context.viewer)) {
-    throw invalid('There is no such comment.');
-  }
+  return comment && findSpace(context.store, comment.spaceID, context.viewer) ? comment : undefined;
+}
+
+function requireComment(context: Context, id: string): CommentNode {
+  const comment = findVisible(context, id);
+  if (!comment) throw invalid('There is no such comment.');
   return comment;
 }
 
@@ -73,7 +76,9 @@ export const socialResolvers: Resolvers = {
         itemType: 'Comment',
         itemID: input.id,
       });
-      for (const { id, userID } of mentionsOf(context, input.id, 1)) {
+      // Nobody else could open a draft.
+      const mentions = space.privacy === 'PRIVATE' ? [] : mentionsOf(context, input.id, 1);
+      for (const { id, userID } of mentions) {
         notify(store, {
           to: userID,
           from: viewer,
@@ -212,7 +217,7 @@ export function findItem(context: Context, type: string | null, id: string | nul
   const find: Record<string, () => object | undefined> = {
     User: () => context.user(id),
     Space: () => findSpace(store, id, context.viewer),
-    Comment: () => findComment(context, id),
+    Comment: () => findVisible(context, id),
     Like: () => store.get('SELECT * FROM likes WHERE id = :id', { id }),
     Mention: () => store.get('SELECT * FROM mentions WHERE id = :id', { id }),
     RegistrationCode: () => store.get('SELECT * FROM registrationCodes WHERE id = :id', { id }),

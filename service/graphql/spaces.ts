@@ -6,7 +6,7 @@ import { indexText } from '../store/indexText';
 import type { Listing, PageArguments } from '../store/list';
 import { notifyMentioned, notifyPublished } from '../store/notify';
 import type { SpaceRow } from '../store/rows';
-import { findSpace, IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
+import { findSpace, IS_PUBLIC, isPublic, type SpaceNode, spaceColumns } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { commentsOf, likesOf, mentionsOf } from './lists';
 import { payload, refused, requireUuid } from './payload';
@@ -72,6 +72,7 @@ interface RemixInput {
 
 const LONGEST_NAME = 200;
 const LONGEST_CAPTION = 5000;
+const LONGEST_RECORD = 10_000;
 const EXPLORE_WAIT_S = 5;
 const EXPLORE_LIFE_MS = 24 * 60 * 60_000;
 
@@ -165,8 +166,11 @@ function privacyOf(space: SpaceRow, published: boolean | null | undefined): Spac
   return published && space.privacy === 'PRIVATE' ? 'PUBLIC' : space.privacy;
 }
 
-const tooLong = (input: { name?: string | null; caption?: string | null }) =>
-  (input.name?.length ?? 0) > LONGEST_NAME || (input.caption?.length ?? 0) > LONGEST_CAPTION;
+/** Lists carry all of a space but its trailer's path, so nobody may make theirs slow for everybody. */
+const tooLong = ({ trailerPath, ...input }: Partial<SpaceUpdate>) =>
+  (input.name?.length ?? 0) > LONGEST_NAME ||
+  (input.caption?.length ?? 0) > LONGEST_CAPTION ||
+  JSON.stringify(input).length > LONGEST_RECORD;
 
 export const spaceResolvers = (processing: Processing): Resolvers => ({
   Query: {
@@ -187,6 +191,11 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const known = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
       if (known && known.creatorID !== viewer) throw invalid('This id is taken.');
       if (!known) {
+        const foreign = context.store.get(
+          'SELECT 1 FROM spaces WHERE sessionID = :sessionID AND creatorID != :viewer',
+          { sessionID, viewer },
+        );
+        if (foreign) throw invalid('This is the capture of somebody else.');
         const now = context.store.time();
         context.store.insert('spaces', {
           id,
@@ -235,7 +244,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       if (caption !== undefined) indexText(store, 'Space', id, caption ?? '');
       const changed = requireSpace(context, id);
       notifyMentioned(store, changed);
-      notifyPublished(store, changed);
+      if (!isPublic(space)) notifyPublished(store, changed);
       return changed;
     },
 

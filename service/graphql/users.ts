@@ -132,7 +132,9 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
         }
         changes.username = username;
       }
-      const long = Object.entries(fields).find(([, value]) => String(value).length > LONGEST_TEXT);
+      const long = Object.entries({ ...fields, profileUrl }).find(
+        ([, value]) => String(value).length > LONGEST_TEXT,
+      );
       if (long) return refused(long[0], 'This text is too long.');
       if (profileUrl !== undefined) {
         changes.profileUrl = profileUrl?.replace(context.origin, '');

@@ -103,11 +103,10 @@ export class Processing {
   private async finishCapture({ id, sessionID, creatorID }: SpaceRow): Promise<void> {
     const { store } = this;
     const capture = await this.readCapture(sessionID ?? '');
-    if (!store.get('SELECT 1 FROM spaces WHERE id = :id', { id })) {
-      // Its creator has left in the meantime.
-      this.captures.remove(sessionID ?? '');
-      return;
-    }
+    const space = store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
+    // Its creator may have left in the meantime, or deleted it.
+    if (!space) this.captures.remove(sessionID ?? '');
+    if (!space || space.deletedAt) return;
     store.transaction(() => {
       if (!capture) {
         store.update('spaces', id, { deletedAt: store.time() });
@@ -126,6 +125,7 @@ export class Processing {
         updatedAt: store.time(),
       });
       notify(store, { to: creatorID, topic: 'SPACE_READY', itemType: 'Space', itemID: id });
+      notifyPublished(store, { ...space, state: 'SPACE_COMPLETE' });
     });
   }
 
@@ -157,17 +157,16 @@ export class Processing {
   private finishRemix(space: SpaceRow): void {
     this.store.transaction(() => {
       this.store.update('spaces', space.id, { state: 'SPACE_COMPLETE', updatedAt: this.store.time() });
-      this.finishTrailer({ ...space, state: 'SPACE_COMPLETE' });
+      this.finishTrailer(space);
+      notifyPublished(this.store, { ...space, state: 'SPACE_COMPLETE' });
     });
   }
 
-  private finishTrailer(space: SpaceRow): void {
+  private finishTrailer({ id, creatorID }: SpaceRow): void {
     const { store } = this;
-    const { id, creatorID } = space;
     store.transaction(() => {
       store.update('spaces', id, { trailerReady: 1, watermarkTrailerReady: 1 });
       notify(store, { to: creatorID, topic: 'SPACE_TRAILER_READY', itemType: 'Space', itemID: id });
-      notifyPublished(store, space);
     });
   }
 

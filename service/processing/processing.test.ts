@@ -62,6 +62,7 @@ test('only the creator sends files, and only those that the space waits for', as
   const other = await signIn(url, 'stranger');
   const sessionID = randomUUID();
   await createSpace(person, { sessionID });
+  await createSpace(other, { sessionID });
   const key = `video_upload/${sessionID}/video.mp4`;
   const cases: Array<[who: Person, key: string, status: number]> = [
     [visitor(url), key, 403],

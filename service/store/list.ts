@@ -44,10 +44,9 @@ export function readPage<T>(store: Store, listing: Listing, args: PageArguments)
 
   const direction = newestFirst ? 'DESC' : 'ASC';
   let where = '';
-  let offset = 0;
-  const all: Params = { ...params, limit: first + 1 };
+  const all: Params = { ...params, limit: first + 1, offset: 0 };
   if (/^\d{1,9}$/.test(after)) {
-    offset = Number(after) + 1;
+    all.offset = Number(after) + 1;
   } else if (after) {
     const [value, record] = readCursor(after);
     where = ` AND (${order}, ${id}) ${newestFirst ? '<' : '>'} (:afterValue, :afterID)`;
@@ -56,7 +55,7 @@ export function readPage<T>(store: Store, listing: Listing, args: PageArguments)
   }
   const rows = store.all<T & { cursorValue: string | number; cursorID: string }>(
     `SELECT ${order} AS cursorValue, ${id} AS cursorID, ${columns} FROM ${from}${where}
-     ORDER BY ${order} ${direction}, ${id} ${direction} LIMIT :limit OFFSET ${offset}`,
+     ORDER BY ${order} ${direction}, ${id} ${direction} LIMIT :limit OFFSET :offset`,
     all,
   );
   const hasNextPage = rows.length > first;

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { NotificationRow, SpaceRow } from './rows';
 import type { Store } from './Store';
+import { isPublic } from './spaces';
 
 type News = Pick<NotificationRow, 'topic' | 'itemType' | 'itemID'> & { to: string; from?: string };
 
@@ -30,9 +31,9 @@ export function notifyMentioned(store: Store, space: SpaceRow): void {
   }
 }
 
-/** Tells the followers of its creator of a space that everybody can see for the first time, and whom it remixes. */
+/** Tells the followers of its creator of a space that has just become public, and whom it remixes. Only once. */
 export function notifyPublished(store: Store, space: SpaceRow): void {
-  if (space.privacy !== 'PUBLIC' || space.state !== 'SPACE_COMPLETE' || space.deletedAt) return;
+  if (!isPublic(space)) return;
   const told = store.get(
     "SELECT 1 FROM notifications WHERE itemID = :id AND topic IN ('SPACE_PUBLISHED', 'SPACE_REMIXED')",
     { id: space.id },

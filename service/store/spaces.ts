@@ -15,6 +15,9 @@ export interface SpaceNode extends SpaceRow {
 /** What anybody may find in lists and feeds. */
 export const IS_PUBLIC = "s.deletedAt IS NULL AND s.privacy = 'PUBLIC' AND s.state = 'SPACE_COMPLETE'";
 
+export const isPublic = ({ deletedAt, privacy, state }: SpaceRow): boolean =>
+  deletedAt === null && privacy === 'PUBLIC' && state === 'SPACE_COMPLETE';
+
 export const spaceColumns = `s.*,
   (SELECT count(*) FROM likes WHERE objectID = s.id) AS likeCount,
   (SELECT count(*) FROM comments WHERE spaceID = s.id) AS commentCount,
