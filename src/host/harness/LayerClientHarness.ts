@@ -58,7 +58,7 @@ export class LayerClientHarness implements InputReceiver {
   private readonly viewUpdateInfo: ViewUpdateInfo = { name: '', assetLib: null, scene: null };
   private mapDataService: MapDataServiceInterface | null = null;
   private layer: MountedLayer | null = null;
-  private active = false;
+  private active = true;
   private valid = false;
   private isPaused = false;
   private queue: QueuedInput[] = [];
