@@ -6,6 +6,8 @@ interface Spot {
   x: number;
   y: number;
   pixels: number;
+  /** The pixels in which nothing is drawn, neither the place nor things. */
+  bare: number;
 }
 
 /** Where the pink ball is on the screen, and how large. */
@@ -20,15 +22,16 @@ async function findBall(page: Page): Promise<Spot> {
     if (!context) throw new Error('The browser cannot read pictures');
     context.drawImage(image, 0, 0);
     const { data } = context.getImageData(0, 0, width, height);
-    const sum = { x: 0, y: 0, pixels: 0 };
+    const sum = { x: 0, y: 0, pixels: 0, bare: 0 };
     for (let i = 0; i < data.length; i += 4) {
       const [red = 0, green = 0, blue = 0] = data.subarray(i, i + 3);
+      if (red === 16 && green === 16 && blue === 20) sum.bare++;
       if (red < 215 || green > 70 || blue < 160) continue;
       sum.x += (i / 4) % width;
       sum.y += Math.floor(i / 4 / width);
       sum.pixels++;
     }
-    return { x: sum.x / sum.pixels, y: sum.y / sum.pixels, pixels: sum.pixels };
+    return { ...sum, x: sum.x / sum.pixels, y: sum.y / sum.pixels };
   }, picture);
 }
 
@@ -61,6 +64,8 @@ test('a layer runs over a place in which one can walk, and its ball follows mous
   await page.addInitScript(() => localStorage.setItem('plenoro/ar.camera', 'off'));
   await page.goto('/debug/layer');
   const start = await waitForBall(page, ({ pixels }) => pixels > 300);
+  // What only hides things lets one see the place behind it.
+  expect(start.bare).toBeLessThan(20);
 
   const left = { x: start.x - 60, y: start.y - 20 };
   await page.mouse.move(start.x, start.y);

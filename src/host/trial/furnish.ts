@@ -95,6 +95,9 @@ export function furnish(scene: Scene, models: { lamp: string; spinner: string; t
     }),
   );
 
+  // Not to be seen, nor to hide the real place.
+  place(root, [0.42, 0.8, 0.1], BoxGeometryComponent.createCube(0.12), MaterialComponent.createOccluder());
+
   const ball = place(
     root,
     [0.1, BALL_RADIUS, 0.5],

@@ -26,6 +26,8 @@ interface Start {
 }
 
 const EYES = 1.6;
+/** A camera's picture is there first: what only hides placed things must not hide the place too. */
+const BEHIND_ALL = -2;
 const SAMPLED = 256;
 const LOOKS = 100;
 
@@ -47,6 +49,9 @@ export class Place {
     mesh.receiveShadow = true;
     mesh.geometry.deleteAttribute('normal');
     if (sky) mesh.add(new Mesh(SKY, placeMaterial(sky)));
+    mesh.traverse((part) => {
+      part.renderOrder = BEHIND_ALL;
+    });
     this.scene.add(mesh);
     this.scene.updateMatrixWorld(true);
     this.surfaces = new Surfaces(mesh.geometry);
