@@ -17,6 +17,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { paintingPower } from './paintingPower';
+import './smoothShadows';
 
 const SUN = 2.1;
 const SKY = 0.15;
@@ -177,9 +178,9 @@ export class Stage {
     const { shadow } = this.sun;
     this.sun.castShadow = true;
     shadow.mapSize.set(1024, 1024);
-    shadow.radius = 5;
+    shadow.radius = 1.7;
     shadow.normalBias = 0.02;
-    shadow.intensity = 0.5;
+    shadow.intensity = 0.6;
     Object.assign(shadow.camera, {
       left: -SHADOW_REACH,
       right: SHADOW_REACH,
@@ -204,7 +205,7 @@ export class Stage {
     if (x !== sunTarget.x || z !== sunTarget.z) {
       sunTarget.set(x, 0, z);
       sun.target.position.copy(sunTarget);
-      sun.position.set(x + 1.6, 9, z + 2.2);
+      sun.position.set(x + 3, 8.5, z + 3);
       sun.updateMatrixWorld(true);
       sun.target.updateMatrixWorld(true);
     } else if (!moved) return;

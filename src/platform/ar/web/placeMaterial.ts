@@ -37,7 +37,7 @@ const FRAGMENT = `
     // Placed things throw their shadow on what lies under them, not on walls and not through ceilings.
     vec3 facing = normalize( cross( dFdx( vPlace ), dFdy( vPlace ) ) );
     float lying = smoothstep( 0.3, 0.8, facing.y );
-    color *= mix( 1.0, getShadowMask(), lying );
+    if ( lying > 0.0 ) color *= mix( 1.0, getShadowMask(), lying );
     color = mix( color, vec3( luminance( color ) ), grayscale ) * ( 1.0 - darkness );
     gl_FragColor = vec4( color, 1.0 );
     #include <colorspace_fragment>
