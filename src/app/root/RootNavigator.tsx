@@ -1,5 +1,5 @@
-import { type ComponentType, lazy, Suspense, useEffect, useMemo, useRef, useState } from 'react';
-import { PanResponder, View } from 'react-native';
+import { type ComponentType, useEffect, useMemo, useRef, useState } from 'react';
+import { PanResponder, StyleSheet, View } from 'react-native';
 import { AuthNavigator } from '#/accounts/AuthNavigator';
 import { SignUpNavigator } from '#/accounts/SignUpNavigator';
 import { debugKeys } from '#/platform/debugKeys';
@@ -8,9 +8,7 @@ import { chooseStack, type StackChoice, type StackFlags } from './chooseStack';
 import { loadLater } from './loadLater';
 
 export const App = loadLater(() => import('./App').then((file) => file.App));
-const Debug = lazy(() =>
-  import('../diagnostics/DebugScreen').then((file) => ({ default: file.DebugScreen })),
-);
+const Debug = loadLater(() => import('../diagnostics/DebugScreen').then((file) => file.DebugScreen));
 
 export const ROOT_STACKS: Record<
   StackChoice['stack'],
@@ -51,9 +49,11 @@ export function RootNavigator(props: Props) {
   return (
     <View style={{ flex: 1 }} {...panHandlers}>
       <Stack initialScreen={mounted.initialScreen} />
-      <Suspense fallback={null}>
-        {debugVisible !== undefined && <Debug visible={debugVisible} toggle={toggle} />}
-      </Suspense>
+      {debugVisible !== undefined && (
+        <View style={[StyleSheet.absoluteFill, !debugVisible && { display: 'none' }]}>
+          <Debug visible={debugVisible} toggle={toggle} />
+        </View>
+      )}
     </View>
   );
 }
