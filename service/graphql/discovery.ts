@@ -1,4 +1,5 @@
-import type { PageArguments } from '../store/list';
+import { findByText } from '../store/findByText';
+import type { Listing, PageArguments } from '../store/list';
 import type { PlaceRow } from '../store/rows';
 import { IS_PUBLIC } from '../store/spaces';
 import type { Resolvers } from './Context';
@@ -17,10 +18,10 @@ const PLACES = `(SELECT p.*, (SELECT count(*) FROM spaces s WHERE s.placeID = p.
 const TAGS = `(SELECT lower(tag) AS id, min(tag) AS name, count(*) AS uses
   FROM spaceTags JOIN spaces s ON s.id = spaceID WHERE ${IS_PUBLIC} GROUP BY tag) t`;
 
-/** Places or hashtags whose name holds the text, the most used first. */
-const named = (table: string, text: string, order: string) => ({
+/** Hashtags that hold the text. They are made of plain letters. */
+const tags = (text: string, order: string): Listing => ({
   columns: 't.*',
-  from: `${table} WHERE t.uses > 0 AND instr(lower(t.name), lower(:text)) > 0`,
+  from: `${TAGS} WHERE instr(t.id, lower(:text)) > 0`,
   params: { text },
   order,
   id: 't.id',
@@ -30,7 +31,17 @@ const named = (table: string, text: string, order: string) => ({
 export const discoveryResolvers: Resolvers = {
   Query: {
     getPlaces: (_: unknown, { filters }: { filters: TextFilters }, context) =>
-      context.list<PlaceRow>(named(PLACES, filters.text ?? '', 't.uses'), filters),
+      context.list<PlaceRow>(
+        {
+          columns: 't.*',
+          from: `${PLACES} WHERE t.uses > 0 AND t.id IN (SELECT value FROM json_each(:ids))`,
+          params: { ids: findByText(context.store, 'places', ['name'], filters.text ?? '') },
+          order: 't.uses',
+          id: 't.id',
+          newestFirst: true,
+        },
+        filters,
+      ),
 
     getPlace: (_: unknown, { id }: { id: string }, context) =>
       context.store.get<PlaceRow>('SELECT * FROM places WHERE id = :id', { id }),
@@ -38,12 +49,12 @@ export const discoveryResolvers: Resolvers = {
     // The tag that is exactly the text stands first: the app pages through the spaces of that one.
     searchTags: (_: unknown, { filters }: { filters: TextFilters }, context) =>
       context.list<TagNode>(
-        named(TAGS, filters.text ?? '', '((t.id = lower(:text)) * 1000000000 + t.uses)'),
+        tags(filters.text ?? '', '((t.id = lower(:text)) * 1000000000 + t.uses)'),
         filters,
       ),
 
     suggestTags: (_: unknown, { filters }: { filters: PageArguments }, context) =>
-      context.list<TagNode>(named(TAGS, '', 't.uses'), filters),
+      context.list<TagNode>(tags('', 't.uses'), filters),
   },
 
   Place: {

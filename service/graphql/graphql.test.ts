@@ -177,7 +177,11 @@ test('a user name is taken once, and null clears only what may be empty', async 
     node: null,
     userErrors: [{ field: 'username', message: 'unique constraint error' }],
   });
-  await change({ lastName: 'Something' });
+  await change({ firstName: 'Åsa', lastName: 'Something' });
+  const { data: found } = await person.ask(
+    '{ userSearch(filters: { text: "åsa s" }) { edges { node { username } } } }',
+  );
+  expect(found.userSearch.edges).toEqual([{ node: { username: 'free' } }]);
   expect(await change({ lastName: null, announcementAcknowledgedDate: '2026-03-01 07:30' })).toEqual({
     node: { username: 'free', lastName: null, announcementAcknowledgedDate: '2026-03-01T07:30:00.000Z' },
     userErrors: null,

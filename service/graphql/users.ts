@@ -1,8 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { invalid } from '../errors';
 import type { RemoveAccount } from '../identity/removeAccount';
+import { findByText } from '../store/findByText';
 import type { Listing, PageArguments } from '../store/list';
 import type { AccountRow, UserRow } from '../store/rows';
+import type { Store } from '../store/Store';
 import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
 import { payload, refused } from './payload';
 
@@ -47,21 +49,15 @@ const ownOnly =
 const accountOf = (context: Context) =>
   context.store.get<AccountRow>('SELECT * FROM accounts WHERE id = :id', { id: context.viewer });
 
-function search(text: string): Listing {
-  const matches = ['username', 'firstName', 'lastName'].map(
-    (field) => `instr(lower(coalesce(u.${field}, '')), lower(:text)) > 0`,
-  );
-  return {
-    columns: userColumns,
-    from: `users u WHERE u.username IS NOT NULL AND (${matches.join(' OR ')})`,
-    params: { text },
-    // User names that begin with the text come first.
-    order:
-      "(CASE WHEN instr(lower(u.username), lower(:text)) = 1 THEN '0' ELSE '1' END || lower(u.username))",
-    id: 'u.id',
-    newestFirst: false,
-  };
-}
+const search = (store: Store, text: string): Listing => ({
+  columns: userColumns,
+  from: 'users u WHERE u.username IS NOT NULL AND u.id IN (SELECT value FROM json_each(:ids))',
+  params: { text, ids: findByText(store, 'users', ['username', 'firstName', 'lastName'], text) },
+  // User names that begin with the text come first.
+  order: "(CASE WHEN instr(lower(u.username), lower(:text)) = 1 THEN '0' ELSE '1' END || lower(u.username))",
+  id: 'u.id',
+  newestFirst: false,
+});
 
 /** The app writes UTC as "YYYY-MM-DD HH:mm" or in the form of HTTP dates. */
 function readDate(text: string): string | undefined {
@@ -87,7 +83,7 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
       ),
 
     userSearch: (_: unknown, { filters }: { filters: PageArguments & { text?: string | null } }, context) =>
-      context.list<UserNode>(search(filters.text ?? ''), filters),
+      context.list<UserNode>(search(context.store, filters.text ?? ''), filters),
 
     getFollowSuggestions: (_: unknown, { filters }: { filters: PageArguments }, context) =>
       context.list<UserNode>(

@@ -24,6 +24,13 @@ export function accountRemover(
       { id },
     );
     store.transaction(() => {
+      // The scenes that people left in the spaces, by their keys: "space_<id>_composer".
+      store.run(
+        'DELETE FROM blobs WHERE substr(name, 7, 36) IN (SELECT id FROM spaces WHERE creatorID = :id)',
+        {
+          id,
+        },
+      );
       store.run('DELETE FROM users WHERE id = :id', { id });
       store.run('DELETE FROM accounts WHERE id = :id', { id });
     });

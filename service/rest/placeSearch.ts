@@ -1,5 +1,6 @@
 import { json } from '../http/Reply';
 import type { Call, Routes } from '../http/Router';
+import { findByText } from '../store/findByText';
 import type { PlaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 
@@ -42,9 +43,8 @@ export function placeSearchRoutes(store: Store): Routes {
   function find(text: string, spot: Spot | undefined): PlaceRow[] {
     const found = store.all<PlaceRow>(
       `SELECT * FROM places WHERE latitude IS NOT NULL AND longitude IS NOT NULL
-       AND instr(lower(name || ' ' || coalesce(address, '') || ' ' || coalesce(city, '')), lower(:text)) > 0
-       ORDER BY instr(lower(name), lower(:text)) != 1, name`,
-      { text },
+       AND id IN (SELECT value FROM json_each(:ids)) ORDER BY instr(lower(name), lower(:text)) != 1, name`,
+      { text, ids: findByText(store, 'places', ['name', 'address', 'city'], text) },
     );
     if (spot) found.sort((one, other) => distance(spot, one) - distance(spot, other));
     return found.slice(0, MOST_RESULTS);

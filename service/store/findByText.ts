@@ -1,0 +1,13 @@
+import type { Store } from './Store';
+
+/**
+ * The records whose words hold the text, as a JSON list of their ids. The database itself ignores the case of plain
+ * letters only, and would not find Åsa by "åsa".
+ */
+export function findByText(store: Store, table: 'users' | 'places', words: string[], text: string): string {
+  const wanted = text.trim().toLowerCase();
+  const all = store.all<{ id: string; words: string }>(
+    `SELECT id, concat_ws(' ', ${words.join(', ')}) AS words FROM ${table}`,
+  );
+  return JSON.stringify(all.filter((one) => one.words.toLowerCase().includes(wanted)).map(({ id }) => id));
+}
