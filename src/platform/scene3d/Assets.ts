@@ -6,6 +6,7 @@ import {
   LoaderUtils,
   type Material,
   Mesh,
+  MeshBasicMaterial,
   MeshStandardMaterial,
   type Object3D,
   Points,
@@ -91,6 +92,11 @@ export class Assets {
       uri,
       beside.reduce((sum, buffer) => sum + buffer.byteLength, bytes.byteLength),
     );
+    scene.traverse((part) => {
+      // A photographed surface holds its light already.
+      const { material } = part as Partial<Mesh>;
+      if (material instanceof MeshBasicMaterial) material.toneMapped = false;
+    });
     return { object: scene, animations };
   }
 

@@ -102,8 +102,9 @@ export class DrawnScene {
     this.settleOrigin();
     for (const entity of this.live) {
       if (!entity.object.visible) continue;
-      if (entity.animate(this.time)) this.hasMoved = true;
-      entity.particles?.update(cloudTime, pixels);
+      if (entity.animate(this.time)) this.markMoved();
+      if (!entity.particles) continue;
+      entity.particles.update(cloudTime, pixels);
       this.hasChanged = true;
     }
   }

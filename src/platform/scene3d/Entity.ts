@@ -106,22 +106,27 @@ export class Entity {
     this.touched.add(MATERIAL);
   }
 
-  /** The scene's time alone says where each animation stands, so everyone in a room sees the same. */
+  /**
+   * The scene's time alone says where each animation stands, so everyone in a room sees the same. Answers whether
+   * something moved.
+   */
   animate(time: number): boolean {
     const { mixer } = this;
     if (!mixer) return false;
+    let hasMoved = false;
     const { actions, startTimes } = this.states.get(ANIMATION) ?? {};
     for (const clip of this.clips()) {
       const action = mixer.clipAction(clip);
       const playing = recordOf(actions)[clip.name] === true;
-      if (playing !== action.isRunning()) {
-        action.paused = !playing;
-        if (playing) action.play();
-      }
+      if (!playing && !action.isRunning()) continue;
+      hasMoved = true;
+      action.paused = !playing;
       if (!playing) continue;
+      action.play();
       const since = time - numberOf(recordOf(startTimes)[clip.name], 0);
       action.time = clip.duration > 0 ? ((since % clip.duration) + clip.duration) % clip.duration : 0;
     }
+    if (!hasMoved) return false;
     mixer.update(0);
     this.object.updateMatrixWorld(true);
     return true;

@@ -59,7 +59,7 @@ export class Stage {
   private sharpness: number;
   private drawnSharpness = 0;
   private frames = 0;
-  private framesMs = 0;
+  private slowFrames = 0;
   private last = 0;
   private stoodStill = true;
 
@@ -220,11 +220,12 @@ export class Stage {
       this.stoodStill = false;
       return;
     }
-    this.framesMs += frame;
+    // Counted, not added up: one long halt, as when a model comes, says nothing of the pace.
+    if (frame > SLOW_FRAME_MS) this.slowFrames++;
     if (++this.frames < WATCHED_FRAMES) return;
-    const isSlow = this.framesMs / this.frames > SLOW_FRAME_MS;
+    const isSlow = this.slowFrames > WATCHED_FRAMES / 2;
     this.frames = 0;
-    this.framesMs = 0;
+    this.slowFrames = 0;
     if (!isSlow || this.sharpness <= this.leastSharpness) return;
     this.sharpness = Math.max(this.leastSharpness, this.sharpness * 0.7);
   }

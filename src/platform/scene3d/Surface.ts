@@ -94,7 +94,8 @@ export class Surface {
       return new MeshBasicMaterial({
         map: own?.map ?? null,
         vertexColors: own?.vertexColors ?? false,
-        toneMapped: type !== 'SKYBOX',
+        // Without light to tame, a colour is shown as it is given.
+        toneMapped: false,
         colorWrite: type !== 'OCCLUDER',
       });
     }
