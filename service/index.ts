@@ -1,18 +1,10 @@
-import { existsSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { existsSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 const folder = (name: string) => fileURLToPath(new URL(`../${name}`, import.meta.url));
 const port = (name: string) => (process.env[name] ? Number(process.env[name]) : undefined);
 
 const webFolder = process.env.WEB_FOLDER ?? folder('.build/web');
-const dataFolder = process.env.DATA_FOLDER ?? folder('.data');
-
-if (process.argv.includes('--fresh')) {
-  for (const name of ['plenoro.db', 'plenoro.db-wal', 'plenoro.db-shm', 'objects']) {
-    rmSync(join(dataFolder, name), { recursive: true, force: true });
-  }
-}
 
 // Libraries read this once and then leave out their checks for developers.
 process.env.NODE_ENV ??= 'production';
@@ -24,7 +16,8 @@ try {
     relayPort: port('RELAY_PORT'),
     relayHttpPort: port('RELAY_HTTP_PORT'),
     host: process.env.LISTEN_HOST,
-    dataFolder,
+    dataFolder: process.env.DATA_FOLDER ?? folder('.data'),
+    fresh: process.argv.includes('--fresh'),
     webFolder: existsSync(webFolder) ? webFolder : undefined,
     log: console.log,
   });

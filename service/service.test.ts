@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { connect } from 'node:net';
 import { expect, test } from 'vitest';
+import type { RunningService } from './startService';
 import { atTheEnd, createSpace, newFolder, signIn, startTrial, visitor } from './testing/trial';
 
 test('bad input gets a clear answer and harms nobody', async () => {
@@ -85,10 +86,20 @@ test('a killed service has kept all that it had confirmed, and nobody has to sig
   expect(await (await again.fetch(path)).text()).toBe(scene);
 });
 
-test('a port that is taken is named', async () => {
-  const { url } = await startTrial();
-  const port = Number(new URL(url).port);
-  await expect(startTrial({ port, relayPort: 0, relayHttpPort: 0 })).rejects.toThrow(
-    `Port ${port} is already in use`,
-  );
+test('a port that is taken is named, and whoever holds it keeps its data', async () => {
+  const dataFolder = newFolder();
+  const first = await startTrial({ dataFolder });
+  await signIn(first.url, 'somebody');
+  const port = Number(new URL(first.url).port);
+  const again = { dataFolder, port, relayPort: 0, relayHttpPort: 0, fresh: true };
+  await expect(startTrial(again)).rejects.toThrow(`Port ${port} is already in use`);
+  await first.close();
+
+  const search = '{ userSearch(filters: { text: "somebody" }) { totalCount } }';
+  const found = async ({ url }: RunningService) =>
+    (await visitor(url).ask(search)).data.userSearch.totalCount;
+  const second = await startTrial({ dataFolder });
+  expect(await found(second)).toBe(1);
+  await second.close();
+  expect(await found(await startTrial({ dataFolder, fresh: true }))).toBe(0);
 });

@@ -28,6 +28,7 @@ import { mediaRoutes } from './rest/media';
 import { placeSearchRoutes } from './rest/placeSearch';
 import { uploadRoutes } from './rest/uploads';
 import { seed } from './seed';
+import { emptyData } from './store/emptyData';
 import { Store } from './store/Store';
 import { googleRoutes } from './trials/googleRoutes';
 import { trialRoutes } from './trials/trialRoutes';
@@ -41,6 +42,8 @@ export interface ServiceOptions {
   relayHttpPort?: number;
   /** Where the database and the uploaded files live. */
   dataFolder?: string;
+  /** Begins anew, without what the folder holds. */
+  fresh?: boolean;
   /** The built web app. */
   webFolder?: string;
   log?(line: string): void;
@@ -71,7 +74,8 @@ const CORS = {
 export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
   const { port = 8080, host = '127.0.0.1' } = options;
   const { relayPort = port && 8088, relayHttpPort = port && 8089 } = options;
-  const { dataFolder = '.data', webFolder, empty, stepTime = 2500, now, log = () => {} } = options;
+  const { dataFolder = '.data', fresh, webFolder, empty, stepTime = 2500, now, log = () => {} } = options;
+  if (fresh) await emptyData(resolve(dataFolder), port, host);
 
   const store = new Store(resolve(dataFolder), now);
   const objects = new ObjectStore(join(resolve(dataFolder), 'objects'));

@@ -1,4 +1,4 @@
-import { curate, newestVersion } from '../store/feedVersions';
+import { curate, newestVersion, versionOf } from '../store/feedVersions';
 import type { Listing, PageArguments } from '../store/list';
 import { IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
@@ -17,8 +17,7 @@ const newest = (condition: string): Listing => ({ ...publicSpaces(condition), or
 
 /** The popular spaces, in the order of one version: whoever reads on does not meet spaces twice. */
 function best(context: Context, filters: FeedFilters) {
-  const latestVersion = newestVersion(context.store);
-  const version = Number(filters.version) || latestVersion;
+  const version = versionOf(context.store, filters.version);
   const listing: Listing = {
     columns: spaceColumns,
     from: `feedVersions f JOIN spaces s ON s.id = f.spaceID WHERE f.version = :version AND ${IS_PUBLIC}`,
@@ -29,7 +28,7 @@ function best(context: Context, filters: FeedFilters) {
   };
   return Object.assign(context.list<SpaceNode>(listing, filters), {
     version: String(version),
-    latestVersion: String(latestVersion),
+    latestVersion: String(newestVersion(context.store)),
   });
 }
 

@@ -225,4 +225,6 @@ test('the popular feed keeps its order for those who are reading it', async () =
     edges: [{ node: { id: first } }],
   });
   expect((await feed({})).edges[0].node.id).toBe(first);
+  // A version that is gone leads on in the newest.
+  expect((await feed({ version: '999' })).edges[0].node.id).toBe(first);
 });

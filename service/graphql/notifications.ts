@@ -9,10 +9,9 @@ interface NotificationFilters extends PageArguments {
 }
 
 function conditions({ ids, read }: NotificationFilters) {
-  const named = ids && ids.length > 0;
   const status = typeof read === 'boolean' ? ' AND n.status = :status' : '';
   return {
-    where: `n.toID = :viewer${status}${named ? ' AND n.id IN (SELECT value FROM json_each(:ids))' : ''}`,
+    where: `n.toID = :viewer${status}${ids ? ' AND n.id IN (SELECT value FROM json_each(:ids))' : ''}`,
     params: { ids: JSON.stringify(ids ?? []), status: read ? 'READ' : 'UNREAD' },
   };
 }
@@ -38,7 +37,7 @@ export const notificationResolvers: Resolvers = {
   Mutation: {
     setNotificationsRead(_: unknown, { filters }: { filters: NotificationFilters }, context) {
       const viewer = context.requireViewer();
-      const { where, params } = conditions(filters.ids?.length ? { ids: filters.ids } : { read: false });
+      const { where, params } = conditions(filters.ids ? { ids: filters.ids } : { read: false });
       const read = context.store.all<NotificationRow>(
         `SELECT * FROM notifications n WHERE ${where} ORDER BY n.createdAt DESC`,
         { ...params, viewer },

@@ -7,6 +7,13 @@ const VERSION_LIFE_MS = 10 * 60_000;
 export const newestVersion = (store: Store): number =>
   store.get<{ version: number | null }>('SELECT max(version) AS version FROM feedVersions')?.version ?? 0;
 
+/** The asked version as long as it is kept, else the newest. */
+export function versionOf(store: Store, asked: string | null | undefined): number {
+  const version = Number(asked) || 0;
+  const isKept = store.get('SELECT 1 FROM feedVersions WHERE version = :version LIMIT 1', { version });
+  return isKept ? version : newestVersion(store);
+}
+
 /**
  * Puts the popular spaces into a new order when the last one is old and no longer true; `now` does not wait for
  * that. Older orders stay for those who are still reading them.
