@@ -67,6 +67,24 @@ test('a link to a space leads there, after the sign-in if need be', async ({ pho
   expect(await screensOf(page)).toEqual([space]);
 });
 
+test('a notification that is tapped opens what it is about', async ({ phone: { page } }) => {
+  const person = new Person(page);
+  await person.signsUp('newcomer');
+  await person.sees('screen_SPACE_FEED');
+  const reply = await page.request.get('/inbox/state');
+  const { notifications }: { notifications: Array<{ id: string; receiver: string }> } = await reply.json();
+  const notificationID = notifications.find(({ receiver }) => receiver === 'newcomer')?.id;
+  const push = async () => {
+    const sent = await page.request.post('/inbox/push', {
+      data: { title: 'Hello', body: '', notificationID },
+    });
+    return (await sent.json()).heard;
+  };
+  await expect.poll(push).toBe(1);
+  await page.getByText('Hello', { exact: true }).click();
+  await person.sees('screen_PROFILE');
+});
+
 test('switches outlast a restart, the debug overlay opens, and a lost network is told of', async ({
   phone: { page },
 }) => {
@@ -75,8 +93,8 @@ test('switches outlast a restart, the debug overlay opens, and a lost network is
   await person.sees('screen_SPACE_FEED');
   // Nothing happens yet: the overlay is for those who have switched it on.
   await page.keyboard.press('Control+Backquote');
-  await person.presses('to_FLAGS', 'flag_advancedMode', 'flag_enableOfflineMode');
-  await person.sees('reset_enableOfflineMode');
+  await person.presses('to_FLAGS', 'flag_advancedMode');
+  await person.sees('reset_advancedMode');
   await page.reload();
   await person.presses('to_FLAGS');
   await person.sees('reset_advancedMode');
@@ -87,6 +105,9 @@ test('switches outlast a restart, the debug overlay opens, and a lost network is
   await page.getByTestId('debug_screen').waitFor({ state: 'detached' });
   await person.sees('screen_FLAGS');
 
+  // What the service switches arrives in the running app.
+  await page.request.post('/inbox/flags', { data: { name: 'enableOfflineMode', value: true } });
+  await page.getByTestId('offline_retry').waitFor({ state: 'attached' });
   const isToldOf = async () => Number((await page.getByTestId('offline_retry').boundingBox())?.y) > 0;
   for (const isOffline of [true, false]) {
     await page.context().setOffline(isOffline);

@@ -59,10 +59,10 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
 
   function onLink({ error, params }: OpenedLink): void {
     if (error || params?.['+clicked_branch_link'] !== true) return;
-    const { logEvent } = props.current.analytics;
+    const { analytics } = props.current;
     const { notificationID, $deeplink_path: path } = params;
     if (notificationID) {
-      logEvent('open_deeplink', { notificationID });
+      analytics.logEvent('open_deeplink', { notificationID });
       change({
         notificationID: [String(notificationID)],
         isNotification: true,
@@ -71,7 +71,7 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
       });
     } else if (typeof path === 'string' && path) {
       const { paths, query } = parseUrl(path);
-      logEvent('open_deeplink', { url: path });
+      analytics.logEvent('open_deeplink', { url: path });
       navigate({ ...query, name: paths.at(-1) ?? '' });
     } else change({ isLoading: false, resolving: false });
   }
