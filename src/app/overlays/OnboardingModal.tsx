@@ -5,6 +5,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
+import { AfterAWhile } from '../screens/AfterAWhile';
 import { FullLogo } from '../screens/Logo';
 import type { Analytics } from '../types/Analytics';
 import { OnboardingModalController } from './OnboardingModalController';
@@ -50,7 +51,9 @@ export function OnboardingModal({ analytics, enableCarouselOboarding }: Props) {
         return (
           isOpen === undefined && (
             <View style={[styles.whole, styles.loading]}>
-              <ActivityIndicator size="large" color={Colors.White} accessibilityLabel="Loading" />
+              <AfterAWhile>
+                <ActivityIndicator size="large" color={Colors.White} accessibilityLabel="Loading" />
+              </AfterAWhile>
             </View>
           )
         );

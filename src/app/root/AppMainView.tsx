@@ -9,8 +9,8 @@ import { NimbrelRuntimeContext } from '#/host/harness/NimbrelRuntimeContext';
 import { Colors } from '#/ui/appKit/Colors';
 import { FlagsContext } from '../flags/FlagsContext';
 import { VeskContext } from '../legacy/VeskContext';
+import { AfterAWhile } from '../screens/AfterAWhile';
 import { LoadingScreen } from '../screens/LoadingScreen';
-import { AfterAWhile } from './AfterAWhile';
 import { App, RootNavigator } from './RootNavigator';
 
 interface Props {

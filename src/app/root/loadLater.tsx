@@ -1,8 +1,8 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { AfterAWhile } from '../screens/AfterAWhile';
 import { ErrorScreen } from '../screens/ErrorScreen';
 import { LoadingScreen } from '../screens/LoadingScreen';
-import { AfterAWhile } from './AfterAWhile';
 
 const log = new ChannelLogger('LoadLater');
 
