@@ -1,45 +1,17 @@
 import { NativeEventEmitter, NativeModules } from 'react-native';
+import { absentModule } from './absentModule';
 import { makeEmitter } from './emitter';
 import { makeOxlView } from './makeOxlView';
-import { FORWARDED, WRAPPED } from './operations';
 import type { ArEmitter, ArModule, OxlView as View } from './types';
 
 export { OXLARView, OXLSCNView } from './views';
 
 const native: ArModule | undefined = NativeModules.OXLBridge;
 
-/** What an app without the module can still be asked: nothing is drawn, and what needs the camera fails. */
-const QUIET = new Set<string>([
-  'updateView',
-  'updateCachesWithChanges',
-  'prepopulateGLTFRecord',
-  'clearViewCaches',
-  'simulateMemoryWarning',
-  'stopAR',
-]);
-
-const ABSENCE = 'This build of the app has no AR module.';
-
-async function absent(): Promise<never> {
-  throw new Error(ABSENCE);
-}
-
-const absentModule = () =>
-  ({
-    ...Object.fromEntries(
-      [...FORWARDED, ...WRAPPED].map((name) => {
-        const isSilent =
-          QUIET.has(name) || /^(set(?!Loc)|createScene|deleteScene|hideScene|showScene)/.test(name);
-        return [name, isSilent ? async () => {} : absent];
-      }),
-    ),
-    startARWithConfiguration: () => getEmitter().emit('DID_FAIL_WITH_ERROR', { message: ABSENCE }),
-    rejectNativePromise: absent,
-    throwNativeException() {},
-  }) as unknown as ArModule;
-
 /** The AR module itself. */
-export const OXLBridge = native ?? absentModule();
+export const OXLBridge =
+  native ??
+  absentModule('This build of the app has no AR module.', (...event) => getEmitter().emit(...event));
 
 let emitter: ArEmitter | undefined;
 

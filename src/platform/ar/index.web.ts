@@ -2,7 +2,7 @@ import { device } from '#/platform/device';
 import { makeOxlView } from './makeOxlView';
 import { FORWARDED, WRAPPED } from './operations';
 import type { ArModule, OxlView as View } from './types';
-import type { BrowserAr } from './web/BrowserAr';
+import type { ViewOperations } from './web/BrowserAr';
 import { emitter, withAr } from './web/load';
 import { touches } from './web/touches';
 
@@ -15,7 +15,8 @@ export const OXLBridge = {
   ...Object.fromEntries(
     [...FORWARDED, ...WRAPPED].map((name) => [
       name,
-      (...values: unknown[]) => withAr((ar) => (ar[name as keyof BrowserAr] as Operation).apply(ar, values)),
+      (...values: unknown[]) =>
+        withAr((ar) => (ar[name as keyof ViewOperations] as Operation).apply(ar, values)),
     ]),
   ),
   // A browser has no address for push messages of its own; the service knows the device by this one.

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { screen } from '#/platform/screen';
 import { replace } from '#/platform/testing/replace';
+import { absentModule } from './absentModule';
 import { makeEmitter } from './emitter';
 import { makeOxlView } from './makeOxlView';
 import type { ArModule } from './types';
@@ -43,4 +44,15 @@ test('an event reaches the listeners before it has been sent, even while they co
   emitter.emit('TARSEN_KEYFRAME_ACCEPTED');
   emitter.emit('TARSEN_KEYFRAME_ACCEPTED');
   expect(heard).toEqual(['first', 'second', 'second']);
+});
+
+test('a device without AR draws nothing, and says why the camera stays off', async () => {
+  const emitter = makeEmitter();
+  const view = makeOxlView(absentModule('too old', emitter.emit), () => emitter, false);
+  const reasons: string[] = [];
+  view.onDidFailWithError(({ message }) => reasons.push(message));
+  view.startARWithConfiguration();
+  await view.updateView('room', '', '');
+  await expect(view.takeSnapshot()).rejects.toThrow('too old');
+  expect(reasons).toEqual(['too old']);
 });

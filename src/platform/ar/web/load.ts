@@ -1,5 +1,6 @@
+import { absentModule } from '../absentModule';
 import { makeEmitter } from '../emitter';
-import type { BrowserAr } from './BrowserAr';
+import type { BrowserAr, ViewOperations } from './BrowserAr';
 
 export const emitter = makeEmitter();
 
@@ -12,26 +13,40 @@ const tell = (event: string, payload?: unknown): void => {
   }
 };
 
-let ready: BrowserAr | undefined;
-let loading: Promise<BrowserAr> | undefined;
+const RETRY_MS = 2000;
 
-/** Fetches the 3D code when it is first needed, and again when that has failed. */
-function load(): Promise<BrowserAr> {
-  if (loading) return loading;
-  const started = import('./BrowserAr').then((code) => new code.BrowserAr(tell));
-  loading = started;
-  started.then(
-    (ar) => {
-      ready = ar;
-    },
-    () => {
-      loading = undefined;
-    },
-  );
-  return started;
+type Ar = ViewOperations & Pick<BrowserAr, 'show' | 'visit'>;
+
+let ready: Ar | undefined;
+let loading: Promise<Ar> | undefined;
+
+/** Tries until the code is there: nobody repeats what they have asked for meanwhile. */
+async function fetchCode(): Promise<typeof import('./BrowserAr')> {
+  for (;;) {
+    try {
+      return await import('./BrowserAr');
+    } catch (error) {
+      console.warn('The 3D view cannot be fetched yet', error);
+      await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+    }
+  }
+}
+
+async function load(): Promise<Ar> {
+  const code = await fetchCode();
+  try {
+    ready = new code.BrowserAr(tell);
+  } catch (error) {
+    console.warn('There is no 3D view', error);
+    const module = absentModule('This browser cannot show 3D. Please try another one.', tell);
+    ready = { ...module, show: () => () => {}, visit() {} };
+  }
+  return ready;
 }
 
 /** At once where the code is there. What is asked for before is done in its order when it has come. */
-export function withAr<T>(use: (ar: BrowserAr) => T): T | Promise<T> {
-  return ready ? use(ready) : load().then(use);
+export function withAr<T>(use: (ar: Ar) => T): T | Promise<T> {
+  if (ready) return use(ready);
+  loading ??= load();
+  return loading.then(use);
 }
