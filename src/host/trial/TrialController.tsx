@@ -69,11 +69,7 @@ class TrialController implements LayerController {
   }
 
   createUi() {
-    return (
-      <Text style={styles.hint}>
-        Drag the pink ball. Drag elsewhere to look around; walk with the arrows.
-      </Text>
-    );
+    return <Text style={styles.hint}>Drag the pink ball</Text>;
   }
 
   private animate(scene: Scene, { windmill, stroke }: Furniture, seconds: number): void {
@@ -114,14 +110,13 @@ const styles = StyleSheet.create({
   hint: {
     position: 'absolute',
     top: 32,
-    left: 24,
-    right: 24,
-    padding: 12,
-    borderRadius: 12,
+    alignSelf: 'center',
+    paddingVertical: 9,
+    paddingHorizontal: 16,
+    borderRadius: 18,
     overflow: 'hidden',
     color: '#fff',
     backgroundColor: 'rgba(16, 16, 20, 0.6)',
-    textAlign: 'center',
   },
 });
 
