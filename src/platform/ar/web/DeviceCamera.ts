@@ -1,3 +1,5 @@
+import { watchPictures } from './watchPictures';
+
 /** Pixels of the small picture in which colours and details are looked for. */
 const WIDTH = 48;
 const HEIGHT = 64;
@@ -13,6 +15,7 @@ export class DeviceCamera {
   private readonly context: CanvasRenderingContext2D;
   private pixels: Uint8ClampedArray = new Uint8ClampedArray(WIDTH * HEIGHT * 4);
   private lookedAt = 0;
+  private readonly endWatch: (() => void) | undefined;
 
   private constructor(
     readonly stream: MediaStream,
@@ -22,6 +25,10 @@ export class DeviceCamera {
     canvas.width = WIDTH;
     canvas.height = HEIGHT;
     this.context = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
+    const pictures = { width: WIDTH, height: HEIGHT, pause: 1000 / LOOKS_PER_SECOND };
+    this.endWatch = watchPictures(stream.getVideoTracks()[0], pictures, (pixels) => {
+      this.pixels = pixels;
+    });
   }
 
   /** Answers nothing where there is no camera; fails when it is there and refused. */
@@ -62,7 +69,7 @@ export class DeviceCamera {
 
   /** Looks at the picture, a few times a second. */
   look(time: number): void {
-    if (time - this.lookedAt < 1 / LOOKS_PER_SECOND) return;
+    if (this.endWatch || time - this.lookedAt < 1 / LOOKS_PER_SECOND) return;
     this.lookedAt = time;
     drawCovering(this.context, this.video, this.video.videoWidth, this.video.videoHeight);
     this.pixels = this.context.getImageData(0, 0, WIDTH, HEIGHT).data;
@@ -96,6 +103,7 @@ export class DeviceCamera {
   }
 
   close(): void {
+    this.endWatch?.();
     for (const track of this.stream.getTracks()) track.stop();
     this.video.srcObject = null;
     this.video.remove();
