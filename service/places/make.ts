@@ -47,7 +47,7 @@ function jpeg(
 ): void {
   execFileSync(
     'ffmpeg',
-    `-y -loglevel error -f rawvideo -pix_fmt rgb24 -s ${size[0]}x${size[1]} -i - -vf scale=${width}:-1:flags=area
+    `-y -loglevel error -f rawvideo -pix_fmt rgb24 -s ${size[0]}x${size[1]} -i - -vf gblur=sigma=0.5,scale=${width}:-1:flags=area
      -pix_fmt yuvj420p -q:v ${quality} -huffman optimal -frames:v 1 -update 1 ${file}`.split(/\s+/),
     { input: pixels, stdio: ['pipe', 'inherit', 'inherit'], maxBuffer: 1e9 },
   );
@@ -91,7 +91,7 @@ function build(scene: Scene, folder: string): void {
   const image = paint(model, charts, light, scene.lighting.sky, scene.exposure, size);
   tell('painted');
   for (const width of SIZES)
-    jpeg(image, [size, size], width, join(folder, `texture-${width}.jpg`), width > 2048 ? 12 : 9);
+    jpeg(image, [size, size], width, join(folder, `texture-${width}.jpg`), width > 2048 ? 15 : 11);
   jpeg(paintSky(scene), SKY, SKY[0], join(folder, 'sky.jpg'), 5);
   for (const level of draft ? [0] : [0, 1, 2]) {
     const names = { buffer: `lod-${level}.bin`, texture: `texture-${level ? SIZES.at(-1) : size}.jpg` };
@@ -132,7 +132,7 @@ async function show(scene: Scene, folder: string): Promise<void> {
     const trailers = join(HOME, 'trailers');
     mkdirSync(trailers, { recursive: true });
     for (const [id, shot] of Object.entries(scene.trailers)) {
-      await shoot(page, shot, join(trailers, id), 30);
+      await shoot(page, shot, join(trailers, id), 33);
       writeFileSync(join(trailers, `${id}.jpg`), await poster(page, shot));
       console.log(`${id}: filmed`);
     }

@@ -27,7 +27,7 @@ const renderer = new WebGLRenderer({ canvas: glass, antialias: true, preserveDra
 window.enter = async (level = 0) => {
   const model = await new GLTFLoader().loadAsync(`lod-${level}.gltf`);
   model.scene.traverse((item) => {
-    if (item.material?.map) item.material.map.anisotropy = 8;
+    if (item.material?.map) item.material.map.anisotropy = 4;
   });
   const sky = await new TextureLoader().loadAsync('sky.jpg');
   sky.colorSpace = SRGBColorSpace;

@@ -86,7 +86,7 @@ export async function shoot(page: Page, shot: Shot, target: string, quality: num
   const frames = Math.round((shot.seconds ?? 6.5) * FPS);
   const encoder = spawn(
     'ffmpeg',
-    `-y -loglevel error -f image2pipe -framerate ${FPS} -c:v mjpeg -i - -c:v libx264 -preset veryslow -crf ${quality}
+    `-y -loglevel error -f image2pipe -framerate ${FPS} -c:v mjpeg -i - -vf hqdn3d=1:1:4:4 -c:v libx264 -preset veryslow -tune animation -crf ${quality}
      -profile:v high -pix_fmt yuv420p -g ${frames} -keyint_min ${frames} -sc_threshold 0 -color_range tv
      -f hls -hls_time 60 -hls_playlist_type vod -hls_segment_type fmp4 -hls_flags single_file
      -hls_segment_filename ${target}.mp4 ${target}.m3u8`.split(/\s+/),

@@ -216,7 +216,10 @@ function build(model: Model): void {
   model.quad(quay, [EDGE, WATER - 0.3, near], [0, 0, far - near], [0, 0.33 - WATER, 0], {
     tint: [0.85, 0.95, 0.9],
   });
-  model.quad(sea, [EDGE, WATER, near], [9, 0, 0], [0, 0, far - near], { from: [0, 0], density: 0.75 });
+  model.quad(sea, [EDGE, WATER, near + 12], [9, 0, 0], [0, 0, far - near - 12], {
+    from: [0, 0],
+    density: 0.75,
+  });
   model.quad(sea, [EDGE + 9, WATER - 0.002, 24], [70, 0, 0], [0, 0, -100], { from: [9, -18], density: 0.11 });
   model.quad(sea, [-30, WATER - 0.004, far], [39 + EDGE, 0, 0], [0, 0, -65], {
     from: [3, 31],
@@ -256,7 +259,12 @@ function build(model: Model): void {
     z -= front.wide;
   });
   model.quad(plaster('#dfa6a0', 1.3), [WALL, 0, z], [-4, 0, 0], [0, 5.6, 0], { density: 0.4 });
-  model.quad(plaster('#d8cbb2', 1.2), [WALL, 0, near], [WALL - EDGE, 0, 0], [0, 0.01, 0], { density: 0.1 });
+  // One house stands across and closes the street behind the visitor.
+  const last: House = { wide: EDGE - 0.55 - WALL, high: 6.4, hex: '#dcc39a', shutter: '#7c4238' };
+  model.group([EDGE - 0.55, 0, near], Math.PI, () => house(model, last, 9));
+  model.quad(plaster(last.hex, 1.4), [EDGE - 0.55, 0, near + 4], [0, 0, -4], [0, last.high, 0], {
+    density: 0.5,
+  });
 
   // Boats at the quay: two small ones and a fishing boat with its cabin and mast.
   const blue = boards(['#2f6f93', '#2a6588'], 0.125);
