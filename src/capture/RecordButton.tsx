@@ -46,7 +46,7 @@ export function RecordButton({ frames, minFrames, disabled, onPress }: Props) {
           stroke={Colors.White}
           strokeOpacity={frames === null ? 1 : 0.35}
           strokeWidth={LINE}
-          fill="rgba(9, 16, 43, 0.35)"
+          fill={frames === null ? 'rgba(9, 16, 43, 0.3)' : 'rgba(9, 16, 43, 0.6)'}
         />
         {share > 0 && (
           <Circle

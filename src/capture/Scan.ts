@@ -24,12 +24,7 @@ export class Scan {
 
   constructor(private readonly inputs: ScanInputs) {}
 
-  get isRunning(): boolean {
-    return this.begun !== null && this.ended === null;
-  }
-
-  /** While its files are completed and it is handed over, nothing else can be done with it. */
-  isEnding = false;
+  phase: 'ready' | 'running' | 'ending' | 'over' = 'ready';
 
   /** Whether the device can hold a capture at all. */
   async hasSpace(): Promise<boolean> {
@@ -38,7 +33,8 @@ export class Scan {
 
   /** Fails when nothing can be recorded; then it can be tried again. */
   async begin(): Promise<void> {
-    if (this.begun) return;
+    if (this.phase !== 'ready') return;
+    this.phase = 'running';
     const begun = this.inputs.beginMapping();
     this.begun = begun;
     this.timer = setInterval(() => this.lookForSpace(), LOOK_FOR_SPACE_EVERY_MS);
@@ -46,7 +42,7 @@ export class Scan {
       await begun;
     } catch (error) {
       clearInterval(this.timer);
-      if (this.begun === begun) this.begun = null;
+      this.phase = 'ready';
       // The camera may record although its capture could not be noted.
       await this.inputs.endMapping().catch(() => {});
       throw error;
@@ -55,36 +51,33 @@ export class Scan {
 
   /** Ends the capture if something asks for it. */
   check(situation: Parameters<typeof reasonToStop>[0]): void {
-    const reason = this.isRunning && reasonToStop(situation);
+    const reason = this.phase === 'running' && reasonToStop(situation);
     if (reason) this.end(reason);
   }
 
   /** Ends the capture and hands it over. */
   async end(reason: StopScanningReason): Promise<void> {
-    if (!this.isRunning) return;
-    this.isEnding = true;
+    if (this.phase !== 'running') return;
     const identifier = await this.finish();
     if (identifier) this.inputs.onEnd(identifier, reason);
-    this.isEnding = false;
   }
 
   /** Ends the capture and deletes what was filmed. */
   async discard(): Promise<void> {
-    if (!this.isRunning) return;
-    this.isEnding = true;
+    if (this.phase !== 'running') return;
     const identifier = await this.finish();
     if (identifier) await this.inputs.deleteSession(identifier);
-    this.isEnding = false;
   }
 
   /** When nobody looks any more: the capture waits with the others on the device. */
   async leave(): Promise<void> {
-    if (this.isRunning) await this.finish();
+    if (this.phase === 'running') await this.finish();
     else await this.ended;
   }
 
   private finish(): Promise<string | undefined> {
     clearInterval(this.timer);
+    this.phase = 'ending';
     const ended = this.stopRecording();
     this.ended = ended;
     return ended;
@@ -102,11 +95,11 @@ export class Scan {
         log.error('A recording did not end as it should', failure);
         this.inputs.resetSession(identifier);
       }
+      this.phase = 'over';
       return identifier;
     } catch {
       // It never began, and whoever began it has been told. It may be tried again.
-      this.begun = null;
-      this.ended = null;
+      this.phase = 'ready';
       return undefined;
     }
   }

@@ -1,4 +1,13 @@
-import { lazy, type Ref, Suspense, useContext, useEffect, useImperativeHandle, useState } from 'react';
+import {
+  lazy,
+  type Ref,
+  Suspense,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
 import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
 import { AppStateTrigger } from '#/app/device/AppStateTrigger';
@@ -54,6 +63,9 @@ function SpaceLog({ navigator, ref }: Props) {
   const [isBusy, setBusy] = useState(false);
   const frames = mappingState?.progress ?? null;
   const hasCameraFailed = sessionState?.state === 'failure';
+  // The count stays to be seen while the screen goes.
+  const counted = useRef(frames);
+  if (frames !== null || scan.phase === 'ready') counted.current = frames;
 
   useEffect(() => {
     scan.check({ frames: frames ?? 0, hasCameraFailed });
@@ -74,8 +86,8 @@ function SpaceLog({ navigator, ref }: Props) {
     leave();
   };
   const askToLeave = () => {
-    if (scan.isEnding) return;
-    if (!scan.isRunning) {
+    if (scan.phase === 'ending') return;
+    if (scan.phase !== 'running') {
       leave();
       return;
     }
@@ -127,10 +139,10 @@ function SpaceLog({ navigator, ref }: Props) {
       ) : (
         <View style={[styles.controls, controls]}>
           <RecordButton
-            frames={frames}
+            frames={counted.current}
             minFrames={minFramesOf(captureMinFrames)}
             disabled={isBusy || !isAtRest || !sessionState || sessionState.state === 'Starting'}
-            onPress={frames === null ? record : stop}
+            onPress={counted.current === null ? record : stop}
           />
         </View>
       )}

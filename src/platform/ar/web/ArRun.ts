@@ -71,14 +71,15 @@ export class ArRun {
 
   /** `delta` in seconds. */
   update(delta: number): void {
-    if (this.hasFailed) return;
+    // Until there is a picture, there is nothing to tell.
+    if (this.hasFailed || !this.place) return;
     const { camera } = this.picture.stage;
     const step = Math.min(delta, LONGEST_STEP);
     this.time += delta;
     this.frame.time = this.time;
     this.walker.update(step, camera);
     this.eye?.look(this.time);
-    if (this.place) this.scan.update(step, this.time, camera, this.place, this.eye);
+    this.scan.update(step, this.time, camera, this.place, this.eye);
     const tracking = this.watch.update(delta, this.time, camera, this.scan.visibility);
     if (tracking) this.emit('CAMERA_DID_CHANGE_TRACKING_STATE', tracking);
     this.emit('DID_UPDATE_FRAME', this.frame);
