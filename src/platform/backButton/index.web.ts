@@ -20,8 +20,10 @@ function onPopState(): void {
 }
 
 function onKey(event: KeyboardEvent): void {
+  // While a word is being composed, the key belongs to that.
+  if (event.key !== 'Escape' || event.isComposing) return;
   // Else the browser would use the same press to close what the app opens in answer to it.
-  if (event.key === 'Escape' && !event.defaultPrevented && press()) event.preventDefault();
+  if (press()) event.preventDefault();
 }
 
 export const backButton: BackButton = {
@@ -29,7 +31,8 @@ export const backButton: BackButton = {
     if (!listeners.length) {
       guard();
       window.addEventListener('popstate', onPopState);
-      window.addEventListener('keydown', onKey);
+      // On the way down to its target: text fields keep their keys to themselves.
+      window.addEventListener('keydown', onKey, true);
       // Where there was no earlier page to leave to, or after a return from it, the guard is gone.
       window.addEventListener('pointerdown', guard);
     }
@@ -39,7 +42,7 @@ export const backButton: BackButton = {
       if (at >= 0) listeners.splice(at, 1);
       if (listeners.length) return;
       window.removeEventListener('popstate', onPopState);
-      window.removeEventListener('keydown', onKey);
+      window.removeEventListener('keydown', onKey, true);
       window.removeEventListener('pointerdown', guard);
     };
   },
