@@ -1,10 +1,13 @@
+import { useState } from 'react';
 import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
+import type { ScreenDescriptor } from '#/app/types/ScreenDescriptor';
 import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
 import { DeletedScreen } from './auth/DeletedScreen';
 import { LandingScreen } from './auth/LandingScreen';
 import { LogInScreen } from './auth/LogInScreen';
 import { OnboardingScreen } from './auth/OnboardingScreen';
 import { AUTH_SCREENS } from './constants';
+import { useSession } from './contexts/SessionContext';
 
 const builder = new NavigatorBuilder();
 builder.setComponent({ name: AUTH_SCREENS.LANDING }, LandingScreen);
@@ -17,6 +20,13 @@ builder.setComponent(
 );
 
 const landing = { name: AUTH_SCREENS.LANDING };
+const Screens = builder.build({ initialScreen: landing, defaultScreen: landing });
 
-/** The stack of people who are signed out. */
-export const AuthNavigator = builder.build({ initialScreen: landing, defaultScreen: landing });
+/** The stack of people who are signed out. Whoever comes back from a sign-up has seen what introduces the app. */
+export function AuthNavigator({ initialScreen }: { initialScreen?: ScreenDescriptor }) {
+  const { hasLeftSignUp } = useSession();
+  const [first] = useState(
+    hasLeftSignUp && initialScreen?.name === AUTH_SCREENS.ONBOARDING ? landing : initialScreen,
+  );
+  return <Screens initialScreen={first} />;
+}

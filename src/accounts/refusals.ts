@@ -12,6 +12,7 @@ export class Refusal extends Error {
   constructor(
     message: string,
     readonly wayOn?: WayOn,
+    readonly kind?: IdentityFailureKind,
   ) {
     super(message);
   }
@@ -66,6 +67,7 @@ export function refusalOf(error: unknown, texts: Texts): Refusal {
   if (error instanceof Refusal) return error;
   const provider = error instanceof Error && existingProvider(error.message);
   if (provider) return new Refusal(ERRORS.SIGNUP_ACCOUNT_EXISTS_SSO(provider));
-  const text = texts[kindOf(error)] ?? texts.other;
-  return typeof text === 'string' ? new Refusal(text) : new Refusal(...text);
+  const kind = kindOf(error);
+  const [text, wayOn] = [texts[kind] ?? texts.other].flat() as [string, WayOn?];
+  return new Refusal(text, wayOn, kind);
 }

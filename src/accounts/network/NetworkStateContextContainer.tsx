@@ -14,7 +14,8 @@ interface Props {
 
 /** Follows the device's connection while the offline mode is enabled. Without it every request is simply tried. */
 export function NetworkStateContextContainer({ enableOfflineMode, children }: Props) {
-  const [networkState, setNetworkState] = useState<NetworkState>(UNSTABLE);
+  const [watchedState, setNetworkState] = useState<NetworkState>(UNSTABLE);
+  const networkState = enableOfflineMode ? watchedState : UNSTABLE;
   const [isWatching, setWatching] = useState(true);
   const [onceTried, setOnceTried] = useState<{ callback?: () => void }>({});
 
@@ -68,7 +69,7 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
   );
   return (
     <NetworkStateContext value={value}>
-      <NetworkStateController networkState={enableOfflineMode ? networkState : UNSTABLE} />
+      <NetworkStateController networkState={networkState} />
       {children}
     </NetworkStateContext>
   );

@@ -53,6 +53,8 @@ export class SessionOwner {
   /** Of the friend whose link brought this person here. */
   referralCode: string | undefined;
   private isSigningUp = false;
+  /** The latest change led out of a sign-up. */
+  hasLeftSignUp = false;
   /** Of the latest change of the session: what an earlier one still brings is out of date. */
   private turn = 0;
 
@@ -87,9 +89,10 @@ export class SessionOwner {
 
   readonly updateUser = async (): Promise<void> => {
     const turn = ++this.turn;
-    const person = await this.readPerson();
+    let person: IdentityUser | undefined;
     let token: string | undefined;
     try {
+      person = await this.readPerson();
       token = await this.options.tokenManager.readToken();
     } catch (error) {
       if (turn === this.turn) this.failToFetch(error as Error, person);
@@ -146,9 +149,13 @@ export class SessionOwner {
     else this.set({ isInSignUpFlow: false });
   };
 
-  /** To be called once a provider holds the tokens of a person who has just signed in. */
-  async signedIn(provider: TokenProviderName): Promise<void> {
+  /**
+   * To be called once a provider holds the tokens of a person who has just signed in. What only served to get there
+   * is cleared when the device knows the provider: a restart at any moment finds the one or the other.
+   */
+  async signedIn(provider: TokenProviderName, clear?: () => Promise<void>): Promise<void> {
     await this.options.tokenManager.setProvider(provider);
+    await clear?.();
     this.logEvent(this.isSigningUp ? ANALYTICS_EVENTS.SIGNUP_AUTH_DONE : ANALYTICS_EVENTS.AUTH_DONE, {
       provider,
     });
@@ -229,7 +236,9 @@ export class SessionOwner {
     (await this.options.tokenManager.getToken()) ?? '';
 
   private set(change: Partial<SessionState>): void {
+    const { isInSignUpFlow } = this.state;
     this.state = { ...this.state, ...change };
+    this.hasLeftSignUp = isInSignUpFlow && !this.state.isInSignUpFlow;
     for (const listener of this.listeners) listener();
   }
 }

@@ -50,10 +50,12 @@ export class TokenSource {
     await this.options?.storage.set(KEY, name);
   }
 
+  /** Leaves no token of anybody on the device. */
   async revoke(): Promise<void> {
-    const name = await this.provider();
-    await this.options?.storage.remove(KEY);
-    if (name) await this.options?.providers[name].revoke();
+    if (!this.options) return;
+    const { storage, providers } = this.options;
+    await storage.remove(KEY);
+    await Promise.all(Object.values(providers).map((provider) => provider.revoke()));
   }
 }
 

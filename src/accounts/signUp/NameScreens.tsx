@@ -70,7 +70,6 @@ function NameScreen({ question, ...props }: SignUpScreenProps & { question: Ques
   const picture = usePicture(step);
   const isValid = text === '' || question.isValid(text);
   const isReady = isValid && text !== '';
-  const isFirst = screen === SIGNUP_SCREENS.FIRST_NAME;
 
   const submit = () =>
     step.run(async () => {
@@ -84,8 +83,7 @@ function NameScreen({ question, ...props }: SignUpScreenProps & { question: Ques
       testID={`${screen.toLowerCase()}_screen`}
       title={question.title}
       progress={progress}
-      // The account exists by now: there is nothing before the first name to go back to.
-      onBack={isFirst ? undefined : goBack}
+      onBack={goBack}
       step={step}
       button={{ text: isLast ? COPIES.SIGNUP_COMPLETE : COPIES.SIGNUP_NEXT, onPress: submit, isReady }}
     >

@@ -1,6 +1,6 @@
 import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
 import { ERRORS } from '#/app/constants/ERRORS';
-import { IDENTITY_PROVIDERS } from '#/app/constants/names';
+import { authEvents, IDENTITY_PROVIDERS, signupStepFailedReason } from '#/app/constants/names';
 import { IsUnusedRegistrationCode, RegistrationCodeClaim } from '#/data/documents/registrationCodes';
 import { UserUpdate } from '#/data/documents/users';
 import type { UserInput } from '#/data/inputs';
@@ -21,12 +21,10 @@ export interface SignUpFlags {
   enableNewUserWelcome: boolean;
 }
 
-type Draft = Omit<SignUpDraft, 'savedAt'>;
-
 const { WHITELIST, BIRTHDAY, PHONE_EMAIL, CODE, USER_INFO, FIRST_NAME, LAST_NAME, NICKNAME } = SIGNUP_SCREENS;
 const BEFORE_SIGN_IN: SignUpScreen[] = [WHITELIST, PHONE_EMAIL, CODE];
 const LEAST_AGE = 13;
-const EMPTY: Draft = { form: {}, done: [] };
+const EMPTY: SignUpDraft = { form: {}, done: [] };
 
 const logger = getLogger('SignUp');
 
@@ -46,7 +44,7 @@ export function isOldEnough(birthday: string, today = new Date()): boolean {
 
 /** A sign-up from the first question to the main stack: what has been answered, and what comes next. */
 export class SignUp {
-  private state: Draft = EMPTY;
+  private state: SignUpDraft = EMPTY;
   private readonly listeners = new Set<() => void>();
 
   constructor(
@@ -54,7 +52,7 @@ export class SignUp {
     public flags: SignUpFlags,
   ) {}
 
-  readonly getState = (): Draft => this.state;
+  readonly getState = (): SignUpDraft => this.state;
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
@@ -63,8 +61,7 @@ export class SignUp {
 
   /** Takes up what an earlier run of the app left. */
   async resume(): Promise<void> {
-    const { form, done, password, isLogIn } = (await signUpDraft.read()) ?? EMPTY;
-    this.state = { form, done, password, isLogIn };
+    this.state = (await signUpDraft.read()) ?? EMPTY;
   }
 
   /** The first question that is still open. */
@@ -149,9 +146,11 @@ export class SignUp {
     ).catch(this.refuse(CODE, CODE_TEXTS));
     if (!isSignedIn) return false;
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_CONFIRMATION_CODE);
-    await this.save({ password: undefined, isLogIn: undefined });
-    await this.finish(CODE);
-    await this.session.signedIn(IDENTITY_PROVIDERS.COGNITO);
+    const isNewAccount = !this.state.isLogIn;
+    await this.session.signedIn(IDENTITY_PROVIDERS.COGNITO, async () => {
+      await this.save({ password: undefined, isLogIn: undefined, isNewAccount });
+      await this.finish(CODE);
+    });
     return true;
   }
 
@@ -202,6 +201,14 @@ export class SignUp {
     }
     this.session.logEvent(ANALYTICS_EVENTS.CREATE_USERCOMPLETE);
     await this.session.updateUser();
+  }
+
+  /** Deletes the account that this sign-up has made. */
+  async cancel(): Promise<void> {
+    const reason = signupStepFailedReason.CANCELED_BY_USER;
+    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step: USER_INFO, reason });
+    const input = { feedback: authEvents.ACCOUNT_DELETE_FEEDBACK };
+    await this.session.deleteAccount(input).catch(this.refuse(USER_INFO, SIGN_UP_TEXTS));
   }
 
   private screens({ whole = false } = {}): SignUpScreen[] {
@@ -265,7 +272,7 @@ export class SignUp {
     });
   }
 
-  private async save(change: Partial<Draft>): Promise<void> {
+  private async save(change: Partial<SignUpDraft>): Promise<void> {
     this.state = { ...this.state, ...change };
     for (const listener of this.listeners) listener();
     await signUpDraft.write(this.state);

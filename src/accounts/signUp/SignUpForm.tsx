@@ -33,8 +33,8 @@ export interface SignUpScreenProps {
 export function useSignUp(
   screen: SignUpScreen,
   { navigator, ref }: SignUpScreenProps,
-  /** Closes what lies over the screen, and tells whether anything did. */
-  closeOverlay?: () => boolean,
+  /** What going back means here besides going to the question before, if it does: then it answers true. */
+  goBackHere?: () => boolean,
 ) {
   const signUp = useContext(SignUpContext);
   if (!signUp) throw new Error('There is no sign-up here.');
@@ -49,11 +49,14 @@ export function useSignUp(
     navigator.commitTransaction();
   };
   const goBack = async () => {
+    // Already answered: the screen is on its way out, and no longer the one that is meant.
+    const isLeaving = signUp.getState().done.includes(screen);
+    if (isLeaving || goBackHere?.()) return;
     const previous = await signUp.back(screen);
     if (previous) goTo(previous, BACK);
     else await session.cancelSignUp();
   };
-  useImperativeHandle(ref, () => ({ handleBackPress: () => void (closeOverlay?.() || goBack()) }));
+  useImperativeHandle(ref, () => ({ handleBackPress: () => void goBack() }));
 
   return {
     signUp,

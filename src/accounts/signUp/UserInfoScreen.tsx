@@ -1,16 +1,12 @@
 import { useContext, useRef, useState } from 'react';
 import { type TextInput as PlatformTextInput, StyleSheet, View } from 'react-native';
-import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
 import { COPIES } from '#/app/constants/COPIES';
 import { ERRORS } from '#/app/constants/ERRORS';
-import { authEvents, signupStepFailedReason } from '#/app/constants/names';
 import { FlagsContext } from '#/app/flags/FlagsContext';
 import { CameraToggle } from '#/ui/appKit/CameraToggle';
 import { TextInput } from '#/ui/appKit/TextInput';
 import { SIGNUP_SCREENS } from '../constants';
-import { useSession } from '../contexts/SessionContext';
 import { getFullName } from '../getFullName';
-import { Refusal } from '../refusals';
 import { SignupValidators } from '../SignupValidators';
 import { FieldHint } from '../views/FieldHint';
 import { StepScreen } from '../views/StepScreen';
@@ -27,14 +23,18 @@ function splitName(fullName: string): { firstName: string; lastName: string } {
 }
 
 export function UserInfoScreen(props: SignUpScreenProps) {
-  const { signUp, form, progress } = useSignUp(SIGNUP_SCREENS.USER_INFO, props);
-  const session = useSession();
   const { enableCancelAccountCreation } = useContext(FlagsContext).settings;
+  const step = useStep();
+  const { signUp, form, progress, goBack } = useSignUp(SIGNUP_SCREENS.USER_INFO, props, () => {
+    // An older account may hold spaces: nobody loses it by going back.
+    const isCancelled = enableCancelAccountCreation && !!signUp.getState().isNewAccount;
+    if (isCancelled) step.run(() => signUp.cancel());
+    return isCancelled;
+  });
   const [name, setName] = useState(() => getFullName(form.firstName, form.lastName));
   const [ownUsername, setOwnUsername] = useState(form.username);
   const usernameField = useRef<PlatformTextInput>(null);
   const setRef = useFocusAtRest(props.navigator);
-  const step = useStep();
   const picture = usePicture(step);
 
   const username = ownUsername ?? suggestUsername(name);
@@ -48,20 +48,12 @@ export function UserInfoScreen(props: SignUpScreenProps) {
       const profileUrl = await picture.address();
       await signUp.complete(SIGNUP_SCREENS.USER_INFO, { ...splitName(name), username, profileUrl });
     });
-  const cancel = () =>
-    step.run(async () => {
-      const reason = signupStepFailedReason.CANCELED_BY_USER;
-      session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step: SIGNUP_SCREENS.USER_INFO, reason });
-      await session.deleteAccount({ feedback: authEvents.ACCOUNT_DELETE_FEEDBACK }).catch(() => {
-        throw new Refusal(ERRORS.SIGNUP_SOMETHING_WENT_WRONG);
-      });
-    });
   return (
     <StepScreen
       testID="user_info_screen"
       title="Who are you?"
       progress={progress}
-      onBack={enableCancelAccountCreation ? cancel : undefined}
+      onBack={goBack}
       step={step}
       button={{ text: COPIES.SIGNUP_COMPLETE, onPress: submit, isReady }}
     >

@@ -22,7 +22,8 @@ export interface SignUpDraft {
   password?: string;
   /** The account existed before: the code to be entered is one to log in with. */
   isLogIn?: boolean;
-  savedAt: number;
+  /** Made by this sign-up: nothing is lost with it yet. */
+  isNewAccount?: boolean;
 }
 
 const KEY = 'sign-up';
@@ -32,12 +33,12 @@ const LIFE_MS = 24 * 60 * 60 * 1000;
 export const signUpDraft = {
   async read(): Promise<SignUpDraft | undefined> {
     const text = await secureStore.get(KEY).catch(() => undefined);
-    const draft: SignUpDraft | undefined = text && JSON.parse(text);
+    if (!text) return undefined;
+    const { draft, savedAt }: { draft: SignUpDraft; savedAt: number } = JSON.parse(text);
     // No code lives longer, and by then nobody remembers what they were about to do.
-    if (draft && Date.now() - draft.savedAt < LIFE_MS) return draft;
-    return undefined;
+    return Date.now() - savedAt < LIFE_MS ? draft : undefined;
   },
-  write: (draft: Omit<SignUpDraft, 'savedAt'>): Promise<void> =>
-    secureStore.set(KEY, JSON.stringify({ ...draft, savedAt: Date.now() })),
+  write: (draft: SignUpDraft): Promise<void> =>
+    secureStore.set(KEY, JSON.stringify({ draft, savedAt: Date.now() })),
   clear: (): Promise<void> => secureStore.remove(KEY),
 };

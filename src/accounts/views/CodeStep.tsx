@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { COPIES } from '#/app/constants/COPIES';
 import type { Navigator } from '#/app/types/Navigator';
 import { Text } from '#/ui/appKit/Text';
+import { Refusal } from '../refusals';
 import { CODE_LENGTH, CodeInput } from './CodeInput';
 import { GREY_TEXT, StepScreen } from './StepScreen';
 import { TextLink } from './TextLink';
@@ -33,8 +34,11 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
     step.run(async () => {
       try {
         setNotice(await onCode(digits));
-      } finally {
         setCode('');
+      } catch (error) {
+        // Without a network nobody has seen the code: it only has to be sent again.
+        if (!(error instanceof Refusal && error.kind === 'network')) setCode('');
+        throw error;
       }
     });
   const resend = () =>

@@ -60,7 +60,7 @@ export function StepScreen({
       <ScrollView
         keyboardShouldPersistTaps="handled"
         style={styles.scroll}
-        contentContainerStyle={styles.content}
+        contentContainerStyle={[styles.content, isCramped && styles.cramped]}
       >
         <Text bold size={28} lineHeight={34} color={Colors.Black}>
           {title}
@@ -70,7 +70,7 @@ export function StepScreen({
             {text}
           </Text>
         )}
-        <View style={styles.answer}>{children}</View>
+        <View style={[styles.answer, isCramped && styles.cramped]}>{children}</View>
         <View accessibilityRole="alert" accessibilityLiveRegion="polite">
           {refusal && (
             <Text size={16} lineHeight={22} color={RED_TEXT} testID="refusal" style={styles.refusal}>
@@ -78,14 +78,16 @@ export function StepScreen({
             </Text>
           )}
         </View>
-        {refusal?.wayOn && onWayOn && (
-          <TextLink
-            text={WAYS_ON[refusal.wayOn]}
-            testID="way_on"
-            onPress={() => refusal.wayOn && onWayOn(refusal.wayOn)}
-          />
-        )}
-        {help}
+        <View {...keyboard.staysOpen}>
+          {refusal?.wayOn && onWayOn && (
+            <TextLink
+              text={WAYS_ON[refusal.wayOn]}
+              testID="way_on"
+              onPress={() => refusal.wayOn && onWayOn(refusal.wayOn)}
+            />
+          )}
+          {help}
+        </View>
         <View {...keyboard.staysOpen} style={styles.footer}>
           {footer}
         </View>
@@ -117,8 +119,9 @@ const styles = StyleSheet.create({
   scroll: { flex: 1 },
   content: { flexGrow: 1, paddingHorizontal: 24, paddingTop: 20, paddingBottom: 4 },
   text: { marginTop: 8 },
-  answer: { marginTop: 20 },
+  answer: { paddingTop: 20 },
   refusal: { marginTop: 14 },
   footer: { marginTop: 'auto', paddingTop: 12 },
+  cramped: { paddingTop: 8 },
   button: { paddingHorizontal: 24, paddingTop: 8 },
 });

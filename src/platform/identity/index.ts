@@ -17,11 +17,12 @@ const MARGIN_S = 60;
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
 const tokens = new SecretRecord('identity-', ['access', 'id', 'refresh', 'clockDrift']);
+/** Where a sign-in waits for its code, also after a restart. */
+const challenge = new SecretRecord('challenge-', ['username', 'session']);
 type Tokens = NonNullable<Awaited<ReturnType<typeof tokens.read>>>;
 
 let client: Client | undefined;
 let clientID = '';
-let challenge: { username: string; session?: string } | undefined;
 let renewal: Promise<Tokens | undefined> | undefined;
 
 const call = <Reply>(operation: string, input: object): Promise<Reply> =>
@@ -93,7 +94,10 @@ export const identity: Identity = {
       AuthParameters: { USERNAME: username, ...(password && { PASSWORD: password }) },
     });
     if (reply.ChallengeName === 'CUSTOM_CHALLENGE') {
-      challenge = { username: reply.ChallengeParameters?.USERNAME ?? username, session: reply.Session };
+      await challenge.write({
+        username: reply.ChallengeParameters?.USERNAME ?? username,
+        session: reply.Session ?? '',
+      });
       return 'challenge';
     }
     await keep(reply);
@@ -101,18 +105,19 @@ export const identity: Identity = {
   },
 
   async answer(code) {
-    if (!challenge) throw new IdentityFailure('expired', 'No code has been sent.');
+    const asked = await challenge.read();
+    if (!asked) throw new IdentityFailure('expired', 'No code has been sent.');
     const reply = await call<SignInReply>('RespondToAuthChallenge', {
       ChallengeName: 'CUSTOM_CHALLENGE',
-      ChallengeResponses: { USERNAME: challenge.username, ANSWER: code },
-      Session: challenge.session,
+      ChallengeResponses: { USERNAME: asked.username, ANSWER: code },
+      Session: asked.session,
     });
     // The same question again: the answer was wrong, and there is another try.
     if (reply.ChallengeName === 'CUSTOM_CHALLENGE') {
-      challenge.session = reply.Session;
+      await challenge.write({ ...asked, session: reply.Session ?? '' });
       throw new IdentityFailure('wrongCode', 'The code is wrong.');
     }
-    challenge = undefined;
+    await challenge.remove();
     await keep(reply);
   },
 
@@ -138,8 +143,7 @@ export const identity: Identity = {
 
   async signOut() {
     const kept = await tokens.read();
-    challenge = undefined;
-    await tokens.remove();
+    await Promise.all([tokens.remove(), challenge.remove()]);
     // Without a connection the tokens run out by themselves.
     if (kept) await call('RevokeToken', { Token: kept.refresh }).catch(() => {});
   },
