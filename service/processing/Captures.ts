@@ -29,11 +29,11 @@ export class Captures {
   }
 
   /** Looks into the files and makes the video ready to be streamed. Fails when they cannot be used. */
-  async read(session: string): Promise<Capture> {
+  async read(session: string, stopped: AbortSignal): Promise<Capture> {
     const sensor = this.sensorFile(session);
     if (!sensor) throw new Error('The sensor file is missing.');
     const capture = await readSensorFile(this.path(session, sensor));
-    await makeStream(this.path(session, 'video.mp4'), this.objects.path('streams'), session);
+    await makeStream(this.path(session, 'video.mp4'), this.objects.path('streams'), session, stopped);
     return capture;
   }
 

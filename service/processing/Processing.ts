@@ -22,7 +22,7 @@ export class Processing {
   private readonly timers = new Map<string, NodeJS.Timeout>();
   private readonly running = new Set<Promise<void>>();
   private looking = false;
-  private closed = false;
+  private readonly closing = new AbortController();
 
   constructor(
     private readonly store: Store,
@@ -39,13 +39,13 @@ export class Processing {
     this.looking = true;
     setImmediate(() => {
       this.looking = false;
-      if (!this.closed) this.attempt('Looking for work', () => this.takeUpWork());
+      if (!this.closing.signal.aborted) this.attempt('Looking for work', () => this.takeUpWork());
     });
   }
 
-  /** Ends when the steps that are under way have ended. */
+  /** Ends when the steps that are under way have ended. A long one is broken off, and taken up at the next start. */
   async close(): Promise<void> {
-    this.closed = true;
+    this.closing.abort();
     for (const timer of this.timers.values()) clearTimeout(timer);
     await Promise.all(this.running);
   }
@@ -103,6 +103,7 @@ export class Processing {
   private async finishCapture({ id, sessionID, creatorID }: SpaceRow): Promise<void> {
     const { store } = this;
     const capture = await this.readCapture(sessionID ?? '');
+    if (this.closing.signal.aborted) return;
     const space = store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
     // Its creator may have left in the meantime, or deleted it.
     if (!space) this.captures.remove(sessionID ?? '');
@@ -147,7 +148,7 @@ export class Processing {
   private async readCapture(session: string): Promise<Capture | undefined> {
     if (this.switches.failCaptures) return undefined;
     try {
-      return await this.captures.read(session);
+      return await this.captures.read(session, this.closing.signal);
     } catch (error) {
       this.log(`The capture ${session} cannot be used: ${String(error)}`);
       return undefined;

@@ -1,37 +1,33 @@
-import { mkdir, rm } from 'node:fs/promises';
+import { once } from 'node:events';
+import { rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
+
+const SHORTEST_MS = 30_000;
+const BYTES_A_MS = 10_000;
 
 /**
  * Packs a video anew for streaming, without changing its pictures: "<id>.m3u8" and, in the folder "<id>", a file
- * that is both all of its segments and the download.
+ * that is both all of its segments and the download. A broken film can keep the library busy for ever, so the work
+ * has a thread and a time limit of its own.
  */
-export async function makeStream(video: string, folder: string, id: string): Promise<void> {
-  // Only captures need this library, so the start does not wait for it.
-  const media = await import('mediabunny');
-  await mkdir(join(folder, id), { recursive: true });
-  const input = new media.Input({ source: new media.FilePathSource(video), formats: media.ALL_FORMATS });
+export async function makeStream(
+  video: string,
+  folder: string,
+  id: string,
+  stopped: AbortSignal,
+): Promise<void> {
+  const { size } = await stat(video);
+  const tooLong = AbortSignal.timeout(SHORTEST_MS + Math.ceil(size / BYTES_A_MS));
+  const worker = new Worker(new URL('./makeStream.worker.mjs', import.meta.url), {
+    workerData: { video, folder, id },
+    execArgv: [],
+  });
   try {
-    const output = new media.Output({
-      format: new media.HlsOutputFormat({
-        segmentFormat: new media.CmafOutputFormat(),
-        singleFilePerPlaylist: true,
-        getPlaylistPath: () => `${id}/video.m3u8`,
-        getSegmentPath: () => 'high.mp4',
-      }),
-      target: new media.PathedTarget(
-        `${id}.m3u8`,
-        ({ path }) => new media.FilePathTarget(join(folder, path)),
-      ),
-    });
-    const conversion = await media.Conversion.init({ input, output });
-    if (!conversion.utilizedTracks.some(({ type }) => type === 'video')) {
-      throw new Error('There is no video.');
-    }
-    await conversion.execute();
+    await once(worker, 'exit', { signal: AbortSignal.any([stopped, tooLong]) });
   } catch (error) {
+    await worker.terminate();
     await rm(join(folder, id), { recursive: true, force: true });
     throw error;
-  } finally {
-    input.dispose();
   }
 }

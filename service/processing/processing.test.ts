@@ -56,6 +56,17 @@ test('a capture that cannot be used is reported, and leaves the lists', async ()
   expect((await read(person, id)).deletedAt).not.toBeNull();
 });
 
+test('a film that cannot be read to its end holds up nobody else', async () => {
+  const { url } = await startTrial();
+  const person = await signIn(url, 'patient');
+  const [broken, good] = [randomUUID(), randomUUID()];
+  await createSpace(person, { sessionID: broken });
+  const id = await createSpace(person, { sessionID: good });
+  await upload(person, broken, Buffer.concat([film.subarray(0, 300), Buffer.alloc(1000, 7)]));
+  await upload(person, good);
+  await eventually(async () => expect((await read(person, id)).trailerReady).toBe(true));
+});
+
 test('only the creator sends files, and only those that the space waits for', async () => {
   const { url } = await startTrial();
   const person = await signIn(url, 'creator');
