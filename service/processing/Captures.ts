@@ -1,5 +1,5 @@
-import { readFile } from 'node:fs/promises';
-import { strFromU8, unzip } from 'fflate';
+import { createReadStream } from 'node:fs';
+import { strFromU8, Unzip, UnzipInflate } from 'fflate';
 import type { ObjectStore } from '../objects/ObjectStore';
 import { makeStream } from './makeStream';
 
@@ -57,21 +57,29 @@ export class Captures {
   }
 }
 
-const LARGEST_TEXT = 50 * 1024 * 1024;
+const BEGINNING = 500;
 
-/** The archive holds one file. In a browser that is lines of JSON, and the first may name the place. */
+/**
+ * The archive holds one file. In a browser that is lines of JSON, and the first may name the place. Nothing else of it
+ * is unpacked, however much there is.
+ */
 async function readSensorFile(path: string): Promise<Capture> {
-  const archive = await readFile(path);
-  let entries = 0;
-  const files = await new Promise<Record<string, Uint8Array>>((resolve, reject) => {
-    const filter = ({ originalSize }: { originalSize: number }) => {
-      entries++;
-      return originalSize < LARGEST_TEXT;
+  let beginning = '';
+  let isRead = false;
+  const archive = new Unzip((file) => {
+    file.ondata = (error, data, isLast) => {
+      if (error) throw error;
+      beginning += strFromU8(data.subarray(0, BEGINNING));
+      isRead ||= isLast || beginning.length >= BEGINNING;
     };
-    unzip(archive, { filter }, (error, content) => (error ? reject(error) : resolve(content)));
+    if (!isRead) file.start();
   });
-  if (entries === 0) throw new Error('The sensor file is empty.');
-  const [content = new Uint8Array()] = Object.values(files);
-  const place = /"place":"([\w-]+)"/.exec(strFromU8(content.subarray(0, 500)))?.[1];
+  archive.register(UnzipInflate);
+  for await (const chunk of createReadStream(path)) {
+    archive.push(chunk);
+    if (isRead) break;
+  }
+  if (!isRead) throw new Error('The sensor file cannot be read.');
+  const place = /"place":"([\w-]+)"/.exec(beginning)?.[1];
   return place ? { place } : {};
 }
