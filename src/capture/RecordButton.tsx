@@ -30,7 +30,7 @@ export function RecordButton({ frames, minFrames, disabled, onPress }: Props) {
       label={frames === null ? 'Record' : `Stop, ${frames} frames`}
       disabled={disabled || (frames !== null && !isEnough)}
       onPress={onPress}
-      style={styles.button}
+      style={[styles.button, disabled && frames === null && styles.waiting]}
     >
       <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill}>
         <Defs>
@@ -81,6 +81,7 @@ export function RecordButton({ frames, minFrames, disabled, onPress }: Props) {
 
 const styles = StyleSheet.create({
   button: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
+  waiting: { opacity: 0.4 },
   stop: {
     minWidth: 46,
     height: 46,

@@ -21,6 +21,7 @@ export const captureHints = {
   async began(): Promise<void> {
     await Onboarding.getSingleton().checkAndSet(START);
   },
+  /** They have seen that a capture can go on when it is enough, and ended it themselves. */
   async wentOn(): Promise<void> {
     await Onboarding.getSingleton().checkAndSet(EXTRA);
   },

@@ -50,6 +50,7 @@ export function useScan() {
           if (!isShown.current) return;
           haptics.impact('heavy');
           captureHints.completed().catch(noteFailure);
+          if (reason === 'NORMAL') captureHints.wentOn().catch(noteFailure);
           const { None, OldScreenSlideRight } = Configs;
           const config = latest.current.enableAnimatedScreens ? None : OldScreenSlideRight;
           latest.current.goToNameSpace(identifier, reason, true, config);

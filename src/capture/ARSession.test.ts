@@ -1,0 +1,60 @@
+import { expect, test, vi } from 'vitest';
+import { makeEmitter } from '#/platform/ar/emitter';
+import { Vector3 } from '#/runtime';
+import { ARSession } from './ARSession';
+
+const MOVED = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 5, 6, 7, 1];
+
+function start() {
+  const emitter = makeEmitter();
+  const openTarsenTrackingSession = vi.fn(async () => 'native');
+  const closeTarsenSession = vi.fn(async () => true);
+  const getMap = vi.fn(async (capture: string) => (capture === 'c1' ? { mapID: 'm1' } : undefined));
+  const view = {
+    openTarsenTrackingSession,
+    closeTarsenSession,
+    onTrackingResultUpdated: (listener: (result: never) => void) => emitter.addListener('RESULT', listener),
+  };
+  const session = new ARSession(view, { getMap, before: async () => {} });
+  return { session, emitter, openTarsenTrackingSession, closeTarsenSession };
+}
+
+test('the device is found in the map of a capture, until nobody asks any more', async () => {
+  const { session, emitter, openTarsenTrackingSession, closeTarsenSession } = start();
+  const heard = new Promise<{ from: string; to: string; position: Vector3 }>((resolve) => {
+    session.emitter.on('LOCALIZED_ANCHORS_UPDATED', ({ from, to, transform }) =>
+      resolve({ from, to, position: transform.position }),
+    );
+  });
+  const handles: number[] = [];
+  const asked = session.requestTrackingToAnchor(
+    'session_c1',
+    { useFaiss: true },
+    (handle) => handles.push(handle),
+    'a1',
+  );
+  expect(handles).toHaveLength(1);
+  expect(await asked).toBe(true);
+  expect(openTarsenTrackingSession).toHaveBeenCalledWith('m1', 'a1', true);
+  expect(session.anchorIsLocalized('session_c1')).toBe(false);
+
+  emitter.emit('RESULT', { sessionHandle: 'native', anchor: 'm1', localized: true, transform: MOVED });
+  expect(session.anchorIsLocalized('session_c1')).toBe(true);
+  expect(await heard).toEqual({
+    from: session.globalCoordinateSystem(),
+    to: session.localCoordinateSystem(),
+    position: new Vector3(5, 6, 7),
+  });
+  session.rescindTrackingRequest(handles[0] as number);
+  expect(closeTarsenSession).toHaveBeenCalledWith('native');
+  expect(session.anchorIsLocalized('session_c1')).toBe(false);
+});
+
+test('a capture without a map, and a request that is taken back early, lead to nothing', async () => {
+  const { session, openTarsenTrackingSession, closeTarsenSession } = start();
+  const nothing = () => {};
+  expect(await session.requestTrackingToAnchor('session_c2', { useFaiss: false }, nothing)).toBe(false);
+  const takeBack = (handle: number) => queueMicrotask(() => session.rescindTrackingRequest(handle));
+  expect(await session.requestTrackingToAnchor('m1', { useFaiss: false }, takeBack)).toBe(false);
+  expect(closeTarsenSession).toHaveBeenCalledTimes(openTarsenTrackingSession.mock.calls.length);
+});

@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest';
+import { ARActionCreators } from '#/app/store/ar';
+import { createAppStore } from '#/app/store/store';
+import { appState } from '#/platform/appState';
+import { makeEmitter } from '#/platform/ar/emitter';
+import { replace } from '#/platform/testing/replace';
+import { shareState } from './shareState';
+
+const CAPTURE = '3fa85f64-5717-4562-b3fc-2c963f66afa6';
+
+test('uploads of numbered sessions are followed; folders of captures are never touched', async () => {
+  const emitter = makeEmitter();
+  const store = createAppStore();
+  const remove = vi.fn(async () => {});
+  const view = { getEmitter: () => emitter, startARWithConfiguration: vi.fn(), stopAR: vi.fn() };
+  shareState(store, view, { list: async () => ['7', CAPTURE], remove });
+  await vi.waitFor(() => expect(store.getState().upload.sessions).toMatchObject([{ id: 7 }]));
+  for (const sessionId of ['7', CAPTURE]) {
+    emitter.emit('UPLOAD_STATE_CHANGE', { type: 'UPLOAD_PROGRESS', sessionId, progress: 0.5 });
+    expect(store.getState().upload.sessions).toEqual([{ id: 7, state: 'UPLOADING', progress: 0.5 }]);
+  }
+  for (const sessionId of ['7', CAPTURE]) {
+    emitter.emit('UPLOAD_STATE_CHANGE', { type: 'UPLOAD_FINISHED', sessionId, success: true });
+  }
+  expect(store.getState().upload.sessions).toEqual([]);
+  expect(remove.mock.calls).toEqual([[expect.stringMatching(/\/sessions\/7$/)]]);
+});
+
+test('the camera is on while the store asks for it and somebody can see it', () => {
+  let [state, tell] = ['active', () => {}];
+  replace(appState, {
+    current: () => state as 'active',
+    onChange(listener) {
+      tell = () => listener(state as 'active');
+      return () => {};
+    },
+  });
+  const store = createAppStore();
+  const view = { getEmitter: makeEmitter, startARWithConfiguration: vi.fn(), stopAR: vi.fn() };
+  shareState(store, view, { list: async () => [], remove: async () => {} });
+  const calls = () => [view.startARWithConfiguration.mock.calls.length, view.stopAR.mock.calls.length];
+  store.dispatch(ARActionCreators.setARState(true));
+  expect(calls()).toEqual([1, 0]);
+  for (const next of ['background', 'active']) {
+    state = next;
+    tell();
+  }
+  expect(calls()).toEqual([2, 1]);
+  store.dispatch(ARActionCreators.setARState(false));
+  expect(calls()).toEqual([2, 2]);
+});
