@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { createWriteStream, existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
+import { createWriteStream, existsSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
@@ -31,6 +31,10 @@ export class ObjectStore {
 
   has(key: string): boolean {
     return existsSync(this.path(key));
+  }
+
+  sizeOf(key: string): number {
+    return statSync(this.path(key)).size;
   }
 
   async write(key: string, content: AsyncIterable<Uint8Array> | Uint8Array[]): Promise<void> {

@@ -23,6 +23,8 @@ export async function makeStream(
     workerData: { video, folder, id },
     execArgv: [],
   });
+  // `once` below hears of errors, but not of one that comes while the thread is being ended.
+  worker.on('error', () => {});
   try {
     await once(worker, 'exit', { signal: AbortSignal.any([stopped, tooLong]) });
   } catch (error) {

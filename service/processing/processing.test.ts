@@ -39,6 +39,10 @@ test('a capture becomes a draft whose film can be streamed and downloaded', asyn
   );
   expect(await topics(person)).toEqual(['SPACE_TRAILER_READY', 'SPACE_READY']);
 
+  // Whoever missed the answer sends the film again.
+  const key = `video_upload/${sessionID}/video.mp4`;
+  expect([await send(person, key, film), await send(person, key, 'another')]).toEqual([200, 403]);
+
   const list = await (await fetch(`${url}/stream/${sessionID}.m3u8`)).text();
   const media = list.trim().split('\n').at(-1) ?? '';
   expect(await (await fetch(new URL(media, `${url}/stream/`))).text()).toContain('high.mp4');

@@ -12,6 +12,7 @@ import type { ObjectStore } from '../objects/ObjectStore';
 import type { Permissions } from '../objects/Permissions';
 import { Captures } from '../processing/Captures';
 import type { Processing } from '../processing/Processing';
+import type { SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 
 const MB = 1024 * 1024;
@@ -41,17 +42,20 @@ export function uploadRoutes(parts: UploadParts): Routes {
   const { store, callers, objects, permissions, noteMedia, processing } = parts;
 
   /** A capture's files are sent by the creator of its space, while that waits for them. */
-  function requireWaiting(key: string, viewer: string): string {
+  function requireExpected(key: string, viewer: string): { sessionID: string; isHere: boolean } {
     const sessionID = Captures.sessionOf(key);
-    const isOwn =
+    const space =
       sessionID &&
-      store.get(
-        `SELECT 1 FROM spaces WHERE sessionID = :sessionID AND creatorID = :viewer
-         AND state = 'PENDING_UPLOAD' AND deletedAt IS NULL`,
+      store.get<SpaceRow>(
+        `SELECT state FROM spaces WHERE sessionID = :sessionID AND creatorID = :viewer
+         AND remixParentID IS NULL AND deletedAt IS NULL`,
         { sessionID, viewer },
       );
-    if (!isOwn) throw forbidden('You have no space that waits for this file.');
-    return sessionID;
+    const isHere = space ? space.state !== 'PENDING_UPLOAD' : false;
+    if (!space || (isHere && !objects.has(key))) {
+      throw forbidden('You have no space that waits for this file.');
+    }
+    return { sessionID, isHere };
   }
 
   return {
@@ -59,7 +63,7 @@ export function uploadRoutes(parts: UploadParts): Routes {
       const viewer = await callers.identifySignedIn(request);
       const key = textOf((await readJson(request)).key);
       objects.path(key);
-      requireWaiting(key, viewer);
+      requireExpected(key, viewer);
       const until = store.now() + PERMISSION_LIFE_MS;
       const query = new URLSearchParams({
         until: String(until),
@@ -73,7 +77,13 @@ export function uploadRoutes(parts: UploadParts): Routes {
       const until = Number(url.searchParams.get('until'));
       const isGiven = permissions.allows(url.searchParams.get('permission'), 'upload', key, viewer, until);
       if (!isGiven || permissions.isOver(until)) throw forbidden('You have no permission for this upload.');
-      const sessionID = requireWaiting(key, viewer);
+      const { sessionID, isHere } = requireExpected(key, viewer);
+      if (isHere) {
+        // A phone that missed the answer sends its film again. Another film would come too late.
+        const isSame = Number(request.headers['content-length']) === objects.sizeOf(key);
+        if (!isSame) throw forbidden('This capture is complete.');
+        return json({});
+      }
       await objects.write(key, readChunks(request, LARGEST_CAPTURE_FILE));
       const targetAnchor = request.headers['x-amz-meta-targetanchor'];
       if (targetAnchor) {
