@@ -1,0 +1,8 @@
+import { createHash } from 'node:crypto';
+
+/** The same version 4 UUID for the same words, so that links to sample records outlive a fresh start. */
+export function idOf(...words: (string | number)[]): string {
+  const hex = createHash('sha256').update(words.join('/')).digest('hex');
+  const variant = '89ab'[Number.parseInt(hex.charAt(16), 16) % 4];
+  return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-4${hex.slice(13, 16)}-${variant}${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
+}

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { signIn, startTrial, visitor } from '../testing/trial';
+
+const TOPICS = [
+  'SPACE_READY',
+  'SPACE_TRAILER_READY',
+  'SPACE_LIKED',
+  'SPACE_COMMENTED',
+  'SPACE_PUBLISHED',
+  'SPACE_REMIXED',
+  'SPACE_FAILED',
+  'USER_FOLLOWED',
+  'COMMENT_LIKED',
+  'COMMENT_MENTION_CREATED',
+  'SPACE_MENTION_CREATED',
+  'REGISTRATION_CODE_CLAIMED',
+  'MORE_CODES_REQUEST_ACCEPTED',
+];
+
+test('a newcomer finds full feeds, pictures that load, people to follow and codes to share', async () => {
+  const { url } = await startTrial({ empty: false });
+  const newcomer = await signIn(url, 'newcomer');
+  const { data } = await newcomer.ask(`{
+    getSpaceFeed(filters: { type: BEST, first: 40 }) { edges { node {
+      id trailerPlaybackID mapID anchorID pointOfInterest { city } creator { profileUrl } comments { totalCount }
+      map { anchorPreviews(first: 20) { edges { node { anchorID preview } } } }
+    } } }
+    getFollowSuggestions(filters: { first: 10 }) { edges { node { followers { totalCount } } } }
+    suggestTags(filters: { first: 10 }) { edges { node { name } } }
+    getPlaces(filters: { text: "" }) { edges { node { name } } }
+    getRegistrationCodes(filters: { first: 1000 }) { edges { node { shareStatus } } }
+    getNotifications { totalCount }
+  }`);
+  // biome-ignore lint/suspicious/noExplicitAny: the questions above say what comes back
+  const nodes = (connection: any): any[] => connection.edges.map(({ node }: any) => node);
+  const spaces = nodes(data.getSpaceFeed);
+  expect(spaces.length).toBeGreaterThanOrEqual(25);
+  expect(new Set(spaces.map((space) => space.trailerPlaybackID)).size).toBeGreaterThanOrEqual(25);
+  expect(Math.max(...spaces.map((space) => space.comments.totalCount))).toBeGreaterThan(20);
+  const files = spaces.flatMap((space) => [
+    `/stream/${space.trailerPlaybackID}.m3u8`,
+    `/stream/${space.trailerPlaybackID}/high.mp4`,
+    `/image/${space.trailerPlaybackID}/thumbnail.png?time=0`,
+    space.creator.profileUrl,
+    ...nodes(space.map.anchorPreviews).map(({ preview }) => preview),
+  ]);
+  for (const file of new Set(files)) {
+    expect((await newcomer.fetch(file, { method: 'HEAD' })).status, file).toBe(200);
+  }
+  for (const space of spaces) {
+    expect(space.pointOfInterest.city).toBeTruthy();
+    expect(nodes(space.map.anchorPreviews).map(({ anchorID }) => anchorID)).toContain(space.anchorID);
+  }
+  expect(nodes(data.getFollowSuggestions)).toHaveLength(10);
+  expect(nodes(data.suggestTags)).toHaveLength(10);
+  expect(nodes(data.getPlaces).length).toBeGreaterThan(4);
+  expect(new Set(nodes(data.getRegistrationCodes).map((code) => code.shareStatus)).size).toBe(2);
+  expect(data.getNotifications.totalCount).toBe(1);
+});
+
+test('the host of the sample spaces has one of everything', async () => {
+  const { url } = await startTrial({ empty: false });
+  const body = JSON.stringify({ email: 'courtyard_notes@plenoro.example' });
+  const answer = await (await fetch(`${url}/identity/google`, { method: 'POST', body })).json();
+  const host = visitor(url, answer.accessToken, answer.user.id);
+  const { data } = await host.ask(
+    `query ($me: ID!) {
+      me { followers { totalCount } }
+      getNotifications { edges { node { topic from { username } item { __typename } } } }
+      drafts: getSpaces(filters: { creatorID: $me, state: SPACE_COMPLETE, privacy: PRIVATE }) { totalCount }
+      personal: getSpaces(filters: { creatorID: $me, privacy: PERSONAL }) { totalCount }
+      processing: getSpaces(filters: { creatorID: $me, state: PROCESSING }) { totalCount }
+    }`,
+    { me: host.id },
+  );
+  expect(data.me.followers.totalCount).toBeGreaterThan(20);
+  for (const list of ['drafts', 'personal', 'processing'])
+    expect(data[list].totalCount, list).toBeGreaterThan(0);
+  const received = new Map<string, { item: unknown }>();
+  for (const { node } of data.getNotifications.edges) received.set(node.topic, node);
+  expect([...received.keys()].sort()).toEqual([...TOPICS].sort());
+  for (const [topic, { item }] of received) {
+    if (topic !== 'MORE_CODES_REQUEST_ACCEPTED') expect(item, topic).toBeTruthy();
+  }
+});
