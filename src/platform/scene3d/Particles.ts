@@ -19,7 +19,7 @@ const VERTEX = `
     // New points flash up, so that one sees where the scan grows.
     vStrength = 1.0 - 0.5 * smoothstep( 0.2, 1.2, age );
     // They lie on surfaces and would sink into them.
-    gl_Position = projectionMatrix * vec4( seen.xyz * ( 1.0 - 0.02 / length( seen.xyz ) ), 1.0 );
+    gl_Position = projectionMatrix * vec4( seen.xyz * ( 1.0 - ( 0.01 + 3.0 * size ) / length( seen.xyz ) ), 1.0 );
     gl_PointSize = scale * max( 2.0, 2.0 * size * projectionMatrix[ 1 ][ 1 ] * pixels / gl_Position.w );
     if ( scale <= 0.0 ) gl_Position = vec4( 2.0, 2.0, 2.0, 1.0 );
   }`;
