@@ -189,7 +189,11 @@ export class Accounts {
         'Invalid session for the user, session is expired.',
       );
     }
-    if (this.use(code, answer)) return account;
+    if (this.use(code, answer)) {
+      // A password serves the first sign-in only. Somebody else may have set it before the owner of the address came.
+      this.store.update('accounts', account.id, { passwordHash: null });
+      return account;
+    }
     if (code.tries + 1 >= TRIES.SIGN_IN) {
       this.store.run('UPDATE codes SET used = 1 WHERE id = :id', { id: code.id });
       throw new IdentityFailure('NotAuthorizedException', 'Incorrect username or password.');

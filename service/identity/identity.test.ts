@@ -126,6 +126,8 @@ test('sign-in with a one-time code', async () => {
     used = await right();
     return asked === 0 ? wrong(used) : used;
   });
+  // Whoever set the password need not be the one who receives the codes.
+  await expect(app.withPassword(PASSWORD)).rejects.toEqual(failure('NotAuthorizedException'));
   await expect(app.withCode(async () => wrong(await right()))).rejects.toEqual(
     failure('NotAuthorizedException'),
   );
