@@ -126,13 +126,13 @@ async function show(scene: Scene, folder: string): Promise<void> {
       return;
     }
     for (const [i, anchor] of scene.anchors.entries()) {
-      writeFileSync(join(folder, `anchor-${i}.jpg`), await photo(page, anchor, 360, 480));
+      writeFileSync(join(folder, `anchor-${i}.jpg`), await photo(page, anchor));
     }
     if (flag('--no-films')) return;
     const trailers = join(HOME, 'trailers');
     mkdirSync(trailers, { recursive: true });
     for (const [id, shot] of Object.entries(scene.trailers)) {
-      await shoot(page, shot, join(trailers, id), 33);
+      await shoot(page, shot, join(trailers, id));
       writeFileSync(join(trailers, `${id}.jpg`), await poster(page, shot));
       console.log(`${id}: filmed`);
     }

@@ -5,13 +5,8 @@ import type { Model, Point } from './Model';
 export interface Shot {
   path: Point[];
   look: Point[];
-  /** Upright field of view in degrees; 62 when not given. */
-  lens?: number;
-  seconds?: number;
-  /** Runs in a ring; otherwise the end is blended into the start. */
-  ring?: boolean;
-  /** A light of its own over the picture: a CSS filter and a colour that tints the highlights. */
-  mood?: { filter?: string; tint?: string };
+  /** A CSS filter over the picture. */
+  filter?: string;
 }
 
 /** A sample place: how it is built, lit and shown. */

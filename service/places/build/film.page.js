@@ -13,6 +13,7 @@ import {
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 
+/** The last moments of a camera move are blended into the first, in seconds. */
 const FADE = 0.6;
 const scene = new Scene();
 const camera = new PerspectiveCamera(62, 1, 0.05, 400);
@@ -23,9 +24,9 @@ const haze = document.createElement('canvas');
 const breath = haze.getContext('2d');
 const renderer = new WebGLRenderer({ canvas: glass, antialias: true, preserveDrawingBuffer: true });
 
-/** Loads a place and its sky; `level` picks the mesh. */
-window.enter = async (level = 0) => {
-  const model = await new GLTFLoader().loadAsync(`lod-${level}.gltf`);
+/** Loads a place and its sky. */
+window.enter = async () => {
+  const model = await new GLTFLoader().loadAsync('lod-0.gltf');
   model.scene.traverse((item) => {
     if (item.material?.map) item.material.map.anisotropy = 4;
   });
@@ -35,18 +36,17 @@ window.enter = async (level = 0) => {
   scene.add(model.scene, dome);
 };
 
-window.size = (width, height, scale = 1) => {
-  renderer.setSize(width * scale, height * scale, false);
+window.size = (width, height) => {
+  renderer.setSize(width, height, false);
   film.width = width;
   film.height = height;
   haze.width = Math.round(width / 8);
   haze.height = Math.round(height / 8);
   camera.aspect = width / height;
+  camera.updateProjectionMatrix();
 };
 
-const take = (position, target, lens, alpha) => {
-  camera.fov = lens;
-  camera.updateProjectionMatrix();
+const take = (position, target, alpha) => {
   camera.position.copy(position);
   camera.lookAt(target);
   renderer.render(scene, camera);
@@ -56,7 +56,7 @@ const take = (position, target, lens, alpha) => {
 };
 
 /** The light of a lens: bright parts bleed a little, the corners fall off. */
-const develop = (mood) => {
+const develop = () => {
   const { width, height } = film;
   breath.filter = 'brightness(0.9) contrast(2.2) blur(3px)';
   breath.drawImage(film, 0, 0, haze.width, haze.height);
@@ -64,11 +64,6 @@ const develop = (mood) => {
   ink.globalAlpha = 0.16;
   ink.drawImage(haze, 0, 0, width, height);
   ink.globalAlpha = 1;
-  if (mood?.tint) {
-    ink.globalCompositeOperation = 'soft-light';
-    ink.fillStyle = mood.tint;
-    ink.fillRect(0, 0, width, height);
-  }
   ink.globalCompositeOperation = 'multiply';
   const shade = ink.createRadialGradient(
     width / 2,
@@ -89,32 +84,31 @@ const print = (quality = 0.94) =>
   film.toDataURL('image/jpeg', quality).slice('data:image/jpeg;base64,'.length);
 
 /** One picture from a fixed point. */
-window.photo = ({ position, target, lens = 62, plain = false }) => {
-  take(new Vector3(...position), new Vector3(...target), lens, 1);
-  if (!plain) develop();
+window.photo = ({ position, target }) => {
+  take(new Vector3(...position), new Vector3(...target), 1);
+  develop();
   return print(0.82);
 };
 
-/** The picture of a camera move at `time` seconds; the last moments are blended into the first. */
-window.frame = (shot, time, quality) => {
-  const seconds = shot.seconds ?? 6.5;
+/** The picture of a camera move of `seconds` at one time. */
+window.frame = ({ path, look, filter = 'none' }, seconds, time, quality) => {
   const curve = (points) =>
     new CatmullRomCurve3(
       points.map((point) => new Vector3(...point)),
-      Boolean(shot.ring),
+      false,
       'centripetal',
     );
-  const [way, gaze] = [curve(shot.path), curve(shot.look)];
+  const [way, gaze] = [curve(path), curve(look)];
   const at = (moment, alpha) => {
-    const t = shot.ring ? (moment / seconds) % 1 : (moment + FADE) / (seconds + FADE);
-    take(way.getPointAt(t), gaze.getPoint(t), shot.lens ?? 62, alpha);
+    const t = (moment + FADE) / (seconds + FADE);
+    take(way.getPointAt(t), gaze.getPoint(t), alpha);
   };
-  ink.filter = shot.mood?.filter ?? 'none';
+  ink.filter = filter;
   at(time, 1);
   const left = seconds - time;
-  if (!shot.ring && left < FADE) at(time - seconds, 1 - left / FADE);
+  if (left < FADE) at(time - seconds, 1 - left / FADE);
   ink.filter = 'none';
-  develop(shot.mood);
+  develop();
   return print(quality);
 };
 

@@ -498,7 +498,7 @@ export const garden: Scene = {
         [0.4, 0.9, 0],
         [0.35, 0.95, -0.1],
       ],
-      mood: { filter: 'saturate(1.15) brightness(0.92)' },
+      filter: 'saturate(1.15) brightness(0.92)',
     },
   },
 };

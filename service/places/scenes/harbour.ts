@@ -720,7 +720,7 @@ export const harbour: Scene = {
   ],
   trailers: {
     'harbour-evening': {
-      mood: { filter: 'saturate(1.18) contrast(1.03)' },
+      filter: 'saturate(1.18) contrast(1.03)',
       path: [
         [0.6, 1.75, 5.5],
         [0.3, 1.65, 4.2],
@@ -737,7 +737,7 @@ export const harbour: Scene = {
       ],
     },
     'harbour-houses': {
-      mood: { filter: 'saturate(1.18) contrast(1.03)' },
+      filter: 'saturate(1.18) contrast(1.03)',
       path: [
         [0.9, 1.5, 3.2],
         [0.7, 1.5, 2.2],
@@ -754,7 +754,7 @@ export const harbour: Scene = {
       ],
     },
     'harbour-boats': {
-      mood: { filter: 'saturate(1.18) contrast(1.03)' },
+      filter: 'saturate(1.18) contrast(1.03)',
       path: [
         [6.2, 0.7, 4.6],
         [5.6, 0.5, 3],
@@ -771,7 +771,7 @@ export const harbour: Scene = {
       ],
     },
     'harbour-lighthouse': {
-      mood: { filter: 'saturate(1.18) contrast(1.03)' },
+      filter: 'saturate(1.18) contrast(1.03)',
       path: [
         [1.15, 1.7, -0.9],
         [1.15, 1.65, -2],
@@ -788,7 +788,7 @@ export const harbour: Scene = {
       ],
     },
     'harbour-cafe': {
-      mood: { filter: 'saturate(1.18) contrast(1.03)' },
+      filter: 'saturate(1.18) contrast(1.03)',
       path: [
         [0.7, 1.5, -4.4],
         [0.5, 1.5, -3.6],
