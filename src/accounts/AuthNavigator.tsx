@@ -11,7 +11,7 @@ import { useSession } from './contexts/SessionContext';
 
 const builder = new NavigatorBuilder();
 builder.setComponent({ name: AUTH_SCREENS.LANDING }, LandingScreen);
-builder.setComponent({ name: AUTH_SCREENS.LOGIN }, LogInScreen);
+builder.setComponent({ name: AUTH_SCREENS.LOGIN, codeSentTo: undefined }, LogInScreen);
 builder.setComponent({ name: AUTH_SCREENS.DELETED }, DeletedScreen);
 builder.setComponent({ name: AUTH_SCREENS.ONBOARDING }, OnboardingScreen);
 builder.setComponent(
@@ -22,11 +22,15 @@ builder.setComponent(
 const landing = { name: AUTH_SCREENS.LANDING };
 const Screens = builder.build({ initialScreen: landing, defaultScreen: landing });
 
-/** The stack of people who are signed out. Whoever comes back from a sign-up has seen what introduces the app. */
+/**
+ * The stack of people who are signed out. Whoever was waiting for a code can still enter it, and whoever comes back
+ * from a sign-up has seen what introduces the app.
+ */
 export function AuthNavigator({ initialScreen }: { initialScreen?: ScreenDescriptor }) {
-  const { hasLeftSignUp } = useSession();
-  const [first] = useState(
-    hasLeftSignUp && initialScreen?.name === AUTH_SCREENS.ONBOARDING ? landing : initialScreen,
-  );
+  const { hasLeftSignUp, codeSentTo } = useSession();
+  const [first] = useState(() => {
+    if (codeSentTo) return { name: AUTH_SCREENS.LOGIN, codeSentTo };
+    return hasLeftSignUp && initialScreen?.name === AUTH_SCREENS.ONBOARDING ? landing : initialScreen;
+  });
   return <Screens initialScreen={first} />;
 }

@@ -7,22 +7,22 @@ import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { SIGNUP_SCREENS } from '../constants';
 import { CODE_TEXTS, logInTexts, Refusal, refusalOf } from '../refusals';
 import type { SessionOwner } from '../session/SessionOwner';
-import { type SignUpForm, signUpDraft } from '../signUp/signUpDraft';
+import { signUpDraft } from '../signUp/signUpDraft';
+import { type Addressee, logInDraft } from './logInDraft';
 
-type Contact = Pick<SignUpForm, 'email' | 'phoneNumber'>;
-
-const nameOf = ({ email, phoneNumber }: Contact) => email ?? phoneNumber ?? '';
+const nameOf = ({ email, phoneNumber }: Addressee) => email ?? phoneNumber ?? '';
 
 /** Logging in with a one-time code or with Google. */
 export class LogIn {
   constructor(private readonly session: SessionOwner) {}
 
   /** Sends a code. False for an account that was never confirmed: it goes on with its sign-up instead. */
-  async sendCode(contact: Contact): Promise<boolean> {
+  async sendCode(contact: Addressee): Promise<boolean> {
     this.session.logEvent(ANALYTICS_EVENTS.LOGIN_START);
     const texts = logInTexts(contact.email !== undefined);
     try {
       await identity.signIn(nameOf(contact));
+      await logInDraft.write(contact);
       return true;
     } catch (error) {
       if (!(error instanceof IdentityFailure) || error.kind !== 'unconfirmed')
@@ -35,11 +35,12 @@ export class LogIn {
     }
   }
 
-  async resendCode(contact: Contact): Promise<void> {
+  async resendCode(contact: Addressee): Promise<void> {
     this.session.logEvent(ANALYTICS_EVENTS.RESEND_CODE);
     await identity.signIn(nameOf(contact)).catch((error) => {
       throw this.failed(error, CODE_TEXTS);
     });
+    await logInDraft.write(contact);
   }
 
   async enterCode(code: string): Promise<void> {
@@ -59,7 +60,7 @@ export class LogIn {
   }
 
   /** Goes over to the sign-up with what has been entered here. */
-  async signUp(form: Contact, done: string[] = []): Promise<void> {
+  async signUp(form: Addressee, done: string[] = []): Promise<void> {
     await signUpDraft.write({ form, done });
     this.session.beginSignUp();
   }

@@ -9,28 +9,33 @@ import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { useSession } from '../contexts/SessionContext';
 import { Refusal } from '../refusals';
 import { CodeStep } from '../views/CodeStep';
-import { type Contact, ContactInput, chosen, isComplete, isValid, NO_CONTACT } from '../views/ContactInput';
+import { type Contact, ContactInput, chosen, contactFrom, isComplete, isValid } from '../views/ContactInput';
 import { StepScreen } from '../views/StepScreen';
 import { useFocusAtRest } from '../views/useFocusAtRest';
 import { useStep } from '../views/useStep';
 import { LogIn } from './LogIn';
+import type { Addressee } from './logInDraft';
 
 const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;
 const AWAY = { ...ScreenSlideRight, ...OldScreenSlideRight };
 
 interface Props extends ScreenProps {
+  /** Set when the code has been sent already. */
+  codeSentTo?: Addressee;
   ref?: Ref<HandlesBackPress>;
 }
 
-export function LogInScreen({ navigator, ref }: Props) {
+export function LogInScreen({ navigator, codeSentTo, ref }: Props) {
   const session = useSession();
   const [logIn] = useState(() => new LogIn(session));
-  const [contact, setContact] = useState(NO_CONTACT);
-  const [isCodeSent, setCodeSent] = useState(false);
+  const [contact, setContact] = useState(() => contactFrom(codeSentTo ?? {}));
+  const [isCodeSent, setCodeSent] = useState(codeSentTo !== undefined);
 
   const goBack = () => {
-    if (isCodeSent) setCodeSent(false);
-    else navigator.popScreen(AWAY);
+    if (isCodeSent) {
+      setCodeSent(false);
+      session.forgetLogIn();
+    } else navigator.popScreen(AWAY);
   };
   useImperativeHandle(ref, () => ({ handleBackPress: goBack }));
 

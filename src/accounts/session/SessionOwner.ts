@@ -14,6 +14,7 @@ import type { OpenedLink } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
 import type { IdentityUser } from '#/platform/identity/types';
 import { getLogger } from '#/runtime/logging/getLogger';
+import { type Addressee, logInDraft } from '../auth/logInDraft';
 import { type SessionFlags, SIGNED_OUT } from '../contexts/AuthContext';
 import { signUpDraft } from '../signUp/signUpDraft';
 import type { TokenProviderName, TokenSource } from './TokenManager';
@@ -53,6 +54,8 @@ export class SessionOwner {
   /** Of the friend whose link brought this person here. */
   referralCode: string | undefined;
   private isSigningUp = false;
+  /** Where the code went that an earlier run of the app was waiting for. */
+  codeSentTo: Addressee | undefined;
   /** The latest change led out of a sign-up. */
   hasLeftSignUp = false;
   /** Of the latest change of the session: what an earlier one still brings is out of date. */
@@ -84,6 +87,7 @@ export class SessionOwner {
   /** Takes up the session that the device kept. */
   async start(): Promise<void> {
     this.isSigningUp = (await signUpDraft.read()) !== undefined;
+    this.codeSentTo = await logInDraft.read();
     await this.updateUser();
   }
 
@@ -155,11 +159,17 @@ export class SessionOwner {
    */
   async signedIn(provider: TokenProviderName, clear?: () => Promise<void>): Promise<void> {
     await this.options.tokenManager.setProvider(provider);
-    await clear?.();
+    await Promise.all([clear?.(), this.forgetLogIn()]);
     this.logEvent(this.isSigningUp ? ANALYTICS_EVENTS.SIGNUP_AUTH_DONE : ANALYTICS_EVENTS.AUTH_DONE, {
       provider,
     });
     await this.updateUser();
+  }
+
+  /** No code is waited for any longer. */
+  forgetLogIn(): Promise<void> {
+    this.codeSentTo = undefined;
+    return logInDraft.clear();
   }
 
   private async readPerson(): Promise<IdentityUser | undefined> {
@@ -212,7 +222,7 @@ export class SessionOwner {
   private async end({ isDeleted }: { isDeleted: boolean }): Promise<void> {
     this.turn++;
     this.isSigningUp = false;
-    await Promise.all([this.options.tokenManager.revoke(), signUpDraft.clear()]);
+    await Promise.all([this.options.tokenManager.revoke(), signUpDraft.clear(), this.forgetLogIn()]);
     this.set({ ...SIGNED_OUT, isDeleted, client: this.publicClient() });
     this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
   }

@@ -46,6 +46,7 @@ export function BirthdayScreen(props: SignUpScreenProps) {
           step.clear();
           setDigits(next);
         }}
+        onSubmit={submit}
       />
     </StepScreen>
   );

@@ -89,7 +89,12 @@ function NameScreen({ question, ...props }: SignUpScreenProps & { question: Ques
     >
       {isLast && (
         <View style={{ marginBottom: 12 }}>
-          <CameraToggle defaultUri={picture.uri} uploadingImage={picture.isUploading} open={picture.choose} />
+          <CameraToggle
+            small
+            defaultUri={picture.uri}
+            uploadingImage={picture.isUploading}
+            open={picture.choose}
+          />
         </View>
       )}
       <TextInput

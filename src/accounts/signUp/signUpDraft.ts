@@ -1,4 +1,4 @@
-import { secureStore } from '#/platform/secureStore';
+import { Draft } from '../Draft';
 
 /** What a person has entered so far while signing up. */
 export interface SignUpForm {
@@ -26,19 +26,5 @@ export interface SignUpDraft {
   isNewAccount?: boolean;
 }
 
-const KEY = 'sign-up';
-const LIFE_MS = 24 * 60 * 60 * 1000;
-
-/** A sign-up that is under way, kept so that a restart loses nothing. It holds a password, hence the secure store. */
-export const signUpDraft = {
-  async read(): Promise<SignUpDraft | undefined> {
-    const text = await secureStore.get(KEY).catch(() => undefined);
-    if (!text) return undefined;
-    const { draft, savedAt }: { draft: SignUpDraft; savedAt: number } = JSON.parse(text);
-    // No code lives longer, and by then nobody remembers what they were about to do.
-    return Date.now() - savedAt < LIFE_MS ? draft : undefined;
-  },
-  write: (draft: SignUpDraft): Promise<void> =>
-    secureStore.set(KEY, JSON.stringify({ draft, savedAt: Date.now() })),
-  clear: (): Promise<void> => secureStore.remove(KEY),
-};
+/** A sign-up that is under way. No code lives longer, and by then nobody remembers what they were about to do. */
+export const signUpDraft = new Draft<SignUpDraft>('sign-up', 24 * 60 * 60 * 1000);

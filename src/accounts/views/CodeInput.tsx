@@ -8,6 +8,7 @@ export const CODE_LENGTH = 6;
 interface Props {
   value: string;
   onChange: (code: string) => void;
+  onSubmit: () => void;
   setRef: (input: TextInput | null) => void;
 }
 

@@ -80,6 +80,7 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
           setCode(digits);
           if (digits.length === CODE_LENGTH) send(digits);
         }}
+        onSubmit={() => send(code)}
       />
     </StepScreen>
   );

@@ -10,8 +10,6 @@ export interface Contact {
   phoneNumber: string;
 }
 
-export const NO_CONTACT: Contact = { isPhone: true, email: '', phoneNumber: '' };
-
 export const contactFrom = ({ email, phoneNumber }: { email?: string; phoneNumber?: string }): Contact => ({
   isPhone: !email,
   email: email ?? '',

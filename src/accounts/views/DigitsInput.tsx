@@ -8,6 +8,8 @@ interface Props {
   groups: readonly string[];
   value: string;
   onChange: (digits: string) => void;
+  /** The Enter key, once all digits are there. */
+  onSubmit: () => void;
   label: string;
   autoComplete?: TextInputProps['autoComplete'];
   setRef: (input: TextInput | null) => void;
@@ -15,7 +17,16 @@ interface Props {
 }
 
 /** Digits in cells. Under the cells lies one ordinary field, so that pasting and the keyboard's own offers work. */
-export function DigitsInput({ groups, value, onChange, label, autoComplete, setRef, testID }: Props) {
+export function DigitsInput({
+  groups,
+  value,
+  onChange,
+  onSubmit,
+  label,
+  autoComplete,
+  setRef,
+  testID,
+}: Props) {
   const [isFocused, setFocused] = useState(false);
   const { length } = groups.join('');
 
@@ -50,6 +61,8 @@ export function DigitsInput({ groups, value, onChange, label, autoComplete, setR
         testID={testID}
         value={value}
         onChangeText={change}
+        blurOnSubmit={false}
+        onSubmitEditing={() => value.length === length && onSubmit()}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
         keyboardType="number-pad"

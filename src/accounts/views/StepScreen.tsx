@@ -1,4 +1,4 @@
-import { type ReactNode, useContext } from 'react';
+import { type ReactNode, useContext, useRef } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { COPIES } from '#/app/constants/COPIES';
 import { keyboard } from '#/platform/keyboard';
@@ -53,11 +53,16 @@ export function StepScreen({
   help,
 }: Props) {
   const { availableHeight, safeAreaBottomInset, keyboardIsOpen } = useContext(DimensionsContext);
-  const isCramped = !!footer && availableHeight < CRAMPED;
+  const isLong = !!footer || (!!refusal?.wayOn && !help);
+  const isCramped = isLong && availableHeight < CRAMPED;
+  const scroll = useRef<ScrollView>(null);
   return (
     <View testID={testID} style={[styles.screen, { height: availableHeight }]}>
       <HeaderBar showProgress={progress !== undefined} percentFilled={progress} backCallback={onBack} />
       <ScrollView
+        ref={scroll}
+        // Nobody has to look for what is wrong.
+        onContentSizeChange={() => refusal && scroll.current?.scrollToEnd()}
         keyboardShouldPersistTaps="handled"
         style={styles.scroll}
         contentContainerStyle={[styles.content, isCramped && styles.cramped]}

@@ -1,0 +1,24 @@
+import { secureStore } from '#/platform/secureStore';
+
+/** What a person is about to finish, kept for a while so that a restart loses nothing. It may hold secrets. */
+export class Draft<Content> {
+  constructor(
+    private readonly key: string,
+    private readonly lifeMs: number,
+  ) {}
+
+  async read(): Promise<Content | undefined> {
+    const text = await secureStore.get(this.key).catch(() => undefined);
+    if (!text) return undefined;
+    const { content, savedAt }: { content: Content; savedAt: number } = JSON.parse(text);
+    return Date.now() - savedAt < this.lifeMs ? content : undefined;
+  }
+
+  write(content: Content): Promise<void> {
+    return secureStore.set(this.key, JSON.stringify({ content, savedAt: Date.now() }));
+  }
+
+  clear(): Promise<void> {
+    return secureStore.remove(this.key);
+  }
+}
