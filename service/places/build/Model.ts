@@ -66,8 +66,9 @@ function gridNet(columns: number, rows: number): Net {
   return net;
 }
 
-const fewer = (count: number, level: number) =>
-  level === 0 || count <= 3 ? count : Math.max(3, Math.round(count / 2 ** level));
+/** How many of `count` segments a level of detail keeps; never so few that the shape is another. */
+const fewer = (count: number, level: number, least = 8) =>
+  count <= least ? count : Math.max(least, Math.round(count / 2 ** level));
 
 /** A place under construction. Lengths are metres, y is up; pieces show their front only. */
 export class Model {
@@ -304,7 +305,7 @@ export class Model {
           middle.z + thick * (cos * mixed(n0.z, n1.z) + sin * mixed(b0.z, b1.z)),
         );
       },
-      (level) => gridNet(fewer(sides, level), fewer(rows, level)),
+      (level) => gridNet(fewer(sides, level, 4), fewer(rows, level)),
       look,
       'round',
     );
