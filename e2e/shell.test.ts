@@ -59,12 +59,12 @@ test('a link to a space leads there, after the sign-in if need be', async ({ pho
   await page.keyboard.press('Escape');
   await person.sees('screen_SPACE_FEED');
   const [feed, space] = ['screen_SPACE_FEED', 'screen_SINGLETON_SPACE_FEED'];
-  expect(await screensOf(page)).toEqual([feed, space, feed]);
+  await expect.poll(() => screensOf(page)).toEqual([feed, space, feed]);
 
   // Where the link starts the app, no other screen flashes up on the way.
   await page.goto(`/?link=${encodeURIComponent(link)}`);
   await person.sees('screen_SINGLETON_SPACE_FEED');
-  expect(await screensOf(page)).toEqual([space]);
+  await expect.poll(() => screensOf(page)).toEqual([space]);
 });
 
 test('a notification that is tapped opens what it is about', async ({ phone: { page } }) => {
