@@ -115,15 +115,7 @@ function ContactStep({ navigator, logIn, contact, onChange, onBack, onSent }: Co
         )
       }
     >
-      <ContactInput
-        setRef={setRef}
-        value={contact}
-        onChange={(next) => {
-          step.clear();
-          onChange(next);
-        }}
-        onSubmit={submit}
-      />
+      <ContactInput setRef={setRef} value={contact} onChange={step.onAnswer(onChange)} onSubmit={submit} />
     </StepScreen>
   );
 }

@@ -42,10 +42,7 @@ export function BirthdayScreen(props: SignUpScreenProps) {
         autoComplete="birthdate-full"
         groups={HINTS}
         value={digits}
-        onChange={(next) => {
-          step.clear();
-          setDigits(next);
-        }}
+        onChange={step.onAnswer(setDigits)}
         onSubmit={submit}
       />
     </StepScreen>

@@ -106,10 +106,7 @@ function NameScreen({ question, ...props }: SignUpScreenProps & { question: Ques
         autoCorrect={false}
         maxLength={50}
         value={text}
-        onChangeText={(next) => {
-          step.clear();
-          setText(next);
-        }}
+        onChangeText={step.onAnswer(setText)}
         onSubmitEditing={submit}
       />
       <FieldHint text={isValid ? undefined : question.hint} />

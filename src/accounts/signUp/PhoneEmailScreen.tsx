@@ -75,10 +75,7 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
         <ContactInput
           setRef={setRef}
           value={contact}
-          onChange={(next) => {
-            step.clear();
-            setContact(next);
-          }}
+          onChange={step.onAnswer(setContact)}
           onSubmit={submit}
         />
       </StepScreen>

@@ -74,10 +74,7 @@ export function UserInfoScreen(props: SignUpScreenProps) {
             autoCorrect={false}
             maxLength={100}
             value={name}
-            onChangeText={(text) => {
-              step.clear();
-              setName(text);
-            }}
+            onChangeText={step.onAnswer(setName)}
             onSubmitEditing={() => usernameField.current?.focus()}
           />
           <FieldHint text={isNameValid ? undefined : ERRORS.SIGNUP_INVALID_FIRSTNAME_NEW} />
@@ -92,10 +89,7 @@ export function UserInfoScreen(props: SignUpScreenProps) {
             autoCorrect={false}
             maxLength={50}
             value={username}
-            onChangeText={(text) => {
-              step.clear();
-              setOwnUsername(text);
-            }}
+            onChangeText={step.onAnswer(setOwnUsername)}
             onSubmitEditing={submit}
           />
           <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />

@@ -30,10 +30,7 @@ export function WhitelistScreen(props: SignUpScreenProps) {
         autoCapitalize="none"
         autoCorrect={false}
         value={code}
-        onChangeText={(text) => {
-          step.clear();
-          setCode(text);
-        }}
+        onChangeText={step.onAnswer(setCode)}
         onSubmitEditing={submit}
       />
     </StepScreen>

@@ -1,10 +1,11 @@
 import { images } from '#/platform/images';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { Refusal } from '../refusals';
+import { refusalOf, SIGN_UP_TEXTS } from '../refusals';
 import { defaultPicture } from './defaultPicture';
 
 const SIZE = { width: 300, height: 300 };
+const PHOTO_TEXTS = { ...SIGN_UP_TEXTS, other: 'Your photo did not get through. Please try again.' };
 const logger = getLogger('UploadImage');
 
 /** The middle of a picture as a square. */
@@ -29,6 +30,6 @@ export async function uploadPicture(uri?: string): Promise<string> {
     return reply.s3_key;
   } catch (error) {
     logger.error(`Error during image upload: ${error}`);
-    throw new Refusal('Your photo did not get through. Please try again.');
+    throw refusalOf(error, uri ? PHOTO_TEXTS : SIGN_UP_TEXTS);
   }
 }

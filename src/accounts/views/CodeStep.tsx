@@ -75,11 +75,10 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
       <CodeInput
         setRef={setRef}
         value={code}
-        onChange={(digits) => {
-          step.clear();
+        onChange={step.onAnswer((digits: string) => {
           setCode(digits);
           if (digits.length === CODE_LENGTH) send(digits);
-        }}
+        })}
         onSubmit={() => send(code)}
       />
     </StepScreen>

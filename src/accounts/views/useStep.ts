@@ -9,7 +9,8 @@ export interface Step {
   refusal: Refusal | undefined;
   /** Does one thing at a time, and keeps why it was refused. */
   run(action: () => Promise<unknown>): Promise<void>;
-  clear(): void;
+  /** For a field: what was wrong with the answer before no longer counts. */
+  onAnswer<Answer>(change: (answer: Answer) => void): (answer: Answer) => void;
 }
 
 /** What a screen that asks for something does with the answer. */
@@ -20,7 +21,10 @@ export function useStep(): Step {
   return {
     isBusy,
     refusal,
-    clear: () => setRefusal(undefined),
+    onAnswer: (change) => (answer) => {
+      setRefusal(undefined);
+      change(answer);
+    },
     async run(action) {
       if (running.current) return;
       running.current = true;
