@@ -15,6 +15,10 @@ test('from nothing to the main stack, with restarts in between; out, in again, a
   await person.types('code_input', `Your code is ${await person.readsInbox()}`);
   await person.sees('user_info_screen');
   await page.reload();
+  await person.types('name_input', 'Newcomer');
+  await page.keyboard.press('Escape');
+  await person.sees('birthday_screen');
+  await person.presses('next_button');
   await person.answers('name_input', 'Newcomer');
   await person.sees('screen_SPACE_FEED');
   await page.reload();
@@ -26,6 +30,9 @@ test('from nothing to the main stack, with restarts in between; out, in again, a
 
   await person.presses('to_SETTINGS', 'logout_button', 'get_started_button', 'login_button');
   await person.givesEmail();
+  await person.sees('code_screen');
+  // Whoever looks for the code elsewhere may find the app started anew.
+  await page.reload();
   await person.types('code_input', await person.readsInbox());
   await person.sees('screen_SPACE_FEED');
 
