@@ -1,7 +1,7 @@
 import { ready } from './ready.mjs';
 
 await ready();
-const { start, tool } = await import('./run.mjs');
+const { runTogether, start, tool } = await import('./run.mjs');
 
 const port = Number(process.env.PORT ?? 8080);
 const appPort = port + 1;
@@ -24,9 +24,4 @@ const children = [
 ];
 console.log(`Plenoro with live reload: http://localhost:${appPort}`);
 
-const stop = () => {
-  for (const child of children) child.kill();
-};
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop);
-await Promise.race(children.map((child) => new Promise((resolve) => child.once('exit', resolve))));
-stop();
+process.exitCode = await runTogether(...children);

@@ -30,3 +30,17 @@ export function run(command, args, env) {
 /** A program that came with the project's dependencies. */
 export const tool = (name) =>
   join(root, 'node_modules', '.bin', process.platform === 'win32' ? `${name}.cmd` : name);
+
+/** Waits until the first of these programs ends, or this one is told to, and then ends them all. */
+export async function runTogether(...children) {
+  const parent = process.ppid;
+  const stop = () => {
+    for (const child of children) child.kill();
+  };
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, stop);
+  // npm may go without a word to what it has started.
+  setInterval(() => process.ppid !== parent && stop(), 1000).unref();
+  const code = await Promise.race(children.map((child) => new Promise((ended) => child.once('exit', ended))));
+  stop();
+  return code ?? 0;
+}

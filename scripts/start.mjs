@@ -2,14 +2,16 @@ import { ready } from './ready.mjs';
 
 await ready();
 const { build, TRIAL } = await import('./build.mjs');
-const { start, tool } = await import('./run.mjs');
+const { runTogether, start, tool } = await import('./run.mjs');
 
 const fresh = process.argv.includes('--fresh');
-const webFolder = await build('web', TRIAL);
+// The app is told where its live rooms are when they have been moved.
+const env = { ...TRIAL.env };
+if (process.env.RELAY_PORT) env.EXPO_PUBLIC_RELAY_SOCKET_PORT = process.env.RELAY_PORT;
+if (process.env.RELAY_HTTP_PORT) env.EXPO_PUBLIC_RELAY_HTTP_PORT = process.env.RELAY_HTTP_PORT;
+const webFolder = await build('web', { ...TRIAL, env });
 const service = start(tool('tsx'), ['service/index.ts', ...(fresh ? ['--fresh'] : [])], {
   WEB_FOLDER: webFolder,
 });
 
-// The service ends by itself on the same key press; this waits for it, so that nothing is left running.
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => service.kill(signal));
-service.once('exit', (code) => process.exit(code ?? 0));
+process.exitCode = await runTogether(service);

@@ -1,10 +1,10 @@
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-/** Opens the port (0: any free one) and answers the address that callers use. */
-export function listen(server: Server, port: number, host: string): Promise<string> {
+/** Opens the port (0: any free one) and answers the address that callers use. `setting` is what moves the port. */
+export function listen(server: Server, port: number, host: string, setting = 'PORT'): Promise<string> {
   return new Promise((resolve, reject) => {
-    server.once('error', (error: NodeJS.ErrnoException) => reject(explain(error, port, host)));
+    server.once('error', (error: NodeJS.ErrnoException) => reject(explain(error, port, host, setting)));
     server.listen(port, host, () => {
       const { port: opened } = server.address() as AddressInfo;
       const name = host === '127.0.0.1' || host === '0.0.0.0' ? 'localhost' : host;
@@ -13,10 +13,10 @@ export function listen(server: Server, port: number, host: string): Promise<stri
   });
 }
 
-function explain(error: NodeJS.ErrnoException, port: number, host: string): Error {
+function explain(error: NodeJS.ErrnoException, port: number, host: string, setting: string): Error {
   if (error.code === 'EADDRINUSE') {
     return new Error(
-      `Port ${port} is already in use. Stop the program that holds it, or choose another port.`,
+      `Port ${port} is already in use. Stop the program that holds it, or choose another one: ${setting}=${port + 100} npm start`,
     );
   }
   if (error.code === 'EACCES') return new Error(`Port ${port} may not be opened by this user.`);

@@ -52,8 +52,8 @@ export class Relay {
     this.sockets.on('connection', (socket) => this.welcome(socket));
     // `listen` tells its caller what is wrong with the port.
     this.sockets.on('error', () => {});
-    const relayUrl = (await listen(this.socketHttp, port, host)).replace('http', 'ws');
-    return { relayUrl, relayHttpUrl: await listen(this.http, httpPort, host) };
+    const relayUrl = (await listen(this.socketHttp, port, host, 'RELAY_PORT')).replace('http', 'ws');
+    return { relayUrl, relayHttpUrl: await listen(this.http, httpPort, host, 'RELAY_HTTP_PORT') };
   }
 
   async close(): Promise<void> {
