@@ -1,12 +1,10 @@
-import { readdir, readFile } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { launchBrowser } from '../e2e/browser';
 import { build, TRIAL } from '../scripts/build.mjs';
 import { startService } from '../service/startService';
 import type { Figure } from './Figure';
-
-const SCRIPTS = '_expo/static/js/web';
 
 /** From opening the page to the first text on it, with a service that is already running. */
 async function firstScreen() {
@@ -24,12 +22,14 @@ async function firstScreen() {
       times.push(performance.now() - start);
       await context.close();
     }
-    const script = (await readdir(join(webFolder, SCRIPTS))).find((name) =>
-      name.startsWith('index-'),
-    ) as string;
-    const size = gzipSync(await readFile(join(webFolder, SCRIPTS, script))).length;
+    const page = await readFile(join(webFolder, 'index.html'), 'utf8');
+    const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path]) =>
+      join(webFolder, path as string),
+    );
+    const sizes = await Promise.all(scripts.map(async (path) => gzipSync(await readFile(path)).length));
+    const size = sizes.reduce((all, one) => all + one, 0);
     const ms = times.sort((a, b) => a - b)[2] as number;
-    return { ms, note: `first script: ${Math.round(size / 1024)} KB compressed (goals: 1500 ms, 600 KB)` };
+    return { ms, note: `first scripts: ${Math.round(size / 1024)} KB compressed (goals: 1500 ms, 600 KB)` };
   } finally {
     await browser.close();
     await service.close();
