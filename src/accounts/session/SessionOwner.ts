@@ -194,10 +194,8 @@ export class SessionOwner {
     person: IdentityUser | undefined,
   ): Promise<void> {
     const userMissingInfo = !user.username || !user.profileUrl;
-    if (!userMissingInfo && this.isSigningUp) {
-      this.isSigningUp = false;
-      await signUpDraft.clear();
-    }
+    const isSignedUp = this.isSigningUp && !userMissingInfo;
+    if (isSignedUp) this.isSigningUp = false;
     const userGroups = new Set(person?.groups);
     this.set({
       client,
@@ -209,6 +207,7 @@ export class SessionOwner {
       userGroups,
     });
     this.options.onAuthUpdate(user, userGroups, person);
+    if (isSignedUp) await signUpDraft.clear();
   }
 
   /** Someone who already uses the app goes on with what is there; at the start there is nothing to show yet. */

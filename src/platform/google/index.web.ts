@@ -37,6 +37,8 @@ async function renew(refreshToken: string): Promise<string | undefined> {
   }
   if (!reply.ok) throw new Error(`The token could not be renewed (${reply.status}).`);
   const fresh: SignedIn = await reply.json();
+  const isSignedOut = !(await tokens.read());
+  if (isSignedOut) return undefined;
   await keep(fresh);
   return fresh.accessToken;
 }
@@ -89,7 +91,7 @@ export const google: Google = {
   async revoke() {
     const kept = await tokens.read();
     await tokens.remove();
-    // Without a connection the tokens run out by themselves.
-    if (kept) await send('revoke', kept.refresh).catch(() => {});
+    // Nobody waits for the network to leave. Without one the tokens run out by themselves.
+    if (kept) send('revoke', kept.refresh).catch(() => {});
   },
 };

@@ -66,3 +66,11 @@ test('without a network the person stays signed in; refused, they are not', asyn
   expect(await identity.token()).toBeUndefined();
   expect(await identity.current()).toBeUndefined();
 });
+
+test('a token that is renewed while the person signs out does not come back', async () => {
+  letTimePass(HOUR_S);
+  const renewed = identity.token();
+  await identity.signOut();
+  expect(await renewed).toBeUndefined();
+  expect(await identity.current()).toBeUndefined();
+});

@@ -54,10 +54,9 @@ const isGood = ({ access, clockDrift }: Tokens): boolean =>
 async function renew({ refresh }: Tokens): Promise<Tokens | undefined> {
   try {
     const AuthParameters = { REFRESH_TOKEN: refresh };
-    return await keep(
-      await call('InitiateAuth', { AuthFlow: 'REFRESH_TOKEN_AUTH', AuthParameters }),
-      refresh,
-    );
+    const reply = await call<SignInReply>('InitiateAuth', { AuthFlow: 'REFRESH_TOKEN_AUTH', AuthParameters });
+    const isSignedOut = !(await tokens.read());
+    return isSignedOut ? undefined : await keep(reply, refresh);
   } catch (error) {
     if (!(error instanceof IdentityFailure) || !['refused', 'expired'].includes(error.kind)) throw error;
     await tokens.remove();
@@ -144,7 +143,7 @@ export const identity: Identity = {
   async signOut() {
     const kept = await tokens.read();
     await Promise.all([tokens.remove(), challenge.remove()]);
-    // Without a connection the tokens run out by themselves.
-    if (kept) await call('RevokeToken', { Token: kept.refresh }).catch(() => {});
+    // Nobody waits for the network to leave. Without one the tokens run out by themselves.
+    if (kept) call('RevokeToken', { Token: kept.refresh }).catch(() => {});
   },
 };
