@@ -11,7 +11,9 @@ export class Draft<Content> {
     const text = await secureStore.get(this.key).catch(() => undefined);
     if (!text) return undefined;
     const { content, savedAt }: { content: Content; savedAt: number } = JSON.parse(text);
-    return Date.now() - savedAt < this.lifeMs ? content : undefined;
+    if (Date.now() - savedAt < this.lifeMs) return content;
+    await this.clear();
+    return undefined;
   }
 
   write(content: Content): Promise<void> {

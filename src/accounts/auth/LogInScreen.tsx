@@ -51,13 +51,10 @@ export function LogInScreen({ navigator, codeSentTo, ref }: Props) {
       />
     );
   }
-  const sentTo = contact.isPhone ? contact.phoneNumber : contact.email;
   return (
     <CodeStep
       navigator={navigator}
-      title={COPIES.PASSCODE_TEXT}
-      text={sentTo}
-      contact={sentTo}
+      contact={contact.isPhone ? contact.phoneNumber : contact.email}
       buttonText={COPIES.PASSCODE_LOGIN_BUTTON}
       onBack={goBack}
       onResend={() => logIn.resendCode(chosen(contact))}

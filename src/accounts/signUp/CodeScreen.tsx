@@ -5,13 +5,10 @@ import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 
 export function CodeScreen(props: SignUpScreenProps) {
   const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.CODE, props);
-  const contact = form.email ?? form.phoneNumber ?? '';
   return (
     <CodeStep
       navigator={props.navigator}
-      title={form.email ? 'Check your inbox' : 'Check your messages'}
-      text={COPIES.SIGNUP_CODE_SUBTITLE_PREFIX + contact}
-      contact={contact}
+      contact={form.email ?? form.phoneNumber ?? ''}
       progress={progress}
       buttonText={COPIES.SIGNUP_NEXT}
       onBack={goBack}

@@ -11,8 +11,6 @@ import { useStep } from './useStep';
 
 interface Props {
   navigator: Navigator;
-  title: string;
-  text: string;
   /** Where the code went. */
   contact: string;
   progress?: number;
@@ -25,6 +23,7 @@ interface Props {
 
 /** Asks for a code, and sends it off as soon as it is complete. */
 export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...screen }: Props) {
+  const isEmail = contact.includes('@');
   const [code, setCode] = useState('');
   const [notice, setNotice] = useState<string>();
   const setRef = useFocusAtRest(navigator);
@@ -45,12 +44,14 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
     step.run(async () => {
       setCode('');
       await onResend();
-      setNotice(contact.includes('@') ? COPIES.SIGNUP_CODE_EMAIL_BLURB : COPIES.SIGNUP_CODE_PHONE_BLURB);
+      setNotice(isEmail ? COPIES.SIGNUP_CODE_EMAIL_BLURB : COPIES.SIGNUP_CODE_PHONE_BLURB);
     });
   return (
     <StepScreen
       testID="code_screen"
       {...screen}
+      title={isEmail ? 'Check your inbox' : 'Check your messages'}
+      text={COPIES.SIGNUP_CODE_SUBTITLE_PREFIX + contact}
       step={step}
       onWayOn={resend}
       button={{ text: buttonText, onPress: () => send(code), isReady: code.length === CODE_LENGTH }}
