@@ -1,19 +1,32 @@
+import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import sparticuz from '@sparticuz/chromium';
 import { type Browser, chromium } from 'playwright-core';
 
-const INSTALLED = ['/usr/bin/chromium', '/usr/bin/chromium-browser', '/usr/bin/google-chrome'];
+const INSTALLED = [
+  '/usr/bin/chromium',
+  '/usr/bin/chromium-browser',
+  '/usr/bin/google-chrome',
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+];
 
 /** The browser that the tests use: the one named by `BROWSER_PATH`, the one that comes with npm, or an installed one. */
-async function executablePath(): Promise<string> {
+async function executablePath(): Promise<string | undefined> {
   if (process.env.BROWSER_PATH) return process.env.BROWSER_PATH;
   // The packaged browser is built for Linux on Intel processors only.
   if (process.platform === 'linux' && process.arch === 'x64') return sparticuz.executablePath();
-  const found = INSTALLED.find(existsSync);
-  if (found) return found;
-  throw new Error(
-    'No browser found for the tests. Install Chromium, or name one: BROWSER_PATH=/path/to/chromium',
-  );
+  return INSTALLED.find(existsSync);
+}
+
+/** What to do where no browser starts, in one line. */
+export async function whyNoBrowser(): Promise<string | undefined> {
+  const path = await executablePath();
+  const advice = 'Install Chromium, or name one: BROWSER_PATH=/path/to/chromium npm test';
+  if (!path) return `The tests need a browser, and there is none. ${advice}`;
+  const { error, status, stderr } = spawnSync(path, ['--version'], { encoding: 'utf8' });
+  if (status === 0) return undefined;
+  const reason = error ? 'is not there' : `does not start (${stderr.trim()})`;
+  return `The tests need a browser, and ${path} ${reason}. ${advice}`;
 }
 
 /** Starts a headless browser with software 3D, a made-up camera and no calls home. */

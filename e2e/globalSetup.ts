@@ -1,5 +1,7 @@
 import type { TestProject } from 'vitest/node';
 import { build, TRIAL } from '../scripts/build.mjs';
+import { fail } from '../scripts/ready.mjs';
+import { whyNoBrowser } from './browser';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -9,5 +11,7 @@ declare module 'vitest' {
 
 /** The tests open the app as it is served to people, so it is built first where something changed. */
 export default async function setup(project: TestProject): Promise<void> {
+  const trouble = await whyNoBrowser();
+  if (trouble) fail(trouble);
   project.provide('webFolder', await build('web', TRIAL));
 }
