@@ -6,7 +6,9 @@ import { URL_LEGAL } from '#/app/constants/links';
 import { keyboard } from '#/platform/keyboard';
 import { EmbeddedWebView } from '#/players/EmbeddedWebView';
 import { Colors } from '#/ui/appKit/Colors';
+import { LEAST_TARGET } from '#/ui/appKit/leastTarget';
 import { Text } from '#/ui/appKit/Text';
+import { Touchable } from '#/ui/appKit/Touchable';
 import { SIGNUP_SCREENS } from '../constants';
 import { Refusal } from '../refusals';
 import { Checkbox } from '../views/Checkbox';
@@ -41,8 +43,15 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
       goOn();
     });
   const page = (name: string, url: string) => (
-    <Text size={13} lineHeight={18} color={Colors.BluePurple} onPress={() => openPage(url)}>
-      {name}
+    <Touchable style={styles.link} onPress={() => openPage(url)}>
+      <Text size={13} lineHeight={18} color={Colors.BluePurple}>
+        {name}
+      </Text>
+    </Touchable>
+  );
+  const words = (text: string) => (
+    <Text size={13} lineHeight={18} color={GREY_TEXT}>
+      {text}
     </Text>
   );
   return (
@@ -57,7 +66,7 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
         onWayOn={() => step.run(() => signUp.logInInstead().then(goOn))}
         button={{ text: COPIES.SIGNUP_NEXT, onPress: submit, isReady: isComplete(contact) }}
         footer={
-          <View style={styles.footer}>
+          <View>
             <Checkbox
               testID="marketing_checkbox"
               text={isPhone ? COPIES.SIGNUP_PHONE_MARKETING_TEXT : COPIES.SIGNUP_EMAIL_MARKETING_TEXT}
@@ -65,10 +74,13 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
               isChecked={marketingOptIn}
               onChange={setMarketingOptIn}
             />
-            <Text size={13} lineHeight={18} color={GREY_TEXT}>
-              By going on you agree to our {page('Terms', URL_LEGAL.TERMS)} and{' '}
-              {page('Privacy Policy', URL_LEGAL.PRIVACY)}.
-            </Text>
+            <View style={styles.terms}>
+              {words('By going on you agree to our ')}
+              {page('Terms', URL_LEGAL.TERMS)}
+              {words(' and ')}
+              {page('Privacy Policy', URL_LEGAL.PRIVACY)}
+              {words('.')}
+            </View>
           </View>
         }
       >
@@ -84,4 +96,7 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
   );
 }
 
-const styles = StyleSheet.create({ footer: { gap: 6 } });
+const styles = StyleSheet.create({
+  terms: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  link: { justifyContent: 'center', minHeight: LEAST_TARGET, paddingHorizontal: 5, marginHorizontal: -5 },
+});

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { FlatList, StyleSheet, Switch, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Switch, View } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
@@ -37,14 +37,21 @@ function Row({ name, setting: { value, source }, overrides }: RowProps) {
   return (
     <View style={styles.row}>
       <View style={styles.line}>
-        <View style={styles.name}>
+        {/* The switch alone is hard to hit. */}
+        <Pressable
+          accessible={false}
+          focusable={false}
+          disabled={typeof value !== 'boolean'}
+          onPress={() => overrides.set(!value)}
+          style={styles.name}
+        >
           <Text size={15} lineHeight={20}>
             {name}
           </Text>
           <Text size={12} lineHeight={16} color={Colors.Grey}>
             {getSourceDescription(source)}
           </Text>
-        </View>
+        </Pressable>
         {source === SettingSources.OVERRIDE && (
           <OutlineButton
             testID={`reset_${name}`}

@@ -7,7 +7,6 @@ import { PhoneNumberField } from './PhoneNumberField';
 
 const TEXT: TextStyle = {
   fontSize: 24,
-  height: 30,
   fontFamily: 'DIN2014-Bold',
   textAlign: 'left',
   color: Colors.Black,

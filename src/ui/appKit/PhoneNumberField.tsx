@@ -62,5 +62,6 @@ export function PhoneNumberField({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  text: { flex: 1, minWidth: 0, marginLeft: 10, padding: 0, outlineWidth: 0 },
+  // As high as the row, so that a finger need not hit the line of text.
+  text: { flex: 1, alignSelf: 'stretch', minWidth: 0, marginLeft: 10, padding: 0, outlineWidth: 0 },
 });

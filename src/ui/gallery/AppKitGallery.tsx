@@ -33,6 +33,7 @@ const {
   SwitchButton,
   Text,
   TextInput,
+  Toast,
   ToggleButton,
 } = AppUIKit;
 
@@ -352,6 +353,7 @@ function Page({ isOpen, toggleIsOpen }: { isOpen: boolean; toggleIsOpen(): void 
           <OutlineButton fontSize={12} lineHeight={12} paddingVertical={16} onPress={toggleIsOpen}>
             {isOpen ? 'Close the modal' : 'Open the modal'}
           </OutlineButton>
+          <Toast message="No internet connection" />
         </Section>
         <Texts />
         <Colours />

@@ -6,6 +6,7 @@ import { DimensionsContextContainer } from '../appKit/DimensionsContext';
 import { Touchable } from '../appKit/Touchable';
 import AppKitGallery from './AppKitGallery';
 import MobileGallery from './MobileGallery';
+import { PagesGallery } from './PagesGallery';
 import PanelKitGallery from './PanelKitGallery';
 import RichTextGallery from './RichTextGallery';
 
@@ -17,6 +18,7 @@ const KITS: [name: string, Page: ComponentType][] = [
   ['App', AppKitGallery],
   ['Panels', PanelKitGallery],
   ['Mobile', MobileGallery],
+  ['Pages', PagesGallery],
   ['Rich text', RichTextGallery],
 ];
 

@@ -157,7 +157,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: 20,
     right: 12,
-    gap: 8,
+    gap: 14,
     borderRadius: 24,
     backgroundColor: 'rgba(9, 16, 43, 0.55)',
   },

@@ -12,17 +12,23 @@ const {
   GridStyles,
   ImageButton,
   ImageFilePicker,
+  ImageBackground,
   Input,
   KeyboardSpacer,
   LinearGradient,
   List,
   ListStyles,
   MobileFriendlyTextInputTracker,
+  NoSelect,
   OkayDialog,
+  SimpleVirtualizedList,
+  Spacer,
   Spinner,
+  Switch,
   Text,
   TextButton,
   TextStyles,
+  TouchableOpacity,
   TutorialScreen,
 } = KzKit;
 
@@ -86,6 +92,7 @@ export default function PanelKitGallery() {
   const [selected, setSelected] = useState(1);
   const [over, setOver] = useState<'confirm' | 'okay' | 'tutorial'>();
   const [answer, setAnswer] = useState('');
+  const [isOn, setOn] = useState(true);
   const [text, setText] = useState('');
   const close = (told = '') => {
     setOver(undefined);
@@ -159,6 +166,30 @@ export default function PanelKitGallery() {
             style={[ListStyles.dark, styles.list]}
             renderItem={({ item }) => <TextButton preset={PRESET}>{`Item ${item}`}</TextButton>}
           />
+        </Row>
+        <Row title="A list that draws only what is seen">
+          <SimpleVirtualizedList<number>
+            horizontal
+            data={null}
+            getItemCount={() => 1000}
+            getItem={(_, index) => index + 1}
+            contentContainerStyle={styles.rowOfButtons}
+            keyExtractor={String}
+            renderItem={({ item }) => <TextButton preset={PRESET}>{`Item ${item}`}</TextButton>}
+          />
+        </Row>
+        <Row title="Switch, space, and a picture that can be pressed">
+          <View style={styles.line}>
+            <Switch accessibilityLabel="Switch" value={isOn} onValueChange={setOn} />
+            <Spacer />
+            <TouchableOpacity aria-label="Switch it" onPress={() => setOn(!isOn)}>
+              <ImageBackground source={{ uri: CUBE }} style={styles.picture}>
+                <NoSelect>
+                  <Text style={TextStyles.caption}>{isOn ? 'On' : 'Off'}</Text>
+                </NoSelect>
+              </ImageBackground>
+            </TouchableOpacity>
+          </View>
         </Row>
         <Row title="Input">
           <MobileFriendlyTextInputTracker>
@@ -239,6 +270,8 @@ const styles = StyleSheet.create({
   dragText: { textAlign: 'center', lineHeight: 48 },
   list: { padding: 8 },
   input: { width: 300 },
+  rowOfButtons: { paddingVertical: 7 },
+  picture: { width: 72, height: 72, alignItems: 'center', justifyContent: 'flex-end' },
   square: { width: 40, height: 40, borderRadius: 8, backgroundColor: Colors.peach },
   coachmark: { height: 60 },
   over: { ...StyleSheet.absoluteFill, justifyContent: 'center', overflow: 'hidden' },

@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from 'react';
-import { type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import { Touchable } from '../appKit/Touchable';
 import { KzText } from './KzText';
 
 export interface ScreenEdgeButtonProps {
@@ -22,16 +23,15 @@ export const ScreenEdgeButton = memo(function ScreenEdgeButton({
   children,
 }: ScreenEdgeButtonProps) {
   return (
-    <TouchableOpacity
-      role="button"
-      aria-label={text || undefined}
+    <Touchable
+      label={text || undefined}
       disabled={disabled}
       onPress={onPress}
-      hitSlop={{ top: 6, bottom: 6 }}
+      reach={6}
       style={[styles.button, styles[side], style.button]}
     >
       {children ?? <KzText style={[styles.text, style.text]}>{text}</KzText>}
-    </TouchableOpacity>
+    </Touchable>
   );
 });
 

@@ -22,6 +22,6 @@ export function SimpleVirtualizedList<Item>({
 }
 
 const styles = StyleSheet.create({
-  // A list whose content has no height never looks for what to draw, and here the first batch is empty.
-  content: { minHeight: 1 },
+  // A list whose content has no length never looks for what to draw, and here the first batch is empty.
+  content: { minWidth: 1, minHeight: 1 },
 });
