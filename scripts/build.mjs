@@ -64,5 +64,12 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   return output;
 }
 
-/** What a trial on this machine adds to the app: pages for looking at its parts. */
-export const TRIAL = { folder: '.build/trial', env: { EXPO_PUBLIC_DEBUG_PAGES: '1' } };
+/** What a trial on this machine adds to the app: pages for looking at its parts, and where live rooms have moved to. */
+export const TRIAL = {
+  folder: '.build/trial',
+  env: {
+    EXPO_PUBLIC_DEBUG_PAGES: '1',
+    EXPO_PUBLIC_RELAY_SOCKET_PORT: process.env.RELAY_PORT ?? '',
+    EXPO_PUBLIC_RELAY_HTTP_PORT: process.env.RELAY_HTTP_PORT ?? '',
+  },
+};

@@ -1,6 +1,7 @@
 import { ready } from './ready.mjs';
 
 await ready();
+const { TRIAL } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 
 const port = Number(process.env.PORT ?? 8080);
@@ -16,7 +17,7 @@ const children = [
     {
       BROWSER: 'none',
       EXPO_NO_TELEMETRY: '1',
-      EXPO_PUBLIC_DEBUG_PAGES: '1',
+      ...TRIAL.env,
       EXPO_PUBLIC_SERVICE_URL: `http://localhost:${port}`,
     },
     ['ignore', 'inherit', 'inherit'],

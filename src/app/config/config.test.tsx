@@ -50,7 +50,6 @@ test('settings of the build come first; an address that would break links is ref
   expect((await import('./settings')).settings).toMatchObject({
     apiUrl: 'https://service.example.com:81/api/',
     relayHost: 'service.example.com',
-    relaySocketPort: 8088,
   });
   vi.stubEnv('EXPO_PUBLIC_WEBSPACEVIEW_URL', 'https://view.example.com/');
   vi.resetModules();

@@ -46,8 +46,6 @@ export const settings = {
 
   // Live rooms.
   relayHost: process.env.EXPO_PUBLIC_RELAY_HOST || hostname,
-  relaySocketPort: Number(process.env.EXPO_PUBLIC_RELAY_SOCKET_PORT || 8088),
-  relayHttpPort: Number(process.env.EXPO_PUBLIC_RELAY_HTTP_PORT || 8089),
   photonAppId: process.env.EXPO_PUBLIC_PHOTON_APP_ID || '',
 
   // Places and maps.

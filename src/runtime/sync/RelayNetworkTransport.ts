@@ -6,16 +6,11 @@ import { log } from '../logging/log';
 import type { ActorNumber } from '../scene/types';
 import { BufferedTransport } from './BufferedTransport';
 import { isAddressedTo } from './isAddressedTo';
-import {
-  type NetworkMessage,
-  type NetworkMessageOptions,
-  type NetworkTransport,
-  type RoomEvent,
-  RoomEvents,
-} from './NetworkTransport';
+import type { NetworkMessage, NetworkMessageOptions, NetworkTransport, RoomEvent } from './NetworkTransport';
 
-const SOCKET_PORT = 8088;
-const HTTP_PORT = 8089;
+// Settings of the build, for a relay that has been moved.
+const SOCKET_PORT = process.env.EXPO_PUBLIC_RELAY_SOCKET_PORT || 8088;
+const HTTP_PORT = process.env.EXPO_PUBLIC_RELAY_HTTP_PORT || 8089;
 
 const JOIN_POLLING_MS = 100;
 /** A room is joined within about ten seconds, or not at all. */
@@ -148,7 +143,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     } else if (kind === MESSAGE && typeof fromActor === 'number') {
       this.receiveMessage(content?.message, content?.opts ?? {}, fromActor);
     } else if (kind === LEAVE_OR_EVENT && typeof actorNumber === 'number' && actorNumber !== this.actor) {
-      if (typeof ev === 'string' && ev in RoomEvents) this.emitRoomEvent(ev as RoomEvent, actorNumber);
+      this.emitRoomEvent(ev as RoomEvent, actorNumber);
     }
   }
 

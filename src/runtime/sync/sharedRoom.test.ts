@@ -4,6 +4,7 @@ import { WebSocket } from 'ws';
 import { sockets } from '#/platform/sockets';
 import { replace } from '#/platform/testing/replace';
 import { Relay } from '../../../service/relay/Relay';
+import type { Entity } from '../scene/Entity';
 import { Scene } from '../scene/Scene';
 import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
@@ -72,26 +73,31 @@ test('three participants share a room, also after one of them was lost', async (
 
   const late = await join(MasterProtocols.NotMaster);
   expect(late.snapshot()).toEqual(master.snapshot());
-  const lamp = place(late, 'lamp');
-  const vase = place(late, 'vase');
-  table.transform().setPosition(new Vector3(5, 0, 0));
-  await settle(4);
-  chair.transform().setParent(guest.scene.getEntityByID(table.id()).transform());
-  lamp.transform().setParent(late.scene.getEntityByID(chair.id()).transform());
-  vase.remove();
-  await settle(3);
-  expect(
-    master.scene.getEntityByID(lamp.id()).transform().getWorldTransform(new Transform()).position.x,
-  ).toBe(7);
+  // Each of them brings more and moves something; then puts a cup on what another has brought, and takes a vase away.
+  const furniture = [table, chair, place(late, 'lamp')];
+  const cups = present.map((participant) => place(participant, 'cup'));
+  const vases = present.map((participant) => place(participant, 'vase'));
+  for (const piece of furniture) piece.transform().setPosition(new Vector3(5, 0, 0));
+  await settle(9);
+  cups.forEach((cup, i) => {
+    const piece = furniture[(i + 1) % furniture.length] as Entity;
+    cup.transform().setParent(cup.scene().getEntityByID(piece.id()).transform());
+  });
+  for (const vase of vases) vase.remove();
+  await settle(6);
+  for (const cup of cups) {
+    const seen = master.scene.getEntityByID(cup.id()).transform().getWorldTransform(new Transform());
+    expect(seen.position.x).toBe(6);
+  }
 
   guest.transport.destroy();
   present = [master, late];
   table.transform().setPosition(new Vector3(6, 0, 0));
   place(late, 'book');
-  await settle(4);
+  await settle(7);
 
   await join(MasterProtocols.NotMaster);
-  await settle(4);
+  await settle(7);
   expect(await master.synchronizer.maybeCheckpoint(true)).toBe('saved');
   const stored = new Scene();
   await new SceneStore(kvs).getScene('space 1/a', stored);
