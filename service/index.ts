@@ -21,7 +21,9 @@ try {
     webFolder: existsSync(webFolder) ? webFolder : undefined,
     log: console.log,
   });
-  console.log(`Plenoro runs at ${service.url} (codes and notifications: ${service.url}/inbox)`);
+  // While developing, the app itself is served elsewhere.
+  const what = process.env.WEB_FOLDER === '' ? 'Its service' : 'Plenoro';
+  console.log(`${what} runs at ${service.url} (codes and notifications: ${service.url}/inbox)`);
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => service.close().then(() => process.exit(0)));
   }

@@ -8,7 +8,7 @@ export interface ViewSynchronizer<C extends Component = Component> {
   onDirty(component: C): Promise<unknown>;
   onDeleted(component: C): Promise<unknown>;
   /** Once in every update, with the scene's time. */
-  onTimeTick(time: number): Promise<unknown>;
+  onTimeTick?(time: number): Promise<unknown>;
 }
 
 /** Tells the synchronizers of a view what became of their components. */
@@ -41,8 +41,8 @@ export class SynchronizerRegistry {
       for (const component of delta.getDeletedComponentsOfType(type)) {
         work.push(synchronizer.onDeleted(component));
       }
-      work.push(synchronizer.onTimeTick(scene.time()));
+      if (synchronizer.onTimeTick) work.push(synchronizer.onTimeTick(scene.time()));
     }
-    await Promise.all(work);
+    if (work.length > 0) await Promise.all(work);
   }
 }

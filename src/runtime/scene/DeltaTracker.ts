@@ -75,13 +75,18 @@ export class DeltaTracker<T extends Tracked> {
 
   /** Makes everything it holds ready to be recorded again. */
   clean(): void {
-    for (const blocks of [this._newBlocks, this._dirtyBlocks, this._deletedBlocks]) {
-      for (const objects of blocks.values()) {
-        for (const object of objects) object._setDirtiness(false);
-      }
-      blocks.clear();
-    }
+    forget(this._newBlocks);
+    forget(this._dirtyBlocks);
+    forget(this._deletedBlocks);
   }
+}
+
+function forget(blocks: Blocks<Tracked>): void {
+  if (blocks.size === 0) return;
+  for (const objects of blocks.values()) {
+    for (const object of objects) object._setDirtiness(false);
+  }
+  blocks.clear();
 }
 
 const NONE: ReadonlySet<never> = new Set();

@@ -26,7 +26,7 @@ export class Scene {
   private readonly _componentsOfClass = new Map<string, Set<Component>>();
   /** The transforms below each entity, also while that entity is not there. */
   private readonly _transformsByParent = new Map<EntityID, Set<TransformComponent>>();
-  private _delta = new SceneDelta();
+  private readonly _delta = new SceneDelta();
   private _hasAnyDirtiness = false;
   _hasPersistentDirtiness = false;
   /** The last local number that was given out. */
@@ -191,7 +191,7 @@ export class Scene {
     return this._hasPersistentDirtiness;
   }
 
-  /** What changed since the frame began. Not to be kept: the next frame has a delta of its own. */
+  /** What changed since the frame began. Not to be kept: the next frame fills it anew. */
   delta(): SceneDelta {
     return this._delta;
   }
@@ -203,7 +203,6 @@ export class Scene {
   /** Ends the frame. */
   clean(): void {
     this._delta.clean();
-    this._delta = new SceneDelta();
     this._hasAnyDirtiness = false;
     this._hasPersistentDirtiness = false;
   }

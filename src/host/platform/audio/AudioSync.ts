@@ -29,8 +29,6 @@ export class AudioSync<C extends AudioComponent = AudioComponent> implements Vie
     if (track?.source) track.loader.unload?.(track.source);
   }
 
-  async onTimeTick(): Promise<void> {}
-
   protected async load(_component: C, loader: Partial<SoundLoader>, uri: string): Promise<SoundSource> {
     if (!loader.load) throw new Error(`This device cannot play ${uri}`);
     return loader.load(uri);
