@@ -26,3 +26,9 @@ test('pages follow the mouse, and stay under it when they are caught on their wa
   expect(await drag()).toEqual([0, -20, -100]);
   await expect.poll(async () => (await pages.boundingBox())?.x).toBe(-780);
 });
+
+test('a list that runs sideways draws what is in sight', async ({ phone: { page } }) => {
+  await page.goto('/debug/panel-kit');
+  const items = page.getByTestId('sideways').getByRole('button');
+  await expect.poll(() => items.count()).toBeGreaterThan(3);
+});

@@ -170,6 +170,7 @@ export default function PanelKitGallery() {
         <Row title="A list that draws only what is seen">
           <SimpleVirtualizedList<number>
             horizontal
+            testID="sideways"
             data={null}
             getItemCount={() => 1000}
             getItem={(_, index) => index + 1}
