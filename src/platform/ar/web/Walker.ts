@@ -156,6 +156,11 @@ export class Walker {
     if (isFirst) this.heldYaw = this.euler.setFromQuaternion(this.held).y;
   }
 
+  /** Where the camera looks, seen from above. */
+  private heading(): number {
+    return this.held ? this.yaw - this.heldYaw + this.euler.setFromQuaternion(this.held).y : this.yaw;
+  }
+
   private walk(delta: number, surfaces: Surfaces): void {
     const wanted = this.step.copy(this.pushed);
     this.pushed.multiplyScalar(Math.exp(-EASE * delta));
@@ -166,7 +171,7 @@ export class Walker {
     }
     const length = wanted.length();
     if (length > 2) wanted.multiplyScalar(2 / length);
-    const heading = this.yaw;
+    const heading = this.heading();
     wanted.set(
       wanted.x * Math.cos(heading) - wanted.z * Math.sin(heading),
       0,

@@ -1,0 +1,34 @@
+import { PerspectiveCamera, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import type { Surfaces } from './Surfaces';
+import { Walker } from './Walker';
+
+/** Endless ground without walls. */
+const ground = {
+  cast: ({ direction }: { direction: Vector3 }) => (direction.y < 0 ? { point: new Vector3() } : undefined),
+} as unknown as Surfaces;
+
+test('one walks to where the camera looks, also after turning with the device', () => {
+  const walker = new Walker(
+    () => true,
+    () => {},
+  );
+  walker.enter(ground, new Vector3(0, 1.6, 0), new Vector3(0, 1.6, -1));
+  const hold = (alpha: number) =>
+    window.dispatchEvent(Object.assign(new Event('deviceorientation'), { alpha, beta: 90, gamma: 0 }));
+  const camera = new PerspectiveCamera();
+  const walk = () => {
+    for (let frame = 0; frame < 60; frame++) walker.update(1 / 60, camera);
+    const start = walker.position.clone();
+    window.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyW' }));
+    for (let frame = 0; frame < 60; frame++) walker.update(1 / 60, camera);
+    window.dispatchEvent(new KeyboardEvent('keyup', { code: 'KeyW' }));
+    const way = walker.position.clone().sub(start).normalize();
+    return way.dot(camera.getWorldDirection(new Vector3()));
+  };
+  hold(10);
+  expect(walk()).toBeCloseTo(1);
+  hold(100);
+  expect(walk()).toBeCloseTo(1);
+  walker.dispose();
+});
