@@ -152,9 +152,9 @@ export class Stage {
 
   /**
    * Draws if there is anything new to see. `time` in milliseconds; `changed`: whether anything looks otherwise than
-   * before; `moved`: whether shadows do.
+   * before; `moved`: whether shadows do; `paint`: for a picture that is made in several steps.
    */
-  render(time: number, changed: boolean, moved: boolean): void {
+  render(time: number, changed: boolean, moved: boolean, paint = this.paint): void {
     const { camera } = this;
     if (!changed && !this.isStale && this.drawnFrom.equals(camera.matrixWorld)) {
       this.stoodStill = true;
@@ -166,9 +166,11 @@ export class Stage {
     this.moveSun(moved || this.isStale);
     this.isStale = false;
     this.drawnFrom.copy(camera.matrixWorld);
-    this.renderer.render(this.scene, camera);
+    paint();
     this.watchSpeed(time);
   }
+
+  private readonly paint = (): void => this.renderer.render(this.scene, this.camera);
 
   private castShadows(): void {
     this.renderer.shadowMap.enabled = true;

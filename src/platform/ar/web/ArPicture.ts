@@ -22,6 +22,8 @@ export class ArPicture {
   /** When the app last asked what lies in the middle of the picture, in milliseconds. */
   aimedAt = 0;
   private readonly views: View[] = [];
+  /** Set while a picture is painted that it gets. */
+  private film: Recording | undefined;
   private place: Place | undefined;
   private eye: DeviceCamera | undefined;
   /** Catches the shadows of placed things where the real floor is not drawn. */
@@ -68,10 +70,14 @@ export class ArPicture {
     this.arrange();
   }
 
-  /** As `render` of a stage; a recording gets its picture first. */
+  /** As `render` of a stage; a recording gets its pictures. */
   draw(time: number, changed: boolean, moved: boolean, recording?: Recording): void {
-    if (recording && !this.eye) this.record(recording, time);
-    this.stage.render(time, changed, moved);
+    if (this.eye || !recording) {
+      this.stage.render(time, changed, moved);
+      return;
+    }
+    this.film = recording.wantsPicture(time) ? recording : undefined;
+    this.stage.render(time, changed || this.film !== undefined, moved, this.paintFilmed);
   }
 
   /** A ray from the camera through a point of the window. */
@@ -117,21 +123,38 @@ export class ArPicture {
     return file;
   }
 
-  /** A camera films the place alone: nothing that was placed, and no toning. */
-  private record(recording: Recording, time: number): void {
-    if (!recording.wantsPicture(time)) return;
+  /**
+   * A camera films the place alone: nothing that was placed, no shadows of it, and no toning. So while it films, the
+   * place is painted first, and what was placed comes over it.
+   */
+  private readonly paintFilmed = (): void => {
+    const { renderer, scene, camera, canvas } = this.stage;
+    const { shadowMap } = renderer;
+    const mesh = this.place?.mesh;
+    if (!mesh) return;
     const { grayscale, darkness } = tone;
     const toned = [grayscale.value, darkness.value] as const;
+    const haveShadowsMoved = shadowMap.needsUpdate;
+    const isShown = mesh.visible;
+
+    mesh.visible = true;
     [grayscale.value, darkness.value] = [0, 0];
+    mesh.receiveShadow = false;
     this.placed.visible = false;
-    if (this.place) this.place.mesh.receiveShadow = false;
-    this.stage.renderer.render(this.stage.scene, this.stage.camera);
-    recording.addPicture(this.stage.canvas);
-    if (this.place) this.place.mesh.receiveShadow = true;
-    this.placed.visible = true;
-    this.stage.isStale = true;
+    shadowMap.needsUpdate = false;
+    renderer.render(scene, camera);
+    this.film?.addPicture(canvas);
+
     [grayscale.value, darkness.value] = toned;
-  }
+    mesh.receiveShadow = true;
+    this.placed.visible = true;
+    shadowMap.needsUpdate = haveShadowsMoved;
+    mesh.visible = false;
+    renderer.autoClear = !isShown;
+    renderer.render(scene, camera);
+    renderer.autoClear = true;
+    mesh.visible = isShown;
+  };
 
   private arrange(): void {
     const { stage, place, eye } = this;

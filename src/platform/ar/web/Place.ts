@@ -1,6 +1,7 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  LinearMipmapNearestFilter,
   Mesh,
   type MeshBasicMaterial,
   Ray,
@@ -114,7 +115,8 @@ function sample(texture: Texture): ImageData | undefined {
 
 /** Fetches a place by its folder, or by one of its mesh files. */
 export async function loadPlace(address: string): Promise<Place> {
-  const mesh = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-0.gltf`;
+  const isWeak = paintingPower() === 0;
+  const mesh = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-${isWeak ? 1 : 0}.gltf`;
   const folder = mesh.slice(0, mesh.lastIndexOf('/'));
   const [{ scene }, start, sky] = await Promise.all([
     new GLTFLoader().loadAsync(mesh),
@@ -134,7 +136,8 @@ export async function loadPlace(address: string): Promise<Place> {
     materials.push(placeMaterial(map, side));
   });
   if (!picture) throw new Error(`There is nothing to see at ${mesh}`);
-  (picture as Texture).anisotropy = paintingPower() > 0 ? 8 : 1;
+  if (isWeak) (picture as Texture).minFilter = LinearMipmapNearestFilter;
+  else (picture as Texture).anisotropy = 8;
   if (sky) sky.colorSpace = SRGBColorSpace;
   return new Place(
     new Mesh(mergeGeometries(bodies, true), materials),
