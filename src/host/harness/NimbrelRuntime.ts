@@ -1,7 +1,8 @@
 import type { ApolloClient } from '@apollo/client';
 import { OxlView } from '#/platform/ar';
-import type { Analytics, KeyValueStore, ViewInterface } from '#/runtime';
+import { type Analytics, type KeyValueStore, registerComponents, type ViewInterface } from '#/runtime';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { SphereProxyGeometryComponent } from '../casting/SphereProxyGeometryComponent';
 import type { ARSessionInterface } from '../platform/arSession';
 import { NativePlatformContext } from '../platform/NativePlatformContext';
 import { NativeView } from '../platform/NativeView';
@@ -23,6 +24,8 @@ export class NimbrelRuntime<Session extends ARSessionInterface = ARSessionInterf
     kvs: KeyValueStore | null | undefined,
     analytics: Pick<Analytics, 'logEvent'>,
   ) {
+    // Before any layer reads a stored scene: one class that is not known has the whole scene refused.
+    registerComponents([SphereProxyGeometryComponent]);
     this.runtimeContext = new NativePlatformContext({
       arSession,
       logEvent: (name, parameters) => analytics.logEvent(name, parameters),
