@@ -10,8 +10,13 @@ import { DummySpaceCtxImplementation, ViewModes } from '#/runtime';
 import { ARInput } from './ARInput';
 import { spaceLogLayer } from './SpaceLogController';
 
+interface Props {
+  /** False: there is nothing more to do here. */
+  isGuiding: boolean;
+}
+
 /** The running layer over the camera's picture. */
-export const CaptureLayer = memo(function CaptureLayer() {
+export const CaptureLayer = memo(function CaptureLayer({ isGuiding }: Props) {
   const [, redraw] = useState(false);
   const [parts] = useState(() => {
     const touches = new NativeUserInput();
@@ -36,7 +41,7 @@ export const CaptureLayer = memo(function CaptureLayer() {
               active
               onClientLoaded={() => redraw(true)}
             />
-            <View style={styles.interface}>{runtime.layerClientHarness._layerUI}</View>
+            {isGuiding && <View style={styles.interface}>{runtime.layerClientHarness._layerUI}</View>}
           </ViewManager>
         )
       }

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Circle, Defs, LinearGradient, Stop } from 'react-native-svg';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
@@ -11,6 +11,8 @@ interface Props {
   /** So many make a capture: then it can be stopped. */
   minFrames: number;
   disabled: boolean;
+  /** What was filmed is being put away. */
+  isSaving: boolean;
   onPress: () => void;
 }
 
@@ -20,7 +22,7 @@ const RADIUS = (SIZE - LINE) / 2;
 const AROUND = 2 * Math.PI * RADIUS;
 
 /** Starts a capture, counts its frames, and ends it once they are enough. */
-export function RecordButton({ frames, minFrames, disabled, onPress }: Props) {
+export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }: Props) {
   const isEnough = frames !== null && frames >= minFrames;
   const share = frames === null ? 0 : Math.min(1, frames / minFrames);
   const [from, to] = isEnough ? GREEN_GRADIENT_COLORS : PINK_GRADIENT_COLORS;
@@ -63,17 +65,25 @@ export function RecordButton({ frames, minFrames, disabled, onPress }: Props) {
         )}
         {frames === null && <Circle cx={SIZE / 2} cy={SIZE / 2} r={RADIUS - 9} fill="url(#recordRing)" />}
       </Svg>
-      {frames !== null && (
-        <View style={isEnough && styles.stop}>
+      {isSaving && <ActivityIndicator color={Colors.White} />}
+      {frames !== null && !isSaving && (
+        <>
+          {isEnough && <View style={styles.stop} />}
           <Text
             testID="frame_count"
             bold
-            size={isEnough ? 20 : 30}
-            color={isEnough ? Colors.Black : Colors.White}
+            size={isEnough ? 14 : 28}
+            lineHeight={isEnough ? 18 : 30}
+            color={Colors.White}
           >
             {frames}
           </Text>
-        </View>
+          {!isEnough && (
+            <Text size={13} lineHeight={15} color={Colors.White}>
+              of {minFrames}
+            </Text>
+          )}
+        </>
       )}
     </Touchable>
   );
@@ -83,12 +93,11 @@ const styles = StyleSheet.create({
   button: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
   waiting: { opacity: 0.4 },
   stop: {
-    minWidth: 46,
-    height: 46,
-    paddingHorizontal: 6,
-    borderRadius: 11,
-    alignItems: 'center',
-    justifyContent: 'center',
+    width: 28,
+    height: 28,
+    marginTop: 6,
+    marginBottom: 2,
+    borderRadius: 7,
     backgroundColor: Colors.White,
   },
 });

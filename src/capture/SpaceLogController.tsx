@@ -16,7 +16,7 @@ import { Guidance } from './Guidance';
 
 /** How many points a device can paint, by its class. */
 const BUDGETS = [1500, 3000, 6000];
-const POINT = { maxParticles: 1500, startSize: 0.013 };
+const POINT = { maxParticles: 1500, startSize: 0.018 };
 
 /** The layer of a capture: points sparkle on the surfaces that the camera has seen, and one line says what to do next. */
 export class SpaceLogController implements LayerController {

@@ -63,6 +63,7 @@ function SpaceLog({ navigator, ref }: Props) {
   const [isBusy, setBusy] = useState(false);
   const frames = mappingState?.progress ?? null;
   const hasCameraFailed = sessionState?.state === 'failure';
+  const isSaving = scan.phase === 'ending' || scan.phase === 'over';
   // The count stays to be seen while the screen goes.
   const counted = useRef(frames);
   if (frames !== null || scan.phase === 'ready') counted.current = frames;
@@ -130,7 +131,9 @@ function SpaceLog({ navigator, ref }: Props) {
       <AnalyticsHelper analytics={analytics} screenName="space_log_screen" trace="true" />
       <AppStateTrigger onBackground={() => scan.check({ isInBackground: true })} />
       <OXLARView style={StyleSheet.absoluteFill} />
-      <Suspense fallback={null}>{!isRefused && <CaptureLayer />}</Suspense>
+      <Suspense fallback={null}>
+        {!isRefused && <CaptureLayer isGuiding={!isSaving && !hasCameraFailed} />}
+      </Suspense>
       {sessionState?.state === 'Starting' && (
         <ActivityIndicator size="large" color={Colors.White} style={styles.waiting} />
       )}
@@ -141,6 +144,7 @@ function SpaceLog({ navigator, ref }: Props) {
           <RecordButton
             frames={counted.current}
             minFrames={minFramesOf(captureMinFrames)}
+            isSaving={isSaving}
             disabled={isBusy || !isAtRest || !sessionState || sessionState.state === 'Starting'}
             onPress={counted.current === null ? record : stop}
           />

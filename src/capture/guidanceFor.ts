@@ -35,9 +35,9 @@ export function guidanceFor(situation: CaptureSituation): string {
   }
   if (tracking?.state !== 'normal') return '';
   if (frames === null) return isGuided ? 'Press record, then walk slowly' : 'Press record when you are ready';
-  if (frames > captureLimits.maxFrames * 0.9) return 'Nearly full, come to an end';
+  if (frames > captureLimits.maxFrames * 0.9) return 'Almost full, finish your walk';
   if (frames >= minFrames) {
-    return knowsExtra ? 'Press stop when you have it all' : 'Enough. Walk on for more, or stop';
+    return knowsExtra ? 'Press stop when you have it all' : 'Ready to stop, or walk on for more';
   }
   return STEPS[isGuided ? Math.floor((frames / minFrames) * STEPS.length) : 0] as string;
 }

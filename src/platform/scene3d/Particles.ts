@@ -20,7 +20,9 @@ const VERTEX = `
     vStrength = 1.0 - 0.5 * smoothstep( 0.2, 1.2, age );
     // They lie on surfaces and would sink into them.
     gl_Position = projectionMatrix * vec4( seen.xyz * ( 1.0 - ( 0.01 + 3.0 * size ) / length( seen.xyz ) ), 1.0 );
-    gl_PointSize = scale * max( 2.0, 2.0 * size * projectionMatrix[ 1 ][ 1 ] * pixels / gl_Position.w );
+    // Far ones can still be seen, and near ones do not hide what they lie on.
+    float radius = size * projectionMatrix[ 1 ][ 1 ] / gl_Position.w;
+    gl_PointSize = scale * 2.0 * pixels * clamp( radius, 0.005, 0.011 );
     if ( scale <= 0.0 ) gl_Position = vec4( 2.0, 2.0, 2.0, 1.0 );
   }`;
 
