@@ -15,7 +15,11 @@ function start() {
     closeTarsenSession,
     onTrackingResultUpdated: (listener: (result: never) => void) => emitter.addListener('RESULT', listener),
   };
-  const session = new ARSession(view, { getMap, before: async () => {} });
+  const session = new ARSession(view, {
+    getMap,
+    getExploreAttachments: async () => ({}),
+    before: async () => {},
+  });
   return { session, emitter, openTarsenTrackingSession, closeTarsenSession };
 }
 

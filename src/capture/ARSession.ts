@@ -3,6 +3,7 @@ import {
   type ARSessionInterface,
   type LocalizedAnchors,
 } from '#/host/platform/arSession';
+import { visitPlace } from '#/platform/ar';
 import type { OxlView } from '#/platform/ar/types';
 import { Emitter } from '#/platform/events/Emitter';
 import { uuid } from '#/platform/uuid';
@@ -14,6 +15,8 @@ const log = new ChannelLogger('ARSession');
 /** Stands before the id of a capture: its map is looked up when somebody wants to be found in it. */
 const CAPTURE = 'session_';
 const GLOBAL = 'MAP';
+/** The file of a map that shows its place. */
+const MESH = 'lod-gltf-comp-0';
 
 interface TrackingRequest {
   anchor: string;
@@ -42,7 +45,7 @@ export class ARSession implements ARSessionInterface {
 
   constructor(
     private readonly view: TrackingModule,
-    readonly halcyraClient: Pick<HalcyraClient, 'before' | 'getMap'>,
+    readonly halcyraClient: Pick<HalcyraClient, 'before' | 'getMap' | 'getExploreAttachments'>,
   ) {
     view.onTrackingResultUpdated(({ sessionHandle, localized, transform }) => {
       const request = [...this.requests.values()].find(({ session }) => session === sessionHandle);
@@ -80,6 +83,7 @@ export class ARSession implements ARSessionInterface {
     onHandle(handle);
     try {
       const map = await this.findMap(anchor);
+      await visitPlace(async () => (await this.halcyraClient.getExploreAttachments(map))[MESH]);
       if (!this.requests.has(handle)) return false;
       request.session = await this.view.openTarsenTrackingSession(map, anchorID, useFaiss);
       if (this.requests.has(handle)) return true;

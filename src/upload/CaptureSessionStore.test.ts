@@ -84,17 +84,22 @@ test('the search for earlier captures takes unreadable records as new, and leave
   ]);
 });
 
-test('a capture that is stopped while its position is looked for has ended', async () => {
+test('a capture that is stopped while it still begins has ended', async () => {
   let find = (_: Position) => {};
   const position = new Promise<Position>((resolve) => {
     find = resolve;
   });
   replace(geolocation, { getCurrentPosition: () => position });
-  const { store } = start();
+  const calls: string[] = [];
+  const { store } = start({
+    beginVideoMapping: async () => void calls.push('begin'),
+    endVideoMapping: async () => void calls.push('end'),
+  });
   const begun = store.beginMapping();
   const ended = store.endMapping();
   find({ latitude: 1, longitude: 2 });
   await Promise.all([begun, ended]);
+  expect(calls).toEqual(['begin', 'end']);
   expect(store.getSessions()).toMatchObject([{ state: 'NOT_UPLOADING' }]);
 });
 

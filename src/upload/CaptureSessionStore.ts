@@ -37,6 +37,8 @@ export class CaptureSessionStore {
   private sessions: readonly UploadSession[] = [];
   /** The capture that runs. */
   _currentMappingSessionUUID: string | null = null;
+  /** The latest start of a recording, and the capture's that began with it. */
+  private recording: Promise<unknown> = Promise.resolve();
   private beginning: Promise<unknown> = Promise.resolve();
   private mappedFrames: number | undefined;
   /** What is done to a record waits for what was asked for before it. */
@@ -84,6 +86,8 @@ export class CaptureSessionStore {
   };
 
   readonly endMapping = async (): Promise<void> => {
+    // A recording that is about to start would otherwise outlive its end.
+    await this.recording;
     await this.inputs.endVideoMapping();
     // A capture that was stopped at once may still wait for its position.
     await this.beginning;
@@ -171,11 +175,10 @@ export class CaptureSessionStore {
   }
 
   private async begin(): Promise<string> {
-    const { fileSystem, sessionDataDir, storage, beginVideoMapping } = this.inputs;
     const identifier = uuid.random();
-    const folder = sessionDataDir + identifier;
-    await fileSystem.makeFolder(folder);
-    await beginVideoMapping(`${folder}/${VIDEO}`, `${folder}/${SENSOR_STREAM}`);
+    const recording = this.record(this.inputs.sessionDataDir + identifier);
+    this.recording = recording.catch(() => {});
+    await recording;
     const position = await geolocation.getCurrentPosition().catch((error) => {
       log.error('Failed to retrieve gps localization', error);
       return {};
@@ -194,13 +197,18 @@ export class CaptureSessionStore {
       videoSize: 0,
       protoSize: 0,
     };
-    await storage.set(identifier, JSON.stringify(spaceCreationState));
+    await this.inputs.storage.set(identifier, JSON.stringify(spaceCreationState));
     // The search for earlier captures may have come upon the new folder.
     const others = this.sessions.filter((session) => session.identifier !== identifier);
     const state = 'IN_PROGRESS';
     this.publish([...others, { identifier, state, spaceCreationState, error: null, progress: null }]);
     this._currentMappingSessionUUID = identifier;
     return identifier;
+  }
+
+  private async record(folder: string): Promise<void> {
+    await this.inputs.fileSystem.makeFolder(folder);
+    await this.inputs.beginVideoMapping(`${folder}/${VIDEO}`, `${folder}/${SENSOR_STREAM}`);
   }
 
   private async measure(identifier: string): Promise<Partial<SpaceCreationState>> {

@@ -23,7 +23,7 @@ function getEmitter(): ArEmitter {
 export const OxlView: View = makeOxlView(OXLBridge, getEmitter, native !== undefined);
 
 /** On a phone one is at the place itself. */
-export function visitPlace(_meshAddress: string): void {}
+export async function visitPlace(_findMesh: () => Promise<string | undefined>): Promise<void> {}
 
 /** On a phone only the hand that holds it moves the camera. */
 export function letTouchesMoveCamera(_isAllowed: boolean): void {}

@@ -31,9 +31,10 @@ export const OXLBridge = {
 
 export const OxlView: View = makeOxlView(OXLBridge, () => emitter, true);
 
-/** Goes to the place whose mesh stands at the address: the camera then walks about there. */
-export function visitPlace(meshAddress: string): void {
-  withAr((ar) => ar.visit(meshAddress));
+/** Goes to the place whose mesh stands at the address that is found: the camera then walks about there. */
+export async function visitPlace(findMesh: () => Promise<string | undefined>): Promise<void> {
+  const address = await findMesh();
+  if (address) await withAr((ar) => ar.visit(address));
 }
 
 /** While a layer drags something, the camera should stand still. */

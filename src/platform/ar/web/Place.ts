@@ -116,7 +116,8 @@ function sample(texture: Texture): ImageData | undefined {
 /** Fetches a place by its folder, or by one of its mesh files. */
 export async function loadPlace(address: string): Promise<Place> {
   const isWeak = paintingPower() === 0;
-  const mesh = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-${isWeak ? 1 : 0}.gltf`;
+  const finest = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-0.gltf`;
+  const mesh = isWeak ? finest.replace(/lod-0\.gltf$/, 'lod-1.gltf') : finest;
   const folder = mesh.slice(0, mesh.lastIndexOf('/'));
   const [{ scene }, start, sky] = await Promise.all([
     new GLTFLoader().loadAsync(mesh),
