@@ -16,7 +16,7 @@ export function CameraFailure({ reason, onRetry }: Props) {
   return (
     <View testID="camera_failure" style={styles.screen}>
       <Text bold size={26} lineHeight={32} color={Colors.White} textAlign="center">
-        No picture yet
+        The camera is off
       </Text>
       <Text size={17} lineHeight={24} color={Colors.White} textAlign="center" style={styles.reason}>
         {reason}

@@ -1,5 +1,6 @@
 import type { PerspectiveCamera } from 'three';
 import { files } from '#/platform/files';
+import { paintingPower } from '#/platform/scene3d/paintingPower';
 import type { SensorCapture } from '../types';
 import { drawCovering } from './DeviceCamera';
 
@@ -43,7 +44,9 @@ export class Recording {
       // Whoever makes a space of the film can then look up what a real camera would have measured.
       this.poses = `${JSON.stringify({ place: of })}\n`;
       const canvas = document.createElement('canvas');
-      [canvas.width, canvas.height] = target.hd ? [1080, 1920] : [720, 1280];
+      // Without a graphics card fewer pixels are painted than a good film has.
+      const width = target.hd ? 1080 : paintingPower() > 0 ? 720 : 540;
+      [canvas.width, canvas.height] = [width, (width * 16) / 9];
       this.canvas = canvas.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
       source = canvas.captureStream(FRAMES_PER_SECOND);
     }
