@@ -104,6 +104,8 @@ test('filming a place leaves a capture on the device, whatever ends it', async (
   await page.getByText('Discard', { exact: true }).click();
   await person.sees('screen_SPACE_FEED');
   await expect.poll(async () => (await captures(page)).length).toBe(3);
+  // No other screen gets the camera while this one still moves away.
+  await page.getByTestId('space_log_screen').waitFor({ state: 'detached' });
   await person.opensCamera();
 });
 
