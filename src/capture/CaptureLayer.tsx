@@ -3,11 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import { RawLayerClientWrapper } from '#/app/layers/RawLayerClientWrapper';
 import { NimbrelRuntimeConsumer } from '#/host/harness/NimbrelRuntimeConsumer';
 import { ViewManager } from '#/host/harness/ViewManager';
+import { ARInput } from '#/host/platform/ARInput';
 import { NativeUserInput } from '#/host/touch/NativeUserInput';
 import { TouchLayer } from '#/host/touch/TouchLayer';
 import { OxlView } from '#/platform/ar';
 import { DummySpaceCtxImplementation, ViewModes } from '#/runtime';
-import { ARInput } from './ARInput';
 import { spaceLogLayer } from './SpaceLogController';
 
 interface Props {

@@ -8,9 +8,9 @@ import { NimbrelRuntimeConsumer } from '../harness/NimbrelRuntimeConsumer';
 import { NimbrelRuntimeContext } from '../harness/NimbrelRuntimeContext';
 import { ViewManager } from '../harness/ViewManager';
 import { MockUAPI } from '../mocks/MockUAPI';
+import { ARInput } from '../platform/ARInput';
 import { NativeUserInput } from '../touch/NativeUserInput';
 import { TouchLayer } from '../touch/TouchLayer';
-import { CameraInput } from './CameraInput';
 import { trialLayer } from './TrialController';
 
 const NO_FLAGS = { getValues: () => ({}) };
@@ -21,7 +21,7 @@ export default function LayerPage() {
     const touches = new NativeUserInput();
     return {
       touches,
-      inputs: [touches, new CameraInput()],
+      inputs: [touches, new ARInput(OxlView)],
       layerClient: trialLayer(),
       space: new DummySpaceCtxImplementation({ roomName: 'trial' }),
       graphQLClient: new MockUAPI().graphQLClient,

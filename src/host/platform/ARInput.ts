@@ -1,6 +1,6 @@
-import type { InputReceiver, InputSource } from '#/host/types';
 import type { CameraFrame, OxlView, SUBSCRIPTIONS, Subscription } from '#/platform/ar/types';
 import { ARInputs, Camera, HardwareInputs, Matrix4 } from '#/runtime';
+import type { InputReceiver, InputSource } from '../types';
 
 /** What the AR session tells, and the inputs by which layers hear of it. */
 const FORWARDED = {
