@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fail, root } from './ready.mjs';
-import { start, tool } from './run.mjs';
+import { SIGNALS, start, tool } from './run.mjs';
 import { splitSharedParts } from './sharedParts.mjs';
 
 /** All that a bundle is made from. */
@@ -47,9 +47,15 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return output;
 
   console.log(`Building ${label} (the first time takes a minute or two) ...`);
-  rmSync(output, { recursive: true, force: true });
+  // The last build may be in use, or another one under way, so this one takes its place when it is complete.
+  const draft = `${output}-${process.pid}`;
+  const discard = () => rmSync(draft, { recursive: true, force: true });
+  process.once('exit', discard);
+  // Only an orderly end takes the bundler along.
+  const end = () => process.exit(1);
+  for (const signal of SIGNALS) process.once(signal, end);
   const quiet = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...env };
-  const child = start(tool('expo'), ['export', '--platform', platform, '--output-dir', folder], quiet, [
+  const child = start(tool('expo'), ['export', '--platform', platform, '--output-dir', draft], quiet, [
     'ignore',
     'pipe',
     'pipe',
@@ -59,8 +65,12 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   child.stderr.on('data', (text) => (said += text));
   const code = await new Promise((resolve) => child.once('exit', resolve));
   if (code !== 0) fail(`${said}\nThe build failed. The lines above say why.`);
-  if (platform === 'web') splitSharedParts(output);
-  writeFileSync(stamp, wanted);
+  if (platform === 'web') splitSharedParts(draft);
+  writeFileSync(join(draft, '.made-from'), wanted);
+  rmSync(output, { recursive: true, force: true });
+  renameSync(draft, output);
+  process.off('exit', discard);
+  for (const signal of SIGNALS) process.off(signal, end);
   return output;
 }
 

@@ -1,11 +1,12 @@
+import { needPorts, port } from './ports.mjs';
 import { ready } from './ready.mjs';
 
 await ready();
 const { TRIAL } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 
-const port = Number(process.env.PORT ?? 8080);
 const appPort = port + 1;
+await needPorts('npm run dev', appPort);
 const children = [
   start(tool('tsx'), ['watch', '--clear-screen=false', 'service/index.ts'], {
     PORT: String(port),

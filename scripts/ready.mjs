@@ -7,6 +7,10 @@ import { run } from './run.mjs';
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const OLDEST = [20, 19];
 
+// npm may go without a word to what it has started.
+const parent = process.ppid;
+setInterval(() => process.ppid !== parent && process.exit(1), 1000).unref();
+
 /** Ends with one clear line. */
 export function fail(message) {
   console.error(message);

@@ -4,6 +4,9 @@ import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 
+/** What tells this program to end. */
+export const SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'];
+
 /** Starts a program in the project's folder; it ends when this one does. */
 export function start(command, args, env = {}, stdio = 'inherit') {
   const child = spawn(command, args, {
@@ -33,13 +36,10 @@ export const tool = (name) =>
 
 /** Waits until the first of these programs ends, or this one is told to, and then ends them all. */
 export async function runTogether(...children) {
-  const parent = process.ppid;
   const stop = () => {
     for (const child of children) child.kill();
   };
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, stop);
-  // npm may go without a word to what it has started.
-  setInterval(() => process.ppid !== parent && stop(), 1000).unref();
+  for (const signal of SIGNALS) process.on(signal, stop);
   const code = await Promise.race(children.map((child) => new Promise((ended) => child.once('exit', ended))));
   stop();
   return code ?? 0;

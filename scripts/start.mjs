@@ -1,6 +1,8 @@
+import { needPorts } from './ports.mjs';
 import { ready } from './ready.mjs';
 
 await ready();
+await needPorts('npm start');
 const { build, TRIAL } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 
