@@ -13,6 +13,7 @@ export class DrawnScene {
   private readonly changed = new Set<Entity>();
   /** Those that look different in every picture. */
   private readonly live = new Set<Entity>();
+  private readonly solid = new Set<Entity>();
   /** The entity that stands for the coordinate system in which the camera moves. */
   private origin: number | undefined;
   private readonly toLocal = new Matrix4();
@@ -27,6 +28,10 @@ export class DrawnScene {
     private readonly localSystem = '',
   ) {
     this.root.matrixAutoUpdate = false;
+  }
+
+  get throwsShadows(): boolean {
+    return this.solid.size > 0;
   }
 
   /** Takes a component's state, whether it is new or known. */
@@ -65,6 +70,7 @@ export class DrawnScene {
     this.entities.delete(id);
     this.changed.delete(entity);
     this.live.delete(entity);
+    this.solid.delete(entity);
     entity.dispose();
     this.markMoved();
   }
@@ -120,12 +126,15 @@ export class DrawnScene {
     for (const entity of this.entities.values()) entity.dispose();
     this.entities.clear();
     this.live.clear();
+    this.solid.clear();
     this.root.removeFromParent();
   }
 
   private readonly sort = (entity: Entity): void => {
     if (entity.isLive) this.live.add(entity);
     else this.live.delete(entity);
+    if (entity.isSolid) this.solid.add(entity);
+    else this.solid.delete(entity);
     this.markMoved();
   };
 

@@ -60,6 +60,11 @@ export class Entity {
     return this.mixer !== undefined || this.particles?.points.visible === true;
   }
 
+  /** Whether there is anything that could throw a shadow. */
+  get isSolid(): boolean {
+    return this.bodies.size > 0;
+  }
+
   get materialType(): string {
     return textOf(this.states.get(MATERIAL)?.type);
   }

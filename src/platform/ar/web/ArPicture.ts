@@ -70,6 +70,12 @@ export class ArPicture {
     this.arrange();
   }
 
+  /** Whether placed things throw shadows on the place: to look for them takes a good part of the time of a picture. */
+  setShadowed(isShadowed: boolean): void {
+    if (this.place) this.place.mesh.receiveShadow = isShadowed;
+    if (this.shadows) this.shadows.visible = isShadowed;
+  }
+
   /** As `render` of a stage; a recording gets its pictures. */
   draw(time: number, changed: boolean, moved: boolean, recording?: Recording): void {
     if (this.eye || !recording) {
@@ -135,7 +141,7 @@ export class ArPicture {
     const { grayscale, darkness } = tone;
     const toned = [grayscale.value, darkness.value] as const;
     const haveShadowsMoved = shadowMap.needsUpdate;
-    const isShown = mesh.visible;
+    const { visible: isShown, receiveShadow } = mesh;
 
     mesh.visible = true;
     [grayscale.value, darkness.value] = [0, 0];
@@ -146,7 +152,7 @@ export class ArPicture {
     this.film?.addPicture(canvas);
 
     [grayscale.value, darkness.value] = toned;
-    mesh.receiveShadow = true;
+    mesh.receiveShadow = receiveShadow;
     this.placed.visible = true;
     shadowMap.needsUpdate = haveShadowsMoved;
     mesh.visible = false;

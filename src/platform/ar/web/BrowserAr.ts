@@ -294,13 +294,16 @@ export class BrowserAr implements ViewOperations {
     }
     let changed = false;
     let moved = false;
+    let throwsShadows = false;
     for (const scene of this.texts.shown) {
       scene.settle(this.run?.time ?? 0, this.picture.stage.halfHeight);
       changed ||= scene.hasChanged;
       moved ||= scene.hasMoved;
+      throwsShadows ||= scene.throwsShadows;
       scene.hasChanged = false;
       scene.hasMoved = false;
     }
+    this.picture.setShadowed(throwsShadows);
     if (this.estimatesLight) this.picture.stage.setBrightness(this.run?.brightness ?? 1);
     if (this.picture.isShown || this.recording) this.picture.draw(now, changed, moved, this.recording);
     if (now - this.memoryToldAt > MEMORY_EVERY_MS) this.tellMemory(now);
