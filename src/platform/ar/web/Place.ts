@@ -115,9 +115,7 @@ function sample(texture: Texture): ImageData | undefined {
 
 /** Fetches a place by its folder, or by one of its mesh files. */
 export async function loadPlace(address: string): Promise<Place> {
-  const isWeak = paintingPower() === 0;
-  const finest = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-0.gltf`;
-  const mesh = isWeak ? finest.replace(/lod-0\.gltf$/, 'lod-1.gltf') : finest;
+  const mesh = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-0.gltf`;
   const folder = mesh.slice(0, mesh.lastIndexOf('/'));
   const [{ scene }, start, sky] = await Promise.all([
     new GLTFLoader().loadAsync(mesh),
@@ -137,8 +135,8 @@ export async function loadPlace(address: string): Promise<Place> {
     materials.push(placeMaterial(map, side));
   });
   if (!picture) throw new Error(`There is nothing to see at ${mesh}`);
-  if (isWeak) (picture as Texture).minFilter = LinearMipmapNearestFilter;
-  else (picture as Texture).anisotropy = 8;
+  if (paintingPower() > 0) (picture as Texture).anisotropy = 8;
+  else (picture as Texture).minFilter = LinearMipmapNearestFilter;
   if (sky) sky.colorSpace = SRGBColorSpace;
   return new Place(
     new Mesh(mergeGeometries(bodies, true), materials),
