@@ -11,17 +11,29 @@ interface Mesh {
   leaves: number[];
 }
 
+/** A row of points whose texture is squeezed this many times is a tip. */
+const SQUEEZED = 20;
+
 function meshOf(pieces: Piece[], charts: Chart[], level: number, size: number): Mesh {
   const mesh: Mesh = { positions: [], places: [], triangles: [], leaves: [] };
   const spot = new Vector3();
+  const before = new Vector3();
   pieces.forEach((piece, index) => {
     if ((piece.look.until ?? 2) < level) return;
     const chart = charts[index] as Chart;
     const net = piece.net(level);
     const first = mesh.positions.length / 3;
+    // The points of a tip become one: slivers between them would show specks of the texture's mean colour.
+    const merged: number[] = [];
     for (let i = 0; i < net.points.length; i += 2) {
       const [u, v] = [net.points[i] as number, net.points[i + 1] as number];
       piece.at(u, v, spot);
+      const along = v === net.points[i - 1] ? (u - (net.points[i - 2] as number)) * piece.width : 0;
+      const tip = spot.distanceTo(before) * SQUEEZED < along;
+      before.copy(spot);
+      const point = tip ? (merged.at(-1) as number) : first + i / 2;
+      merged.push(point);
+      if (tip) spot.fromArray(mesh.positions, point * 3);
       mesh.positions.push(spot.x, spot.y, spot.z);
       mesh.places.push(
         Math.round(((chart.x + u * chart.width) / size) * 65535),
@@ -29,7 +41,11 @@ function meshOf(pieces: Piece[], charts: Chart[], level: number, size: number): 
       );
     }
     const list = piece.leaf ? mesh.leaves : mesh.triangles;
-    for (const corner of net.triangles) list.push(first + corner);
+    for (let i = 0; i < net.triangles.length; i += 3) {
+      const corners = net.triangles.slice(i, i + 3);
+      if (new Set(corners.map((corner) => merged[corner])).size < 3) continue;
+      for (const corner of corners) list.push(first + corner);
+    }
   });
   return mesh;
 }

@@ -59,12 +59,14 @@ function build(model: Model): void {
   model.cut(wall, [0, 0, back], [1, 0, 0], [0, 1, 0], outline);
   for (const x of [-3.5, -1.1, 1.3]) {
     reveal(model, pale, [x, 0, back], 2.2, 3.05, 0.42);
-    archivolt(model, stone, [x, 0, back], 2.2, 3.05, 0.16);
+    // The bands overlap: the middle one lies on top.
+    archivolt(model, stone, [x, 0, x === -1.1 ? back : back - 0.002], 2.2, 3.05, 0.16);
   }
   for (const x of [-1.2, 1.2]) model.box(stone, [x, 0, back - 0.21], [0.32, 0.3, 0.5], { wear: 0.15 });
   model.quad(paving, [-half, 0, back], [half * 2, 0, 0], [0, 0, -2.2]);
   model.quad(plaster('#cc9c78', 1), [-half, 0, back - 2.2], [half * 2, 0, 0], [0, 3.4, 0]);
-  model.quad(boards(['#8a6442', '#7a5638'], 0.25), [-half, 3.4, back - 2.2], [half * 2, 0, 0], [0, 0, 2.2]);
+  // The ceiling ends behind the wall's face: in one plane with it, its edge would show through.
+  model.quad(boards(['#8a6442', '#7a5638'], 0.25), [-half, 3.4, back - 2.205], [half * 2, 0, 0], [0, 0, 2.2]);
   model.quad(wall, [-half, 0, back], [0, 0, -2.2], [0, 3.4, 0]);
   model.quad(wall, [half, 0, back - 2.2], [0, 0, 2.2], [0, 3.4, 0]);
   // Tiles as high as a chair's back around the gallery.
@@ -110,7 +112,7 @@ function build(model: Model): void {
       ],
     ],
   );
-  model.box(stone, [-half + 0.04, 1.08, 0.1], [0.2, 0.12, 1.3], { wear: 0.2 }, 'lrfbtu');
+  model.box(stone, [-half + 0.04, 1.083, 0.1], [0.2, 0.12, 1.3], { wear: 0.2 }, 'lrfbtu');
   model.quad(plaster('#4a3a2e'), [-half - 0.25, 1.2, 0.6], [0, 0, -1], [0, 1.4, 0]);
   model.quad(pale, [-half, 1.2, 0.6], [-0.25, 0, 0], [0, 1.4, 0]);
   model.quad(pale, [-half - 0.25, 1.2, -0.4], [0.25, 0, 0], [0, 1.4, 0]);

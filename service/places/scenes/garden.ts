@@ -245,8 +245,9 @@ function build(model: Model): void {
   model.box(post, [0.2, deck + 0.02, front - 1.6], [0.7, 0.28, 0.45], { wear: 0.4 }, 'lrft');
   model.box(post, [-0.2, 2.68, front + 0.1], [4.8, 0.16, 0.14], {}, 'lrfbu');
   const roof = boards(['#5b5148', '#4d463f', '#665b50'], 0.1, 2, 0.006);
-  model.quad(roof, [-3, 2.62, front + 0.95], [5.6, 0, 0], [0, 1.15, -2.1]);
-  model.quad(cedar, [-3, 2.6, front - 2.25], [5.6, 0, 0], [0, 0, 3.2]);
+  // Roofs and ceiling end just behind the boards at their edge, which they would show through otherwise.
+  model.quad(roof, [-3, 2.62, front + 0.945], [5.6, 0, 0], [0, 1.15, -2.1]);
+  model.quad(cedar, [-3, 2.6, front - 2.255], [5.6, 0, 0], [0, 0, 3.2]);
   model.quad(post, [-3, 2.5, front + 0.95], [5.6, 0, 0], [0, 0.13, 0]);
   model.tube(
     bamboo,
@@ -261,7 +262,7 @@ function build(model: Model): void {
 
   // A plastered wall with a small roof on the left, a bamboo fence on the right and behind the visitor.
   model.quad(wall, [x0 + 0.1, 0, z1], [0, 0, z0 - z1], [0, 1.9, 0]);
-  model.quad(roof, [x0 + 0.45, 1.82, z1], [0, 0, z0 - z1], [-0.5, 0.35, 0]);
+  model.quad(roof, [x0 + 0.445, 1.82, z1], [0, 0, z0 - z1], [-0.5, 0.35, 0]);
   model.quad(post, [x0 + 0.45, 1.76, z1], [0, 0, z0 - z1], [0, 0.07, 0]);
   model.quad(post, [x0 + 0.1, 1.76, z1], [0, 0, z0 - z1], [0.35, 0, 0]);
   for (let i = 0; i < 62; i++) {

@@ -92,19 +92,20 @@ function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: 
         'lrf',
       );
     for (const i of [0, 1, 2, 3])
-      model.box(trim, [x, y + (i * (h - 0.05)) / 3, -deep + 0.02], [w, 0.045, 0.04], { soft: true }, 'ftu');
+      model.box(trim, [x, y + (i * (h - 0.05)) / 3, -deep + 0.014], [w, 0.045, 0.04], { soft: true }, 'ftu');
     for (const [at, size] of [
-      [y + h, 0.1],
-      [y - 0.08, 0.08],
+      [y + h - 0.006, 0.1],
+      [y - 0.074, 0.08],
     ] as const)
       model.box(trim, [x, at, 0.03], [w + 0.22, size, 0.08], { wear: 0.1 }, 'lrftu');
   };
   windows.forEach(([x, y, w, h], i) => {
     hole(x, y, w, h, hash(i, seed, 2) < 0.45);
+    // Shutters of neighbouring windows may overlap: every other pair stands out a little.
     for (const side of [-1, 1])
       model.box(
         leaf,
-        [x + side * (w * 0.75 + 0.02), y, 0.025],
+        [x + side * (w * 0.75 + 0.02), y, 0.025 + (i % 2) * 0.006],
         [w * 0.48, h, 0.04],
         { turn: true, wear: 0.6 },
         'lrftu',
@@ -150,7 +151,7 @@ function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: 
   model.quad(leaf, [doorX - doorW / 2, 0, -0.16], [doorW, 0, 0], [0, doorH, 0], { turn: true });
   model.box(leaf, [doorX, 0.25, -0.14], [doorW * 0.6, 0.7, 0.03], { wear: 0.6 }, 'lrftu');
   model.box(leaf, [doorX, 1.15, -0.14], [doorW * 0.6, 0.8, 0.03], { wear: 0.6 }, 'lrftu');
-  model.box(trim, [doorX, doorH, 0.03], [doorW + 0.26, 0.13, 0.08], {}, 'lrftu');
+  model.box(trim, [doorX, doorH - 0.006, 0.03], [doorW + 0.26, 0.13, 0.08], {}, 'lrftu');
   model.box(ashlar('#b8a68d', 0.25, 0.5), [doorX, 0, 0.17], [doorW + 0.3, 0.12, 0.34], { wear: 0.2 }, 'lrft');
   const roof = pantiles(['#b4583a', '#c4683f', '#a34d33', '#cf7d55']);
   model.quad(roof, [-0.02, high - 0.06, 0.32], [wide + 0.04, 0, 0], [0, 0.9, -1.5], {

@@ -100,7 +100,7 @@ export function panes(
     const thick = i === 0 || i === grid[1] ? bar * 1.6 : bar;
     model.box(
       bars,
-      [x + w / 2, y + (h * i) / grid[1] - thick / 2, back],
+      [x + w / 2, y + (h * i) / grid[1] - thick / 2, back - 0.002],
       [w, thick, bar],
       { soft: true },
       'ftu',

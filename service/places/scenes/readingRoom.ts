@@ -205,7 +205,7 @@ function build(model: Model): void {
         16,
         { soft: true },
       );
-      model.box(walnut, [x + r, y - 0.05, 0.06], [w + 0.24, 0.05, 0.24], { wear: 0.3 }, 'lrftu');
+      model.box(walnut, [x + r, y - 0.047, 0.06], [w + 0.24, 0.05, 0.24], { wear: 0.3 }, 'lrftu');
       // Curtains drawn aside.
       for (const side of [-1, 1]) {
         model.sheet(

@@ -124,7 +124,7 @@ function build(model: Model): void {
     );
     for (const [x, y] of holes) {
       panes(model, iron, sill, [x, y, 0], [w, h], [5, 3], 0.28);
-      model.box(dark, [x + w / 2, y - 0.05, 0.05], [w + 0.2, 0.05, 0.2], { wear: 0.4 }, 'lrftu');
+      model.box(dark, [x + w / 2, y - 0.047, 0.05], [w + 0.2, 0.05, 0.2], { wear: 0.4 }, 'lrftu');
     }
   });
   model.quad(bricks, [HALF, 0, BACK], [0, 0, long], [0, EAVES, 0]);
