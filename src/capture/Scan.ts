@@ -1,5 +1,5 @@
 import { ChannelLogger } from '#/runtime/logging/log';
-import type { UploadManager } from '#/upload/UploadManagerContext';
+import type { CaptureUploads } from '#/upload/UploadManagerContext';
 import { reasonToStop } from './captureLimits';
 import type { StopScanningReason } from './StopScanningReasons';
 
@@ -8,7 +8,7 @@ const log = new ChannelLogger('Capture');
 const LOOK_FOR_SPACE_EVERY_MS = 3000;
 
 export interface ScanInputs
-  extends Pick<UploadManager, 'beginMapping' | 'endMapping' | 'deleteSession' | 'resetSession'> {
+  extends Pick<CaptureUploads, 'beginMapping' | 'endMapping' | 'deleteSession' | 'resetSession'> {
   /** Of the device's storage, in bytes. */
   freeSpace(): Promise<number>;
   /** Takes over a capture that has ended. */

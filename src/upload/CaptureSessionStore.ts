@@ -4,6 +4,7 @@ import type { Store } from '#/platform/store/types';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
 import type { CaptureAR, MappingState } from './ARContext';
+import { textOf } from './textOf';
 import { type SpaceCreationState, UNKNOWN_CAPTURE, type UploadSession } from './UploadSession';
 
 const log = new ChannelLogger('Upload');
@@ -19,8 +20,6 @@ export interface CaptureSessionInputs {
   beginVideoMapping(videoPath: string, sensorPath: string): Promise<void>;
   endVideoMapping: CaptureAR['endVideoMapping'];
 }
-
-const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 function parseRecord(text: string | undefined): SpaceCreationState {
   try {

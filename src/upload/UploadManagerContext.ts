@@ -1,5 +1,6 @@
 import { createContext } from 'react';
 import type { CaptureSessionStore } from './CaptureSessionStore';
+import type { UploadPipeline } from './UploadPipeline';
 import type { SpaceCreationState, UploadSession } from './UploadSession';
 
 type Operation =
@@ -8,11 +9,12 @@ type Operation =
   | 'updateSpaceCreationState'
   | 'getSpaceCreationState'
   | 'deleteSession'
-  | 'resetSession'
   | 'findIdentifierForSessionID';
 
 /** The captures on this device, and what can be done with them. */
-export interface UploadManager extends Pick<CaptureSessionStore, Operation> {
+export interface CaptureUploads
+  extends Pick<CaptureSessionStore, Operation>,
+    Pick<UploadPipeline, 'initiateUpload' | 'resetSession'> {
   /** All of this run, also those that are finished or deleted by now: look at their state. */
   sessions: readonly UploadSession[];
 }
@@ -35,12 +37,13 @@ const EMPTY: SpaceCreationState = {
 
 const nothing = async () => {};
 
-export const UploadManagerContext = createContext<UploadManager>({
+export const UploadManagerContext = createContext<CaptureUploads>({
   sessions: [],
   beginMapping: async () => '',
   endMapping: nothing,
   updateSpaceCreationState: nothing,
   getSpaceCreationState: () => EMPTY,
+  initiateUpload: nothing,
   deleteSession: nothing,
   resetSession: () => {},
   findIdentifierForSessionID: () => null,

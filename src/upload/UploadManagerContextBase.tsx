@@ -1,47 +1,57 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import type { ArEmitter } from '#/platform/ar/types';
+import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { ChannelLogger } from '#/runtime/logging/log';
 import type { MappingState } from './ARContext';
 import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSessionStore';
+import { UploadManager } from './UploadManager';
 import { UploadManagerContext } from './UploadManagerContext';
+import { type UploadInputs, UploadPipeline } from './UploadPipeline';
 
 const log = new ChannelLogger('Upload');
 
-export interface UploadManagerProps extends CaptureSessionInputs {
+export interface UploadManagerProps extends CaptureSessionInputs, UploadInputs {
+  nativeEmitter: ArEmitter;
+  halcyraClient: HalcyraClient;
   mappingState: MappingState | null;
   children?: ReactNode;
 }
 
-/** Keeps the captures of this device for as long as somebody is signed in. */
+/** Keeps the captures of this device, and sends them, for as long as somebody is signed in. */
 export function UploadManagerContextBase({ mappingState, children, ...inputs }: UploadManagerProps) {
   const latest = useRef(inputs);
   latest.current = inputs;
-  const [store] = useState(
-    () =>
-      new CaptureSessionStore({
-        ...inputs,
-        beginVideoMapping: (video, sensors) => latest.current.beginVideoMapping(video, sensors),
-        endVideoMapping: () => latest.current.endVideoMapping(),
-      }),
-  );
+  const [{ store, pipeline }] = useState(() => {
+    const store = new CaptureSessionStore({
+      ...inputs,
+      beginVideoMapping: (video, sensors) => latest.current.beginVideoMapping(video, sensors),
+      endVideoMapping: () => latest.current.endVideoMapping(),
+    });
+    const manager = new UploadManager(inputs.nativeEmitter, inputs.halcyraClient);
+    return { store, pipeline: new UploadPipeline(store, manager, () => latest.current) };
+  });
   useEffect(() => {
     store._initialize().catch((error) => log.error('Could not find earlier captures', error));
   }, [store]);
+  useEffect(() => pipeline.listen(), [pipeline]);
   useEffect(() => store.noteMapping(mappingState), [store, mappingState]);
 
   const sessions = useSyncExternalStore(store.onChange, store.getSessions, store.getSessions);
   const value = useMemo(() => {
     const { beginMapping, endMapping, updateSpaceCreationState, getSpaceCreationState } = store;
-    const { deleteSession, resetSession, findIdentifierForSessionID } = store;
+    const { deleteSession, findIdentifierForSessionID } = store;
+    const { initiateUpload, resetSession } = pipeline;
     return {
       sessions,
       beginMapping,
       endMapping,
       updateSpaceCreationState,
       getSpaceCreationState,
+      initiateUpload,
       deleteSession,
       resetSession,
       findIdentifierForSessionID,
     };
-  }, [store, sessions]);
+  }, [store, pipeline, sessions]);
   return <UploadManagerContext value={value}>{children}</UploadManagerContext>;
 }

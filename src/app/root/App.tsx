@@ -25,7 +25,7 @@ import { openScreen } from './openScreen';
 const log = new ChannelLogger('App');
 
 /** The app of a signed-in person: the screens, and what lies over them. */
-function MainStack({ analytics }: VeskContextPropType) {
+function MainStack({ analytics, halcyra }: VeskContextPropType) {
   const { settings } = useContext(FlagsContext);
   const deviceInfo = useContext(DeviceInfoContext);
   const navigator = useRef<NavigatorInstance>(null);
@@ -40,7 +40,11 @@ function MainStack({ analytics }: VeskContextPropType) {
       <DebugConfigReceiver debug={settings.debug} />
       <ARContextContainer ar={OxlView}>
         <AuthUserContainer analytics={analytics}>
-          <CaptureUploadContainer useHDVideo={settings.useHDVideo}>
+          <CaptureUploadContainer
+            useHDVideo={settings.useHDVideo}
+            halcyraClient={halcyra.client}
+            analytics={analytics}
+          >
             <DeeplinkContextContainer
               analytics={analytics}
               screenMapper={mapLink}

@@ -57,6 +57,14 @@ export const files: Files = {
   async download(url, to) {
     await File.downloadFileAsync(url, new File(to), { idempotent: true });
   },
+  async upload(path, url, headers, onProgress) {
+    const { status } = await new File(path).upload(url, {
+      httpMethod: 'PUT',
+      headers,
+      onProgress: ({ bytesSent, totalBytes }) => onProgress(totalBytes ? bytesSent / totalBytes : 0),
+    });
+    if (status < 200 || status > 299) throw new Error(`The upload was answered with ${status}`);
+  },
   url: async (path) => path,
   freeSpace: async () => Paths.availableDiskSpace,
 };

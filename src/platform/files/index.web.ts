@@ -113,6 +113,22 @@ export const files: Files = {
     if (!answer.ok) throw new Error(`The download was answered with ${answer.status}`);
     await put(to, await answer.blob(), false);
   },
+  async upload(path, url, headers, onProgress) {
+    const content = await read(path);
+    await new Promise<void>((resolve, reject) => {
+      // The browser's newer way to send tells nothing of how far it is.
+      const request = new XMLHttpRequest();
+      request.open('PUT', url);
+      for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+      request.upload.onprogress = ({ loaded, total }) => onProgress(total ? loaded / total : 0);
+      request.onerror = () => reject(new Error('The connection was lost during the upload'));
+      request.onload = () =>
+        request.status >= 200 && request.status < 300
+          ? resolve()
+          : reject(new Error(`The upload was answered with ${request.status}`));
+      request.send(content);
+    });
+  },
   async url(path) {
     const { id, parts } = await file(path);
     const key = `${id}/${parts}`;

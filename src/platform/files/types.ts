@@ -23,6 +23,13 @@ export interface Files {
   append(path: string, content: string | Uint8Array | Blob): Promise<void>;
   /** Fetches an address into a file. An answer outside 200 to 299 is a failure and leaves no file. */
   download(url: string, to: string): Promise<void>;
+  /** Sends a file as it is, with PUT. An answer outside 200 to 299 is a failure. Tells which fraction has gone. */
+  upload(
+    path: string,
+    url: string,
+    headers: Record<string, string>,
+    onProgress: (fraction: number) => void,
+  ): Promise<void>;
   /** An address of the file that an image, a video or a request can load. */
   url(path: string): Promise<string>;
   /** Bytes that can still be written. */

@@ -1,0 +1,26 @@
+import type { SpaceInput } from '#/data/inputs';
+import { uuid } from '#/platform/uuid';
+import type { SpaceCreationState } from './UploadSession';
+
+function required<T>(value: T | null | undefined, message: string): T {
+  if (value === null || value === undefined || value === '') throw new Error(message);
+  return value;
+}
+
+/** The space that a capture becomes: a draft, until its creator publishes it. */
+export function spaceInputOf(capture: SpaceCreationState, withoutPOI: boolean): SpaceInput {
+  const { poi, place, latitude, longitude, published } = capture;
+  const id = uuid.random();
+  return {
+    id,
+    name: required(capture.name, 'no name'),
+    roomName: id,
+    sessionID: required(capture.sessionID, 'no session id'),
+    latitude,
+    longitude,
+    pointOfInterest: withoutPOI ? poi : required(poi, 'no poi'),
+    place: withoutPOI ? place : required(place, 'no place'),
+    published,
+    privacy: 'PRIVATE',
+  };
+}
