@@ -1,26 +1,8 @@
-import { FORWARDED, WRAPPED } from './operations';
+import { FORWARDED, QUIET, WRAPPED } from './operations';
 import type { ArEmitter, ArModule } from './types';
 
 /** What can be asked all the same: nothing is drawn. */
-const QUIET = new Set<string>([
-  'createScene',
-  'deleteScene',
-  'hideScene',
-  'showScene',
-  'updateView',
-  'updateCachesWithChanges',
-  'prepopulateGLTFRecord',
-  'clearViewCaches',
-  'simulateMemoryWarning',
-  'stopAR',
-  'setARConfiguration',
-  'setTargetFrameRate',
-  'setAmbientLightEstimation',
-  'setBloom',
-  'setGrayscale',
-  'setDarkness',
-  'setMinFeaturePointAccumulationDistance',
-]);
+const quiet = new Set<string>(QUIET);
 
 /** Stands in where a device has no AR: everything that needs the camera fails, for the reason given. */
 export function absentModule(reason: string, emit: ArEmitter['emit']): ArModule {
@@ -29,7 +11,7 @@ export function absentModule(reason: string, emit: ArEmitter['emit']): ArModule 
   };
   const operations = [...FORWARDED, ...WRAPPED].map((name) => [
     name,
-    QUIET.has(name) ? async () => {} : fail,
+    quiet.has(name) ? async () => {} : fail,
   ]);
   return {
     ...Object.fromEntries(operations),

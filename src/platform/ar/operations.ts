@@ -1,5 +1,5 @@
-/** The operations of the AR module that its wrapper hands on as they are. */
-export const FORWARDED = [
+/** Operations of the AR module that make sense without a camera. */
+export const QUIET = [
   'createScene',
   'deleteScene',
   'hideScene',
@@ -9,10 +9,20 @@ export const FORWARDED = [
   'prepopulateGLTFRecord',
   'clearViewCaches',
   'simulateMemoryWarning',
-  'startARWithConfiguration',
   'stopAR',
   'setARConfiguration',
   'setTargetFrameRate',
+  'setAmbientLightEstimation',
+  'setBloom',
+  'setGrayscale',
+  'setDarkness',
+  'setMinFeaturePointAccumulationDistance',
+] as const;
+
+/** All that its wrapper hands on as they are. */
+export const FORWARDED = [
+  ...QUIET,
+  'startARWithConfiguration',
   'startSensorCapture',
   'stopSensorCapture',
   'openTarsenTrackingSession',
@@ -22,11 +32,6 @@ export const FORWARDED = [
   'uploadDataFromOfflineTarsenMappingSession',
   'closeTarsenSession',
   'setLocalizationAnchors',
-  'setAmbientLightEstimation',
-  'setBloom',
-  'setGrayscale',
-  'setDarkness',
-  'setMinFeaturePointAccumulationDistance',
   'requestToken',
 ] as const;
 

@@ -1,21 +1,5 @@
 import { type State, textOf } from './states';
 
-/** The fields of a material that are not said anywhere. */
-export const MATERIAL_DEFAULTS: State = {
-  baseColor: 0xffffff,
-  roughness: 0.5,
-  metalness: 0.5,
-  alphaMode: 'OPAQUE',
-  doubleSided: false,
-  wireframe: false,
-  depthWrite: true,
-  depthTest: true,
-  emissive: 1,
-  opacity: 1,
-  visible: true,
-  fog: false,
-};
-
 const FOG_UNIFORMS = { ourFogColor: 'vec3', ourFogDensity: 'float' };
 
 const BUILT_IN: State[] = [

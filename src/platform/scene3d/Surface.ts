@@ -12,9 +12,12 @@ import {
   Vector3,
 } from 'three';
 import type { Assets, TextureUse } from './Assets';
-import { type Definition, MATERIAL_DEFAULTS, type Materials } from './Materials';
+import type { Definition, Materials } from './Materials';
+import { MATERIAL_DEFAULTS } from './materialDefaults';
 import { modifiersOf, modifyShader } from './shading';
 import { numberOf, recordOf, type State, textOf } from './states';
+
+const DEFAULTS: State = MATERIAL_DEFAULTS;
 
 type Lit = MeshStandardMaterial | MeshBasicMaterial;
 
@@ -115,8 +118,8 @@ export class Surface {
     // Most components carry every field, so over a model's own material only what differs from the default counts.
     const said = (name: string) => {
       const value = state[name] ?? fields[name];
-      if (own && value === MATERIAL_DEFAULTS[name]) return undefined;
-      return value ?? (own ? undefined : MATERIAL_DEFAULTS[name]);
+      if (own && value === DEFAULTS[name]) return undefined;
+      return value ?? (own ? undefined : DEFAULTS[name]);
     };
     const flag = (name: string, ours: boolean) =>
       typeof said(name) === 'boolean' ? said(name) === true : ours;

@@ -1,4 +1,5 @@
 import { Vector2 } from 'three';
+import { MATERIAL_DEFAULTS } from '#/platform/scene3d/materialDefaults';
 import { Component } from '../scene/Component';
 import { registerComponent } from '../scene/componentSerializer';
 import type { TextureReference } from '../utils/ComponentUtil';
@@ -35,20 +36,7 @@ export interface MaterialState extends TextureMaps {
   [property: string]: unknown;
 }
 
-export const CommonMaterialPropertyDefaults = {
-  baseColor: 0xffffff,
-  roughness: 0.5,
-  metalness: 0.5,
-  alphaMode: 'OPAQUE',
-  doubleSided: false,
-  wireframe: false,
-  depthWrite: true,
-  depthTest: true,
-  emissive: 1,
-  opacity: 1,
-  visible: true,
-  fog: false,
-};
+export const CommonMaterialPropertyDefaults = MATERIAL_DEFAULTS;
 
 /** Says how the surface of its entity looks. */
 export class MaterialComponent extends Component<MaterialState> {
