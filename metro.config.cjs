@@ -5,7 +5,7 @@ const config = getDefaultConfig(__dirname);
 // The service, the tests and the build's own output are never part of a bundle.
 const root = __dirname.replace(/[/\\^$*+?.()|[\]{}]/g, '\\$&');
 config.resolver.blockList = [
-  new RegExp(`^${root}[/\\\\](\\.build|\\.data|service|e2e|bench)[/\\\\]`),
+  new RegExp(`^${root}[/\\\\](\\.build|\\.data|service|tools|e2e|bench)[/\\\\]`),
   /\.test\.tsx?$/,
 ].concat(config.resolver.blockList ?? []);
 

@@ -1,3 +1,4 @@
+import { strokePieces } from '../src/dev/layer/strokePieces';
 import { LayerClientHarness } from '../src/host/harness/LayerClientHarness';
 import { MockOXLView } from '../src/host/mocks/MockOXLView';
 import { MockPlatformContext } from '../src/host/mocks/MockPlatformContext';
@@ -5,7 +6,6 @@ import { MockSpaceInterface } from '../src/host/mocks/MockSpaceInterface';
 import { MockSynchronizer } from '../src/host/mocks/MockSynchronizer';
 import { MockUAPI } from '../src/host/mocks/MockUAPI';
 import { NativeView } from '../src/host/platform/NativeView';
-import { strokePieces } from '../src/host/trial/strokePieces';
 import type { OxlView } from '../src/platform/ar/types';
 import {
   Camera,

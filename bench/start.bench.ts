@@ -2,14 +2,14 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { launchBrowser } from '../e2e/browser';
-import { build, TRIAL } from '../scripts/build.mjs';
+import { build, LOCAL_BUILD } from '../scripts/build.mjs';
 import { startService } from '../service/startService';
+import { launchBrowser } from '../tools/browser';
 import type { Figure } from './Figure';
 
 /** From opening the page to the first text on it, with a service that runs already. The floor is bare text. */
 async function firstScreen() {
-  const webFolder: string = await build('web', TRIAL);
+  const webFolder: string = await build('web', LOCAL_BUILD);
   const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
   const service = await startService({ port: 0, dataFolder, webFolder });
   const browser = await launchBrowser();

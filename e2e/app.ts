@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { test as base, inject } from 'vitest';
 import { type RunningService, startService } from '../service/startService';
-import { launchBrowser } from './browser';
+import { launchBrowser } from '../tools/browser';
 
 const PHONE = { width: 390, height: 844 };
 const PICTURES = '.build/failed';

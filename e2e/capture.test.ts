@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { Person } from './Person';
+import { User } from './User';
 
 const ENOUGH = 6;
 
-/** Somebody who films: a sample place where the device has no camera. */
-class Filmer extends Person {
+/** Somebody who videos: a sample place where the device has no camera. */
+class CaptureUser extends User {
   async sets(key: string, value: string): Promise<void> {
     await this.page.evaluate(([name, text]) => localStorage.setItem(`plenoro/${name}`, text), [
       key,
@@ -19,7 +19,7 @@ class Filmer extends Person {
     await this.sees('capture_guidance');
   }
 
-  async films(): Promise<void> {
+  async videos(): Promise<void> {
     await this.presses('record_button');
     await this.sees('stop_button');
   }
@@ -52,67 +52,67 @@ async function captures(page: Page) {
 }
 
 test('filming a place leaves a capture on the device, whatever ends it', async ({ phone: { page } }) => {
-  const person = new Filmer(page);
-  await person.signsUp('filmer');
-  await person.sees('screen_SPACE_FEED');
-  await person.sets('ar.camera', 'off');
-  await person.sets('flags-captureMinFrames', String(ENOUGH));
+  const user = new CaptureUser(page);
+  await user.signsUp('filmer');
+  await user.sees('screen_SPACE_FEED');
+  await user.sets('ar.camera', 'off');
+  await user.sets('flags-captureMinFrames', String(ENOUGH));
   await page.reload();
 
-  await person.opensCamera();
-  await person.films();
-  await person.presses('stop_button');
-  await person.sees('screen_NAME_SPACE');
-  await person.reads('stopScanningReason: NORMAL');
-  const [film] = await captures(page);
-  expect(film).toMatchObject({ latitude: 52.52, longitude: 13.405, uploadAsDpb: true, name: null });
-  expect(film.numFrames).toBeGreaterThanOrEqual(ENOUGH);
-  expect(film.video).toBe(film.videoSize);
-  expect(film.sensors).toBe(film.protoSize);
-  expect(film.video).toBeGreaterThan(10_000);
+  await user.opensCamera();
+  await user.videos();
+  await user.presses('stop_button');
+  await user.sees('screen_NAME_SPACE');
+  await user.reads('stopScanningReason: NORMAL');
+  const [video] = await captures(page);
+  expect(video).toMatchObject({ latitude: 52.52, longitude: 13.405, uploadAsDpb: true, name: null });
+  expect(video.numFrames).toBeGreaterThanOrEqual(ENOUGH);
+  expect(video.video).toBe(video.videoSize);
+  expect(video.sensors).toBe(video.protoSize);
+  expect(video.video).toBeGreaterThan(10_000);
 
   await page.reload();
-  await person.sees('screen_SPACE_FEED');
-  expect(await captures(page)).toEqual([film]);
+  await user.sees('screen_SPACE_FEED');
+  expect(await captures(page)).toEqual([video]);
 
   // The app is left in the midst of it.
-  await person.opensCamera();
-  await person.films();
+  await user.opensCamera();
+  await user.videos();
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
   });
-  await person.sees('screen_NAME_SPACE');
-  await person.reads('stopScanningReason: APP_INTERUPTED');
+  await user.sees('screen_NAME_SPACE');
+  await user.reads('stopScanningReason: APP_INTERUPTED');
   expect(await captures(page)).toHaveLength(2);
   await page.reload();
 
   // Storage runs out.
-  await person.opensCamera();
-  await person.films();
+  await user.opensCamera();
+  await user.videos();
   await page.evaluate(() => {
     navigator.storage.estimate = async () => ({ quota: 1000, usage: 999 });
   });
-  await person.reads('stopScanningReason: STORAGE_EXCEEDED');
+  await user.reads('stopScanningReason: STORAGE_EXCEEDED');
   expect(await captures(page)).toHaveLength(3);
   await page.reload();
 
-  // Thrown away by the person, it is gone, and the camera is free again.
-  await person.opensCamera();
-  await person.films();
-  await person.presses('close_capture_button');
+  // Thrown away by the user, it is gone, and the camera is free again.
+  await user.opensCamera();
+  await user.videos();
+  await user.presses('close_capture_button');
   await page.getByText('Discard', { exact: true }).click();
-  await person.sees('screen_SPACE_FEED');
+  await user.sees('screen_SPACE_FEED');
   await expect.poll(async () => (await captures(page)).length).toBe(3);
   // No other screen gets the camera while this one still moves away.
   await page.getByTestId('space_log_screen').waitFor({ state: 'detached' });
-  await person.opensCamera();
+  await user.opensCamera();
 });
 
 test('a camera that is refused says why, and can be tried again', async ({ phone: { page } }) => {
-  const person = new Filmer(page);
-  await person.signsUp('refuser');
-  await person.sees('screen_SPACE_FEED');
+  const user = new CaptureUser(page);
+  await user.signsUp('refuser');
+  await user.sees('screen_SPACE_FEED');
   await page.evaluate(() => {
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
@@ -121,13 +121,13 @@ test('a camera that is refused says why, and can be tried again', async ({ phone
       throw new DOMException('refused', 'NotAllowedError');
     };
   });
-  await person.presses('to_SPACE_LOG');
-  await person.sees('camera_failure');
-  await person.reads('The camera was not allowed');
-  await person.presses('retry_button');
-  await person.sees('capture_guidance');
-  await person.films();
+  await user.presses('to_SPACE_LOG');
+  await user.sees('camera_failure');
+  await user.reads('The camera was not allowed');
+  await user.presses('retry_button');
+  await user.sees('capture_guidance');
+  await user.videos();
   await page.keyboard.press('Escape');
   await page.getByText('Keep filming').click();
-  await person.sees('stop_button');
+  await user.sees('stop_button');
 });

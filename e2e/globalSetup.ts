@@ -1,7 +1,7 @@
 import type { TestProject } from 'vitest/node';
-import { build, TRIAL } from '../scripts/build.mjs';
+import { build, LOCAL_BUILD } from '../scripts/build.mjs';
 import { fail } from '../scripts/ready.mjs';
-import { whyNoBrowser } from './browser';
+import { whyNoBrowser } from '../tools/browser';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -13,5 +13,5 @@ declare module 'vitest' {
 export default async function setup(project: TestProject): Promise<void> {
   const trouble = await whyNoBrowser();
   if (trouble) fail(trouble);
-  project.provide('webFolder', await build('web', TRIAL));
+  project.provide('webFolder', await build('web', LOCAL_BUILD));
 }

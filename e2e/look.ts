@@ -1,4 +1,4 @@
-import { launchBrowser } from './browser';
+import { launchBrowser } from '../tools/browser';
 
 /** Saves what a page shows: `npx tsx e2e/look.ts URL FILE.png [WIDTHxHEIGHT] [WAIT_MS]`. */
 const [url, file, size = '390x844', wait = '1500'] = process.argv.slice(2);

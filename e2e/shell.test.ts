@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { Person } from './Person';
+import { User } from './User';
 
 /** Keeps a list of the screens that a page has shown, even for a single frame. */
 function watchScreens(): void {
@@ -41,36 +41,36 @@ async function openLink(page: Page, link: string): Promise<void> {
 }
 
 test('a link to a space leads there, after the sign-in if need be', async ({ phone: { page } }) => {
-  const person = new Person(page);
+  const user = new User(page);
   const link = await linkToSpace(page);
-  await person.beginsSignUp();
+  await user.beginsSignUp();
   await openLink(page, link);
-  await person.types('code_input', await person.readsInbox());
-  await person.types('name_input', 'Newcomer');
-  await person.answers('username_input', 'newcomer');
-  await person.sees('screen_SINGLETON_SPACE_FEED');
+  await user.types('code_input', await user.readsInbox());
+  await user.types('name_input', 'Newcomer');
+  await user.answers('username_input', 'newcomer');
+  await user.sees('screen_SINGLETON_SPACE_FEED');
 
   // It was followed once. From now on the app starts where it always does.
   await page.addInitScript(watchScreens);
   await page.reload();
-  await person.sees('screen_SPACE_FEED');
+  await user.sees('screen_SPACE_FEED');
   await openLink(page, link);
-  await person.sees('screen_SINGLETON_SPACE_FEED');
+  await user.sees('screen_SINGLETON_SPACE_FEED');
   await page.keyboard.press('Escape');
-  await person.sees('screen_SPACE_FEED');
+  await user.sees('screen_SPACE_FEED');
   const [feed, space] = ['screen_SPACE_FEED', 'screen_SINGLETON_SPACE_FEED'];
   await expect.poll(() => screensOf(page)).toEqual([feed, space, feed]);
 
   // Where the link starts the app, no other screen flashes up on the way.
   await page.goto(`/?link=${encodeURIComponent(link)}`);
-  await person.sees('screen_SINGLETON_SPACE_FEED');
+  await user.sees('screen_SINGLETON_SPACE_FEED');
   await expect.poll(() => screensOf(page)).toEqual([space]);
 });
 
 test('a notification that is tapped opens what it is about', async ({ phone: { page } }) => {
-  const person = new Person(page);
-  await person.signsUp('newcomer');
-  await person.sees('screen_SPACE_FEED');
+  const user = new User(page);
+  await user.signsUp('newcomer');
+  await user.sees('screen_SPACE_FEED');
   const reply = await page.request.get('/inbox/state');
   const { notifications }: { notifications: Array<{ id: string; receiver: string }> } = await reply.json();
   const notificationID = notifications.find(({ receiver }) => receiver === 'newcomer')?.id;
@@ -82,28 +82,28 @@ test('a notification that is tapped opens what it is about', async ({ phone: { p
   };
   await expect.poll(push).toBe(1);
   await page.getByText('Hello', { exact: true }).click();
-  await person.sees('screen_PROFILE');
+  await user.sees('screen_PROFILE');
 });
 
 test('switches outlast a restart, the debug overlay opens, and a lost network is told of', async ({
   phone: { page },
 }) => {
-  const person = new Person(page);
-  await person.signsUp('newcomer');
-  await person.sees('screen_SPACE_FEED');
+  const user = new User(page);
+  await user.signsUp('newcomer');
+  await user.sees('screen_SPACE_FEED');
   // Nothing happens yet: the overlay is for those who have switched it on.
   await page.keyboard.press('Control+Backquote');
-  await person.presses('to_FLAGS', 'flag_advancedMode');
-  await person.sees('reset_advancedMode');
+  await user.presses('to_FLAGS', 'flag_advancedMode');
+  await user.sees('reset_advancedMode');
   await page.reload();
-  await person.presses('to_FLAGS');
-  await person.sees('reset_advancedMode');
+  await user.presses('to_FLAGS');
+  await user.sees('reset_advancedMode');
 
   await page.keyboard.press('Control+Backquote');
-  await person.sees('debug_screen');
+  await user.sees('debug_screen');
   await page.keyboard.press('Escape');
   await page.getByTestId('debug_screen').waitFor({ state: 'detached' });
-  await person.sees('screen_FLAGS');
+  await user.sees('screen_FLAGS');
 
   // What the service switches arrives in the running app.
   await page.request.post('/inbox/flags', { data: { name: 'enableOfflineMode', value: true } });

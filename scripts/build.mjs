@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSyn
 import { join } from 'node:path';
 import { fail, root } from './ready.mjs';
 import { SIGNALS, start, tool } from './run.mjs';
-import { splitSharedParts } from './sharedParts.mjs';
+import { splitCommonChunk } from './splitCommonChunk.mjs';
 
 /** All that a bundle is made from. */
 const SOURCES = [
@@ -15,7 +15,7 @@ const SOURCES = [
   'metro.config.cjs',
   'package-lock.json',
   'tsconfig.json',
-  'scripts/sharedParts.mjs',
+  'scripts/splitCommonChunk.mjs',
 ];
 
 function addTo(hash, path) {
@@ -65,7 +65,7 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   child.stderr.on('data', (text) => (said += text));
   const code = await new Promise((resolve) => child.once('exit', resolve));
   if (code !== 0) fail(`${said}\nThe build failed. The lines above say why.`);
-  if (platform === 'web') splitSharedParts(draft);
+  if (platform === 'web') splitCommonChunk(draft);
   writeFileSync(join(draft, '.made-from'), wanted);
   rmSync(output, { recursive: true, force: true });
   renameSync(draft, output);
@@ -75,8 +75,8 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
 }
 
 /** What a trial on this machine adds to the app: pages for looking at its parts, and where live rooms have moved to. */
-export const TRIAL = {
-  folder: '.build/trial',
+export const LOCAL_BUILD = {
+  folder: '.build/local',
   env: {
     EXPO_PUBLIC_DEBUG_PAGES: '1',
     EXPO_PUBLIC_RELAY_SOCKET_PORT: process.env.RELAY_PORT ?? '',

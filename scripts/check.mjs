@@ -1,4 +1,5 @@
-import { ready } from './ready.mjs';
+import { checkLayers } from './layers.mjs';
+import { ready, root } from './ready.mjs';
 
 await ready();
 const { run, tool } = await import('./run.mjs');
@@ -7,4 +8,7 @@ console.log('Types ...');
 const types = await run(tool('tsc'), ['--noEmit']);
 console.log('Lint and format ...');
 const lint = await run(tool('biome'), ['check', '.']);
-process.exitCode = types || lint;
+console.log('Layers ...');
+const violations = checkLayers(root);
+for (const violation of violations) console.error(violation);
+process.exitCode = types || lint || (violations.length ? 1 : 0);

@@ -2,7 +2,7 @@ import { needPorts, port } from './ports.mjs';
 import { ready } from './ready.mjs';
 
 await ready();
-const { TRIAL } = await import('./build.mjs');
+const { LOCAL_BUILD } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 
 const appPort = port + 1;
@@ -18,7 +18,7 @@ const children = [
     {
       BROWSER: 'none',
       EXPO_NO_TELEMETRY: '1',
-      ...TRIAL.env,
+      ...LOCAL_BUILD.env,
       EXPO_PUBLIC_SERVICE_URL: `http://localhost:${port}`,
     },
     ['ignore', 'inherit', 'inherit'],

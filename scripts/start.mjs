@@ -3,11 +3,11 @@ import { ready } from './ready.mjs';
 
 await ready();
 await needPorts('npm start');
-const { build, TRIAL } = await import('./build.mjs');
+const { build, LOCAL_BUILD } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 
 const fresh = process.argv.includes('--fresh');
-const webFolder = await build('web', TRIAL);
+const webFolder = await build('web', LOCAL_BUILD);
 const service = start(tool('tsx'), ['service/index.ts', ...(fresh ? ['--fresh'] : [])], {
   WEB_FOLDER: webFolder,
 });

@@ -2,10 +2,10 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { connect } from 'node:net';
 import { expect, test } from 'vitest';
 import type { RunningService } from './startService';
-import { atTheEnd, createSpace, newFolder, signIn, startTrial, visitor } from './testing/trial';
+import { atTheEnd, createSpace, newFolder, signIn, startTestService, visitor } from './testing/testService';
 
 test('bad input gets a clear answer and harms nobody', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const cases: Array<[method: string, path: string, body: string | undefined, status: number]> = [
     ['POST', '/graphql', '{"query": "{ me', 400],
     ['POST', '/graphql', '[]', 400],
@@ -88,18 +88,18 @@ test('a killed service has kept all that it had confirmed, and nobody has to sig
 
 test('a port that is taken is named, and whoever holds it keeps its data', async () => {
   const dataFolder = newFolder();
-  const first = await startTrial({ dataFolder });
+  const first = await startTestService({ dataFolder });
   await signIn(first.url, 'somebody');
   const port = Number(new URL(first.url).port);
   const again = { dataFolder, port, relayPort: 0, relayHttpPort: 0, fresh: true };
-  await expect(startTrial(again)).rejects.toThrow(`Port ${port} is already in use`);
+  await expect(startTestService(again)).rejects.toThrow(`Port ${port} is already in use`);
   await first.close();
 
   const search = '{ userSearch(filters: { text: "somebody" }) { totalCount } }';
   const found = async ({ url }: RunningService) =>
     (await visitor(url).ask(search)).data.userSearch.totalCount;
-  const second = await startTrial({ dataFolder });
+  const second = await startTestService({ dataFolder });
   expect(await found(second)).toBe(1);
   await second.close();
-  expect(await found(await startTrial({ dataFolder, fresh: true }))).toBe(0);
+  expect(await found(await startTestService({ dataFolder, fresh: true }))).toBe(0);
 });

@@ -1,6 +1,8 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { googleRoutes } from './devInbox/googleRoutes';
+import { inboxRoutes } from './devInbox/inboxRoutes';
 import { Refusal } from './errors';
 import { Api } from './graphql/Api';
 import { graphqlRoutes } from './graphql/routes';
@@ -30,8 +32,6 @@ import { uploadRoutes } from './rest/uploads';
 import { seed } from './seed';
 import { emptyData } from './store/emptyData';
 import { Store } from './store/Store';
-import { googleRoutes } from './trials/googleRoutes';
-import { trialRoutes } from './trials/trialRoutes';
 
 export interface ServiceOptions {
   /** 0 takes any free port; the relay then does so as well, unless its own ports are given. */
@@ -103,7 +103,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...placeSearchRoutes(store),
     ...gameRoutes(store),
     ...legalRoutes(),
-    ...trialRoutes(store, switches),
+    ...inboxRoutes(store, switches),
   });
   const webApp = webFolder ? new WebApp(resolve(webFolder)) : undefined;
 
@@ -155,7 +155,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     await close();
     throw error;
   }
-  processing.look();
+  processing.scheduleWork();
   webApp?.warm().catch((error: unknown) => log(`The web app could not be packed: ${String(error)}`));
   return { ...addresses, close };
 }

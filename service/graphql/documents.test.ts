@@ -4,14 +4,14 @@ import { expect, test } from 'vitest';
 import * as feed from '#/data/documents/feed';
 import * as notifications from '#/data/documents/notifications';
 import * as Query from '#/data/documents/Query';
-import { createSpace, type Person, signIn, startTrial, until } from '../testing/trial';
+import { createSpace, type Person, signIn, startTestService, until } from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const documents: Record<string, DocumentNode> = { ...Query, ...feed, ...notifications };
 const isOperation = (name: string) => documents[name]?.definitions[0]?.kind === Kind.OPERATION_DEFINITION;
 
 test('each document of the app gets its answer', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'asker');
   const friend = await signIn(url, 'friend');
   const place = { id: 'pier', name: 'The pier', latitude: 1, longitude: 2 };

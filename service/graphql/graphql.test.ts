@@ -1,6 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
-import { createSpace, eventually, type Person, signIn, startTrial, visitor } from '../testing/trial';
+import {
+  createSpace,
+  eventually,
+  type Person,
+  signIn,
+  startTestService,
+  visitor,
+} from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const COMMENT =
@@ -30,7 +37,7 @@ async function publish(creator: Person, privacy: string, input: object = {}): Pr
 }
 
 test('who may see and change what', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const owner = await signIn(url, 'owner');
   const other = await signIn(url, 'other');
   const nobody = visitor(url);
@@ -85,7 +92,7 @@ test('who may see and change what', async () => {
 });
 
 test('a list can be read on while records come and go', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'writer');
   const space = await createSpace(person);
   const ids: string[] = [];
@@ -113,7 +120,7 @@ test('a list can be read on while records come and go', async () => {
 });
 
 test('the same request twice makes one record', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'twice');
   const space = await createSpace(person);
   const like = 'mutation($input: LikeInput) { likeCreate(input: $input) { id userErrors { message } } }';
@@ -131,7 +138,7 @@ test('the same request twice makes one record', async () => {
 });
 
 test('people hear of what concerns them', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const owner = await signIn(url, 'owner');
   const fan = await signIn(url, 'fan');
   const follow = 'mutation($input: SubscriptionInput!) { subscriptionCreate(input: $input) { id } }';
@@ -167,7 +174,7 @@ test('people hear of what concerns them', async () => {
 });
 
 test('a user name is taken once, and null clears only what may be empty', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   await signIn(url, 'Taken');
   const person = await signIn(url, 'free');
   const update = `mutation($input: UserInput) { userUpdate(input: $input) {
@@ -202,7 +209,7 @@ test('a user name is taken once, and null clears only what may be empty', async 
 });
 
 test('the popular feed keeps its order for those who are reading it', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'reader');
   const [first, second] = [await publish(person, 'PUBLIC'), await publish(person, 'PUBLIC')];
   const query = `query($filters: SpaceFeedFilters!) { getSpaceFeed(filters: $filters) {

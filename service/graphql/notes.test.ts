@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
-import { createSpace, signIn, startTrial, visitor } from '../testing/trial';
+import { createSpace, signIn, startTestService, visitor } from '../testing/testService';
 
 const NOTE = 'id name body location { position { x } } media { id name downloadUrl uploadUrl }';
 
 test('a note keeps its pictures, and only some may change it', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const owner = await signIn(url, 'owner');
   const guest = await signIn(url, 'guest');
   const spaceID = await createSpace(owner, { privacy: 'PERSONAL' });

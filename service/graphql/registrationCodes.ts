@@ -81,7 +81,7 @@ export const registrationCodeResolvers = (processing: Processing): Resolvers => 
       const viewer = context.requireViewer();
       if (requestStatus(context) === 'NOT_REQUESTABLE') throw invalid('Share the codes that you have first.');
       context.store.update('users', viewer, { codesRequested: 1 });
-      processing.look();
+      processing.scheduleWork();
       return 'REQUESTED';
     },
   },

@@ -211,7 +211,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
           createdAt: now,
           updatedAt: now,
         });
-        processing.look();
+        processing.scheduleWork();
       }
       return payload(requireSpace(context, id));
     },
@@ -310,7 +310,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       if (space.state === 'PENDING_UPLOAD') throw invalid('This space has no video yet.');
       const state = space.state === 'REMIX_PENDING' ? 'PROCESSING' : space.state;
       context.store.update('spaces', id, { state, trailerReady: 0, watermarkTrailerReady: 0 });
-      processing.look();
+      processing.scheduleWork();
       return true;
     },
 

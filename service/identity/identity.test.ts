@@ -8,7 +8,7 @@ import {
   type CognitoUserSession,
 } from 'amazon-cognito-identity-js';
 import { expect, test } from 'vitest';
-import { createSpace, newFolder, signIn, startTrial, visitor } from '../testing/trial';
+import { createSpace, newFolder, signIn, startTestService, visitor } from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const EMAIL = 'someone@example.com';
@@ -75,7 +75,7 @@ function open(url: string) {
 }
 
 test('nobody signs up as somebody else', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const app = open(url);
   const refused = failure('InvalidParameterException');
   await expect(app.signUp('another@example.com')).rejects.toEqual(refused);
@@ -87,7 +87,7 @@ test('nobody signs up as somebody else', async () => {
 const wrong = (code: string) => (code === '000000' ? '111111' : '000000');
 test('sign-up, with a code that is wrong, too late or used', async () => {
   let time = Date.now();
-  const { url } = await startTrial({ now: () => time });
+  const { url } = await startTestService({ now: () => time });
   const app = open(url);
   await app.signUp();
   await expect(app.signUp('another')).rejects.toEqual(failure('UsernameExistsException'));
@@ -115,7 +115,7 @@ test('sign-up, with a code that is wrong, too late or used', async () => {
 
 test('sign-in with a one-time code', async () => {
   let time = Date.now();
-  const { url } = await startTrial({ now: () => time });
+  const { url } = await startTestService({ now: () => time });
   const app = open(url);
   await app.signUp();
   await app.confirm(await app.newestCode());
@@ -142,7 +142,7 @@ test('sign-in with a one-time code', async () => {
 
 test('a token is good until it is old, its person has signed out, or it is changed', async () => {
   let time = Date.now();
-  const { url } = await startTrial({ now: () => time });
+  const { url } = await startTestService({ now: () => time });
   const app = open(url);
   await app.signUp();
   await app.confirm(await app.newestCode());
@@ -177,7 +177,7 @@ test('a token is good until it is old, its person has signed out, or it is chang
 
 test('a person who leaves takes everything with them', async () => {
   const dataFolder = newFolder();
-  const { url } = await startTrial({ dataFolder });
+  const { url } = await startTestService({ dataFolder });
   const person = await signIn(url, 'leaving');
   const other = await signIn(url, 'staying');
   const sessionID = randomUUID();

@@ -5,7 +5,7 @@ import type { Store } from '../store/Store';
 
 export type RemoveAccount = (id: string) => void;
 
-/** Deletes a person with all that they made. Films that somebody has remixed stay for the remix. */
+/** Deletes a person with all that they made. Videos that somebody has remixed stay for the remix. */
 export function accountRemover(
   store: Store,
   objects: ObjectStore,
@@ -13,7 +13,7 @@ export function accountRemover(
   noteMedia: NoteMedia,
 ): RemoveAccount {
   return (id) => {
-    const films = store.all<{ sessionID: string }>(
+    const videos = store.all<{ sessionID: string }>(
       `SELECT DISTINCT sessionID FROM spaces WHERE creatorID = :id AND sessionID IS NOT NULL
        AND sessionID NOT IN (SELECT sessionID FROM spaces WHERE creatorID != :id AND sessionID IS NOT NULL)`,
       { id },
@@ -35,7 +35,7 @@ export function accountRemover(
       store.run('DELETE FROM accounts WHERE id = :id', { id });
     });
 
-    for (const { sessionID } of films) captures.remove(sessionID);
+    for (const { sessionID } of videos) captures.remove(sessionID);
     for (const { id: mediaID } of media) noteMedia.remove(mediaID);
     objects.remove(`assets/${id}`);
   };

@@ -37,7 +37,7 @@ export class Captures {
     return capture;
   }
 
-  /** Deletes the files of a capture and the film made from them. */
+  /** Deletes the files of a capture and the video made from them. */
   remove(session: string): void {
     for (const key of [`video_upload/${session}`, `streams/${session}`, `streams/${session}.m3u8`]) {
       this.objects.remove(key);

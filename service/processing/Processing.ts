@@ -34,7 +34,7 @@ export class Processing {
   ) {}
 
   /** Takes up new work soon, once the caller's own change is complete. */
-  look(): void {
+  scheduleWork(): void {
     if (this.looking) return;
     this.looking = true;
     setImmediate(() => {
@@ -72,7 +72,7 @@ export class Processing {
     const run = async () => {
       await this.attempt(`A step of ${id}`, step);
       this.timers.delete(id);
-      this.look();
+      this.scheduleWork();
     };
     const timer = setTimeout(() => {
       const running = run().finally(() => this.running.delete(running));

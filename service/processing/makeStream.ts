@@ -8,7 +8,7 @@ const BYTES_A_MS = 10_000;
 
 /**
  * Packs a video anew for streaming, without changing its pictures: "<id>.m3u8" and, in the folder "<id>", a file
- * that is both all of its segments and the download. A broken film can keep the library busy for ever, so the work
+ * that is both all of its segments and the download. A broken video can keep the library busy for ever, so the work
  * has a thread and a time limit of its own.
  */
 export async function makeStream(

@@ -8,10 +8,10 @@ import {
   newFolder,
   type Person,
   signIn,
-  startTrial,
+  startTestService,
   visitor,
-} from '../testing/trial';
-import { film, send, upload } from '../testing/upload';
+} from '../testing/testService';
+import { send, upload, video } from '../testing/upload';
 
 const query = `query($id: ID!) { getSpaceByID(id: $id) { node {
   state privacy deletedAt trailerPlaybackID trailerReady mapID } } }`;
@@ -21,8 +21,8 @@ const topics = async (person: Person): Promise<string[]> => {
   return data.getNotifications.edges.map(({ node }: { node: { topic: string } }) => node.topic);
 };
 
-test('a capture becomes a draft whose film can be streamed and downloaded', async () => {
-  const { url } = await startTrial();
+test('a capture becomes a draft whose video can be streamed and downloaded', async () => {
+  const { url } = await startTestService();
   const person = await signIn(url, 'maker');
   const sessionID = randomUUID();
   const id = await createSpace(person, { sessionID });
@@ -39,9 +39,9 @@ test('a capture becomes a draft whose film can be streamed and downloaded', asyn
   );
   expect(await topics(person)).toEqual(['SPACE_TRAILER_READY', 'SPACE_READY']);
 
-  // Whoever missed the answer sends the film again.
+  // Whoever missed the answer sends the video again.
   const key = `video_upload/${sessionID}/video.mp4`;
-  expect([await send(person, key, film), await send(person, key, 'another')]).toEqual([200, 403]);
+  expect([await send(person, key, video), await send(person, key, 'another')]).toEqual([200, 403]);
 
   const list = await (await fetch(`${url}/stream/${sessionID}.m3u8`)).text();
   const media = list.trim().split('\n').at(-1) ?? '';
@@ -51,28 +51,28 @@ test('a capture becomes a draft whose film can be streamed and downloaded', asyn
 });
 
 test('a capture that cannot be used is reported, and leaves the lists', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'unlucky');
   const sessionID = randomUUID();
   const id = await createSpace(person, { sessionID });
-  await upload(person, sessionID, 'no film at all');
+  await upload(person, sessionID, 'no video at all');
   await eventually(async () => expect(await topics(person)).toEqual(['SPACE_FAILED']));
   expect((await read(person, id)).deletedAt).not.toBeNull();
 });
 
-test('a film that cannot be read to its end holds up nobody else', async () => {
-  const { url } = await startTrial();
+test('a video that cannot be read to its end holds up nobody else', async () => {
+  const { url } = await startTestService();
   const person = await signIn(url, 'patient');
   const [broken, good] = [randomUUID(), randomUUID()];
   await createSpace(person, { sessionID: broken });
   const id = await createSpace(person, { sessionID: good });
-  await upload(person, broken, Buffer.concat([film.subarray(0, 300), Buffer.alloc(1000, 7)]));
+  await upload(person, broken, Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]));
   await upload(person, good);
   await eventually(async () => expect((await read(person, id)).trailerReady).toBe(true));
 });
 
 test('only the creator sends files, and only those that the space waits for', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'creator');
   const other = await signIn(url, 'stranger');
   const sessionID = randomUUID();
@@ -87,18 +87,18 @@ test('only the creator sends files, and only those that the space waits for', as
     [person, `video_upload/${sessionID}/../../plenoro.db`, 400],
     [person, key, 200],
   ];
-  for (const [who, name, status] of cases) expect(await send(who, name, film), name).toBe(status);
+  for (const [who, name, status] of cases) expect(await send(who, name, video), name).toBe(status);
 
   const permission = await person.fetch('/api/uploads', { method: 'POST', body: JSON.stringify({ key }) });
   const address = (await permission.json()).url;
-  expect((await other.fetch(address, { method: 'PUT', body: film })).status).toBe(403);
+  expect((await other.fetch(address, { method: 'PUT', body: video })).status).toBe(403);
   const changed = address.replace('video.mp4', 'thumbnail.jpg');
-  expect((await person.fetch(changed, { method: 'PUT', body: film })).status).toBe(403);
+  expect((await person.fetch(changed, { method: 'PUT', body: video })).status).toBe(403);
 });
 
 test('an upload that breaks off leaves nothing behind', async () => {
   const dataFolder = newFolder();
-  const { url } = await startTrial({ dataFolder });
+  const { url } = await startTestService({ dataFolder });
   const person = await signIn(url, 'dropper');
   const sessionID = randomUUID();
   await createSpace(person, { sessionID });
@@ -118,7 +118,7 @@ test('an upload that breaks off leaves nothing behind', async () => {
 });
 
 test('a remix waits for its first edit and is complete after that', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'first');
   const remixer = await signIn(url, 'second');
   const sessionID = randomUUID();

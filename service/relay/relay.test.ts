@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { atTheEnd, eventually, startTrial } from '../testing/trial';
+import { atTheEnd, eventually, startTestService } from '../testing/testService';
 
 /** Somebody in a room, with everything that came to them. */
 async function enter(url: string, room: string) {
@@ -17,7 +17,7 @@ async function enter(url: string, room: string) {
 }
 
 test('a message reaches everybody in the room, and nobody else', async () => {
-  const { relayUrl, relayHttpUrl } = await startTrial();
+  const { relayUrl, relayHttpUrl } = await startTestService();
   const actors = async (room: string) => (await fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
   const first = await enter(relayUrl, 'a room');
   const second = await enter(relayUrl, 'a room');
@@ -42,7 +42,7 @@ test('a message reaches everybody in the room, and nobody else', async () => {
 });
 
 test('a broken frame costs its sender the connection, and nobody else anything', async () => {
-  const { relayUrl } = await startTrial();
+  const { relayUrl } = await startTestService();
   const good = await enter(relayUrl, 'room');
   const deep = `{"kind":1,"content":${'['.repeat(1e5)}${']'.repeat(1e5)}}`;
   for (const broken of ['{', '[]', 'null', '"text"', deep, Buffer.from([1, 2])]) {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { HttpError } from '#/runtime/errors/HttpError';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { places } from '../places';
-import { createSpace, type Person, signIn, startTrial, until, visitor } from '../testing/trial';
+import { createSpace, type Person, signIn, startTestService, until, visitor } from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const clientOf = (url: string, { token }: Person): HalcyraClient => {
@@ -15,7 +15,7 @@ const clientOf = (url: string, { token }: Person): HalcyraClient => {
 const status = (code: number) => expect.objectContaining({ constructor: HttpError, status: code });
 
 test('the texts of layers come back as they were, to those who may have them', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'owner');
   const [owner, guest] = [clientOf(url, person), clientOf(url, visitor(url))];
   const space = await createSpace(person, { privacy: 'PERSONAL' });
@@ -38,7 +38,7 @@ test('the texts of layers come back as they were, to those who may have them', a
 });
 
 test('a picture of a person can be shown at once', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'pictured');
   const picture = Buffer.from('ffd8ffe000104a464946', 'hex');
   const asset = { name: 'image', description: 'uploaded image', type: 'base64' };
@@ -53,7 +53,7 @@ test('a picture of a person can be shown at once', async () => {
 });
 
 test.runIf(places.length > 0)('a capture leads to the files of its map', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'mapper');
   const client = clientOf(url, person);
   const sessionID = randomUUID();

@@ -79,7 +79,7 @@ export function uploadRoutes(parts: UploadParts): Routes {
       if (!isGiven || permissions.isOver(until)) throw forbidden('You have no permission for this upload.');
       const { sessionID, isHere } = requireExpected(key, viewer);
       if (isHere) {
-        // A phone that missed the answer sends its film again. Another film would come too late.
+        // A phone that missed the answer sends its video again. Another video would come too late.
         const isSame = Number(request.headers['content-length']) === objects.sizeOf(key);
         if (!isSame) throw forbidden('This capture is complete.');
         return json({});
@@ -92,7 +92,7 @@ export function uploadRoutes(parts: UploadParts): Routes {
           targetAnchor: String(targetAnchor),
         });
       }
-      processing.look();
+      processing.scheduleWork();
       return json({});
     },
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { signIn, startTrial, visitor } from '../testing/trial';
+import { signIn, startTestService, visitor } from '../testing/testService';
 
 const TOPICS = [
   'SPACE_READY',
@@ -18,7 +18,7 @@ const TOPICS = [
 ];
 
 test('a newcomer finds full feeds, pictures that load, people to follow and codes to share', async () => {
-  const { url } = await startTrial({ empty: false });
+  const { url } = await startTestService({ empty: false });
   const newcomer = await signIn(url, 'newcomer');
   const { data } = await newcomer.ask(`{
     getSpaceFeed(filters: { type: BEST, first: 40 }) { edges { node {
@@ -59,7 +59,7 @@ test('a newcomer finds full feeds, pictures that load, people to follow and code
 });
 
 test('the host of the sample spaces has one of everything', async () => {
-  const { url } = await startTrial({ empty: false });
+  const { url } = await startTestService({ empty: false });
   const body = JSON.stringify({ email: 'courtyard_notes@plenoro.example' });
   const answer = await (await fetch(`${url}/identity/google`, { method: 'POST', body })).json();
   const host = visitor(url, answer.accessToken, answer.user.id);

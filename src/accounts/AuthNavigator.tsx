@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
-import type { ScreenDescriptor } from '#/app/types/ScreenDescriptor';
 import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
+import { AUTH_SCREENS } from '#/core/constants/accountConstants';
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { DeletedScreen } from './auth/DeletedScreen';
 import { LandingScreen } from './auth/LandingScreen';
 import { LogInScreen } from './auth/LogInScreen';
 import { OnboardingScreen } from './auth/OnboardingScreen';
-import { AUTH_SCREENS } from './constants';
-import { useSession } from './contexts/SessionContext';
+import { useSession } from './session/SessionContext';
 
 const builder = new NavigatorBuilder();
 builder.setComponent({ name: AUTH_SCREENS.LANDING }, LandingScreen);

@@ -1,15 +1,16 @@
 import { useContext, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { FlagsContext } from '#/app/flags/FlagsContext';
 import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
+import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { Colors } from '#/ui/appKit/Colors';
-import { SIGNUP_SCREENS } from './constants';
-import { useSession } from './contexts/SessionContext';
+import { useSession } from './session/SessionContext';
 import { BirthdayScreen } from './signUp/BirthdayScreen';
 import { CodeScreen } from './signUp/CodeScreen';
 import { FirstNameScreen, LastNameScreen, NicknameScreen } from './signUp/NameScreens';
 import { PhoneEmailScreen } from './signUp/PhoneEmailScreen';
-import { SignUp } from './signUp/SignUp';
+import { SignUp, type SignUpScreen } from './signUp/SignUp';
 import { SignUpForm } from './signUp/SignUpForm';
 import { UserInfoScreen } from './signUp/UserInfoScreen';
 import { WhitelistScreen } from './signUp/WhitelistScreen';
@@ -41,7 +42,7 @@ export function SignUpNavigator() {
   const [signUp] = useState(() => new SignUp(session, settings));
   signUp.flags = settings;
 
-  const [start, setStart] = useState<{ name: string }>();
+  const [start, setStart] = useState<{ name: SignUpScreen }>();
   useEffect(() => {
     signUp.resume().then(() => setStart({ name: signUp.next() }));
   }, [signUp]);
@@ -50,7 +51,7 @@ export function SignUpNavigator() {
     <View style={{ flex: 1, backgroundColor: Colors.White }}>
       {start && (
         <SignUpForm signUp={signUp}>
-          <Screens initialScreen={start} />
+          <Screens initialScreen={start as ScreenDescriptor} />
         </SignUpForm>
       )}
     </View>

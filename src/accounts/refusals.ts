@@ -1,5 +1,5 @@
-import { ERRORS } from '#/app/constants/ERRORS';
-import { authEvents, GraphQLErrorKinds, SSO_PROVIDERS } from '#/app/constants/names';
+import { ERRORS } from '#/core/constants/ERRORS';
+import { authEvents, GraphQLErrorKinds, SSO_PROVIDERS } from '#/core/constants/names';
 import { IdentityFailure, type IdentityFailureKind } from '#/platform/identity/IdentityFailure';
 
 /** What a person can do after a refusal, besides trying again. */

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useEffect, useRef } from 're
 import { useStore } from 'react-redux';
 import { VeskContext } from '#/app/legacy/VeskContext';
 import type { createAppStore } from '#/app/store/store';
-import type { DeviceFacts } from '#/app/types/DeviceFacts';
+import type { DeviceFacts } from '#/core/types/DeviceFacts';
 import { ARSession, type TrackingModule } from './ARSession';
 import { type SessionFolders, type StateModule, shareState } from './shareState';
 

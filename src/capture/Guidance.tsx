@@ -1,10 +1,10 @@
 import { useContext, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ARContext } from '#/app/contexts/ARContext';
 import { ARInputs, type InputEmitter } from '#/runtime';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
-import { ARContext } from '#/upload/ARContext';
 import { type CaptureKnowledge, captureHints } from './captureHints';
 import { guidanceFor } from './guidanceFor';
 

@@ -4,7 +4,7 @@ import { Scan } from './Scan';
 
 function start() {
   const doubles = {
-    beginMapping: vi.fn(async () => 'film'),
+    beginMapping: vi.fn(async () => 'video'),
     endMapping: vi.fn(async () => {}),
     deleteSession: vi.fn(async () => {}),
     resetSession: vi.fn(),
@@ -29,7 +29,7 @@ test.each([
   scan.check(situation);
   scan.check(situation);
   await scan.leave();
-  if (reason) expect(onEnd).toHaveBeenCalledExactlyOnceWith('film', reason);
+  if (reason) expect(onEnd).toHaveBeenCalledExactlyOnceWith('video', reason);
   else expect(onEnd).not.toHaveBeenCalled();
 });
 
@@ -41,7 +41,7 @@ test('storage is looked at while it records', async () => {
   expect(onEnd).not.toHaveBeenCalled();
   freeSpace.mockResolvedValue(0);
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(onEnd).toHaveBeenCalledExactlyOnceWith('film', 'STORAGE_EXCEEDED');
+  expect(onEnd).toHaveBeenCalledExactlyOnceWith('video', 'STORAGE_EXCEEDED');
   expect(vi.getTimerCount()).toBe(0);
   vi.useRealTimers();
 });
@@ -51,8 +51,8 @@ test('what was filmed is kept, unless the person throws it away', async () => {
   torn.endMapping.mockRejectedValue(new Error('torn'));
   await torn.scan.begin();
   await torn.scan.end('NORMAL');
-  expect(torn.resetSession).toHaveBeenCalledWith('film');
-  expect(torn.onEnd).toHaveBeenCalledWith('film', 'NORMAL');
+  expect(torn.resetSession).toHaveBeenCalledWith('video');
+  expect(torn.onEnd).toHaveBeenCalledWith('video', 'NORMAL');
 
   const left = start();
   await left.scan.begin();
@@ -63,7 +63,7 @@ test('what was filmed is kept, unless the person throws it away', async () => {
   const discarded = start();
   await discarded.scan.begin();
   await discarded.scan.discard();
-  expect(discarded.deleteSession).toHaveBeenCalledWith('film');
+  expect(discarded.deleteSession).toHaveBeenCalledWith('video');
   expect(discarded.onEnd).not.toHaveBeenCalled();
 });
 
@@ -74,5 +74,5 @@ test('after a start that failed it can be tried again', async () => {
   expect(endMapping).toHaveBeenCalled();
   await scan.begin();
   await scan.end('NORMAL');
-  expect(onEnd).toHaveBeenCalledWith('film', 'NORMAL');
+  expect(onEnd).toHaveBeenCalledWith('video', 'NORMAL');
 });

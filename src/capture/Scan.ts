@@ -1,5 +1,5 @@
+import type { CaptureUploads } from '#/app/contexts/UploadManagerContext';
 import { ChannelLogger } from '#/runtime/logging/log';
-import type { CaptureUploads } from '#/upload/UploadManagerContext';
 import { reasonToStop } from './captureLimits';
 import type { StopScanningReason } from './StopScanningReasons';
 

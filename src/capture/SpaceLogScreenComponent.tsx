@@ -1,24 +1,16 @@
-import {
-  lazy,
-  type Ref,
-  Suspense,
-  useContext,
-  useEffect,
-  useImperativeHandle,
-  useRef,
-  useState,
-} from 'react';
+import { type Ref, useContext, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
 import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
-import { AppStateTrigger } from '#/app/device/AppStateTrigger';
-import { DisableSleep } from '#/app/device/DisableSleep';
-import { StatusBarStyler } from '#/app/device/StatusBarStyler';
-import { FlagsContext } from '#/app/flags/FlagsContext';
+import { ARContext } from '#/app/contexts/ARContext';
 import { ScreenContext } from '#/app/navigation/ScreenContext';
-import { AnalyticsContext } from '#/app/telemetry/AnalyticsContext';
-import { AnalyticsHelper } from '#/app/telemetry/AnalyticsHelper';
-import type { HandlesBackPress, ScreenProps } from '#/app/types/Navigator';
-import { TransitionStates } from '#/app/types/TransitionStates';
+import { AppStateTrigger } from '#/core/device/AppStateTrigger';
+import { DisableSleep } from '#/core/device/DisableSleep';
+import { StatusBarStyler } from '#/core/device/StatusBarStyler';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
+import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
+import type { HandlesBackPress, ScreenProps } from '#/core/types/Navigator';
+import { TransitionStates } from '#/core/types/TransitionStates';
 import { alerts } from '#/platform/alerts';
 import { OXLARView } from '#/platform/ar';
 import { haptics } from '#/platform/haptics';
@@ -28,7 +20,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { ARContext } from '#/upload/ARContext';
+import { loadLater } from '#/ui/loadLater';
 import { CameraFailure } from './CameraFailure';
 import { captureHints } from './captureHints';
 import { minFramesOf } from './captureLimits';
@@ -38,13 +30,15 @@ import { useScan } from './useScan';
 const log = new ChannelLogger('Capture');
 const { Configs } = Animations;
 
-const CaptureLayer = lazy(() => import('./CaptureLayer').then((file) => ({ default: file.CaptureLayer })));
+const CaptureLayer = loadLater(() => import('./CaptureLayer').then((file) => file.CaptureLayer), {
+  loading: () => null,
+});
 
 interface Props extends ScreenProps {
   ref?: Ref<HandlesBackPress>;
 }
 
-/** Here a person films a place. */
+/** Here a person videos a place. */
 export function SpaceLogScreenComponent(props: Props) {
   return (
     <PlenoroNavigatorContextContainer navigator={props.navigator}>
@@ -107,7 +101,7 @@ function SpaceLog({ navigator, ref }: Props) {
         captureHints.began().catch((error) => log.warn('Could not note a hint', error));
         await scan.begin();
       } else {
-        alerts.show('Your device is almost full', 'Free some storage, then come back to film this place.');
+        alerts.show('Your device is almost full', 'Free some storage, then come back to capture this place.');
       }
     } catch (error) {
       log.error('A capture could not begin', error);
@@ -131,9 +125,7 @@ function SpaceLog({ navigator, ref }: Props) {
       <AnalyticsHelper analytics={analytics} screenName="space_log_screen" trace="true" />
       <AppStateTrigger onBackground={() => scan.check({ isInBackground: true })} />
       <OXLARView style={StyleSheet.absoluteFill} />
-      <Suspense fallback={null}>
-        {!isRefused && <CaptureLayer isGuiding={!isSaving && !hasCameraFailed} />}
-      </Suspense>
+      {!isRefused && <CaptureLayer isGuiding={!isSaving && !hasCameraFailed} />}
       {sessionState?.state === 'Starting' && (
         <ActivityIndicator size="large" color={Colors.White} style={styles.waiting} />
       )}

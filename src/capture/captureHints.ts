@@ -1,4 +1,4 @@
-import { Onboarding } from '#/upload/Onboarding';
+import { Onboarding } from '#/app/contexts/Onboarding';
 
 const SCANS = ['spacelog.firstScan.v1', 'spacelog.secondScan.v1', 'spacelog.thirdScan.v1'];
 const START = 'spacelog.minScanning.v1';

@@ -1,4 +1,4 @@
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import type { StopScanningReason } from './StopScanningReasons';
 
 /** How long a capture may grow. */

@@ -1,4 +1,4 @@
-import type { ARSessionState } from '#/upload/ARContext';
+import type { ARSessionState } from '#/app/contexts/ARContext';
 import { captureLimits } from './captureLimits';
 
 export interface CaptureSituation {

@@ -6,8 +6,8 @@ import { appState } from '#/platform/appState';
 import type { OxlView } from '#/platform/ar/types';
 import type { Files } from '#/platform/files/types';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { sessionDataPaths } from '#/upload/sessionDataPaths';
 import { UPLOAD_STATE_CHANGE_STRING, type UploadStateChangeEvent } from '#/upload/UploadStateChangeEvent';
-import { sessionDataPaths } from './sessionDataPaths';
 
 const log = new ChannelLogger('ARSession');
 const { addUploadSessions, removeUploadSession, setUploadSessionState } = UploadActionCreators;

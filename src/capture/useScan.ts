@@ -1,13 +1,13 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
-import { FlagsContext } from '#/app/flags/FlagsContext';
+import { ARContext } from '#/app/contexts/ARContext';
+import { UploadManagerContext } from '#/app/contexts/UploadManagerContext';
+import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { ArConfiguration } from '#/platform/ar/types';
 import { files } from '#/platform/files';
 import { haptics } from '#/platform/haptics';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Animations } from '#/ui/appKit/Animations';
-import { ARContext } from '#/upload/ARContext';
-import { UploadManagerContext } from '#/upload/UploadManagerContext';
 import { captureHints } from './captureHints';
 import { Scan } from './Scan';
 import type { StopScanningReason } from './StopScanningReasons';

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { act, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createSpace, type Person, signIn, startTrial } from '../../service/testing/trial';
+import { createSpace, type Person, signIn, startTestService } from '../../service/testing/testService';
 import { createGraphQLClient, type GraphQLClient } from './client/createGraphQLClient';
 import { CommentsForSpaceContainer } from './comments/CommentsForSpaceContainer';
 import {
@@ -32,7 +32,7 @@ let client: GraphQLClient;
 let spaceID: string;
 
 beforeEach(async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   author = await signIn(url, 'author');
   const visitor = await signIn(url, 'visitor');
   await visitor.ask('mutation { userUpdate(input: { profileUrl: "/places/me.jpg" }) { id } }');

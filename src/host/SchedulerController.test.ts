@@ -9,7 +9,7 @@ test('calls once when the scene has moved on by the delay, and never after its e
   const heard: string[] = [];
   const step = (seconds: number) => {
     now += seconds;
-    emitter.emit(LifecycleInputs.FIXED_UPDATE);
+    emitter.emit(LifecycleInputs.FIXED_UPDATE, { deltaTime: 1 / 60 });
   };
   scheduler.schedule({ delay: 2, onComplete: () => heard.push('two') });
   scheduler.schedule({ delay: 5, onComplete: () => heard.push('five') });

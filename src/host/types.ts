@@ -10,6 +10,7 @@ import type {
   LayerSimulator,
   Matrix4,
   NimbrelAPI,
+  PayloadOf,
   Ray,
   SpaceCtx,
   UserConfig,
@@ -53,7 +54,7 @@ export interface HarnessSetup {
 export interface InputReceiver {
   /** Hears every input, also while no layer runs. */
   runtimeEmitter(): InputEmitter;
-  emit(input: Input, payload?: unknown, count?: number): void;
+  emit<I extends Input>(input: I, payload?: PayloadOf<I>, count?: number): void;
 }
 
 /** Delivers inputs while it is registered. */
@@ -117,4 +118,33 @@ export interface TouchArgs {
   getCamera(): Camera;
   /** The most fingers at once since the last one came down. */
   maxTouches: number;
+}
+
+export interface MousePayload extends PointerPayload {
+  /** A bit mask, as in `MouseEvent.buttons`. */
+  buttons: number;
+}
+
+export interface KeyPayload {
+  keyCode: number;
+}
+
+declare module '#/runtime' {
+  interface InputPayloads {
+    POINTER_DOWN: PointerPayload;
+    POINTER_MOVE: PointerMovePayload;
+    POINTER_UP: PointerUpPayload;
+    MULTI_POINTER_DOWN: MultiPointerPayload;
+    KEY_DOWN: KeyPayload;
+    KEY_UP: KeyPayload;
+    WEB_MOUSE_DOWN: MousePayload;
+    WEB_MOUSE_MOVE: MousePayload;
+    WEB_MOUSE_UP: MousePayload;
+    WEB_MOUSE_OUT: MousePayload;
+    WEB_MOUSE_ENTER: MousePayload;
+    WEB_MOUSE_WHEEL: number;
+    WEB_TOUCH_START: TouchArgs;
+    WEB_TOUCH_MOVE: TouchArgs;
+    WEB_TOUCH_END: TouchArgs;
+  }
 }

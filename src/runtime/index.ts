@@ -11,10 +11,13 @@ export {
   ARInputs,
   HardwareInputs,
   type Input,
+  type InputPayloads,
   LifecycleInputs,
   type LifecyclePayload,
   makeInput,
   NativeEventInputs,
+  type PayloadArgs,
+  type PayloadOf,
   VREventInputs,
   WebEventInputs,
 } from './input/inputs';
@@ -66,6 +69,8 @@ export { ActionEmitter } from './simulation/ActionEmitter';
 export {
   type ActionHandler,
   type ActionInfo,
+  type ActionPayloadOf,
+  type ActionPayloads,
   LifecycleActions,
   makeAction,
   RoomActions,

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import { ARContext } from './ARContext';
+import { ARContext } from '#/app/contexts/ARContext';
 import { type CameraModule, CaptureCamera } from './CaptureCamera';
 
 interface Props {

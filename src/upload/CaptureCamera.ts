@@ -1,7 +1,7 @@
-import { ERRORS } from '#/app/constants/ERRORS';
+import type { ARSessionState, CaptureAR, MappingState } from '#/app/contexts/ARContext';
+import { ERRORS } from '#/core/constants/ERRORS';
 import type { ArConfiguration, OxlView, Subscription } from '#/platform/ar/types';
 import { ChannelLogger } from '#/runtime/logging/log';
-import type { ARSessionState, CaptureAR, MappingState } from './ARContext';
 
 const log = new ChannelLogger('ARContext');
 

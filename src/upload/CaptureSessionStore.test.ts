@@ -16,7 +16,7 @@ function start(inputs: Partial<CaptureSessionInputs> = {}) {
       sessionDataDir,
       storage,
       async beginVideoMapping(video, sensors) {
-        await files.write(video, 'film');
+        await files.write(video, 'video');
         await files.write(sensors, 'poses!');
       },
       endVideoMapping: async () => {},
@@ -37,7 +37,7 @@ test('a capture begins, counts its frames, ends, and is there again after a rest
   await store.endMapping();
   store.noteMapping({ progress: 9, nativeHandle: -1 });
   await store.updateSpaceCreationState(identifier, { name: 'Court' });
-  const record = { latitude: 52, longitude: 13, name: 'Court', numFrames: 2, videoSize: 4, protoSize: 6 };
+  const record = { latitude: 52, longitude: 13, name: 'Court', numFrames: 2, videoSize: 5, protoSize: 6 };
   expect(await kept(identifier)).toMatchObject(record);
 
   const next = make();

@@ -1,11 +1,11 @@
+import type { CaptureAR, MappingState } from '#/app/contexts/ARContext';
+import { type SpaceCreationState, UNKNOWN_CAPTURE, type UploadSession } from '#/core/types/UploadSession';
 import type { Files } from '#/platform/files/types';
 import { geolocation } from '#/platform/geolocation';
 import type { Store } from '#/platform/store/types';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
-import type { CaptureAR, MappingState } from './ARContext';
 import { textOf } from './textOf';
-import { type SpaceCreationState, UNKNOWN_CAPTURE, type UploadSession } from './UploadSession';
 
 const log = new ChannelLogger('Upload');
 

@@ -1,14 +1,14 @@
 import { type ReactNode, useContext } from 'react';
-import { LoggedInContext } from '#/accounts/contexts/LoggedInContext';
-import { FlagsContext } from '#/app/flags/FlagsContext';
-import type { Analytics } from '#/app/types/Analytics';
-import { sessionDataPaths } from '#/capture/sessionDataPaths';
+import { ARContext } from '#/app/contexts/ARContext';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { Analytics } from '#/core/types/Analytics';
 import { SpaceCreateContainer } from '#/data/spaces/spaceChanges';
 import { OxlView } from '#/platform/ar';
 import { files } from '#/platform/files';
 import { store } from '#/platform/store';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import { ARContext } from './ARContext';
+import { sessionDataPaths } from './sessionDataPaths';
 import { spaceInputOf } from './spaceInputOf';
 import { UploadManagerContextContainer } from './UploadManagerContextContainer';
 

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import type { MappingState } from '#/app/contexts/ARContext';
+import { UploadManagerContext } from '#/app/contexts/UploadManagerContext';
 import type { ArEmitter } from '#/platform/ar/types';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { ChannelLogger } from '#/runtime/logging/log';
-import type { MappingState } from './ARContext';
 import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSessionStore';
 import { UploadManager } from './UploadManager';
-import { UploadManagerContext } from './UploadManagerContext';
 import { type UploadInputs, UploadPipeline } from './UploadPipeline';
 
 const log = new ChannelLogger('Upload');

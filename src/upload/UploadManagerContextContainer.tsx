@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { FlagsContext } from '#/app/flags/FlagsContext';
+import { FlagsContext } from '#/core/flags/FlagsContext';
 import { UploadManagerContextBase, type UploadManagerProps } from './UploadManagerContextBase';
 
 type Switches = 'enableSpaceCreateWithoutPOI' | 'retryZip' | 'iOSMultiPartUpload';

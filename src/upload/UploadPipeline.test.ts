@@ -1,16 +1,15 @@
 import { expect, test, vi } from 'vitest';
+import type { SpaceCreationState } from '#/core/types/UploadSession';
 import { files } from '#/platform/files';
 import { store as storage } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
 import { zip } from '#/platform/zip';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import { signIn, startTrial, until } from '../../service/testing/trial';
-import { film } from '../../service/testing/upload';
+import { signIn, startTestService, until } from '../../service/testing/testService';
 import { CaptureSessionStore } from './CaptureSessionStore';
 import { spaceInputOf } from './spaceInputOf';
 import { UploadManager } from './UploadManager';
 import { type UploadInputs, UploadPipeline } from './UploadPipeline';
-import type { SpaceCreationState } from './UploadSession';
 import type { UploadStateChangeEvent } from './UploadStateChangeEvent';
 import { zipAndRetry } from './zipAndRetry';
 
@@ -30,7 +29,7 @@ async function start(inputs: Partial<UploadInputs> = {}, client = nowhere) {
     sessionDataDir,
     storage,
     async beginVideoMapping(video, sensors) {
-      await files.write(video, film);
+      await files.write(video, sampleVideo);
       await files.write(sensors, '{"place":"courtyard"}\n');
     },
     endVideoMapping: async () => {},
@@ -68,7 +67,7 @@ async function start(inputs: Partial<UploadInputs> = {}, client = nowhere) {
 }
 
 test('a capture becomes a space of the service, and only then leaves the device', async () => {
-  const { url } = await startTrial();
+  const { url } = await startTestService();
   const person = await signIn(url, 'newcomer');
   // This place to run in has no way to send files that tells how far it is.
   replace(files, {

@@ -1,4 +1,5 @@
-import type { Analytics } from '#/app/types/Analytics';
+import type { Analytics } from '#/core/types/Analytics';
+import type { SpaceCreationState } from '#/core/types/UploadSession';
 import { uuid } from '#/platform/uuid';
 import { zip } from '#/platform/zip';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
@@ -6,7 +7,6 @@ import { ChannelLogger } from '#/runtime/logging/log';
 import { type CaptureSessionStore, SENSOR_STREAM, VIDEO } from './CaptureSessionStore';
 import { textOf } from './textOf';
 import type { UploadManager } from './UploadManager';
-import type { SpaceCreationState } from './UploadSession';
 import type { UploadStateChangeEvent } from './UploadStateChangeEvent';
 import { zipAndRetry } from './zipAndRetry';
 
@@ -27,7 +27,7 @@ export interface UploadInputs {
 const metaDataOf = ({ targetAnchor }: SpaceCreationState): Record<string, string> =>
   targetAnchor ? { targetanchor: targetAnchor } : {};
 
-/** Turns a capture into a space: the record first, then the sensor stream, then the film. */
+/** Turns a capture into a space: the record first, then the sensor stream, then the video. */
 export class UploadPipeline {
   /** Uploads that their capture has turned its back on. What is still heard of them is not about its next one. */
   private readonly givenUp = new Set<string>();
@@ -114,7 +114,7 @@ export class UploadPipeline {
     const session = this.store.getSessions().find((each) => each.identifier === identifier);
     if (!session || this.givenUp.has(sessionId)) return;
     if (session.state === 'SENSOR_UPLOAD') this.followSensors(session.identifier, event);
-    else this.followFilm(session.identifier, session.state, event);
+    else this.handleVideoEvent(session.identifier, session.state, event);
   };
 
   private followSensors(identifier: string, event: UploadStateChangeEvent): void {
@@ -128,12 +128,12 @@ export class UploadPipeline {
       return;
     }
     analytics.logEvent('upload_begin_video_upload', { identifier, sessionId });
-    this.sendFilm(identifier, sessionId).catch((failure) => this.fail(identifier, failure));
+    this.uploadVideo(identifier, sessionId).catch((failure) => this.fail(identifier, failure));
     this.store.change(identifier, { state: 'BLOCKING_UPLOAD', progress: 0 });
     analytics.logEvent('upload_begin_video_upload_blocking_start', { identifier, sessionId });
   }
 
-  private followFilm(identifier: string, state: string, event: UploadStateChangeEvent): void {
+  private handleVideoEvent(identifier: string, state: string, event: UploadStateChangeEvent): void {
     const { sessionId, progress, error = '' } = event;
     const { store } = this;
     const { analytics } = this.inputs();
@@ -163,7 +163,7 @@ export class UploadPipeline {
     }
   }
 
-  private sendFilm(identifier: string, sessionId: string): Promise<void> {
+  private uploadVideo(identifier: string, sessionId: string): Promise<void> {
     const { sessionDataDir, iOSMultiPartUpload } = this.inputs();
     return this.manager.initiateFileUpload({
       sessionId,

@@ -1,7 +1,7 @@
 /** The name under which the AR module's emitter tells how the upload of a file goes on. */
 export const UPLOAD_STATE_CHANGE_STRING = 'UPLOAD_STATE_CHANGE';
 
-/** Small files go up in one blocking phase; films go on in a second one. */
+/** Small files go up in one blocking phase; videos go on in a second one. */
 export interface UploadStateChangeEvent {
   type:
     | 'BLOCKING_STARTED'

@@ -1,6 +1,6 @@
+import type { SpaceCreationState } from '#/core/types/UploadSession';
 import type { SpaceInput } from '#/data/inputs';
 import { uuid } from '#/platform/uuid';
-import type { SpaceCreationState } from './UploadSession';
 
 function required<T>(value: T | null | undefined, message: string): T {
   if (value === null || value === undefined || value === '') throw new Error(message);

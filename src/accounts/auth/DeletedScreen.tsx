@@ -1,8 +1,8 @@
-import type { ScreenProps } from '#/app/types/Navigator';
+import { AUTH_SCREENS } from '#/core/constants/accountConstants';
+import type { ScreenProps } from '#/core/types/Navigator';
 import { Colors } from '#/ui/appKit/Colors';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import { AUTH_SCREENS } from '../constants';
 import { InvitingScreen } from '../views/InvitingScreen';
 
 export const DeletedScreen = ({ navigator }: ScreenProps) => (

@@ -1,12 +1,12 @@
-import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
-import type { ScreenProps } from '#/app/types/Navigator';
+import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
+import { AUTH_SCREENS } from '#/core/constants/accountConstants';
+import type { ScreenProps } from '#/core/types/Navigator';
 import { AppUIKit } from '#/ui/appKit/AppUIKit';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import { AUTH_SCREENS } from '../constants';
-import { useSession } from '../contexts/SessionContext';
+import { useSession } from '../session/SessionContext';
 import { InvitingScreen } from '../views/InvitingScreen';
 
 const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;

@@ -1,10 +1,10 @@
-import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
-import { ERRORS } from '#/app/constants/ERRORS';
-import { IDENTITY_PROVIDERS } from '#/app/constants/names';
+import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
+import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
+import { ERRORS } from '#/core/constants/ERRORS';
+import { IDENTITY_PROVIDERS } from '#/core/constants/names';
 import { google } from '#/platform/google';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
-import { SIGNUP_SCREENS } from '../constants';
 import { CODE_TEXTS, logInTexts, Refusal, refusalOf } from '../refusals';
 import type { SessionOwner } from '../session/SessionOwner';
 import { signUpDraft } from '../signUp/signUpDraft';

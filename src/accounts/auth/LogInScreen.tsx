@@ -1,13 +1,13 @@
 import { type Ref, useContext, useImperativeHandle, useState } from 'react';
-import { COPIES } from '#/app/constants/COPIES';
-import { ERRORS } from '#/app/constants/ERRORS';
-import { FlagsContext } from '#/app/flags/FlagsContext';
-import type { HandlesBackPress, ScreenProps } from '#/app/types/Navigator';
+import { COPIES } from '#/core/constants/COPIES';
+import { ERRORS } from '#/core/constants/ERRORS';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { HandlesBackPress, ScreenProps } from '#/core/types/Navigator';
 import { google } from '#/platform/google';
 import { AppUIKit } from '#/ui/appKit/AppUIKit';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
-import { useSession } from '../contexts/SessionContext';
 import { Refusal } from '../refusals';
+import { useSession } from '../session/SessionContext';
 import { CodeStep } from '../views/CodeStep';
 import { type Contact, ContactInput, chosen, contactFrom, isComplete, isValid } from '../views/ContactInput';
 import { StepScreen } from '../views/StepScreen';

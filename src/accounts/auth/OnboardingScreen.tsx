@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { ScreenProps } from '#/app/types/Navigator';
+import { AUTH_SCREENS } from '#/core/constants/accountConstants';
+import type { ScreenProps } from '#/core/types/Navigator';
 import { screen } from '#/platform/screen';
 import { Colors } from '#/ui/appKit/Colors';
 import { HorizontalSwiper } from '#/ui/appKit/HorizontalSwiper';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import { AUTH_SCREENS } from '../constants';
 import { InvitingScreen } from '../views/InvitingScreen';
 
 const PAGES = [

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
+import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
+import { NETWORK_STATES, type NetworkState } from '#/core/constants/accountConstants';
 import { network } from '#/platform/network';
-import { NETWORK_STATES, type NetworkState } from '../constants';
-import { NetworkStateContext } from '../contexts/NetworkStateContext';
 import { NetworkStateController } from './NetworkStateController';
 
 const RECHECK_MS = 5000;

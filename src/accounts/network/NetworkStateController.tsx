@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { GraphQLErrorKinds } from '#/app/constants/names';
-import { NETWORK_STATES, type NetworkState } from '../constants';
+import { NETWORK_STATES, type NetworkState } from '#/core/constants/accountConstants';
+import { GraphQLErrorKinds } from '#/core/constants/names';
 
 /** While the app is offline, refuses every request at once instead of letting it wait for a network. */
 export function NetworkStateController({ networkState }: { networkState: NetworkState }) {

@@ -1,9 +1,9 @@
 import { act, render } from '@testing-library/react';
 import { useContext } from 'react';
 import { expect, test, vi } from 'vitest';
+import { NetworkStateContext, type NetworkStateValue } from '#/app/contexts/NetworkStateContext';
 import { network } from '#/platform/network';
 import { replace } from '#/platform/testing/replace';
-import { NetworkStateContext, type NetworkStateValue } from '../contexts/NetworkStateContext';
 import { NetworkStateContextContainer } from './NetworkStateContextContainer';
 
 let seen: NetworkStateValue | undefined;

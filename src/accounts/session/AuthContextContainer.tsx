@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import type { Config } from '#/app/config/ConfigContext';
-import { settings } from '#/app/config/settings';
+import { AuthContext } from '#/app/contexts/AuthContext';
 import { WebViewInjector } from '#/app/webview/WebViewInjector';
+import type { Config } from '#/core/config/ConfigContext';
+import { settings } from '#/core/config/settings';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import type { DeepLinks } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
-import { AuthContext } from '../contexts/AuthContext';
-import { SessionContext } from '../contexts/SessionContext';
+import { SessionContext } from './SessionContext';
 import { type OnAuthUpdate, type SessionOptions, SessionOwner } from './SessionOwner';
 
 export interface AuthContextContainerProps extends Pick<SessionOptions, 'tokenManager' | 'logEvent'> {

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { TokenManager } from './TokenManager';
+import { TokenManager } from '#/app/contexts/TokenManager';
 
 /** Shows nothing until it knows the current token, which is null when nobody is signed in. */
 export function AuthTokenContainer({ children }: { children: (token: string | null) => ReactNode }) {

@@ -1,12 +1,12 @@
 import { type ReactNode, useContext, useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import type { Analytics } from '#/app/types/Analytics';
+import { AuthContext } from '#/app/contexts/AuthContext';
+import { LoggedInContext, type LoggedInUser } from '#/app/contexts/LoggedInContext';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
+import type { Analytics } from '#/core/types/Analytics';
 import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
 import { MeContainer } from '#/data/users/userContainers';
 import { Colors } from '#/ui/appKit/Colors';
-import { OFFLINE_USER_ID } from '../constants';
-import { AuthContext } from '../contexts/AuthContext';
-import { LoggedInContext, type LoggedInUser } from '../contexts/LoggedInContext';
 
 type UserAnalytics = Pick<Analytics, 'setUserProperty'>;
 

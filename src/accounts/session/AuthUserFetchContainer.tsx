@@ -1,10 +1,10 @@
 import { type ReactNode, useContext, useState } from 'react';
-import { COPIES } from '#/app/constants/COPIES';
-import { ErrorScreen } from '#/app/screens/ErrorScreen';
-import { LoadingScreen } from '#/app/screens/LoadingScreen';
-import { AuthContext } from '../contexts/AuthContext';
-import { NetworkStateContext } from '../contexts/NetworkStateContext';
-import { useSession } from '../contexts/SessionContext';
+import { AuthContext } from '#/app/contexts/AuthContext';
+import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
+import { COPIES } from '#/core/constants/COPIES';
+import { ErrorScreen } from '#/ui/screens/ErrorScreen';
+import { LoadingScreen } from '#/ui/screens/LoadingScreen';
+import { useSession } from './SessionContext';
 
 interface Props {
   enableOfflineMode: boolean;

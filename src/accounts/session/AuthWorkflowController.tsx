@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
-import type { Config } from '#/app/config/ConfigContext';
-import type { FlagUser } from '#/app/flags/FlagsManager';
-import type { DeviceFacts } from '#/app/types/DeviceFacts';
+import type { Config } from '#/core/config/ConfigContext';
+import type { FlagUser } from '#/core/flags/FlagsManager';
+import type { DeviceFacts } from '#/core/types/DeviceFacts';
 import { device } from '#/platform/device';
 import { formatBuildNumber } from '../formatBuildNumber';
 import type { OnAuthUpdate } from './SessionOwner';

@@ -1,11 +1,11 @@
 import { type ReactNode, useContext, useEffect, useState } from 'react';
-import { ConfigContext } from '#/app/config/ConfigContext';
-import { settings } from '#/app/config/settings';
+import { TokenManager } from '#/app/contexts/TokenManager';
+import { ConfigContext } from '#/core/config/ConfigContext';
+import { settings } from '#/core/config/settings';
 import { google } from '#/platform/google';
 import { identity } from '#/platform/identity';
 import { store } from '#/platform/store';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { TokenManager } from './TokenManager';
 
 const logger = getLogger('ConfigureTokenAuth');
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { TokenSource } from '#/app/contexts/TokenManager';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { secureStore } from '#/platform/secureStore';
@@ -6,7 +7,6 @@ import { store } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
 import { signUpDraft } from '../signUp/signUpDraft';
 import { SessionOwner } from './SessionOwner';
-import { TokenSource } from './TokenManager';
 
 const ME = {
   __typename: 'User',

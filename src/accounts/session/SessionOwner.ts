@@ -1,6 +1,8 @@
 import { ServerError } from '@apollo/client/errors';
-import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
-import { IDENTITY_PROVIDERS } from '#/app/constants/names';
+import { type SessionFlags, SIGNED_OUT } from '#/app/contexts/AuthContext';
+import type { TokenProviderName, TokenSource } from '#/app/contexts/TokenManager';
+import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
+import { IDENTITY_PROVIDERS } from '#/core/constants/names';
 import {
   createGraphQLClient,
   type GraphQLClient,
@@ -15,9 +17,7 @@ import { identity } from '#/platform/identity';
 import type { IdentityUser } from '#/platform/identity/types';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { type Addressee, logInDraft } from '../auth/logInDraft';
-import { type SessionFlags, SIGNED_OUT } from '../contexts/AuthContext';
 import { signUpDraft } from '../signUp/signUpDraft';
-import type { TokenProviderName, TokenSource } from './TokenManager';
 
 export type OnAuthUpdate = (
   user: MyUserProfileInfo | undefined,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { COPIES } from '#/app/constants/COPIES';
-import { SIGNUP_SCREENS } from '../constants';
+import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
+import { COPIES } from '#/core/constants/COPIES';
 import { Refusal } from '../refusals';
 import { DigitsInput } from '../views/DigitsInput';
 import { StepScreen } from '../views/StepScreen';

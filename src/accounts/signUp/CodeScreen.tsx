@@ -1,5 +1,5 @@
-import { COPIES } from '#/app/constants/COPIES';
-import { SIGNUP_SCREENS } from '../constants';
+import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
+import { COPIES } from '#/core/constants/COPIES';
 import { CodeStep } from '../views/CodeStep';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 

@@ -1,6 +1,7 @@
-import { ANALYTICS_EVENTS } from '#/app/constants/ANALYTICS_EVENTS';
-import { ERRORS } from '#/app/constants/ERRORS';
-import { authEvents, IDENTITY_PROVIDERS, signupStepFailedReason } from '#/app/constants/names';
+import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
+import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
+import { ERRORS } from '#/core/constants/ERRORS';
+import { authEvents, IDENTITY_PROVIDERS, signupStepFailedReason } from '#/core/constants/names';
 import { IsUnusedRegistrationCode, RegistrationCodeClaim } from '#/data/documents/registrationCodes';
 import { UserUpdate } from '#/data/documents/users';
 import type { UserInput } from '#/data/inputs';
@@ -8,12 +9,11 @@ import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { uuid } from '#/platform/uuid';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { SIGNUP_SCREENS } from '../constants';
 import { CODE_TEXTS, NEW_CODE_TEXTS, Refusal, refusalOf, SIGN_UP_TEXTS } from '../refusals';
 import type { SessionOwner } from '../session/SessionOwner';
 import { type SignUpDraft, type SignUpForm, signUpDraft } from './signUpDraft';
 
-export type SignUpScreen = keyof typeof SIGNUP_SCREENS;
+export type SignUpScreen = Exclude<keyof typeof SIGNUP_SCREENS, 'PASSWORD' | 'FAIL'>;
 
 export interface SignUpFlags {
   skipSignupCodeStep: boolean;

@@ -6,9 +6,9 @@ import {
   useImperativeHandle,
   useSyncExternalStore,
 } from 'react';
-import type { HandlesBackPress, Navigator } from '#/app/types/Navigator';
+import type { HandlesBackPress, Navigator } from '#/core/types/Navigator';
 import { AppUIKit } from '#/ui/appKit/AppUIKit';
-import { useSession } from '../contexts/SessionContext';
+import { useSession } from '../session/SessionContext';
 import type { SignUp, SignUpScreen } from './SignUp';
 
 const { ScreenSlideLeft, ScreenSlideRight, OldScreenSlideLeft, OldScreenSlideRight } =

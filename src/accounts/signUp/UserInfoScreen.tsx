@@ -1,11 +1,11 @@
 import { useContext, useRef, useState } from 'react';
 import { type TextInput as PlatformTextInput, StyleSheet, View } from 'react-native';
-import { COPIES } from '#/app/constants/COPIES';
-import { ERRORS } from '#/app/constants/ERRORS';
-import { FlagsContext } from '#/app/flags/FlagsContext';
+import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
+import { COPIES } from '#/core/constants/COPIES';
+import { ERRORS } from '#/core/constants/ERRORS';
+import { FlagsContext } from '#/core/flags/FlagsContext';
 import { CameraToggle } from '#/ui/appKit/CameraToggle';
 import { TextInput } from '#/ui/appKit/TextInput';
-import { SIGNUP_SCREENS } from '../constants';
 import { getFullName } from '../getFullName';
 import { SignupValidators } from '../SignupValidators';
 import { FieldHint } from '../views/FieldHint';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { COPIES } from '#/app/constants/COPIES';
+import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
+import { COPIES } from '#/core/constants/COPIES';
 import { TextInput } from '#/ui/appKit/TextInput';
-import { SIGNUP_SCREENS } from '../constants';
 import { StepScreen } from '../views/StepScreen';
 import { useFocusAtRest } from '../views/useFocusAtRest';
 import { useStep } from '../views/useStep';

@@ -1,5 +1,5 @@
 import type { TextInput } from 'react-native';
-import { COPIES } from '#/app/constants/COPIES';
+import { COPIES } from '#/core/constants/COPIES';
 import { DigitsInput } from './DigitsInput';
 
 const GROUPS = ['•••', '•••'];

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { COPIES } from '#/app/constants/COPIES';
-import type { Navigator } from '#/app/types/Navigator';
+import { COPIES } from '#/core/constants/COPIES';
+import type { Navigator } from '#/core/types/Navigator';
 import { Text } from '#/ui/appKit/Text';
 import { Refusal } from '../refusals';
 import { CODE_LENGTH, CodeInput } from './CodeInput';

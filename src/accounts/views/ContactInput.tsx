@@ -1,5 +1,5 @@
 import type { TextInput as PlatformTextInput } from 'react-native';
-import { COPIES } from '#/app/constants/COPIES';
+import { COPIES } from '#/core/constants/COPIES';
 import { PhoneInput } from '#/ui/appKit/PhoneInput';
 import { SwitchButton } from '#/ui/appKit/SwitchButton';
 import { TextInput } from '#/ui/appKit/TextInput';

@@ -1,10 +1,10 @@
 import { type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { StatusBarStyler } from '#/app/device/StatusBarStyler';
 import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
-import { FullLogo } from '#/app/screens/Logo';
+import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { FullLogo } from '#/ui/screens/Logo';
 import { Scenery } from './Scenery';
 
 interface Props {

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import { useWatchedQuery } from '#/data/client/useWatchedQuery';
 import { SpaceFeed } from '#/data/documents/feed';
 import { nodesOf } from '#/data/lists/connections';

@@ -1,6 +1,6 @@
 import { type ReactNode, useContext, useRef } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
-import { COPIES } from '#/app/constants/COPIES';
+import { COPIES } from '#/core/constants/COPIES';
 import { keyboard } from '#/platform/keyboard';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import type { Navigator } from '#/app/types/Navigator';
-import { TransitionStates } from '#/app/types/TransitionStates';
+import type { Navigator } from '#/core/types/Navigator';
+import { TransitionStates } from '#/core/types/TransitionStates';
 
 /**
  * For the field of a screen: the keyboard comes up once the screen has come to rest. Any earlier, a browser would

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useContext, useMemo, useRef } from 'react';
-import { LoggedInContext } from '#/accounts/contexts/LoggedInContext';
-import { ARContext } from '#/upload/ARContext';
-import { FlagsContext } from '../flags/FlagsContext';
-import type { Navigator } from '../types/Navigator';
+import { ARContext } from '#/app/contexts/ARContext';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { Navigator } from '#/core/types/Navigator';
 import { createNavigationActions, type NavigationActions } from './createNavigationActions';
 
 function missing(): never {

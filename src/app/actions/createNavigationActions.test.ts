@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { alerts } from '#/platform/alerts';
 import { permissions } from '#/platform/permissions';
 import type { PermissionName, PermissionStatus } from '#/platform/permissions/types';
 import { replace } from '#/platform/testing/replace';
 import { ScreenStack } from '../navigation/ScreenStack';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { createNavigationActions } from './createNavigationActions';
 
-function start(initialScreen: ScreenDescriptor = { name: 'SPACE_FEED' }) {
+function start(initialScreen: ScreenDescriptor = { name: 'SPACE_FEED', selectedFeed: 'POPULAR' }) {
   const stack = new ScreenStack({ initialScreen, defaultScreen: initialScreen, isRegistered: () => true });
   const state = { userID: 'me', enableAnimatedScreens: false, isCapturing: vi.fn(() => false) };
   const actions = createNavigationActions(stack.getTop().navigator, state);
@@ -33,13 +33,17 @@ test('the own profile is pushed, or takes the place of the screen', () => {
   const profile = { name: 'PROFILE', userID: 'me', skipUpdate: false };
   actions.goToProfile();
   actions.goToProfile(true);
-  expect(screens()).toEqual([{ name: 'SPACE_FEED' }, profile]);
+  expect(screens()).toEqual([{ name: 'SPACE_FEED', selectedFeed: 'POPULAR' }, profile]);
 });
 
 test('a tag opens its feed once', () => {
   const { actions, screens } = start();
   for (const tag of ['art', 'art', 'music']) actions.goToHashTagSpaceFeed(tag);
-  expect(screens().map(({ hashTag }) => hashTag)).toEqual([undefined, 'art', 'music']);
+  expect(screens().map((screen) => ('hashTag' in screen ? screen.hashTag : undefined))).toEqual([
+    undefined,
+    'art',
+    'music',
+  ]);
 });
 
 test('a capture needs the camera; where the device is may stay unknown', async () => {

@@ -1,14 +1,14 @@
+import { URL_DISCORD, URL_LEGAL } from '#/core/constants/links';
+import { goToDeviceSettings } from '#/core/device/goToDeviceSettings';
+import type { Navigator } from '#/core/types/Navigator';
+import type { ScreenDescriptor, ScreenName, ScreenParams } from '#/core/types/ScreenDescriptor';
+import type { TransitionConfiguration } from '#/core/types/TransitionConfiguration';
 import type { PrivacyType, SpaceMin, UserProfileInfo } from '#/data/types';
 import { alerts } from '#/platform/alerts';
 import { permissions } from '#/platform/permissions';
 import type { PermissionName } from '#/platform/permissions/types';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Animations } from '#/ui/appKit/Animations';
-import { URL_DISCORD, URL_LEGAL } from '../constants/links';
-import { goToDeviceSettings } from '../device/goToDeviceSettings';
-import type { Navigator } from '../types/Navigator';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
-import type { TransitionConfiguration } from '../types/TransitionConfiguration';
 import { isARScreen } from './isARScreen';
 
 const log = new ChannelLogger('Navigation');
@@ -50,10 +50,10 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
   const { userID: ownID, enableAnimatedScreens } = state;
   const fromBelow = enableAnimatedScreens ? Configs.SpaceLogTransitionIn : Configs.OldScreenSlideBottom;
 
-  const push = (name: string, props?: Omit<ScreenDescriptor, 'name'>, config?: Config) =>
-    void navigator.pushScreen({ ...props, name }, config);
-  const open = (replace: boolean, name: string, props: Omit<ScreenDescriptor, 'name'>, config?: Config) =>
-    void navigator[replace ? 'replaceScreen' : 'pushScreen']({ ...props, name }, config);
+  const open = <N extends ScreenName>(replace: boolean, name: N, props: ScreenParams[N], config?: Config) =>
+    void navigator[replace ? 'replaceScreen' : 'pushScreen']({ ...props, name } as ScreenDescriptor, config);
+  const push = <N extends ScreenName>(name: N, props: ScreenParams[N], config?: Config) =>
+    open(false, name, props, config);
   const pushPage = (testID: string, analyticsID: string, url: string, config?: Config) =>
     push('GENERIC_WEB_VIEW', { testID, analyticsID, url }, config);
   const pop = (config?: Config) => void navigator.popScreen(config);
@@ -81,21 +81,21 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
     goToDiscord: () => pushPage('discord_webview', 'discord_screen', URL_DISCORD),
     goToURLScreen: (url: string) => pushPage('url_screen', 'url_screen', url, fromBelow),
 
-    goToSettings: (config?: Config) => push('SETTINGS', undefined, config),
-    goToInvitations: () => push('REFERRAL_INVITATIONS'),
-    goToFlags: () => push('FLAGS'),
-    goToNotifications: (config?: Config) => push('NOTIFICATIONS', undefined, config),
-    goToDeleteAccount: (config?: Config) => push('DELETE_ACCOUNT', undefined, config),
+    goToSettings: (config?: Config) => push('SETTINGS', {}, config),
+    goToInvitations: () => push('REFERRAL_INVITATIONS', {}),
+    goToFlags: () => push('FLAGS', {}),
+    goToNotifications: (config?: Config) => push('NOTIFICATIONS', {}, config),
+    goToDeleteAccount: (config?: Config) => push('DELETE_ACCOUNT', {}, config),
 
     goBack: pop,
     transitionBack: pop,
-    popScreensUntil: (name: string) => void navigator.popScreensUntil(name),
+    popScreensUntil: (name: ScreenName) => void navigator.popScreensUntil(name),
 
     goToProfile: (replace = false, config?: Config) =>
       open(replace, 'PROFILE', { userID: ownID, skipUpdate: false }, config),
     transitionToProfile: (config?: Config) => pushProfile(ownID, config),
     goToUserProfile: pushProfile,
-    goToEditProfile: () => push('EDIT_PROFILE'),
+    goToEditProfile: () => push('EDIT_PROFILE', {}),
     goToFollowerScreen: (onFollowers: boolean, user?: UserProfileInfo, config?: Config) =>
       push('FOLLOWER_SCREEN', { onFollowers, user }, config),
 
@@ -169,7 +169,7 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
       push('REMIX_TRAILER_PROCESSING', { spaceID }, config),
 
     /** Where the device is helps to name the place later; a capture works without. */
-    goToSpaceLog: () => enterAR(['camera', 'location'], () => push('SPACE_LOG', undefined, fromBelow)),
+    goToSpaceLog: () => enterAR(['camera', 'location'], () => push('SPACE_LOG', {}, fromBelow)),
     goToARPlay: (layerName: string, anchor: string, spaceID: string) =>
       enterAR(['camera'], () => push('AR_PLAY', { layerName, anchor, spaceID })),
   };

@@ -1,5 +1,5 @@
-import { bugReports } from '#/platform/bugReports';
 import { device } from '#/platform/device';
+import { bugReports } from '#/platform/vendors/bugReports';
 
 export const USER_ATTRIBUTES = {
   FLAGS: 'FlagsAttribute',

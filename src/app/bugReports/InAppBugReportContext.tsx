@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useEffect, useRef, useState } from 'react';
-import { bugReports } from '#/platform/bugReports';
+import { bugReports } from '#/platform/vendors/bugReports';
 import { InAppBugReport, USER_ATTRIBUTES } from './InAppBugReport';
 
 interface BugReport {

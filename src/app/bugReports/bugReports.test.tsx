@@ -1,7 +1,7 @@
 import { act, render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { bugReports } from '#/platform/bugReports';
 import { replace } from '#/platform/testing/replace';
+import { bugReports } from '#/platform/vendors/bugReports';
 import { InAppBugReportContext, InAppBugReportContextContainer } from './InAppBugReportContext';
 
 const tree = (settingsStr: string) => (

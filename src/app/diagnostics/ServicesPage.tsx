@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type OutsideCall, outsideCalls } from '#/platform/outside/outsideCalls';
+import { type OutsideCall, outsideCalls } from '#/platform/vendors/outsideCalls';
 import { inspect } from '#/runtime/logging/inspect';
 import { TextPage } from './TextPage';
 import { timeOf } from './timeOf';

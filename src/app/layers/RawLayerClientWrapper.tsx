@@ -1,6 +1,6 @@
 import { useContext } from 'react';
+import { FlagsContext } from '#/core/flags/FlagsContext';
 import { LayerClientWrapper, type LayerClientWrapperProps } from '#/host/harness/LayerClientWrapper';
-import { FlagsContext } from '../flags/FlagsContext';
 import { EmitterContext } from '../legacy/EmitterContext';
 
 /** Keeps a layer mounted as long as it is shown, with the app's flags and the emitter of its screen. */

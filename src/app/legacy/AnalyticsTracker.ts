@@ -1,4 +1,4 @@
-import { AnalyticsHelper } from '../telemetry/AnalyticsHelper';
+import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
 import { withVeskContext } from './VeskContext';
 
 /** Tells the app's analytics once that something is shown. */

@@ -1,6 +1,6 @@
 import { type ComponentType, createContext, type FunctionComponent, useContext } from 'react';
+import type { Analytics } from '#/core/types/Analytics';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import type { Analytics } from '../types/Analytics';
 
 export interface RemoteConfigReader {
   init(): Promise<void>;

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
+import type { Analytics } from '#/core/types/Analytics';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import type { Analytics } from '../types/Analytics';
 import { authorize, log } from './authorize';
 import { type RemoteConfigReader, VeskContext, type VeskContextPropType } from './VeskContext';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { TokenManager } from '#/accounts/session/TokenManager';
+import { TokenManager } from '#/app/contexts/TokenManager';
 import { replace } from '#/platform/testing/replace';
 import { webPage } from '#/platform/webPage';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';

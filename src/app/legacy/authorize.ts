@@ -1,4 +1,4 @@
-import { TokenManager } from '#/accounts/session/TokenManager';
+import { TokenManager } from '#/app/contexts/TokenManager';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { WebViewInjector } from '../webview/WebViewInjector';

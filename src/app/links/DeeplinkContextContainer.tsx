@@ -1,4 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { settings } from '#/core/config/settings';
+import type { Analytics } from '#/core/types/Analytics';
+import type { LinkedScreen } from '#/core/types/ScreenDescriptor';
 import {
   NotificationsContainer,
   NotificationsSetReadContainer,
@@ -10,9 +13,6 @@ import { links } from '#/platform/links';
 import { push } from '#/platform/push';
 import type { OpenedNotification } from '#/platform/push/types';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { settings } from '../config/settings';
-import type { Analytics } from '../types/Analytics';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { DeeplinkContext, initialLinkState, type LinkState } from './DeeplinkContext';
 import { LoadingOverlay } from './LoadingOverlay';
 import { NotificationRedirectHandler } from './NotificationRedirectHandler';
@@ -29,8 +29,8 @@ const NONE: Notification[] = [];
 interface Props {
   analytics: Pick<Analytics, 'logEvent'>;
   /** Turns the names that links use into screens. */
-  screenMapper?: (screen: ScreenDescriptor) => ScreenDescriptor;
-  navigateToScreen(screen: ScreenDescriptor | undefined): void;
+  screenMapper?: (screen: LinkedScreen) => LinkedScreen;
+  navigateToScreen(screen: LinkedScreen | undefined): void;
   branchLibrary: Pick<typeof deepLinks, 'subscribe'>;
   children?: ReactNode;
 }
@@ -47,7 +47,7 @@ function guarded<Given>(handle: (given: Given) => void): (given: Given) => void 
 }
 
 function createHandlers(props: { current: Props }, change: (changed: Partial<LinkState>) => void) {
-  function navigate(screen: ScreenDescriptor): void {
+  function navigate(screen: LinkedScreen): void {
     const { screenMapper, navigateToScreen } = props.current;
     try {
       navigateToScreen(screenMapper ? screenMapper(screen) : screen);

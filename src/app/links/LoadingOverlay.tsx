@@ -1,15 +1,15 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Delayed } from '#/ui/screens/Delayed';
 import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
-import { AfterAWhile } from '../screens/AfterAWhile';
 
 function LoadingScreenPresentational() {
   return (
     <View style={styles.layer}>
       <AnalyticsTracker screenName="loading_overlay" trace="true" />
-      <AfterAWhile>
+      <Delayed>
         <View style={styles.dark} />
         <ActivityIndicator size="large" color="#9CA2FF" accessibilityLabel="Loading" />
-      </AfterAWhile>
+      </Delayed>
     </View>
   );
 }

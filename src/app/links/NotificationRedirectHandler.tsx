@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import type { Notification } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import { popularFeed } from './popularFeed';
 import { resolveScreen } from './resolveScreen';
 

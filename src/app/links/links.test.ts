@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { settings } from '#/core/config/settings';
 import { createDummyNotification } from '#/data/dummyCreators';
 import { encodeUuidToShortId } from '#/data/spaces/shortIds';
-import { settings } from '../config/settings';
 import { parseUrl } from './parseUrl';
 import { readSystemUrl } from './readSystemUrl';
 import { resolveScreen } from './resolveScreen';

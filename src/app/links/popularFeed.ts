@@ -1,7 +1,7 @@
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 
 /** Where the app starts, and where it ends up when a link names nothing better. */
-export const popularFeed: ScreenDescriptor = {
+export const popularFeed: ScreenDescriptor<'SPACE_FEED'> = {
   name: 'SPACE_FEED',
   selectedSpaceID: undefined,
   selectedSpaceIDPopular: undefined,

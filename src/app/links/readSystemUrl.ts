@@ -1,7 +1,7 @@
+import { settings } from '#/core/config/settings';
+import type { LinkedScreen } from '#/core/types/ScreenDescriptor';
 import { decodeShortIdToUuid } from '#/data/spaces/shortIds';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { settings } from '../config/settings';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 import type { LinkState } from './DeeplinkContext';
 import { parseQuery, parseUrl } from './parseUrl';
 
@@ -21,7 +21,7 @@ function spaceIdOf([kind, id]: string[]): string | undefined {
 /** A page of the web. The local service's own pages are served without encryption. */
 const isPage = (url: string) => url.startsWith('https') || url.startsWith(`${settings.webSpaceViewUrl}/`);
 
-type Opened = { screen: ScreenDescriptor | undefined } | Pick<LinkState, 'webViewUrl'>;
+type Opened = { screen: LinkedScreen | undefined } | Pick<LinkState, 'webViewUrl'>;
 
 /** What an address that the system gave to the app asks for: a screen, or another base address of the viewer. */
 export function readSystemUrl(url: string): Opened {

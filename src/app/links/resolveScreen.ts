@@ -1,6 +1,6 @@
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { isDraft } from '#/data/spaces/privacySettings';
 import type { Notification, NotificationTopic } from '#/data/types';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
 
 interface Item {
   id?: string;

@@ -1,11 +1,11 @@
 import { type ComponentType, type ReactNode, useMemo } from 'react';
 import { Easing, StyleSheet } from 'react-native';
+import type { TransitionConfiguration } from '#/core/types/TransitionConfiguration';
+import { TransitionStates } from '#/core/types/TransitionStates';
 import { MovingView } from '#/platform/motion';
 import type { MovingViewProps } from '#/platform/motion/types';
 import { screen } from '#/platform/screen';
 import { getLogger } from '#/runtime/logging/getLogger';
-import type { TransitionConfiguration } from '../types/TransitionConfiguration';
-import { TransitionStates } from '../types/TransitionStates';
 import { DEFAULT_TRANSITION_DURATION } from './ScreenContext';
 import type { StackEntry } from './ScreenStack';
 

@@ -1,12 +1,13 @@
-import { act, render } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useContext, useEffect, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createLocalFlagsManager } from '#/core/flags/createLocalFlagsManager';
+import { FlagsProvider } from '#/core/flags/FlagsContext';
+import type { Navigator } from '#/core/types/Navigator';
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
+import type { TransitionConfiguration } from '#/core/types/TransitionConfiguration';
 import { backButton } from '#/platform/backButton';
 import { replace } from '#/platform/testing/replace';
-import { createLocalFlagsManager } from '../flags/createLocalFlagsManager';
-import { FlagsProvider } from '../flags/FlagsContext';
-import type { Navigator } from '../types/Navigator';
-import type { TransitionConfiguration } from '../types/TransitionConfiguration';
 import { NavigatorBuilder, type NavigatorInstance } from './NavigatorBuilder';
 import { ScreenContext } from './ScreenContext';
 
@@ -41,8 +42,11 @@ function Screen({ name, navigator: given, ref, comments }: Props) {
 }
 
 const builder = new NavigatorBuilder();
-for (const name of ['FEED', 'PROFILE', 'SETTINGS']) builder.setComponent({ name }, Screen);
-const Stack = builder.build({ initialScreen: { name: 'FEED' }, defaultScreen: { name: 'FEED' } });
+for (const name of ['LANDING', 'PROFILE', 'SETTINGS']) builder.setComponent({ name }, Screen);
+builder.setComponent({ name: 'FLAGS' }, () => {
+  throw new Error('broken screen');
+});
+const Stack = builder.build({ initialScreen: { name: 'LANDING' }, defaultScreen: { name: 'LANDING' } });
 
 function start(enableAnimatedScreens: boolean): NavigatorInstance {
   const instance: { current: NavigatorInstance | null } = { current: null };
@@ -76,32 +80,32 @@ test.each<[string, boolean, TransitionConfiguration]>([
   ['by the newer transitions', true, { transitionType: 'opacity' }],
 ])('a screen comes and goes %s, over the one below it', async (_, isAnimated, configuration) => {
   start(isAnimated);
-  act(() => void navigator.pushScreen({ name: 'PROFILE' }, configuration));
+  act(() => void navigator.pushScreen({ name: 'PROFILE', userID: 'u' }, configuration));
   await wait(300);
-  expect(seen).toEqual(['+FEED', '+PROFILE', '-FEED']);
+  expect(seen).toEqual(['+LANDING', '+PROFILE', '-LANDING']);
   expect(progress).toHaveProperty('_value', 1);
   expect(navigator.transitionState).toBe('AT_REST');
 
   seen = [];
   act(() => void navigator.popScreen(configuration));
   await wait(300);
-  expect(seen).toEqual(['+FEED', '-PROFILE']);
+  expect(seen).toEqual(['+LANDING', '-PROFILE']);
 });
 
 test('a screen without a movement is at rest at once', () => {
   start(true);
-  act(() => void navigator.pushScreen({ name: 'PROFILE' }, { transitionType: 'none' }));
+  act(() => void navigator.pushScreen({ name: 'PROFILE', userID: 'u' }, { transitionType: 'none' }));
   expect(navigator.transitionState).toBe('AT_REST');
 });
 
 test('the back button asks the screen, goes back, and leaves the app from the last screen', async () => {
   const { pushScreen } = start(false);
-  act(() => void pushScreen({ name: 'PROFILE', comments: true }));
+  act(() => void pushScreen(navigator.validateScreen({ name: 'PROFILE', comments: true })));
   const names = () => navigator.getCurrentScreenProps();
   act(() => void pressBack());
   expect(names()).toEqual({ name: 'PROFILE', comments: false });
   act(() => void pressBack());
-  expect(names()).toEqual({ name: 'FEED' });
+  expect(names()).toEqual({ name: 'LANDING' });
 
   act(() => void pushScreen({ name: 'SETTINGS' }, { direction: 'LEFT', duration: 250 }));
   act(() => void pressBack());
@@ -116,12 +120,30 @@ test('the back button asks the screen, goes back, and leaves the app from the la
 
 test('fields that a link may bring never take the place of what the navigator gives', () => {
   const { pushScreen } = start(false);
-  act(() => void pushScreen({ name: 'PROFILE', key: 'k', ref: 'r', navigator: 'n' }));
-  expect(navigator.getHistory()).toEqual(['FEED', 'PROFILE']);
+  act(
+    () => void pushScreen(navigator.validateScreen({ name: 'PROFILE', key: 'k', ref: 'r', navigator: 'n' })),
+  );
+  expect(navigator.getHistory()).toEqual(['LANDING', 'PROFILE']);
 });
 
 test('two screens of one name are a mistake', () => {
-  expect(() => builder.setComponent({ name: 'FEED' }, Screen)).toThrow(
-    'Setting the component for FEED twice!',
+  expect(() => builder.setComponent({ name: 'LANDING' }, Screen)).toThrow(
+    'Setting the component for LANDING twice!',
   );
+});
+
+test('a screen that throws shows the error screen, with a way back', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { pushScreen } = start(false);
+  act(() => void pushScreen({ name: 'FLAGS' }));
+  fireEvent.click(screen.getByTestId('go_back_button'));
+  expect(seen).toEqual(['+LANDING', '-LANDING', '+LANDING']);
+});
+
+test('screen names and props are checked at compile time', () => {
+  const valid = (descriptor: ScreenDescriptor) => descriptor;
+  // @ts-expect-error: misspelt name
+  valid({ name: 'PROFLIE', userID: 'u' });
+  // @ts-expect-error: missing prop
+  valid({ name: 'PROFILE' });
 });

@@ -2,7 +2,6 @@ import {
   type ComponentType,
   memo,
   type Ref,
-  Suspense,
   useContext,
   useEffect,
   useImperativeHandle,
@@ -11,12 +10,13 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { StyleSheet } from 'react-native';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { HandlesBackPress } from '#/core/types/Navigator';
+import type { LinkedScreen, ScreenDescriptor } from '#/core/types/ScreenDescriptor';
+import { TransitionStates } from '#/core/types/TransitionStates';
 import { backButton } from '#/platform/backButton';
 import { MovingFrame } from '#/platform/motion';
-import { FlagsContext } from '../flags/FlagsContext';
-import type { HandlesBackPress } from '../types/Navigator';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
-import { TransitionStates } from '../types/TransitionStates';
+import { ErrorBoundary } from '#/ui/screens/ErrorBoundary';
 import { type DirectionContainer, DirectionTransition } from './DirectionTransition';
 import { ScreenAnimation } from './ScreenAnimation';
 import { ScreenContextContainer } from './ScreenContext';
@@ -34,6 +34,7 @@ interface DrawnProps {
   component: ScreenComponent;
   container?: DirectionContainer;
   instance?: Ref<unknown>;
+  canGoBack: boolean;
   finalizeTransition(identifier: string): void;
 }
 
@@ -50,11 +51,14 @@ const DrawnScreen = memo(function DrawnScreen({ entry, component: Screen, ...pro
   };
 
   // A link may have written the fields, so what React and the screen rely on comes last.
-  const { key: _key, ...fields } = entry.screen;
+  const { key: _key, ...fields }: LinkedScreen = entry.screen;
   const screen = (
-    <Suspense fallback={null}>
+    <ErrorBoundary
+      name={entry.screen.name}
+      onBack={props.canGoBack ? () => entry.navigator.popScreen() : undefined}
+    >
       <Screen {...fields} navigator={entry.navigator} ref={props.instance} />
-    </Suspense>
+    </ErrorBoundary>
   );
   return (
     <ScreenContextContainer
@@ -106,8 +110,8 @@ export type NavigatorInstance = Pick<ScreenStack, 'validateScreen' | 'pushScreen
 export class NavigatorBuilder {
   private readonly components = new Map<string, ScreenComponent>();
 
-  /** The sample shows which props the screen takes; only its name is kept. */
-  setComponent(sample: ScreenDescriptor, component: ScreenComponent): void {
+  /** Registers a screen. Only the sample's name is kept; `ScreenParams` declares its props. */
+  setComponent(sample: LinkedScreen, component: ScreenComponent): void {
     const name: unknown = sample.name;
     if (typeof name !== 'string') throw new Error('Every screen must have a name field which is a string.');
     if (this.components.has(name)) throw new Error(`Setting the component for ${name} twice!`);
@@ -177,6 +181,7 @@ function StackView({
           component={components.get(entry.screen.name) ?? Nothing}
           container={container}
           instance={at === 0 ? active : undefined}
+          canGoBack={entry !== entries[0]}
           finalizeTransition={stack.finalizeTransition}
         />
       ))}

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Animated, type EasingFunction } from 'react-native';
+import { type TransitionState, TransitionStates } from '#/core/types/TransitionStates';
 import { device } from '#/platform/device';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { type TransitionState, TransitionStates } from '../types/TransitionStates';
 
 const log = getLogger('Transitions');
 

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
+import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { ScreenStack } from './ScreenStack';
 
 const SLIDE = { transitionType: 'left' } as const;
-const screen = (name: string): ScreenDescriptor => ({ name });
+const screen = (name: string) => ({ name }) as ScreenDescriptor;
 
 function createStack(...opened: string[]) {
   const stack = new ScreenStack({

@@ -1,8 +1,8 @@
+import type { Navigator } from '#/core/types/Navigator';
+import type { LinkedScreen, ScreenDescriptor } from '#/core/types/ScreenDescriptor';
+import type { TransitionConfiguration } from '#/core/types/TransitionConfiguration';
+import { type TransitionState, TransitionStates } from '#/core/types/TransitionStates';
 import { getLogger } from '#/runtime/logging/getLogger';
-import type { Navigator } from '../types/Navigator';
-import type { ScreenDescriptor } from '../types/ScreenDescriptor';
-import type { TransitionConfiguration } from '../types/TransitionConfiguration';
-import { type TransitionState, TransitionStates } from '../types/TransitionStates';
 
 const { TRANSITION_IN, TRANSITION_OUT, AT_REST } = TransitionStates;
 
@@ -69,8 +69,8 @@ export class ScreenStack {
     return () => this.listeners.delete(listener);
   };
 
-  validateScreen = (screen: ScreenDescriptor | undefined): ScreenDescriptor => {
-    if (screen?.name && this.options.isRegistered(screen.name)) return screen;
+  validateScreen = (screen: LinkedScreen | undefined): ScreenDescriptor => {
+    if (screen?.name && this.options.isRegistered(screen.name)) return screen as ScreenDescriptor;
     throw new Error('Invalid screen provided to validateScreen');
   };
 

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { settings } from '#/core/config/settings';
+import { ANDROID_APP_STORE, IOS_APP_STORE } from '#/core/constants/links';
+import type { DeviceFacts } from '#/core/types/DeviceFacts';
 import { device } from '#/platform/device';
 import { links } from '#/platform/links';
-import { settings } from '../config/settings';
-import { ANDROID_APP_STORE, IOS_APP_STORE } from '../constants/links';
-import type { DeviceFacts } from '../types/DeviceFacts';
 import { isOlderVersion } from './isOlderVersion';
 
 interface Props {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { ErrorScreen } from '#/ui/screens/ErrorScreen';
 import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
-import { ErrorScreen } from '../screens/ErrorScreen';
 
 /** Covers an app that is too old. There is no way around it but the update. */
 export function ForceUpdatePresentational({ openAppStore }: { openAppStore: () => void }) {

@@ -1,9 +1,9 @@
 import { useContext, useEffect, useState } from 'react';
 import { PanResponder, StyleSheet, View } from 'react-native';
-import { OFFLINE_USER_ID } from '#/accounts/constants';
-import { AuthContext } from '#/accounts/contexts/AuthContext';
-import { LoggedInContext } from '#/accounts/contexts/LoggedInContext';
-import { NetworkStateContext } from '#/accounts/contexts/NetworkStateContext';
+import { AuthContext } from '#/app/contexts/AuthContext';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';

@@ -1,13 +1,13 @@
 import { useContext } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { Analytics } from '#/core/types/Analytics';
 import { BrandBackground } from '#/ui/appKit/BrandBackground';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import { AfterAWhile } from '../screens/AfterAWhile';
-import { FullLogo } from '../screens/Logo';
-import type { Analytics } from '../types/Analytics';
+import { Delayed } from '#/ui/screens/Delayed';
+import { FullLogo } from '#/ui/screens/Logo';
 import { OnboardingModalController } from './OnboardingModalController';
 
 function Welcome({ onStart, bottom }: { onStart: () => void; bottom: number }) {
@@ -51,9 +51,9 @@ export function OnboardingModal({ analytics, enableCarouselOboarding }: Props) {
         return (
           isOpen === undefined && (
             <View style={[styles.whole, styles.loading]}>
-              <AfterAWhile>
+              <Delayed>
                 <ActivityIndicator size="large" color={Colors.White} accessibilityLabel="Loading" />
-              </AfterAWhile>
+              </Delayed>
             </View>
           )
         );

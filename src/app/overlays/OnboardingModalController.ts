@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Onboarding } from '#/app/contexts/Onboarding';
+import type { Analytics } from '#/core/types/Analytics';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { Onboarding } from '#/upload/Onboarding';
-import type { Analytics } from '../types/Analytics';
 
 const log = new ChannelLogger('Welcome');
 const KEY = 'welcomeScreen';

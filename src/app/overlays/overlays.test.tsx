@@ -1,8 +1,8 @@
 import { act, fireEvent, screen as page, render, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { OFFLINE_USER_ID } from '#/accounts/constants';
-import { LoggedInContext } from '#/accounts/contexts/LoggedInContext';
-import { NetworkStateContext } from '#/accounts/contexts/NetworkStateContext';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
 import { store } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';

@@ -1,8 +1,8 @@
 import { fireEvent, screen as page, render } from '@testing-library/react';
 import { useContext } from 'react';
 import { expect, test } from 'vitest';
-import { createLocalFlagsManager } from '../flags/createLocalFlagsManager';
-import { FlagsContext, FlagsProvider } from '../flags/FlagsContext';
+import { createLocalFlagsManager } from '#/core/flags/createLocalFlagsManager';
+import { FlagsContext, FlagsProvider } from '#/core/flags/FlagsContext';
 import { FlagsPresentational } from './FlagsPresentational';
 
 const nothing = () => {};

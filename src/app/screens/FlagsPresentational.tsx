@@ -1,13 +1,13 @@
 import { useContext } from 'react';
 import { FlatList, Pressable, StyleSheet, Switch, View } from 'react-native';
+import type { FlagSetting } from '#/core/flags/FlagsManager';
+import type { FlagValue } from '#/core/flags/makeFlag';
+import { getSourceDescription, SettingSources } from '#/core/flags/SettingSources';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { Text } from '#/ui/appKit/Text';
-import type { FlagSetting } from '../flags/FlagsManager';
-import type { FlagValue } from '../flags/makeFlag';
-import { getSourceDescription, SettingSources } from '../flags/SettingSources';
 import { FlagTextField } from './FlagTextField';
 
 interface Overrides {

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
-import { SyncStatus } from '#/platform/updates/types';
-import { FlagsContext } from '../flags/FlagsContext';
-import type { ScreenProps } from '../types/Navigator';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { ScreenProps } from '#/core/types/Navigator';
+import { SyncStatus } from '#/platform/vendors/updates/types';
 import { CodePushContext } from '../updates/CodePushContext';
 import { FlagsPresentational } from './FlagsPresentational';
 

@@ -1,5 +1,5 @@
 import type { ThunkAction } from 'redux-thunk';
-import { FIELDS, SIGN_UP_SCREEN_ORDER } from '#/accounts/constants';
+import { FIELDS, SIGN_UP_SCREEN_ORDER } from '#/core/constants/accountConstants';
 import { type ActionsOf, reducerOf } from './reducerOf';
 
 type Field = (typeof FIELDS)[keyof typeof FIELDS];

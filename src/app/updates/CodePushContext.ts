@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import type { InstallMode } from '#/platform/updates/types';
+import type { InstallMode } from '#/platform/vendors/updates/types';
 
 export interface OtaInfo {
   /** Whether an update runs in place of the installed scripts. */

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { appState } from '#/platform/appState';
-import { updates } from '#/platform/updates';
-import { InstallMode } from '#/platform/updates/types';
+import { updates } from '#/platform/vendors/updates';
+import { InstallMode } from '#/platform/vendors/updates/types';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { type CodePush, CodePushContext, codePushInitialValue, type OtaInfo } from './CodePushContext';
 

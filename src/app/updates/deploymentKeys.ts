@@ -1,4 +1,4 @@
-import { settings } from '../config/settings';
+import { settings } from '#/core/config/settings';
 
 /** The update service has one deployment for each platform and channel. */
 export const CODE_PUSH_DEPLOYMENT_KEYS = settings.updateKeys;

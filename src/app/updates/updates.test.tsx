@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { appState } from '#/platform/appState';
 import type { AppState } from '#/platform/appState/types';
 import { replace } from '#/platform/testing/replace';
-import { updates } from '#/platform/updates';
+import { updates } from '#/platform/vendors/updates';
 import { type CodePush, CodePushContext } from './CodePushContext';
 import { CodePushContextContainer } from './CodePushContextContainer';
 import { CODE_PUSH_DEPLOYMENT_KEYS, deploymentKeyOf } from './deploymentKeys';

@@ -1,6 +1,6 @@
 import { useContext } from 'react';
+import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
 import { WebView } from '#/platform/webView';
-import { DeviceInfoContext } from '../device/DeviceInfoContext';
 import { userAgentOf } from './userAgent';
 
 export interface GenericWebViewProps {

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
+import type { ScreenProps } from '#/core/types/Navigator';
 import { screen } from '#/platform/screen';
 import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
-import type { ScreenProps } from '../types/Navigator';
 import { GenericWebView } from './GenericWebView';
 
 const WINDOW = screen.window();

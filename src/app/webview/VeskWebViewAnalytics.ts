@@ -1,6 +1,6 @@
+import { eventTypes } from '#/core/constants/names';
+import type { Analytics } from '#/core/types/Analytics';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { eventTypes } from '../constants/names';
-import type { Analytics } from '../types/Analytics';
 import { type PageMessage, WebViewInjector } from './WebViewInjector';
 
 interface Call {

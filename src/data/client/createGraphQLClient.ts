@@ -4,7 +4,7 @@ import { SetContextLink } from '@apollo/client/link/context';
 import { ErrorLink } from '@apollo/client/link/error';
 import { RetryLink } from '@apollo/client/link/retry';
 import { map } from 'rxjs';
-import { GraphQLErrorKinds } from '#/app/constants/names';
+import { GraphQLErrorKinds } from '#/core/constants/names';
 import { createCache } from './createCache';
 import { InternalServiceError, isInternal, type ServiceError } from './errors';
 

@@ -1,5 +1,5 @@
 import { CombinedGraphQLErrors } from '@apollo/client/errors';
-import { GraphQLErrorKinds } from '#/app/constants/names';
+import { GraphQLErrorKinds } from '#/core/constants/names';
 import type { Payload, UserError } from '../types';
 
 export const GraphQLErrorType = {

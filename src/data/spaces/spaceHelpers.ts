@@ -1,4 +1,4 @@
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import type { SpaceBase, User } from '../types';
 
 const BACKFILL_END = Date.parse('2019-06-01T00:00:00.000Z');

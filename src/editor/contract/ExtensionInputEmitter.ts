@@ -4,6 +4,7 @@ import {
   type InputEmitter,
   type InputHandler,
   NativeEventInputs,
+  type PayloadOf,
   WebEventInputs,
 } from '#/runtime';
 
@@ -35,7 +36,7 @@ export class ExtensionInputEmitter {
     return this.emitter;
   }
 
-  on<Payload>(input: Input, handler: InputHandler<Payload>): InputHandler {
+  on<I extends Input, P = unknown>(input: I, handler: InputHandler<PayloadOf<I, P>>): InputHandler {
     let wrappers = this.wrappers.get(input);
     if (!wrappers) {
       wrappers = new Map();
@@ -45,13 +46,14 @@ export class ExtensionInputEmitter {
     if (known) return known;
     const isGated = GATED.has(input);
     const wrapper: InputHandler = (payload) => {
-      if (this.isEnabled || !isGated) handler(payload as Payload);
+      if (this.isEnabled || !isGated) handler(payload as PayloadOf<I, P>);
     };
     wrappers.set(handler, wrapper);
-    return this.emitter.on(input, wrapper);
+    this.emitter.on(input, wrapper);
+    return wrapper;
   }
 
-  remove<Payload>(input: Input, handler: InputHandler<Payload>): void {
+  remove<I extends Input, P = unknown>(input: I, handler: InputHandler<PayloadOf<I, P>>): void {
     const wrappers = this.wrappers.get(input);
     const wrapper = wrappers?.get(handler);
     if (!wrappers || !wrapper) {

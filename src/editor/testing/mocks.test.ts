@@ -95,7 +95,7 @@ test('a handler leaves once', async () => {
   inputEmitter.remove(LifecycleInputs.UPDATE, heard);
   expect(warn).not.toHaveBeenCalled();
   inputEmitter.remove(LifecycleInputs.UPDATE, heard);
-  inputEmitter.inputEmitter().emit(LifecycleInputs.UPDATE);
+  inputEmitter.inputEmitter().emit(LifecycleInputs.UPDATE, { deltaTime: 0 });
   expect(heard).not.toHaveBeenCalled();
   expect(warn).toHaveBeenCalledOnce();
   warn.mockRestore();

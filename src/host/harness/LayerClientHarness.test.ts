@@ -17,7 +17,7 @@ import { setDebug } from './catchAllFirewall';
 import { LayerClientHarness } from './LayerClientHarness';
 import { withRights } from './layerRights';
 
-const { POINTER_MOVE } = NativeEventInputs;
+const POINTER_MOVE: string = NativeEventInputs.POINTER_MOVE;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_000_000 });
@@ -186,7 +186,7 @@ test('destroy leaves nobody listening', async () => {
   harness.emitter().on(HardwareInputs.VIEWPORT_UPDATED, heard);
   await harness.destroy();
   await harness.destroy();
-  harness.emitter().emit(HardwareInputs.VIEWPORT_UPDATED);
+  harness.emitter().emit<string>(HardwareInputs.VIEWPORT_UPDATED);
   expect(heard).not.toHaveBeenCalled();
 });
 

@@ -13,6 +13,7 @@ import {
   log,
   type MapDataServiceInterface,
   NimbrelAPI,
+  type PayloadOf,
   type PlatformContext,
   type ViewInterface,
   type ViewUpdateInfo,
@@ -110,6 +111,7 @@ export class LayerClientHarness implements InputReceiver {
     this.lastUpdate = now;
   }
 
+  emit<I extends Input>(input: I, payload?: PayloadOf<I>, count?: number): void;
   emit(input: Input, payload?: unknown, count = 1): void {
     const isActive = this.isActive();
     if (isActive && this.isPaused) {

@@ -15,7 +15,7 @@ import {
 } from '#/runtime';
 import { AudioSync } from './audio/AudioSync';
 import { PositionalAudioSync } from './audio/PositionalAudioSync';
-import { materialsText, sceneText } from './sceneTexts';
+import { materialsJson, sceneJson } from './sceneJson';
 
 /** Has the AR module draw the scenes. Its camera is the device's, so nothing here can move it, or cast into its view. */
 export class NativeView implements ViewInterface, ViewWithControls {
@@ -69,7 +69,7 @@ export class NativeView implements ViewInterface, ViewWithControls {
     const { name, assetLib, scene } = info;
     this.assetCache.notifyUpdateView(frameTimeMs, info);
     if (scene) this.synchronizers.update(scene).catch(warn);
-    return this.view.updateView(name, assetLib ? materialsText(assetLib) : '', scene ? sceneText(scene) : '');
+    return this.view.updateView(name, assetLib ? materialsJson(assetLib) : '', scene ? sceneJson(scene) : '');
   }
 
   requestAnimationFrame(callback: (time: number) => void): number {

@@ -35,14 +35,15 @@ export class MouseSelectionHandler extends BaseSelectionHandler {
   mount(api: SelectionAPI, scene: Scene, camera: Camera, canvas: Canvas): void {
     this.mountInternal(api, scene, camera, canvas);
     // After the listener above, so that the new camera is in place.
-    for (const [input, listener] of this.listeners) api.inputEmitter.on(input, listener);
+    for (const [input, listener] of this.listeners) api.inputEmitter.on<string, MouseEvent>(input, listener);
     this.refreshHover();
     this.reset();
   }
 
   unmount(api: SelectionAPI): void {
     this.unmountInternal(api);
-    for (const [input, listener] of this.listeners) api.inputEmitter.remove(input, listener);
+    for (const [input, listener] of this.listeners)
+      api.inputEmitter.remove<string, MouseEvent>(input, listener);
   }
 
   override reset(): void {

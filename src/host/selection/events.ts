@@ -99,3 +99,21 @@ export interface TwoTouchDragPayload {
   prevTouches: TouchPair;
   lastKnownPoint: Vector3;
 }
+
+declare module '#/runtime' {
+  interface InputPayloads {
+    HOVER_ENTITY_CHANGED: HoverPayload;
+    SELECTED_ENTITY_CHANGED: SelectionPayload;
+    FOCUS_CHANGED: FocusMode;
+    ENTITY_POINTER_DRAG_START: PointerDragPayload;
+    ENTITY_POINTER_DRAG_MOVE: PointerDragPayload;
+    ENTITY_POINTER_DRAG_END: PointerDragPayload;
+    ENTITY_TWO_DRAG_START: TwoTouchDragPayload;
+    ENTITY_TWO_DRAG_MOVE: TwoTouchDragPayload;
+    ENTITY_TWO_DRAG_END: TwoTouchDragPayload;
+  }
+
+  interface ActionPayloads {
+    REQUEST_DELETE: RequestDeletePayload;
+  }
+}

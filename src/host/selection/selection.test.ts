@@ -102,7 +102,7 @@ const moved = ({ x, y }: ScreenPoint, dx: number) => ({ x: x + dx, y });
 
 function touch(type: 'START' | 'MOVE' | 'END', maxTouches: number, ...points: ScreenPoint[]) {
   const touches = points.map((point, identifier) => ({ ...point, identifier }));
-  return () => inputEmitter.emit(`WEB_TOUCH_${type}`, { touches, maxTouches });
+  return () => inputEmitter.emit<string>(`WEB_TOUCH_${type}`, { touches, maxTouches });
 }
 
 const down = (point: ScreenPoint) => touch('START', 1, point);

@@ -1,13 +1,20 @@
 const asyncRequire = require('expo/internal/async-require-module');
 
+function throwChunkLoadError(cause) {
+  throw Object.assign(new Error(cause?.message, { cause }), { name: 'ChunkLoadError' });
+}
+
 /**
- * What the bundler makes of `import()`. Parts of the app that load late share modules; the page names the files with
- * those of each part, and they come before it.
+ * Metro compiles `import()` to a call of this function. `splitCommonChunk.mjs` lists the shared chunks that each lazy
+ * chunk depends on in the page; they are downloaded together with it, before any module runs.
  */
 module.exports = Object.assign((id, paths, ...rest) => {
-  const { __sharedParts: shared, __loadBundleAsync: load } = globalThis;
+  const { __sharedChunks: shared, __loadBundleAsync: load } = globalThis;
   if (!shared) return asyncRequire(id, paths, ...rest);
   const path = paths?.[id];
   const files = shared[path ?? id] ?? (path ? [] : shared.all);
-  return Promise.all(files.map(load)).then(() => asyncRequire(id, paths, ...rest));
+  return Promise.all((path ? [...files, path] : files).map((file) => load(file))).then(
+    () => asyncRequire(id, paths, ...rest),
+    throwChunkLoadError,
+  );
 }, asyncRequire);

@@ -1,4 +1,4 @@
-import { outsideCalls } from '../outside/outsideCalls';
+import { outsideCalls } from '../vendors/outsideCalls';
 import type { DeepLinks } from './types';
 
 const note = outsideCalls.of('Links');

@@ -1,7 +1,7 @@
 import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
 import { appState } from '../appState';
-import { outsideCalls } from '../outside/outsideCalls';
+import { outsideCalls } from '../vendors/outsideCalls';
 import type { OpenedNotification, Push } from './types';
 
 const note = outsideCalls.of('Push');

@@ -1,4 +1,4 @@
-import { outsideCalls } from '../outside/outsideCalls';
+import { outsideCalls } from '../vendors/outsideCalls';
 import { showBanner } from './banner';
 import type { Push } from './types';
 

@@ -1,4 +1,4 @@
-import type { Input } from './inputs';
+import type { Input, PayloadArgs, PayloadOf } from './inputs';
 
 /** A payload belongs to who emitted it and may be used again: a handler copies what it keeps. */
 export type InputHandler<Payload = unknown> = (payload: Payload) => void;
@@ -11,16 +11,20 @@ export class InputEmitter {
 
   // A handler may add or remove handlers while it runs, so a list is replaced on change, never edited.
 
-  on<Payload>(input: Input, handler: InputHandler<Payload>): InputHandler<Payload> {
+  on<I extends Input, P = unknown>(
+    input: I,
+    handler: InputHandler<PayloadOf<I, P>>,
+  ): InputHandler<PayloadOf<I, P>> {
     this.handlers.set(input, [...(this.handlers.get(input) ?? NONE), handler as InputHandler]);
     return handler;
   }
 
-  remove<Payload>(input: Input, handler: InputHandler<Payload>): void {
+  remove<I extends Input, P = unknown>(input: I, handler: InputHandler<PayloadOf<I, P>>): void {
     const rest = (this.handlers.get(input) ?? NONE).filter((each) => each !== handler);
     this.handlers.set(input, rest);
   }
 
+  emit<I extends Input>(input: I, ...payload: PayloadArgs<PayloadOf<I>>): void;
   emit(input: Input, payload?: unknown): void {
     const handlers = this.handlers.get(input) ?? NONE;
     for (const handler of handlers) {

@@ -17,17 +17,17 @@ test('handlers run in their order, and may leave and join meanwhile', () => {
   const calls: string[] = [];
   const late = () => calls.push('late');
   const gone = () => calls.push('gone');
-  const first = emitter.on(HardwareInputs.VIEWPORT_UPDATED, (camera: string) => {
+  const first = emitter.on<string, string>(HardwareInputs.VIEWPORT_UPDATED, (camera: string) => {
     calls.push(camera);
-    emitter.remove(HardwareInputs.VIEWPORT_UPDATED, first);
+    emitter.remove<string, string>(HardwareInputs.VIEWPORT_UPDATED, first);
     emitter.on(HardwareInputs.VIEWPORT_UPDATED, late);
     emitter.remove(HardwareInputs.VIEWPORT_UPDATED, gone);
   });
   emitter.on(makeInput('VIEWPORT_UPDATED'), () => calls.push('second'));
   emitter.on(HardwareInputs.VIEWPORT_UPDATED, gone);
-  emitter.emit('VIEWPORT_UPDATED', 'camera');
-  emitter.emit('VIEWPORT_UPDATED');
+  emitter.emit<string>('VIEWPORT_UPDATED', 'camera');
+  emitter.emit<string>('VIEWPORT_UPDATED');
   emitter.removeAllListeners();
-  emitter.emit('VIEWPORT_UPDATED');
+  emitter.emit<string>('VIEWPORT_UPDATED');
   expect(calls).toEqual(['camera', 'second', 'second', 'late']);
 });

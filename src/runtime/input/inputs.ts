@@ -1,7 +1,27 @@
+import type { Camera } from '../render/Camera';
+
 /** A named event with a payload. Two inputs of the same name are the same input. */
 export type Input = string;
 
-export function makeInput(name: string): Input {
+/** Maps input names to their payloads. Higher layers add their inputs by declaration merging. */
+export interface InputPayloads {
+  LIFECYCLE_PRE_UPDATE: LifecyclePayload;
+  LIFECYCLE_FIXED_UPDATE: LifecyclePayload;
+  LIFECYCLE_UPDATE: LifecyclePayload;
+  LIFECYCLE_POST_UPDATE: LifecyclePayload;
+  LIFECYCLE_UI_UPDATE: LifecyclePayload;
+  VIEWPORT_UPDATED: Camera;
+}
+
+/** The payload of an input; `Undeclared` for the names of a private emitter. */
+export type PayloadOf<I extends Input, Undeclared = unknown> = I extends keyof InputPayloads
+  ? InputPayloads[I]
+  : Undeclared;
+
+/** A payload as an argument list: optional where the payload may be undefined. */
+export type PayloadArgs<Payload> = undefined extends Payload ? [payload?: Payload] : [payload: Payload];
+
+export function makeInput<Name extends string>(name: Name): Name {
   return name;
 }
 

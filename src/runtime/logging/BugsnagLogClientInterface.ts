@@ -1,6 +1,6 @@
-import { crash } from '#/platform/crash';
-import type { CrashReporter } from '#/platform/crash/types';
 import { environment } from '#/platform/environment';
+import { crash } from '#/platform/vendors/crash';
+import type { CrashReporter } from '#/platform/vendors/crash/types';
 import { inspect } from './inspect';
 import { LoggingLevel } from './LoggingLevel';
 import type { LogClient } from './types';

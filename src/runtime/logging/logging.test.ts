@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { crash } from '#/platform/crash';
-import type { CrashReport } from '#/platform/crash/types';
 import { environment } from '#/platform/environment';
 import { replace } from '#/platform/testing/replace';
+import { crash } from '#/platform/vendors/crash';
+import type { CrashReport } from '#/platform/vendors/crash/types';
 import { BugsnagLogClientInterface } from './BugsnagLogClientInterface';
 import { ConsoleLogClientInterface } from './ConsoleLogClientInterface';
 import { getKzLogger } from './currentLogger';

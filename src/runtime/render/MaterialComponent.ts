@@ -1,5 +1,5 @@
 import { Vector2 } from 'three';
-import { MATERIAL_DEFAULTS } from '#/platform/scene3d/materialDefaults';
+import { MATERIAL_DEFAULTS } from '#/renderer/materialDefaults';
 import { Component } from '../scene/Component';
 import { registerComponent } from '../scene/componentSerializer';
 import type { TextureReference } from '../utils/ComponentUtil';

@@ -3,6 +3,7 @@ import { type ActorNumber, PersistenceType } from '../scene/types';
 import { type NetworkTransport, RoomEvents } from '../sync/NetworkTransport';
 import type { CheckpointResult, Synchronizer } from '../sync/Synchronizer';
 import { ActionPackHandler } from './ActionPackHandler';
+import type { ActionPayloadOf } from './actions';
 import { RoomActions } from './actions';
 import { LocalLayerSimulator } from './LocalLayerSimulator';
 import { SimMessageCodes } from './SimMessage';
@@ -36,7 +37,7 @@ export class LayerSimulator extends LocalLayerSimulator {
   }
 
   /** Runs an action here and on every other device of the room. */
-  override emit(action: string, payload?: unknown): void {
+  override emit<A extends string>(action: A, payload?: ActionPayloadOf<A>): void {
     super.emit(action, payload);
     this.actionPackHandler.sendAction(action, payload);
   }

@@ -2,7 +2,7 @@ import type { Scene } from '../scene/Scene';
 import type { ActorNumber } from '../scene/types';
 import type { Synchronizer } from '../sync/Synchronizer';
 import { ActionEmitter } from './ActionEmitter';
-import type { ActionHandler } from './actions';
+import type { ActionHandler, ActionPayloadOf } from './actions';
 import { Constants } from './Constants';
 import { Simulator } from './Simulator';
 
@@ -29,17 +29,17 @@ export class LocalLayerSimulator {
   }
 
   /** Answers false, and changes nothing, for a handler that is registered already under any action. */
-  on<Payload>(action: string, handler: ActionHandler<Payload>): boolean {
+  on<A extends string, P = unknown>(action: A, handler: ActionHandler<ActionPayloadOf<A, P>>): boolean {
     if (this.emitter.isRegistered(handler)) return false;
     this.emitter.on(action, handler);
     return true;
   }
 
-  remove<Payload>(action: string, handler: ActionHandler<Payload>): void {
+  remove<A extends string, P = unknown>(action: A, handler: ActionHandler<ActionPayloadOf<A, P>>): void {
     this.emitter.remove(action, handler);
   }
 
-  emit(action: string, payload?: unknown): void {
+  emit<A extends string>(action: A, payload?: ActionPayloadOf<A>): void {
     this.run(action, false, payload);
   }
 

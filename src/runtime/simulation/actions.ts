@@ -17,6 +17,17 @@ export const LifecycleActions = {
   SIM_UPDATE: makeAction('LIFECYCLE_ACTION_SIM_UPDATE'),
 };
 
+/** Maps action names to their payloads. Higher layers add their actions by declaration merging. */
+export interface ActionPayloads {
+  ACTOR_JOINED: ActorNumber;
+  ACTOR_LEFT: ActorNumber;
+}
+
+/** The payload of an action; `Undeclared` if the name is not in `ActionPayloads`. */
+export type ActionPayloadOf<A extends string, Undeclared = unknown> = A extends keyof ActionPayloads
+  ? ActionPayloads[A]
+  : Undeclared;
+
 export interface ActionInfo {
   /** The action stays on this device. */
   predicted: boolean;

@@ -27,7 +27,7 @@ test('a panel is drawn from the scene, only in frames that changed it, and can a
   const inputEmitter = new InputEmitter();
   const frame = () =>
     act(() => {
-      inputEmitter.emit('LIFECYCLE_UI_UPDATE');
+      inputEmitter.emit('LIFECYCLE_UI_UPDATE', { deltaTime: 0 });
       scene.clean();
     });
 

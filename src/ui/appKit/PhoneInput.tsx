@@ -1,16 +1,15 @@
-import { lazy, Suspense } from 'react';
 import { View } from 'react-native';
+import { loadLater } from '../loadLater';
 import { InputStyles } from './InputStyles';
-import type { PhoneInputFieldProps } from './PhoneInputField';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
 
-// What is known of the phone numbers of all countries weighs more than the rest of the kit, and few screens need it.
-const Field = lazy(() => import('./PhoneInputField').then((file) => ({ default: file.PhoneInputField })));
-
-/** A field for a phone number, formatted while it is typed. */
-export function PhoneInput(props: PhoneInputFieldProps) {
-  return (
-    <Suspense fallback={<View style={[InputStyles.input, props.style]} />}>
-      <Field {...props} />
-    </Suspense>
-  );
-}
+/** A phone number field that formats as the user types. Loaded lazily: the number metadata outweighs the kit. */
+export const PhoneInput = loadLater(() => import('./PhoneInputField').then((file) => file.PhoneInputField), {
+  loading: ({ style }) => <View style={[InputStyles.input, style]} />,
+  offline: (retry, { style }) => (
+    <Touchable onPress={retry} style={[InputStyles.input, { justifyContent: 'center' }, style]}>
+      <Text size={14}>No Internet Connection. Tap to retry.</Text>
+    </Touchable>
+  ),
+});

@@ -7,7 +7,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import { Colors } from './Colors';
 import defaultProfile from './defaultProfile.png';
 import { LEAST_TARGET } from './leastTarget';

@@ -9,7 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import { placeSearch } from '#/platform/placeSearch';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { Colors } from '../appKit/Colors';

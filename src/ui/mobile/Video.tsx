@@ -1,6 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, Image, type ImageResizeMode, StyleSheet, View } from 'react-native';
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import { appState } from '#/platform/appState';
 import { device } from '#/platform/device';
 import { network } from '#/platform/network';

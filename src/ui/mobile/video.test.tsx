@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react';
 import { useImperativeHandle } from 'react';
 import { View } from 'react-native';
 import { expect, test, vi } from 'vitest';
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import { appState } from '#/platform/appState';
 import type { AppState } from '#/platform/appState/types';
 import { digest } from '#/platform/digest';

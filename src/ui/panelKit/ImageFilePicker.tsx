@@ -1,4 +1,4 @@
-import { settings } from '#/app/config/settings';
+import { settings } from '#/core/config/settings';
 import { imagePicker } from '#/platform/imagePicker';
 import { Colors } from './Colors';
 import { Constants } from './Constants';

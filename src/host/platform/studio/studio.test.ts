@@ -39,7 +39,7 @@ function studio() {
     .attach(new TransformComponent());
   scene.clean();
   const emit = <Action extends StudioAction>(action: Action, payload: StudioPayloads[Action]) =>
-    simulator.emit(action, payload);
+    simulator.emit<string>(action, payload);
   return { scene, entity, id: entity.id(), emit };
 }
 

@@ -1,6 +1,6 @@
-import type { PointCloud } from '#/platform/scene3d/PointCloud';
+import type { PointCloud } from '#/renderer/PointCloud';
 import type { ArEvents, CameraFrame } from '../types';
-import type { ArPicture } from './ArPicture';
+import type { ArRenderer } from './ArRenderer';
 import type { DeviceCamera } from './DeviceCamera';
 import { FeatureScan } from './FeatureScan';
 import type { Place } from './Place';
@@ -24,7 +24,7 @@ export class ArRun {
   private readonly frame: CameraFrame;
 
   constructor(
-    private readonly picture: ArPicture,
+    private readonly picture: ArRenderer,
     cloud: PointCloud,
     private readonly emit: Emit,
   ) {

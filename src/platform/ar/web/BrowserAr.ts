@@ -1,12 +1,12 @@
 import { files } from '#/platform/files';
-import { Assets } from '#/platform/scene3d/Assets';
-import type { Studio } from '#/platform/scene3d/Entity';
-import { Materials } from '#/platform/scene3d/Materials';
-import { PointCloud } from '#/platform/scene3d/PointCloud';
-import { paintingPower } from '#/platform/scene3d/paintingPower';
-import { SceneTexts } from '#/platform/scene3d/SceneTexts';
+import { Assets } from '#/renderer/Assets';
+import type { Studio } from '#/renderer/Entity';
+import { gpuTier } from '#/renderer/gpuTier';
+import { Materials } from '#/renderer/Materials';
+import { PointCloud } from '#/renderer/PointCloud';
+import { SceneDeltaReader } from '#/renderer/SceneDeltaReader';
 import type { ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
-import { ArPicture } from './ArPicture';
+import { ArRenderer } from './ArRenderer';
 import { ArRun, type Emit } from './ArRun';
 import { DeviceCamera } from './DeviceCamera';
 import { loadPlace, type Place, spareRoom } from './Place';
@@ -31,9 +31,9 @@ interface Memory {
 
 /** AR as far as a browser goes: a real camera, or a walk through a place that the service knows. */
 export class BrowserAr implements ViewOperations {
-  private readonly picture = new ArPicture();
+  private readonly picture = new ArRenderer();
   private readonly studio: Studio;
-  private readonly texts: SceneTexts;
+  private readonly texts: SceneDeltaReader;
   private readonly sessions = new Set<string>();
   private sessionCount = 0;
   private run: ArRun | undefined;
@@ -55,12 +55,15 @@ export class BrowserAr implements ViewOperations {
 
   constructor(private readonly emit: Emit) {
     this.studio = {
-      assets: new Assets((uri, size) => emit('ASSET_CACHE_COMPLETED_REQUEST', { uri, size })),
+      assets: new Assets(
+        (uri, size) => emit('ASSET_CACHE_COMPLETED_REQUEST', { uri, size }),
+        (path) => files.url(path),
+      ),
       materials: new Materials(),
       cloud: new PointCloud(),
       viewBit: 1,
     };
-    this.texts = new SceneTexts(this.studio, (scene) => this.picture.placed.add(scene.root));
+    this.texts = new SceneDeltaReader(this.studio, (scene) => this.picture.placed.add(scene.root));
     this.picture.stage.canvas.addEventListener('webglcontextlost', () => emit('RECEIVED_MEMORY_WARNING'));
     document.addEventListener('visibilitychange', () => {
       if (this.run) emit(document.hidden ? 'SESSION_WAS_INTERRUPTED' : 'SESSION_INTERRUPTION_ENDED');
@@ -216,7 +219,7 @@ export class BrowserAr implements ViewOperations {
   }
 
   async getFillRateClass(): Promise<number> {
-    return paintingPower();
+    return gpuTier();
   }
 
   async getFeaturePointProximityThreshold(): Promise<number> {

@@ -1,4 +1,4 @@
-import { watchPictures } from './watchPictures';
+import { watchFrames } from './watchFrames';
 
 /** Pixels of the small picture in which colours and details are looked for. */
 const WIDTH = 48;
@@ -26,7 +26,7 @@ export class DeviceCamera {
     canvas.height = HEIGHT;
     this.context = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
     const pictures = { width: WIDTH, height: HEIGHT, pause: 1000 / LOOKS_PER_SECOND };
-    this.endWatch = watchPictures(stream.getVideoTracks()[0], pictures, (pixels) => {
+    this.endWatch = watchFrames(stream.getVideoTracks()[0], pictures, (pixels) => {
       this.pixels = pixels;
     });
   }

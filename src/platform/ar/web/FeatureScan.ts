@@ -1,5 +1,5 @@
 import { type PerspectiveCamera, Ray, Vector2, Vector3 } from 'three';
-import type { PointCloud } from '#/platform/scene3d/PointCloud';
+import type { PointCloud } from '#/renderer/PointCloud';
 import type { DeviceCamera } from './DeviceCamera';
 import type { Place } from './Place';
 import type { Plane } from './Surfaces';

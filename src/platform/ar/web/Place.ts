@@ -16,7 +16,7 @@ import {
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { paintingPower } from '#/platform/scene3d/paintingPower';
+import { gpuTier } from '#/renderer/gpuTier';
 import { builtInRoom } from './builtInRoom';
 import { placeMaterial } from './placeMaterial';
 import { Surfaces } from './Surfaces';
@@ -135,7 +135,7 @@ export async function loadPlace(address: string): Promise<Place> {
     materials.push(placeMaterial(map, side));
   });
   if (!picture) throw new Error(`There is nothing to see at ${mesh}`);
-  if (paintingPower() > 0) (picture as Texture).anisotropy = 8;
+  if (gpuTier() > 0) (picture as Texture).anisotropy = 8;
   else (picture as Texture).minFilter = LinearMipmapNearestFilter;
   if (sky) sky.colorSpace = SRGBColorSpace;
   return new Place(

@@ -1,6 +1,6 @@
 import type { PerspectiveCamera } from 'three';
 import { files } from '#/platform/files';
-import { paintingPower } from '#/platform/scene3d/paintingPower';
+import { gpuTier } from '#/renderer/gpuTier';
 import type { SensorCapture } from '../types';
 import { drawCovering } from './DeviceCamera';
 
@@ -41,11 +41,11 @@ export class Recording {
   ) {
     let source = typeof of === 'object' ? of : undefined;
     if (!source) {
-      // Whoever makes a space of the film can then look up what a real camera would have measured.
+      // Whoever makes a space of the video can then look up what a real camera would have measured.
       this.poses = `${JSON.stringify({ place: of })}\n`;
       const canvas = document.createElement('canvas');
-      // Without a graphics card fewer pixels are painted than a good film has.
-      const width = target.hd ? 1080 : paintingPower() > 0 ? 720 : 540;
+      // Without a graphics card fewer pixels are painted than a good video has.
+      const width = target.hd ? 1080 : gpuTier() > 0 ? 720 : 540;
       [canvas.width, canvas.height] = [width, (width * 16) / 9];
       this.canvas = canvas.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
       source = canvas.captureStream(FRAMES_PER_SECOND);
@@ -54,7 +54,7 @@ export class Recording {
     const options: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number } = {
       mimeType,
       videoBitsPerSecond: target.hd ? 10_000_000 : 5_000_000,
-      // A browser hands out a part of the film only when the next one can begin.
+      // A browser hands out a part of the video only when the next one can begin.
       videoKeyFrameIntervalDuration: 2000,
     };
     this.recorder = new MediaRecorder(source, options);
@@ -120,7 +120,7 @@ export class Recording {
     if (this.failure) throw this.failure;
   }
 
-  /** The first pictures of a very short film may still be on their way to the recorder. */
+  /** The first pictures of a very short video may still be on their way to the recorder. */
   private async begin(): Promise<void> {
     for (let wait = 0; wait < 20 && !this.hasBegun && this.recorder.state === 'recording'; wait++) {
       // Touched without a change, the canvas hands out its picture again.

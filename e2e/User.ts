@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core';
+
+const EMAIL = 'newcomer@example.com';
+export const BIRTHDAY = '01011990';
+
+/** Somebody in front of a phone. */
+export class User {
+  constructor(
+    readonly page: Page,
+    readonly email = EMAIL,
+  ) {}
+
+  /** While a screen moves in, the one below is still there. */
+  private find = (id: string) => this.page.getByTestId(id).last();
+
+  sees = (id: string) => this.find(id).waitFor();
+  reads = (text: string) => this.page.getByText(text).last().waitFor();
+  types = (id: string, text: string) => this.find(id).fill(text);
+
+  async presses(...ids: string[]): Promise<void> {
+    for (const id of ids) await this.find(id).click();
+  }
+
+  async answers(id: string, text: string): Promise<void> {
+    await this.types(id, text);
+    await this.presses('next_button');
+  }
+
+  async givesEmail(email = this.email): Promise<void> {
+    await this.find('phone_input').or(this.find('email_input')).waitFor();
+    if (!(await this.find('email_input').isVisible())) {
+      await this.page.getByText('Email', { exact: true }).click();
+    }
+    await this.answers('email_input', email);
+  }
+
+  /** The newest code that was sent to them. */
+  async readsInbox(): Promise<string> {
+    await this.sees('code_screen');
+    const reply = await this.page.request.get('/inbox/state');
+    const { codes }: { codes: Array<{ sentTo: string; code: string }> } = await reply.json();
+    return codes.find(({ sentTo }) => sentTo === this.email)?.code ?? '';
+  }
+
+  async beginsSignUp(): Promise<void> {
+    await this.page.goto('/');
+    await this.presses('get_started_button', 'signup_button');
+    await this.answers('birthday_input', BIRTHDAY);
+    await this.givesEmail();
+  }
+
+  async signsUp(username: string): Promise<void> {
+    await this.beginsSignUp();
+    await this.types('code_input', await this.readsInbox());
+    await this.types('name_input', 'Newcomer');
+    await this.answers('username_input', username);
+  }
+}

@@ -1,0 +1,97 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const SCRIPTS = '/_expo/static/js/web';
+
+/** Modules that only few lazy parts share are not worth a file each below this size. */
+const LEAST = 30_000;
+
+function unexpected(what) {
+  throw new Error(`Cannot split the common chunk, Metro's output has changed: ${what}`);
+}
+
+/** The modules of a bundled file, each with its number and the numbers of those that it needs at once. */
+function modulesOf(code) {
+  return code
+    .split(/^(?=__d\()/m)
+    .filter((text) => text.startsWith('__d('))
+    .map((text) => {
+      const [, id, needs] = /,(\d+),(\[[\d,]*\]|\{"[^\n]*\})\);?\s*(?:__r\(\d+\);?\s*)*$/.exec(text) ?? [];
+      if (!id) unexpected(`a module ends in "${text.slice(-80)}"`);
+      const { paths = {}, ...deps } = JSON.parse(needs);
+      return { id: Number(id), needs: Object.values(deps).filter((dep) => !(dep in paths)), text };
+    });
+}
+
+/** The shared modules that a lazy part needs, at any depth. */
+function sharedBy(part, shared) {
+  const found = new Set();
+  const open = part.flatMap((module) => module.needs);
+  for (let id = open.pop(); id !== undefined; id = open.pop()) {
+    if (!shared.has(id) || found.has(id)) continue;
+    found.add(id);
+    open.push(...shared.get(id).needs);
+  }
+  return found;
+}
+
+/**
+ * Metro emits one eagerly loaded common chunk with every module that two lazy chunks share, three.js included.
+ * This splits it by consumer, so that each lazy chunk downloads only what it needs.
+ */
+export function splitCommonChunk(output) {
+  const folder = join(output, SCRIPTS);
+  const names = readdirSync(folder);
+  const common = names.find((name) => name.startsWith('__common-'));
+  if (!common) unexpected('there is no __common chunk');
+  const shared = new Map(
+    modulesOf(readFileSync(join(folder, common), 'utf8')).map((module) => [module.id, module]),
+  );
+
+  const page = join(output, 'index.html');
+  const html = readFileSync(page, 'utf8');
+  const users = new Map([...shared.keys()].map((id) => [id, []]));
+  const use = (part, modules) => {
+    for (const id of sharedBy(modules, shared)) users.get(id).push(part);
+  };
+  for (const name of names) {
+    if (name === common || !name.endsWith('.js')) continue;
+    const modules = modulesOf(readFileSync(join(folder, name), 'utf8'));
+    if (!html.includes(name)) use(`${SCRIPTS}/${name}`, modules);
+    // What the first script has among the shared modules, it loads late as well, by their numbers.
+    else
+      for (const id of new Set(modules.flatMap((module) => module.needs))) use(String(id), [{ needs: [id] }]);
+  }
+
+  const groups = new Map();
+  for (const module of shared.values()) {
+    const key = users.get(module.id).join();
+    groups.set(key, [...(groups.get(key) ?? []), module]);
+  }
+  const files = [];
+  const rest = [];
+  for (const modules of groups.values()) {
+    const text = modules.map((module) => module.text).join('');
+    if (text.length < LEAST) rest.push(...modules);
+    else files.push(modules);
+  }
+  if (rest.length) files.push(rest);
+
+  const table = { all: [] };
+  for (const modules of files) {
+    const text = modules.map((module) => module.text).join('');
+    const name = `shared-${createHash('md5').update(text).digest('hex')}.js`;
+    writeFileSync(join(folder, name), text);
+    for (const part of new Set(['all', ...modules.flatMap((module) => users.get(module.id))])) {
+      table[part] = [...(table[part] ?? []), `${SCRIPTS}/${name}`];
+    }
+  }
+  rmSync(join(folder, common));
+
+  const later = table.all.map((path) => `<link rel="prefetch" as="script" href="${path}" />`).join('');
+  const known = `<script>window.__sharedChunks = ${JSON.stringify(table)};</script>`;
+  const commonScript = /<script src="[^"]*\/__common-[^"]*" defer><\/script>/;
+  if (!commonScript.test(html)) unexpected('index.html does not load the __common chunk');
+  writeFileSync(page, html.replace(commonScript, later + known));
+}

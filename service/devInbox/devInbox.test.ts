@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { startTestService } from '../testing/testService';
+
+const post = (url: string, body: object, headers = {}) =>
+  fetch(url, { method: 'POST', body: JSON.stringify(body), headers });
+
+async function* eventsOf(url: string): AsyncGenerator<unknown> {
+  const { body } = await fetch(url);
+  for await (const chunk of body ?? []) {
+    for (const [, data = ''] of Buffer.from(chunk)
+      .toString()
+      .matchAll(/^data: (.*)$/gm))
+      yield JSON.parse(data);
+  }
+}
+
+test('a flag reaches the running app, and is there at its next start', async () => {
+  const { url } = await startTestService();
+  const events = eventsOf(`${url}/flags/events`);
+  expect((await events.next()).value).toEqual({});
+  await post(`${url}/inbox/flags`, { name: 'verboseLogs', value: true });
+  expect((await events.next()).value).toEqual({ verboseLogs: true });
+  expect(await (await fetch(`${url}/flags`)).json()).toEqual({ verboseLogs: true });
+  await post(`${url}/inbox/flags`, { name: 'verboseLogs' });
+  expect((await events.next()).value).toEqual({});
+});
+
+test('other pages in the same browser learn no codes and sign nobody in', async () => {
+  const { url } = await startTestService();
+  const headers = { Origin: 'https://elsewhere.example' };
+  expect((await fetch(`${url}/inbox/state`, { headers })).status).toBe(403);
+  expect((await post(`${url}/identity/google`, { email: 'a@example.com' }, headers)).status).toBe(403);
+  expect((await post(`${url}/identity/google`, { email: 'a@example.com' }, { Origin: url })).status).toBe(
+    200,
+  );
+});

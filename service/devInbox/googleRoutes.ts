@@ -1,0 +1,49 @@
+import { readFileSync } from 'node:fs';
+import { forbidden, invalid } from '../errors';
+import { readJson, textOf } from '../http/body';
+import { html, json } from '../http/Reply';
+import type { Routes } from '../http/Router';
+import { type Accounts, isEmail } from '../identity/Accounts';
+import type { Tokens } from '../identity/Tokens';
+import type { Store } from '../store/Store';
+import { requireOwnPage } from './inboxRoutes';
+
+const page = readFileSync(new URL('./google.html', import.meta.url), 'utf8');
+
+/** Stands in for the sign-in with Google: a person says who they are, and the app gets their tokens. */
+export function googleRoutes(store: Store, accounts: Accounts, tokens: Tokens): Routes {
+  return {
+    'GET /identity/google': () => html(page),
+
+    'GET /identity/google/people': ({ request }) => {
+      requireOwnPage(request);
+      return json(
+        store.all(
+          `SELECT a.email, u.username, u.firstName, u.lastName, u.profileUrl FROM accounts a
+           JOIN users u ON u.id = a.id WHERE a.confirmed AND a.email IS NOT NULL ORDER BY a.createdAt, a.email`,
+        ),
+      );
+    },
+
+    async 'POST /identity/google'({ request }) {
+      requireOwnPage(request);
+      const email = textOf((await readJson(request)).email)
+        .trim()
+        .toLowerCase();
+      if (!isEmail(email)) throw invalid('This is not an e-mail address.');
+      const account = accounts.vouchedFor(email);
+      return json({ ...(await tokens.startSession(account)), user: { id: account.id, email } });
+    },
+
+    async 'POST /identity/google/refresh'({ request }) {
+      const fresh = await tokens.refresh(textOf((await readJson(request)).refreshToken));
+      if (!fresh) throw forbidden('This sign-in has ended.');
+      return json(fresh);
+    },
+
+    async 'POST /identity/google/revoke'({ request }) {
+      tokens.revoke(textOf((await readJson(request)).refreshToken));
+      return json({});
+    },
+  };
+}

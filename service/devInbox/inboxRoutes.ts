@@ -1,0 +1,112 @@
+import { readFileSync } from 'node:fs';
+import type { IncomingMessage } from 'node:http';
+import { forbidden, invalid } from '../errors';
+import { readJson, textOf } from '../http/body';
+import { EventStream } from '../http/EventStream';
+import { originOf } from '../http/originOf';
+import { html, json, text } from '../http/Reply';
+import type { Call, Handler, Routes } from '../http/Router';
+import type { Switches } from '../processing/Processing';
+import { curate } from '../store/feedVersions';
+import type { Store } from '../store/Store';
+import { IS_PUBLIC } from '../store/spaces';
+
+const page = readFileSync(new URL('./inbox.html', import.meta.url), 'utf8');
+const styles = readFileSync(new URL('./page.css', import.meta.url), 'utf8');
+
+/** Codes and switches are for the person at this machine, not for other pages in their browser. */
+export function requireOwnPage(request: IncomingMessage): void {
+  const { origin } = request.headers;
+  if (origin && origin !== originOf(request)) throw forbidden('Only the inbox itself may do this.');
+}
+
+/**
+ * What a real deployment has outside services for, on one page: the codes that would be sent to people, flags,
+ * push notifications, links, and switches to see what seldom happens.
+ */
+export function inboxRoutes(store: Store, switches: Switches): Routes {
+  const flagEvents = new EventStream();
+  const pushEvents = new EventStream();
+  const flags = (): Record<string, unknown> => JSON.parse(store.setting('flags', () => '{}'));
+
+  const own =
+    (answer: (call: Call) => unknown): Handler =>
+    async (call) => {
+      requireOwnPage(call.request);
+      return json((await answer(call)) ?? {});
+    };
+
+  return {
+    'GET /flags': () => json(flags()),
+    'GET /flags/events': () => flagEvents.listen(flags()),
+    'GET /push/events': () => pushEvents.listen(),
+
+    'GET /inbox': () => html(page),
+    'GET /inbox/page.css': () => text(styles, 'text/css'),
+
+    'GET /inbox/state': own(() => ({
+      codes: store.all(
+        `SELECT sentTo, code, purpose, sentAt, endsAt FROM codes WHERE NOT used AND endsAt > :now
+         ORDER BY sentAt DESC, rowid DESC LIMIT 20`,
+        { now: store.now() },
+      ),
+      invitations: store.all(
+        'SELECT id FROM registrationCodes WHERE usedAt IS NULL AND usedByID IS NULL ORDER BY id LIMIT 3',
+      ),
+      people: store.all(
+        `SELECT a.id, coalesce(u.username, a.email, a.phoneNumber) AS name, a.groups
+         FROM accounts a JOIN users u ON u.id = a.id WHERE a.confirmed ORDER BY name`,
+      ),
+      notifications: store.all(
+        `SELECT n.id, n.topic, u.username AS receiver FROM notifications n JOIN users u ON u.id = n.toID
+         JOIN accounts a ON a.id = u.id ORDER BY n.createdAt DESC LIMIT 30`,
+      ),
+      flags: flags(),
+      switches,
+    })),
+
+    /** Without a value the flag is as the app has it. */
+    'POST /inbox/flags': own(async ({ request }) => {
+      const { name, value } = await readJson(request);
+      const changed = flags();
+      if (value === undefined || value === null) delete changed[textOf(name)];
+      else changed[textOf(name)] = value;
+      store.run("UPDATE settings SET value = :value WHERE name = 'flags'", {
+        value: JSON.stringify(changed),
+      });
+      flagEvents.send(changed);
+    }),
+
+    /** The person has them from their next token on. */
+    'POST /inbox/groups': own(async ({ request }) => {
+      const { id, groups } = await readJson(request);
+      const names = textOf(groups)
+        .split(/[\s,]+/)
+        .filter(Boolean);
+      store.update('accounts', textOf(id), { groups: names });
+    }),
+
+    'POST /inbox/switches': own(async ({ request }) => {
+      switches.failCaptures = (await readJson(request)).failCaptures === true;
+    }),
+
+    'POST /inbox/new-order': own(() => curate(store, { now: true })),
+
+    /** Somebody, if possible one whom others follow, brings a space to the top of the feeds. */
+    'POST /inbox/newer-space': own(() => {
+      const space = store.get<{ id: string; name: string }>(
+        `SELECT s.id, s.name FROM spaces s WHERE ${IS_PUBLIC} ORDER BY
+          EXISTS (SELECT 1 FROM subscriptions WHERE objectID = s.creatorID) DESC, s.updatedAt LIMIT 1`,
+      );
+      if (!space) throw invalid('There is no public space yet.');
+      store.update('spaces', space.id, { updatedAt: store.time() });
+      return space;
+    }),
+
+    'POST /inbox/push': own(async ({ request }) => {
+      const { title, body, notificationID } = await readJson(request);
+      const deeplink = `notifications/open?notificationID=${encodeURIComponent(textOf(notificationID))}`;
+      return { heard: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
+    }),
+  };
+}

@@ -1,0 +1,20 @@
+import { createContext } from 'react';
+import { NETWORK_STATES, type NetworkState } from '#/core/constants/accountConstants';
+
+export interface NetworkStateValue {
+  networkState: NetworkState;
+  /** Watches the network again. Does nothing unless the offline mode is enabled. */
+  goOnline(callback?: () => void): void;
+  goOffline(): void;
+  /** Looks at once whether the network is back. */
+  retry(): void;
+}
+
+const nothing = () => {};
+
+export const NetworkStateContext = createContext<NetworkStateValue>({
+  networkState: NETWORK_STATES.UNSTABLE,
+  goOnline: nothing,
+  goOffline: nothing,
+  retry: nothing,
+});

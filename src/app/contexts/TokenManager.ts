@@ -1,0 +1,63 @@
+import { IDENTITY_PROVIDERS } from '#/core/constants/names';
+import type { Store } from '#/platform/store/types';
+import { getLogger } from '#/runtime/logging/getLogger';
+
+export type TokenProviderName = keyof typeof IDENTITY_PROVIDERS;
+
+export interface TokenProvider {
+  token(): Promise<string | undefined>;
+  revoke(): Promise<void>;
+}
+
+export interface TokenManagerOptions {
+  storage: Store;
+  providers: Record<TokenProviderName, TokenProvider>;
+}
+
+const KEY = 'TOKEN_PROVIDER';
+const logger = getLogger('TokenManager');
+
+export class TokenSource {
+  private options: TokenManagerOptions | undefined;
+
+  configure(options: TokenManagerOptions): void {
+    this.options = options;
+  }
+
+  /** The signed-in person's token, or null. Never fails. */
+  async getToken(): Promise<string | null> {
+    try {
+      return (await this.readToken()) ?? null;
+    } catch (error) {
+      logger.error(`getToken error: ${error}`);
+      return null;
+    }
+  }
+
+  /** The same, but fails when there is a person whose token cannot be renewed now. */
+  async readToken(): Promise<string | undefined> {
+    const name = await this.provider();
+    return name && this.options?.providers[name].token();
+  }
+
+  /** Who signed the person in. */
+  async provider(): Promise<TokenProviderName | undefined> {
+    const name = await this.options?.storage.get(KEY);
+    return Object.values(IDENTITY_PROVIDERS).find((known) => known === name);
+  }
+
+  async setProvider(name: TokenProviderName): Promise<void> {
+    await this.options?.storage.set(KEY, name);
+  }
+
+  /** Leaves no token of anybody on the device. */
+  async revoke(): Promise<void> {
+    if (!this.options) return;
+    const { storage, providers } = this.options;
+    await storage.remove(KEY);
+    await Promise.all(Object.values(providers).map((provider) => provider.revoke()));
+  }
+}
+
+/** The one source of tokens of the whole app. */
+export const TokenManager = new TokenSource();

@@ -1,0 +1,47 @@
+import { createContext } from 'react';
+import type { SpaceCreationState, UploadSession } from '#/core/types/UploadSession';
+
+/** The captures on this device, and the operations on them. */
+export interface CaptureUploads {
+  /** Every session of this run, including finished and deleted ones: check `state`. */
+  sessions: readonly UploadSession[];
+  /** Starts recording a capture. Resolves to its identifier. */
+  beginMapping(): Promise<string>;
+  endMapping(): Promise<void>;
+  updateSpaceCreationState(identifier: string, fields: Partial<SpaceCreationState>): Promise<void>;
+  getSpaceCreationState(identifier: string): SpaceCreationState;
+  initiateUpload(identifier: string, targetAnchor?: string): Promise<void>;
+  deleteSession(identifier: string): Promise<void>;
+  resetSession(identifier: string): void;
+  findIdentifierForSessionID(sessionID: string | null | undefined): string | null;
+}
+
+const EMPTY: SpaceCreationState = {
+  sessionID: null,
+  targetAnchor: null,
+  name: null,
+  poi: null,
+  place: null,
+  latitude: 0,
+  longitude: 0,
+  numFrames: 0,
+  published: false,
+  useVideoUpload: false,
+  uploadAsDpb: false,
+  videoSize: 0,
+  protoSize: 0,
+};
+
+const nothing = async () => {};
+
+export const UploadManagerContext = createContext<CaptureUploads>({
+  sessions: [],
+  beginMapping: async () => '',
+  endMapping: nothing,
+  updateSpaceCreationState: nothing,
+  getSpaceCreationState: () => EMPTY,
+  initiateUpload: nothing,
+  deleteSession: nothing,
+  resetSession: () => {},
+  findIdentifierForSessionID: () => null,
+});

@@ -1,0 +1,88 @@
+import type { NoParams } from '#/core/types/ScreenDescriptor';
+import type { PrivacyType, SpaceMin, UserProfileInfo } from '#/data/types';
+
+/** The state that every feed screen keeps in its screen props. */
+export type FeedParams = {
+  selectedSpaceID?: string;
+  commentsOpen?: boolean;
+  shareOpen?: boolean;
+  mapExpanded?: boolean;
+};
+
+/** A space with the edits that have not been saved yet. */
+export type PassedInSpace = SpaceMin & { newPrivacy?: PrivacyType };
+
+export type SpaceEditParams = {
+  spaceID: string;
+  passedInSpace?: PassedInSpace;
+  publishFlow?: boolean;
+};
+
+/** `sessionID` is the capture's local identifier, not the id of its upload. */
+export type CaptureParams = {
+  sessionID: string;
+  stopScanningReason?: string;
+};
+
+declare module '#/core/types/ScreenDescriptor' {
+  interface ScreenParams {
+    LANDING: { text?: string };
+
+    SPACE_FEED: FeedParams & {
+      selectedFeed: 'FOLLOWING' | 'POPULAR' | 'NEWEST';
+      selectedSpaceIDPopular?: string;
+      selectedSpaceIDFollowing?: string;
+    };
+    USER_SPACE_FEED: FeedParams & { userID: string; privacy?: PrivacyType; query?: unknown };
+    SINGLETON_SPACE_FEED: FeedParams & { selectedSpaceID: string };
+    LOCATION_SPACE_FEED: FeedParams & { placeID: string };
+    HASHTAG_SPACE_FEED: FeedParams & { hashTag: string };
+    REMIX_SPACE_FEED: FeedParams & { remixParentID: string };
+    SEARCH: { searchType?: string; searchText?: string };
+
+    SPACE_LOG: NoParams;
+    NAME_SPACE: CaptureParams;
+    SELECT_POI: CaptureParams;
+    SPACE_UPLOAD: { sessionIdentifier: string };
+    SPACE_UPLOAD_PROGRESS: { sessionIdentifier: string };
+    SPACE_PROCESSING: { spaceName: string; coordinates: { latitude: number; longitude: number } };
+    UPDATE_SPACE_NAME: { spaceID: string };
+    UPDATE_SPACE_POI: SpaceEditParams;
+    SPACE_EDIT: SpaceEditParams;
+    SPACE_PUBLISH: SpaceEditParams;
+    REMIX_COLLECTION: { remixParentID: string };
+    TRAILER_PROCESSING: { spaceID: string };
+    REMIX_TRAILER_PROCESSING: { spaceID: string };
+
+    PROFILE: {
+      userID: string;
+      skipUpdate?: boolean;
+      offsetPublic?: number;
+      offsetPersonal?: number;
+      offsetDraft?: number;
+      offsetPending?: number;
+      tab?: 'PUBLIC' | 'PERSONAL' | 'DRAFT' | 'PENDING';
+    };
+    EDIT_PROFILE: NoParams;
+    FOLLOWER_SCREEN: { onFollowers: boolean; user?: UserProfileInfo };
+    REFERRAL_INVITATIONS: NoParams;
+    NOTIFICATIONS: NoParams;
+    SETTINGS: NoParams;
+    DELETE_ACCOUNT: NoParams;
+
+    REMOTE_PLAY: {
+      space: SpaceMin | undefined;
+      layerName?: string;
+      commentsOpen?: boolean;
+      shareOpen?: boolean;
+      externalUrl?: string;
+      editMode?: boolean;
+      passedInSpace?: PassedInSpace;
+      publishFlow?: boolean;
+    };
+    AR_PLAY: { layerName: string; anchor: string; spaceID: string };
+
+    GENERIC_WEB_VIEW: { testID: string; analyticsID: string; url: string };
+    FLAGS: NoParams;
+  }
+}

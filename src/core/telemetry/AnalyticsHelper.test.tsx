@@ -1,0 +1,36 @@
+import { render } from '@testing-library/react';
+import { Text } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { replace } from '#/platform/testing/replace';
+import { performanceMonitor } from '#/platform/vendors/performance';
+import { AnalyticsHelper } from './AnalyticsHelper';
+
+test('analytics that fail leave the screen alone, and a trace ends even if the screen was left before it began', async () => {
+  const stop = vi.fn(async () => {});
+  let begin = () => {};
+  const started = new Promise<void>((resolve) => {
+    begin = resolve;
+  });
+  replace(performanceMonitor, {
+    async startTrace(name) {
+      expect(name).toBe('feed');
+      await started;
+      return { stop };
+    },
+  });
+  const setCurrentScreen = vi.fn(() => {
+    throw new Error('Out of order');
+  });
+  const analytics = { logEvent: vi.fn(), setCurrentScreen, setUserId: vi.fn(), setUserProperty: vi.fn() };
+  const view = render(
+    <>
+      <Text>Here</Text>
+      <AnalyticsHelper analytics={analytics} screenName="feed" trace="true" />
+    </>,
+  );
+  view.getByText('Here');
+  expect(setCurrentScreen).toHaveBeenCalledWith('feed');
+  view.unmount();
+  begin();
+  await vi.waitFor(() => expect(stop).toHaveBeenCalledOnce());
+});

@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react';
+import { performanceMonitor } from '#/platform/vendors/performance';
+import { ChannelLogger } from '#/runtime/logging/log';
+import type { Analytics } from '../types/Analytics';
+
+const log = new ChannelLogger('Analytics');
+
+export interface AnalyticsHelperProps {
+  analytics: Analytics;
+  eventName?: string;
+  parameters?: Record<string, unknown>;
+  screenName?: string;
+  userProperty?: { name?: string; value?: string };
+  /** "true" measures how the app runs while this is shown. */
+  trace?: 'true';
+}
+
+/** Tells analytics once that something is shown. Later changes of its properties say nothing. */
+export function AnalyticsHelper(props: AnalyticsHelperProps) {
+  const [first] = useState(props);
+  useEffect(() => {
+    try {
+      tell(first);
+    } catch (error) {
+      // Thrown here, it would take the whole screen away.
+      log.warn('Could not tell analytics what is shown', error);
+    }
+    if (first.trace !== 'true') return;
+    const start = async () => performanceMonitor.startTrace(first.screenName || 'unknown-screen');
+    const started = start();
+    const report = (error: unknown) => log.warn('A performance trace failed', error);
+    started.catch(report);
+    // A screen may be left before its trace has started.
+    return () => {
+      started.then(
+        (trace) => trace.stop().catch(report),
+        () => {},
+      );
+    };
+  }, [first]);
+  return null;
+}
+
+function tell({
+  analytics,
+  eventName,
+  parameters = {},
+  screenName,
+  userProperty,
+}: AnalyticsHelperProps): void {
+  if (eventName) analytics.logEvent(eventName, parameters);
+  if (screenName) analytics.setCurrentScreen(screenName);
+  if (userProperty?.name && userProperty.value)
+    analytics.setUserProperty(userProperty.name, userProperty.value);
+}

@@ -1,0 +1,62 @@
+import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
+import { segment } from '#/platform/vendors/segment';
+import type { Segment } from '#/platform/vendors/segment/types';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { AppConfig } from '../config/stackenv';
+import { FlagsContext } from '../flags/FlagsContext';
+
+const log = new ChannelLogger('Segment');
+const OPTIONS = { recordScreenViews: true, trackAppLifecycleEvents: true };
+const nothing = async () => {};
+
+/** Stands in for the client outside of the container. */
+export const SegmentAnalyitcsContextInitialValue: Segment = {
+  setup: nothing,
+  identify: nothing,
+  track: nothing,
+  screen: nothing,
+  group: nothing,
+  alias: nothing,
+  reset: nothing,
+  disable: nothing,
+  enable: nothing,
+};
+
+export const SegmentAnalyticsContext = createContext(SegmentAnalyitcsContextInitialValue);
+
+interface Props {
+  analytics: Segment;
+  enableSegmentAnalytics?: boolean;
+  children?: ReactNode;
+}
+
+/** Gives the client to everything below it, and sets it up once the flag is on. */
+export function SegmentAnalyticsContextContainerWithContextProps({
+  analytics,
+  enableSegmentAnalytics = false,
+  children,
+}: Props) {
+  const isSetUp = useRef(false);
+  useEffect(() => {
+    if (!enableSegmentAnalytics || isSetUp.current) return;
+    isSetUp.current = true;
+    const setUp = async () => analytics.setup(AppConfig.SEGMENT_ANALYTICS_KEY ?? '', OPTIONS);
+    setUp().catch((error) => {
+      isSetUp.current = false;
+      log.error('Segment Analytics setup error', error);
+    });
+  }, [analytics, enableSegmentAnalytics]);
+  return <SegmentAnalyticsContext value={analytics}>{children}</SegmentAnalyticsContext>;
+}
+
+export function SegmentAnalyticsContextContainer({ children }: { children?: ReactNode }) {
+  const { enableSegmentAnalytics } = useContext(FlagsContext).settings;
+  return (
+    <SegmentAnalyticsContextContainerWithContextProps
+      analytics={segment}
+      enableSegmentAnalytics={enableSegmentAnalytics}
+    >
+      {children}
+    </SegmentAnalyticsContextContainerWithContextProps>
+  );
+}

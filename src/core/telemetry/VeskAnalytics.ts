@@ -1,0 +1,108 @@
+import type { analytics as firebase } from '#/platform/vendors/analytics';
+import { crash } from '#/platform/vendors/crash';
+import type { Pinpoint } from '#/platform/vendors/pinpoint/types';
+import type { Segment } from '#/platform/vendors/segment/types';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { inspect } from '#/runtime/logging/inspect';
+import type { Analytics } from '../types/Analytics';
+import type { DeviceFacts } from '../types/DeviceFacts';
+import { formatDeviceParams } from './formatDeviceParams';
+import { splitFirebaseParameters } from './splitFirebaseParameters';
+
+type Parameters = Record<string, unknown>;
+type Metrics = Record<string, number>;
+
+const logger = getLogger();
+
+const isRecord = (value: unknown): value is Parameters =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Hands everything that people do on to each service that counts it. */
+export class VeskAnalytics implements Analytics {
+  private segment: Segment | undefined;
+  private deviceInfo: DeviceFacts | undefined;
+  private deviceParams: Parameters | undefined;
+
+  constructor(
+    private readonly pinpoint: Pinpoint,
+    private readonly firebaseAnalytics: typeof firebase,
+    deviceInfo?: DeviceFacts,
+  ) {
+    this.setDeviceInfo(deviceInfo);
+  }
+
+  setDeviceInfo(deviceInfo: DeviceFacts | undefined): void {
+    if (deviceInfo === this.deviceInfo) return;
+    this.deviceInfo = deviceInfo;
+    this.deviceParams = deviceInfo && formatDeviceParams(deviceInfo, '');
+  }
+
+  setSegmentAPI(segment: Segment | undefined): void {
+    this.segment = segment;
+  }
+
+  // The calls of the services are not awaited: those that fail later count as unhandled rejections.
+
+  logEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
+    this.logPinpointEvent(name, parameters, metrics);
+    try {
+      if (parameters) this.logParameters(name, isRecord(parameters) ? parameters : { parameters });
+      else this.firebaseAnalytics.logEvent(name);
+    } catch (error) {
+      const json = parameters ? inspect(parameters) : '';
+      report(`logEvent Error logging event#${name}\nwith parameters${json} error:${inspect(error)}`);
+    }
+  }
+
+  /** For what only the first of the services is asked about. */
+  logPinpointEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
+    const attributes: Record<string, string> = {};
+    try {
+      const own = isRecord(parameters) ? parameters : {};
+      for (const [key, value] of Object.entries({ ...own, ...this.deviceParamsFor(name) })) {
+        attributes[key] = inspect(value);
+      }
+      this.pinpoint.record({ name, attributes, metrics });
+    } catch (error) {
+      report(`Pinpoint record ${name} ${inspect(attributes)} ${inspect(error)}`);
+    }
+  }
+
+  setCurrentScreen(name: string, screenClass?: string): void {
+    this.segment?.screen(name, { screenClassOverride: screenClass });
+    this.firebaseAnalytics.setCurrentScreen(name, screenClass);
+  }
+
+  setUserId(id: string): void {
+    try {
+      this.firebaseAnalytics.setUserId(id);
+      crash.setUserId(id);
+      this.segment?.identify(id);
+    } catch (error) {
+      logger.error(`Error propogating user id to FirebaseCrashlytics ${inspect(error)}`);
+    }
+  }
+
+  setUserProperty(name: string, value: string): void {
+    this.firebaseAnalytics.setUserProperty(name, value);
+  }
+
+  private logParameters(name: string, parameters: Parameters): void {
+    this.segment?.track(name, { ...this.deviceParamsFor(name), ...parameters });
+
+    const merged = { ...parameters, ...this.deviceParamsFor(name) };
+    const { params, skippedParams } = splitFirebaseParameters(merged);
+    this.firebaseAnalytics.logEvent(name, params);
+    if (Object.keys(skippedParams).length === 0) return;
+    logger.warn(`[A]VeskAnalytics Log event dropped params ${name} ${inspect(skippedParams)}`);
+    this.firebaseAnalytics.logEvent('event_dropped_params', { ...skippedParams, eventName: name });
+  }
+
+  private deviceParamsFor(eventName: string): Parameters {
+    return this.deviceParams ?? formatDeviceParams(undefined, eventName);
+  }
+}
+
+function report(text: string): void {
+  logger.info(`[A]VeskAnalytics ${text}`);
+}

@@ -1,0 +1,129 @@
+import { StyleSheet, Text } from 'react-native';
+import { GenericCaster } from '#/host/casting/GenericCaster';
+import { RaycastParams } from '#/host/casting/RaycastParams';
+import { createMockSimulator } from '#/host/mocks/createMockSimulator';
+import type { LayerClient, LayerController } from '#/host/types';
+import {
+  AssetLib,
+  type Camera,
+  HardwareInputs,
+  type LayerSimulator,
+  LifecycleInputs,
+  type LifecyclePayload,
+  type NimbrelAPI,
+  Quaternion,
+  type Scene,
+  SpecialEntityManager,
+  Vector3,
+  type ViewUpdateInfo,
+} from '#/runtime';
+import { type Furniture, furnish } from './furnish';
+import { letBeDragged } from './letBeDragged';
+import { sampleModels } from './sampleModels';
+import { strokePieces } from './strokePieces';
+import { STROKE_MATERIAL } from './strokes';
+
+const UP = new Vector3(0, 1, 0);
+const WAVE = Array.from({ length: 9 }, (_, i) => new Vector3(i * 0.125 - 0.5, Math.sin(i * 1.4) * 0.07, 0));
+/** Below the eyes, in metres: that deep lies the floor, but no table. */
+const FLOOR = 1.1;
+const PIECES_A_SECOND = 20;
+/** On the screen, where one looks at the floor two steps ahead. */
+const AHEAD = { x: 0, y: -0.72 };
+
+/** Furnishes the floor before the person. */
+class DemoController implements LayerController {
+  private layerSimulator: LayerSimulator | null = null;
+  private readonly specialEntities = new SpecialEntityManager();
+  private readonly pieces = strokePieces(WAVE, 60);
+  private readonly turn = new Quaternion();
+  /** The scene's time at which the floor was found. */
+  private placedAt = Number.POSITIVE_INFINITY;
+
+  async mount(api: NimbrelAPI, info: ViewUpdateInfo): Promise<void> {
+    const [simulator, models] = await Promise.all([createMockSimulator(null, info.name), sampleModels()]);
+    const scene = simulator.getScene();
+    this.layerSimulator = simulator;
+    this.specialEntities.mount(api, scene, simulator);
+    const furniture = furnish(scene, models);
+    info.scene = scene;
+
+    const caster = new GenericCaster(api);
+    this.placeOnFloor(furniture, api, caster);
+    letBeDragged(furniture.ball, api, simulator, caster);
+    api.inputEmitter.on(LifecycleInputs.FIXED_UPDATE, () => simulator.fixedUpdate());
+    api.inputEmitter.on(LifecycleInputs.UPDATE, ({ deltaTime }: LifecyclePayload) => {
+      this.animate(scene, furniture, deltaTime);
+      simulator.update();
+    });
+  }
+
+  async unmount(): Promise<void> {
+    this.specialEntities.unmount();
+    this.layerSimulator?.destroy();
+    await this.layerSimulator?.synchronizer()?.destroy();
+  }
+
+  simulator(): LayerSimulator | null {
+    return this.layerSimulator;
+  }
+
+  createUi() {
+    return <Text style={styles.hint}>Drag the pink ball</Text>;
+  }
+
+  private animate(scene: Scene, { windmill, stroke }: Furniture, seconds: number): void {
+    scene._time += seconds;
+    windmill.transform().setOrientation(this.turn.setFromAxisAngle(UP, scene.time() * 0.8));
+    const painted = (scene.time() - this.placedAt) * PIECES_A_SECOND;
+    for (const piece of this.pieces.slice(stroke.state().transforms.length, painted))
+      stroke.addInstance(piece);
+  }
+
+  private placeOnFloor({ root }: Furniture, api: NimbrelAPI, caster: GenericCaster): void {
+    const eyes = new Vector3();
+    let isAsking = false;
+    const look = api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, (camera: Camera) => {
+      camera.getPosition(eyes);
+      if (isAsking) return;
+      isAsking = true;
+      caster.cast(
+        AHEAD,
+        (hits) => {
+          isAsking = false;
+          const floor = hits.find((hit) => eyes.y - hit.getHitPosition(new Vector3()).y > FLOOR);
+          if (!floor || this.placedAt < Number.POSITIVE_INFINITY) return;
+          this.placedAt = root.scene().time();
+          api.inputEmitter.remove(HardwareInputs.VIEWPORT_UPDATED, look);
+          const position = floor.getHitPosition(new Vector3());
+          root.transform().setPosition(position);
+          const towardsEyes = Math.atan2(eyes.x - position.x, eyes.z - position.z);
+          root.transform().setOrientation(this.turn.setFromAxisAngle(UP, towardsEyes));
+        },
+        RaycastParams.WorldCast,
+      );
+    });
+  }
+}
+
+const styles = StyleSheet.create({
+  hint: {
+    position: 'absolute',
+    top: 32,
+    alignSelf: 'center',
+    paddingVertical: 9,
+    paddingHorizontal: 16,
+    borderRadius: 18,
+    overflow: 'hidden',
+    color: '#fff',
+    backgroundColor: 'rgba(16, 16, 20, 0.6)',
+  },
+});
+
+export function demoLayer(): LayerClient {
+  return {
+    name: 'Demo',
+    controller: new DemoController(),
+    assetLib: new AssetLib({ materials: { [STROKE_MATERIAL.type]: STROKE_MATERIAL } }),
+  };
+}

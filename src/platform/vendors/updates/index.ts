@@ -1,0 +1,19 @@
+import { outsideCalls } from '../outsideCalls';
+import { SyncStatus, type Updates } from './types';
+
+const note = outsideCalls.of('Updates');
+
+// No service brings updates: the app runs the scripts that it was installed with.
+export const updates: Updates = {
+  notifyAppReady: async () => note('app is ready'),
+  getRunningUpdate: async () => undefined,
+  async checkForUpdate() {
+    note('check');
+    return undefined;
+  },
+  async sync(_options, onStatus) {
+    note('sync');
+    onStatus(SyncStatus.UP_TO_DATE);
+  },
+  restartApp: () => note('restart'),
+};

@@ -1,0 +1,151 @@
+import {
+  type AnimationClip,
+  type BufferGeometry,
+  Group,
+  LinearMipmapLinearFilter,
+  LoaderUtils,
+  type Material,
+  Mesh,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  type Object3D,
+  Points,
+  PointsMaterial,
+  RepeatWrapping,
+  SRGBColorSpace,
+  Texture,
+} from 'three';
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { PLYLoader } from 'three/addons/loaders/PLYLoader.js';
+import { SharedCache } from './SharedCache';
+
+export interface Model {
+  object: Object3D;
+  animations: AnimationClip[];
+}
+
+/** What a texture is read as: the kind stands before the address in its key. */
+export type TextureUse = 'colour' | 'data' | 'model colour' | 'model data';
+
+const ADDRESS = /^(https?|blob|data|file):|^\/|\.(gltf|glb|ply)(\?|$)/i;
+
+/** Some texts in the place of an address name an asset of a layer's own library, which only the app itself knows. */
+export const isAddress = (uri: string) => ADDRESS.test(uri);
+
+/** The models and pictures of all scenes, by their addresses. */
+export class Assets {
+  readonly models = new SharedCache<Model>((uri) => this.loadModel(uri), disposeModel);
+  private readonly textures = new SharedCache<Texture>(
+    (key) => this.loadTexture(key),
+    (texture) => {
+      (texture.image as ImageBitmap).close();
+      texture.dispose();
+    },
+  );
+  private readonly reported = new Set<string>();
+
+  /**
+   * @param onFetched Called once per downloaded URL, with its size in bytes.
+   * @param fileUrl Resolves the path of a "file://" URI to a URL that `fetch` can read.
+   */
+  constructor(
+    private readonly onFetched: (uri: string, size: number) => void,
+    private readonly fileUrl: (path: string) => Promise<string>,
+  ) {}
+
+  takeTexture(uri: string, use: TextureUse): Promise<Texture> {
+    return this.textures.take(`${use}|${uri}`);
+  }
+
+  releaseTexture(uri: string, use: TextureUse): void {
+    this.textures.release(`${use}|${uri}`);
+  }
+
+  /** Lets go of what no scene uses: of one address, or of all. */
+  dropUnused(uri?: string): void {
+    this.models.dropUnused(uri === undefined ? undefined : (key) => key === uri);
+    this.textures.dropUnused(uri === undefined ? undefined : (key) => key.endsWith(`|${uri}`));
+  }
+
+  private async fetch(uri: string): Promise<Blob> {
+    const address = uri.startsWith('file://') ? await this.fileUrl(uri.slice('file://'.length)) : uri;
+    const answer = await fetch(address);
+    if (!answer.ok) throw new Error(`${uri} was answered with ${answer.status}`);
+    return answer.blob();
+  }
+
+  private report(uri: string, size: number): void {
+    if (this.reported.has(uri)) return;
+    this.reported.add(uri);
+    this.onFetched(uri, size);
+  }
+
+  private async loadModel(uri: string): Promise<Model> {
+    const file = await this.fetch(uri);
+    const bytes = await file.arrayBuffer();
+    if (/\.ply(\?|$)/i.test(uri)) {
+      this.report(uri, bytes.byteLength);
+      return { object: plyObject(new PLYLoader().parse(bytes)), animations: [] };
+    }
+    const { scene, animations, parser } = await new GLTFLoader().parseAsync(
+      bytes,
+      LoaderUtils.extractUrlBase(uri),
+    );
+    const buffers: Array<{ uri?: string; byteLength: number }> = parser.json.buffers ?? [];
+    const beside = buffers.filter((buffer) => buffer.uri && !buffer.uri.startsWith('data:'));
+    this.report(
+      uri,
+      beside.reduce((sum, buffer) => sum + buffer.byteLength, bytes.byteLength),
+    );
+    scene.traverse((part) => {
+      // A photographed surface holds its light already.
+      const { material } = part as Partial<Mesh>;
+      if (material instanceof MeshBasicMaterial) material.toneMapped = false;
+    });
+    return { object: scene, animations };
+  }
+
+  private async loadTexture(key: string): Promise<Texture> {
+    const bar = key.indexOf('|');
+    const use = key.slice(0, bar) as TextureUse;
+    const uri = key.slice(bar + 1);
+    const file = await this.fetch(uri);
+    const image = await createImageBitmap(file, {
+      // The texture coordinates of a glTF model start at the top of the picture, all others at its foot.
+      imageOrientation: use.startsWith('model') ? 'from-image' : 'flipY',
+      premultiplyAlpha: 'none',
+      colorSpaceConversion: 'none',
+    });
+    this.report(uri, file.size);
+    const texture = new Texture(image);
+    texture.flipY = false;
+    texture.wrapS = RepeatWrapping;
+    texture.wrapT = RepeatWrapping;
+    texture.minFilter = LinearMipmapLinearFilter;
+    texture.anisotropy = 4;
+    if (use.endsWith('colour')) texture.colorSpace = SRGBColorSpace;
+    texture.needsUpdate = true;
+    return texture;
+  }
+}
+
+/** A scan with faces is a surface, one without them a cloud of points. */
+function plyObject(geometry: BufferGeometry): Object3D {
+  const vertexColors = geometry.hasAttribute('color');
+  if (!geometry.index) return new Points(geometry, new PointsMaterial({ size: 0.01, vertexColors }));
+  if (!geometry.hasAttribute('normal')) geometry.computeVertexNormals();
+  return new Group().add(new Mesh(geometry, new MeshStandardMaterial({ vertexColors, roughness: 0.8 })));
+}
+
+function disposeModel({ object }: Model): void {
+  object.traverse((part) => {
+    const { geometry, material } = part as Partial<Mesh>;
+    geometry?.dispose();
+    for (const one of material ? [material].flat() : []) disposeMaterial(one);
+  });
+}
+
+function disposeMaterial(material: Material): void {
+  for (const value of Object.values(material)) if (value instanceof Texture) value.dispose();
+  material.dispose();
+}

@@ -1,0 +1,161 @@
+import { Group, Matrix4, type Object3D } from 'three';
+import type { RenderedComponent } from './componentNames';
+import { Entity, type Studio } from './Entity';
+import { type State, textOf } from './states';
+import { TransformTree } from './TransformTree';
+
+const TRANSFORM: RenderedComponent = 'TransformComponent';
+
+/** A scene as it is drawn, made from the states of its components as they come and go. */
+export class DrawnScene {
+  readonly root = new Group();
+  private readonly entities = new Map<number, Entity>();
+  private readonly transforms = new TransformTree();
+  private readonly changed = new Set<Entity>();
+  /** Those that look different in every picture. */
+  private readonly live = new Set<Entity>();
+  private readonly solid = new Set<Entity>();
+  /** The entity that stands for the coordinate system in which the camera moves. */
+  private origin: number | undefined;
+  private readonly toLocal = new Matrix4();
+  private time = 0;
+  /** Set whenever something looks otherwise than in the last picture, and whenever it may throw another shadow. */
+  hasChanged = true;
+  hasMoved = true;
+
+  constructor(
+    private readonly studio: Studio,
+    /** The name of the coordinate system in which the camera moves. */
+    private readonly localSystem = '',
+  ) {
+    this.root.matrixAutoUpdate = false;
+  }
+
+  get throwsShadows(): boolean {
+    return this.solid.size > 0;
+  }
+
+  /** Takes a component's state, whether it is new or known. */
+  put(className: string, id: number, state: State): void {
+    let entity = this.entities.get(id);
+    if (!entity) {
+      entity = new Entity(this.studio, this.sort);
+      entity.object.userData.entityID = id;
+      this.entities.set(id, entity);
+      this.root.add(entity.object);
+      entity.place(undefined);
+    }
+    entity.put(className, state);
+    if (className === TRANSFORM) {
+      this.transforms.set(id, state);
+      const system = textOf(state.coordinateSystem);
+      if (system && system === this.localSystem) this.origin = id;
+      else if (this.origin === id) this.origin = undefined;
+    } else {
+      this.changed.add(entity);
+    }
+  }
+
+  /** Forgets a component; one that is not known is no fault. */
+  remove(className: string, id: number): void {
+    const entity = this.entities.get(id);
+    if (!entity) return;
+    entity.remove(className);
+    this.changed.add(entity);
+    if (className === TRANSFORM) {
+      this.transforms.remove(id);
+      if (this.origin === id) this.origin = undefined;
+      entity.place(undefined);
+    }
+    if (!entity.isEmpty) return;
+    this.entities.delete(id);
+    this.changed.delete(entity);
+    this.live.delete(entity);
+    this.solid.delete(entity);
+    entity.dispose();
+    this.markMoved();
+  }
+
+  setTime(time: number): void {
+    this.time = time;
+  }
+
+  setShown(shown: boolean): void {
+    this.root.visible = shown;
+    this.markMoved();
+  }
+
+  /** Looks at a type of material again, after its definition has changed. */
+  refreshMaterials(type: string): void {
+    for (const entity of this.entities.values()) {
+      if (entity.materialType !== type) continue;
+      entity.refreshMaterials();
+      this.changed.add(entity);
+    }
+  }
+
+  /** Brings everything up to date before a picture is drawn. `pixels` is half the height of the picture. */
+  settle(cloudTime: number, pixels: number): void {
+    for (const entity of this.changed) {
+      try {
+        entity.refresh();
+      } catch (error) {
+        console.warn('A part of the scene cannot be drawn', error);
+      }
+      this.sort(entity);
+    }
+    this.changed.clear();
+    this.transforms.settle(this.place);
+    this.settleOrigin();
+    for (const entity of this.live) {
+      if (!entity.object.visible) continue;
+      if (entity.animate(this.time)) this.markMoved();
+      if (!entity.particles) continue;
+      entity.particles.update(cloudTime, pixels);
+      this.hasChanged = true;
+    }
+  }
+
+  /** The entity that a part of the picture belongs to. */
+  entityOf(part: Object3D): number | undefined {
+    let at: Object3D | null = part;
+    while (at && at.parent !== this.root) at = at.parent;
+    return at?.userData.entityID;
+  }
+
+  dispose(): void {
+    for (const entity of this.entities.values()) entity.dispose();
+    this.entities.clear();
+    this.live.clear();
+    this.solid.clear();
+    this.root.removeFromParent();
+  }
+
+  private readonly sort = (entity: Entity): void => {
+    if (entity.isLive) this.live.add(entity);
+    else this.live.delete(entity);
+    if (entity.isSolid) this.solid.add(entity);
+    else this.solid.delete(entity);
+    this.markMoved();
+  };
+
+  private readonly place = (id: number): void => {
+    this.entities.get(id)?.place(this.transforms.world(id));
+    this.markMoved();
+  };
+
+  private settleOrigin(): void {
+    const world = this.origin === undefined ? undefined : this.transforms.world(this.origin);
+    if (world) this.toLocal.copy(world).invert();
+    else this.toLocal.identity();
+    if (this.toLocal.equals(this.root.matrix)) return;
+    this.root.matrix.copy(this.toLocal);
+    this.root.updateMatrixWorld(true);
+    this.markMoved();
+  }
+
+  private markMoved(): void {
+    this.hasChanged = true;
+    this.hasMoved = true;
+  }
+}

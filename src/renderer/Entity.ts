@@ -1,0 +1,325 @@
+import { type AnimationClip, AnimationMixer, Group, type Light, type Material, type Matrix4 } from 'three';
+import type { Assets } from './Assets';
+import type { RenderedComponent } from './componentNames';
+import { LIGHTS, setLight } from './lights';
+import type { Materials } from './Materials';
+import { Particles } from './Particles';
+import type { PointCloud } from './PointCloud';
+import { PLAIN, Shape } from './Shape';
+import { Surface } from './Surface';
+import { modifiersOf } from './shading';
+import { bodyKey, hasBody, loadSource, readySource, type Source } from './sources';
+import { numberOf, readVector, recordOf, type State, textOf } from './states';
+
+/** What all scenes of a view draw with. */
+export interface Studio {
+  readonly assets: Assets;
+  readonly materials: Materials;
+  readonly cloud: PointCloud;
+  /** The bit of this view in the mask of a `VisibleComponent`. */
+  readonly viewBit: number;
+}
+
+const MATERIAL: RenderedComponent = 'MaterialComponent';
+const INSTANCES: RenderedComponent = 'InstancedGeometryComponent';
+const PARTICLES: RenderedComponent = 'ParticleSystemComponent';
+const ANIMATION: RenderedComponent = 'AnimationMixerComponent';
+const OUTLINE: RenderedComponent = 'OutlineComponent';
+const ORDER: RenderedComponent = 'RenderStateComponent';
+
+interface Body {
+  key: string;
+  source?: Source;
+  shape?: Shape;
+}
+
+/** One entity as it is drawn: the bodies, lights and particles that its components ask for. */
+export class Entity {
+  readonly object = new Group();
+  private readonly states = new Map<string, State>();
+  private readonly touched = new Set<string>();
+  private readonly bodies = new Map<string, Body>();
+  private readonly surfaces = new Map<Material | undefined, Surface>();
+  private readonly lights = new Map<string, Light>();
+  private mixer: AnimationMixer | undefined;
+  particles: Particles | undefined;
+
+  constructor(
+    private readonly studio: Studio,
+    /** Is called when something that had to be fetched has come. */
+    private readonly onArrival: (entity: Entity) => void,
+  ) {
+    this.object.matrixAutoUpdate = false;
+  }
+
+  get isEmpty(): boolean {
+    return this.states.size === 0;
+  }
+
+  /** Whether it looks different in every picture. */
+  get isLive(): boolean {
+    return this.mixer !== undefined || this.particles?.points.visible === true;
+  }
+
+  /** Whether there is anything that could throw a shadow. */
+  get isSolid(): boolean {
+    return this.bodies.size > 0;
+  }
+
+  get materialType(): string {
+    return textOf(this.states.get(MATERIAL)?.type);
+  }
+
+  put(className: string, state: State): void {
+    this.states.set(className, state);
+    this.touched.add(className);
+  }
+
+  remove(className: string): void {
+    if (this.states.delete(className)) this.touched.add(className);
+  }
+
+  place(world: Matrix4 | undefined): void {
+    if (world) this.object.matrix.copy(world);
+    else this.object.matrix.identity();
+    this.object.updateMatrixWorld(true);
+  }
+
+  /** Takes over all that was put and removed since the last time. */
+  refresh(): void {
+    const touched = new Set(this.touched);
+    this.touched.clear();
+    let bodiesChanged = false;
+    for (const className of touched) {
+      if (hasBody(className)) bodiesChanged = this.refreshBody(className) || bodiesChanged;
+      else if (LIGHTS.has(className)) this.refreshLight(className);
+    }
+    if (touched.has(INSTANCES)) bodiesChanged = this.reshape() || bodiesChanged;
+    if (bodiesChanged || touched.has(MATERIAL) || touched.has(ORDER)) this.applyMaterials();
+    if (bodiesChanged || touched.has(MATERIAL) || touched.has(INSTANCES)) this.fill();
+    if (bodiesChanged || touched.has(ANIMATION)) this.prepareAnimation();
+    if (bodiesChanged || touched.has(OUTLINE)) this.outline();
+    if (touched.has(PARTICLES)) this.refreshParticles();
+    if (touched.has('VisibleComponent')) {
+      const { visible, mask } = this.states.get('VisibleComponent') ?? {};
+      this.object.visible = visible !== false && (numberOf(mask, -1) & this.studio.viewBit) !== 0;
+    }
+    this.object.updateMatrixWorld(true);
+  }
+
+  /** Draws the material anew, after the definition of its type has changed. */
+  refreshMaterials(): void {
+    this.touched.add(MATERIAL);
+  }
+
+  /**
+   * The scene's time alone says where each animation stands, so everyone in a room sees the same. Answers whether
+   * something moved.
+   */
+  animate(time: number): boolean {
+    const { mixer } = this;
+    if (!mixer) return false;
+    let hasMoved = false;
+    const { actions, startTimes } = this.states.get(ANIMATION) ?? {};
+    for (const clip of this.clips()) {
+      const action = mixer.clipAction(clip);
+      const playing = recordOf(actions)[clip.name] === true;
+      if (!playing && !action.isRunning()) continue;
+      hasMoved = true;
+      action.paused = !playing;
+      if (!playing) continue;
+      action.play();
+      const since = time - numberOf(recordOf(startTimes)[clip.name], 0);
+      action.time = clip.duration > 0 ? ((since % clip.duration) + clip.duration) % clip.duration : 0;
+    }
+    if (!hasMoved) return false;
+    mixer.update(0);
+    this.object.updateMatrixWorld(true);
+    return true;
+  }
+
+  dispose(): void {
+    for (const body of this.bodies.values()) this.drop(body);
+    for (const surface of this.surfaces.values()) surface.dispose();
+    for (const light of this.lights.values()) light.dispose();
+    this.particles?.dispose();
+    this.object.removeFromParent();
+    this.bodies.clear();
+  }
+
+  /** Answers true when another body stands there at once. */
+  private refreshBody(className: string): boolean {
+    const state = this.states.get(className);
+    const key = state ? bodyKey(className, state) : '';
+    let body = this.bodies.get(className);
+    if (!state || !key) {
+      this.bodies.delete(className);
+      if (body) this.drop(body);
+      return body !== undefined;
+    }
+    if (body?.key === key) {
+      this.scale(className, body);
+      return false;
+    }
+    if (!body) {
+      body = { key };
+      this.bodies.set(className, body);
+    }
+    body.key = key;
+    const ready = readySource(className, state);
+    if (ready) this.embody(className, body, ready);
+    else this.fetchBody(className, body, state);
+    return ready !== undefined;
+  }
+
+  /** What stood there before stays until the new body has come. */
+  private fetchBody(className: string, body: Body, state: State): void {
+    const { key } = body;
+    loadSource(className, state, this.studio.assets).then(
+      (source) => {
+        if (this.bodies.get(className) !== body || body.key !== key) {
+          source.release();
+          return;
+        }
+        this.embody(className, body, source);
+        this.applyMaterials();
+        this.fill();
+        this.prepareAnimation();
+        this.outline();
+        this.object.updateMatrixWorld(true);
+        this.onArrival(this);
+      },
+      (error) => {
+        if (body.key === key) console.warn('A model of the scene is missing', error);
+      },
+    );
+  }
+
+  private embody(className: string, body: Body, source: Source): void {
+    this.drop(body);
+    body.source = source;
+    body.shape = new Shape(source.object, this.instancedUniforms());
+    this.object.add(body.shape.object);
+    this.scale(className, body);
+  }
+
+  /** A model has a scale of its own, on top of that of its entity. */
+  private scale(className: string, { shape }: Body): void {
+    if (shape) readVector(this.states.get(className)?.scale, 1, shape.object.scale);
+  }
+
+  private drop(body: Body): void {
+    body.shape?.dispose();
+    body.source?.release();
+    body.shape = undefined;
+    body.source = undefined;
+  }
+
+  /** Builds the shapes anew when the entity has become an instanced one, or is none any more. */
+  private reshape(): boolean {
+    const uniforms = this.instancedUniforms();
+    let changed = false;
+    for (const [className, body] of this.bodies) {
+      if (!body.source || !body.shape) continue;
+      if (body.shape.isInstanced === (uniforms !== undefined)) continue;
+      body.shape.dispose();
+      body.shape = new Shape(body.source.object, uniforms);
+      this.object.add(body.shape.object);
+      this.scale(className, body);
+      changed = true;
+    }
+    return changed;
+  }
+
+  private instancedUniforms(): State | undefined {
+    if (!this.states.has(INSTANCES)) return undefined;
+    return recordOf(this.studio.materials.get(this.materialType).fields.instancedUniforms);
+  }
+
+  private applyMaterials(): void {
+    const state = this.states.get(MATERIAL);
+    const { materials, assets } = this.studio;
+    const worn = new Set<Material | undefined>();
+    const modified =
+      state !== undefined && modifiersOf(materials.get(this.materialType).fields) !== undefined;
+    for (const { shape } of this.bodies.values()) {
+      for (const { mesh, own } of shape?.parts ?? []) {
+        if (state) {
+          let surface = this.surfaces.get(own);
+          if (!surface) {
+            surface = new Surface(materials, assets, own, () => this.onArrival(this));
+            this.surfaces.set(own, surface);
+          }
+          if (!worn.has(own)) surface.apply(state);
+          worn.add(own);
+          mesh.material = surface.material;
+        } else {
+          mesh.material = own ?? PLAIN;
+        }
+        // Shader texts may move the surface away from where its shadow would fall.
+        mesh.castShadow = !mesh.material.transparent && mesh.material.colorWrite && !modified;
+        mesh.receiveShadow = mesh.castShadow;
+        // What hides the things behind it must be drawn before them.
+        mesh.renderOrder = mesh.material.colorWrite ? numberOf(this.states.get(ORDER)?.renderOrder, 0) : -1;
+      }
+    }
+    for (const [own, surface] of this.surfaces) {
+      if (worn.has(own)) continue;
+      surface.dispose();
+      this.surfaces.delete(own);
+    }
+  }
+
+  private fill(): void {
+    const state = this.states.get(INSTANCES);
+    const uniforms = this.instancedUniforms();
+    if (!state || !uniforms) return;
+    for (const { shape } of this.bodies.values()) shape?.fill(state, uniforms);
+  }
+
+  private outline(): void {
+    for (const { shape } of this.bodies.values()) shape?.setOutlined(this.states.has(OUTLINE));
+  }
+
+  private refreshLight(className: string): void {
+    const state = this.states.get(className);
+    let light = this.lights.get(className);
+    if (state && !light) {
+      light = LIGHTS.get(className)?.() as Light;
+      this.lights.set(className, light);
+      this.object.add(light);
+    }
+    if (state && light) setLight(light, state);
+    if (state || !light) return;
+    this.lights.delete(className);
+    light.removeFromParent();
+    light.dispose();
+  }
+
+  private refreshParticles(): void {
+    const state = this.states.get(PARTICLES);
+    if (state) {
+      if (!this.particles) {
+        this.particles = new Particles(this.studio.cloud);
+        this.object.add(this.particles.points);
+      }
+      this.particles.apply(state);
+      return;
+    }
+    this.particles?.points.removeFromParent();
+    this.particles?.dispose();
+    this.particles = undefined;
+  }
+
+  private prepareAnimation(): void {
+    this.mixer?.stopAllAction();
+    const shape = this.bodies.get('GLTFModelComponent')?.shape;
+    const animated = shape && !shape.isInstanced && this.states.has(ANIMATION) && this.clips().length > 0;
+    if (!animated) this.mixer = undefined;
+    else if (this.mixer?.getRoot() !== shape.object) this.mixer = new AnimationMixer(shape.object);
+  }
+
+  private clips(): readonly AnimationClip[] {
+    return this.bodies.get('GLTFModelComponent')?.source?.animations ?? [];
+  }
+}

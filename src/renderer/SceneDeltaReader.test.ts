@@ -1,0 +1,127 @@
+import { InstancedMesh, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { expect, test, vi } from 'vitest';
+import { Assets } from './Assets';
+import type { DrawnScene } from './DrawnScene';
+import { Materials } from './Materials';
+import { PointCloud } from './PointCloud';
+import { SceneDeltaReader } from './SceneDeltaReader';
+
+type States = Record<string, Record<string, unknown>>;
+
+function view(viewBit = 1) {
+  const studio = {
+    assets: new Assets(
+      () => {},
+      async (path) => path,
+    ),
+    materials: new Materials(),
+    cloud: new PointCloud(),
+    viewBit,
+  };
+  let scene: DrawnScene | undefined;
+  const texts = new SceneDeltaReader(studio, (made) => {
+    scene = made;
+  });
+  texts.create('room', 'LOCAL');
+  const send = (
+    delta: { new?: States; changed?: States; deleted?: Record<string, string[]> },
+    materials = '',
+  ) => {
+    texts.update('room', materials, JSON.stringify({ jsonDelta: delta, sceneTime: 1 }));
+    scene?.settle(0, 400);
+  };
+  /** The meshes on screen and where they stand along x. */
+  const drawn = () => {
+    const meshes: Mesh[] = [];
+    scene?.root.traverseVisible((node) => {
+      if (node instanceof Mesh) meshes.push(node);
+    });
+    return meshes;
+  };
+  const spots = () => drawn().map((mesh: Object3D) => mesh.getWorldPosition(new Vector3()).x);
+  return { texts, send, drawn, spots };
+}
+
+const at = (x: number, parent?: number, coordinateSystem?: string) => ({
+  transform: { position: { x, y: 0, z: 0 } },
+  parent,
+  coordinateSystem,
+});
+const BOX = { width: 1 };
+
+test('draws what comes in any order, and forgives what was never there', () => {
+  const { send, spots } = view();
+  send({
+    new: { TransformComponent: { 2147483649: at(1, 7) }, BoxGeometryComponent: { 2147483649: BOX, 8: null } },
+    changed: { MaterialComponent: { 2147483649: { type: 'not defined yet' } }, FutureComponent: { 9: {} } },
+    deleted: { BoxGeometryComponent: ['44'] },
+  });
+  expect(spots()).toEqual([1, 0]);
+  send({ changed: { TransformComponent: { 7: at(10) } }, deleted: { BoxGeometryComponent: ['8'] } });
+  expect(spots()).toEqual([11]);
+  send({ new: { TransformComponent: { 9: at(4, undefined, 'LOCAL') } } });
+  expect(spots(), 'seen from the coordinate system of the camera').toEqual([7]);
+});
+
+test.each([
+  ['everywhere', { visible: true, mask: -1 }, 1],
+  ['only in the other view', { visible: true, mask: 2 }, 0],
+  ['nowhere', { visible: true, mask: 0 }, 0],
+  ['hidden', { visible: false }, 0],
+])('an entity to be seen %s', (_, state, count) => {
+  const { send, drawn } = view();
+  send({ new: { BoxGeometryComponent: { 1: BOX }, VisibleComponent: { 1: state } } });
+  expect(drawn()).toHaveLength(count);
+});
+
+test('a stroke has one piece for each slot in use, with the values of that slot', () => {
+  const { send, drawn } = view();
+  const stroke = { type: 'Stroke', instancedUniforms: { p0: 'vec3' } };
+  const slots = [1, 2, 3].map((x) => ({ position: { x, y: 0, z: 0 } }));
+  const uniforms = [1, 2, 3].map((x) => ({ p0: { x: x * 10, y: 0, z: 0 } }));
+  const instances = (unusedIDs: number[]) => ({
+    InstancedGeometryComponent: { 1: { transforms: slots, uniforms, unusedIDs } },
+  });
+  send({
+    new: {
+      ...instances([1]),
+      BoxGeometryComponent: { 1: BOX },
+      MaterialComponent: { 1: { type: 'Stroke' } },
+    },
+  });
+  // Its definition may come later.
+  send({}, JSON.stringify({ changedMaterials: [stroke] }));
+  const [mesh] = drawn() as InstancedMesh[];
+  expect(mesh).toBeInstanceOf(InstancedMesh);
+  const read = () => ({
+    x: Array.from({ length: mesh?.count ?? 0 }, (_, i) => mesh?.instanceMatrix.array[i * 16 + 12]),
+    p0: Array.from({ length: mesh?.count ?? 0 }, (_, i) => mesh?.geometry.getAttribute('instanceP0').getX(i)),
+  });
+  expect(read()).toEqual({ x: [1, 3], p0: [10, 30] });
+  send({ changed: instances([0, 2]) });
+  expect(read()).toEqual({ x: [2], p0: [20] });
+  send({ changed: instances([0, 1, 2]) });
+  expect(mesh?.count).toBe(0);
+});
+
+test('one part that cannot be drawn costs the others nothing', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { texts, send, drawn } = view();
+  send({
+    new: {
+      InstancedGeometryComponent: { 1: { transforms: [{}], uniforms: 'x', unusedIDs: null } },
+      BoxGeometryComponent: { 1: BOX, 2: { widthSegments: 1e12 }, 3: BOX },
+      MaterialComponent: {
+        2: { map: 7, repeat: null },
+        3: { baseColor: 0xff0000, opacity: 0.3, transparent: false },
+      },
+    },
+  });
+  expect(drawn()).toHaveLength(3);
+  const material = drawn()[2]?.material as MeshStandardMaterial;
+  expect([material.color.getHex(), material.transparent]).toEqual([0xff0000, false]);
+  for (const room of ['', 'gone']) texts.update(room, '', '{"jsonDelta":{}}');
+  texts.delete('room');
+  texts.update('room', '', '');
+  warn.mockRestore();
+});

@@ -1,0 +1,234 @@
+import {
+  BackSide,
+  DirectionalLight,
+  HemisphereLight,
+  Matrix4,
+  Mesh,
+  NeutralToneMapping,
+  type Object3D,
+  PCFShadowMap,
+  PerspectiveCamera,
+  PMREMGenerator,
+  Scene,
+  ShaderMaterial,
+  SphereGeometry,
+  type Texture,
+  Vector3,
+  WebGLRenderer,
+} from 'three';
+import { gpuTier } from './gpuTier';
+import './smoothShadows';
+
+const SUN = 2.1;
+const SKY = 0.15;
+/** Half the width of the square around the camera in which things have shadows, in metres. */
+const SHADOW_REACH = 4;
+/** The sun moves with the camera in steps, or the edges of all shadows would swim. */
+const SHADOW_STEP = 1;
+
+/** Pixels a CSS pixel, by what the device can paint: the most and the least. */
+const PIXEL_RATIO = [
+  [2, 0.7],
+  [2, 0.8],
+  [2, 1],
+] as const;
+/** Frames between two looks at the speed. */
+const WATCHED_FRAMES = 40;
+const SLOW_FRAME_MS = 22;
+/** A picture that stands still this long is drawn once more, as sharp as the screen. */
+const STILL_MS = 250;
+
+/** The picture of a 3D view: its canvas, its camera and the light in which everything stands. */
+export class Stage {
+  readonly canvas = document.createElement('canvas');
+  readonly renderer: WebGLRenderer;
+  readonly scene = new Scene();
+  readonly camera = new PerspectiveCamera(62, 1, 0.05, 2000);
+  /** Set when the next picture differs from the last for another reason than the camera or a scene. */
+  isStale = true;
+  private readonly sun = new DirectionalLight(0xfff4e6, SUN);
+  private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, SKY);
+  private readonly sunTarget = new Vector3(Number.NaN);
+  private readonly drawnFrom = new Matrix4();
+  private width = 1;
+  private height = 1;
+  private brightness = 1;
+  private readonly maxPixelRatio: number;
+  private readonly minPixelRatio: number;
+  /** What the device can keep pace with, and what the picture has now. */
+  private pixelRatio: number;
+  private renderedPixelRatio = 0;
+  private frames = 0;
+  private slowFrames = 0;
+  private last = 0;
+  private stoodStill = true;
+
+  constructor() {
+    const power = gpuTier();
+    const [most, least] = PIXEL_RATIO[power];
+    this.maxPixelRatio = Math.min(most, devicePixelRatio || 1);
+    this.minPixelRatio = Math.min(least, this.maxPixelRatio);
+    this.pixelRatio = this.maxPixelRatio;
+    this.renderer = new WebGLRenderer({
+      canvas: this.canvas,
+      antialias: true,
+      alpha: true,
+      powerPreference: 'high-performance',
+    });
+    this.renderer.toneMapping = NeutralToneMapping;
+    this.renderer.setClearColor(0x000000, 0);
+    Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
+    this.scene.matrixWorldAutoUpdate = false;
+    this.castShadows();
+    this.add(this.sky, this.sun, this.sun.target);
+  }
+
+  add(...objects: Object3D[]): void {
+    this.scene.add(...objects);
+    for (const object of objects) object.updateMatrixWorld(true);
+    this.isStale = true;
+  }
+
+  /** Fits the picture to the space that it is shown in, in CSS pixels. */
+  resize(width: number, height: number): void {
+    if (!width || !height || (width === this.width && height === this.height)) return;
+    this.width = width;
+    this.height = height;
+    this.camera.aspect = width / height;
+    this.camera.updateProjectionMatrix();
+    this.fit(this.pixelRatio);
+  }
+
+  /** Half the height of the picture in real pixels. */
+  get halfHeight(): number {
+    return this.canvas.height / 2;
+  }
+
+  /** Lights everything by what stands around a point: reflections and soft light come from there. */
+  surroundBy(surroundings: Scene, from: Vector3, strength: number): void {
+    const generator = new PMREMGenerator(this.renderer);
+    const before = this.scene.environment as Texture | null;
+    this.scene.environment = generator.fromScene(surroundings, 0.02, 0.05, 1000, {
+      size: 128,
+      position: from,
+    }).texture;
+    this.scene.environmentIntensity = strength;
+    before?.dispose();
+    generator.dispose();
+    this.isStale = true;
+  }
+
+  /** Lights everything by an open sky over bright ground, for scenes that stand by themselves. */
+  surroundEvenly(): void {
+    const sky = new Mesh(
+      new SphereGeometry(10, 16, 12),
+      new ShaderMaterial({
+        side: BackSide,
+        vertexShader: `varying float height;
+          void main() {
+            height = normalize( position ).y;
+            gl_Position = projectionMatrix * modelViewMatrix * vec4( position, 1.0 );
+          }`,
+        fragmentShader: `varying float height;
+          void main() {
+            vec3 ground = vec3( 0.55, 0.5, 0.45 );
+            gl_FragColor = vec4( mix( ground, vec3( 0.9, 0.95, 1.05 ), smoothstep( -0.2, 0.4, height ) ), 1.0 );
+          }`,
+      }),
+    );
+    this.surroundBy(new Scene().add(sky), new Vector3(), 1);
+    sky.geometry.dispose();
+    sky.material.dispose();
+  }
+
+  /** 1 is a lit room. */
+  setBrightness(brightness: number): void {
+    if (Math.abs(brightness - this.brightness) < 0.02) return;
+    this.brightness = brightness;
+    this.sun.intensity = SUN * brightness;
+    this.sky.intensity = SKY * brightness;
+    this.isStale = true;
+  }
+
+  /**
+   * Draws if there is anything new to see. `time` in milliseconds; `changed`: whether anything looks otherwise than
+   * before; `moved`: whether shadows do; `paint`: for a picture that is made in several steps.
+   */
+  render(time: number, changed: boolean, moved: boolean, paint = this.paint): void {
+    const { camera } = this;
+    if (!changed && !this.isStale && this.drawnFrom.equals(camera.matrixWorld)) {
+      this.stoodStill = true;
+      if (this.renderedPixelRatio === this.maxPixelRatio || time - this.last < STILL_MS) return;
+      this.fit(this.maxPixelRatio);
+    } else if (this.renderedPixelRatio !== this.pixelRatio) {
+      this.fit(this.pixelRatio);
+    }
+    this.moveSun(moved || this.isStale);
+    this.isStale = false;
+    this.drawnFrom.copy(camera.matrixWorld);
+    paint();
+    this.watchSpeed(time);
+  }
+
+  private readonly paint = (): void => this.renderer.render(this.scene, this.camera);
+
+  private castShadows(): void {
+    this.renderer.shadowMap.enabled = true;
+    this.renderer.shadowMap.type = PCFShadowMap;
+    // Shadows are drawn anew only when something has moved.
+    this.renderer.shadowMap.autoUpdate = false;
+    const { shadow } = this.sun;
+    this.sun.castShadow = true;
+    shadow.mapSize.set(1024, 1024);
+    shadow.radius = 1.7;
+    shadow.normalBias = 0.02;
+    shadow.intensity = 0.6;
+    Object.assign(shadow.camera, {
+      left: -SHADOW_REACH,
+      right: SHADOW_REACH,
+      top: SHADOW_REACH,
+      bottom: -SHADOW_REACH,
+      near: 0.5,
+      far: 20,
+    });
+  }
+
+  private fit(pixelRatio: number): void {
+    this.renderedPixelRatio = pixelRatio;
+    this.renderer.setPixelRatio(pixelRatio);
+    this.renderer.setSize(this.width, this.height, false);
+    this.isStale = true;
+  }
+
+  private moveSun(moved: boolean): void {
+    const { camera, sun, sunTarget } = this;
+    const x = Math.round(camera.position.x / SHADOW_STEP) * SHADOW_STEP;
+    const z = Math.round(camera.position.z / SHADOW_STEP) * SHADOW_STEP;
+    if (x !== sunTarget.x || z !== sunTarget.z) {
+      sunTarget.set(x, 0, z);
+      sun.target.position.copy(sunTarget);
+      sun.position.set(x + 3, 8.5, z + 3);
+      sun.updateMatrixWorld(true);
+      sun.target.updateMatrixWorld(true);
+    } else if (!moved) return;
+    this.renderer.shadowMap.needsUpdate = true;
+  }
+
+  /** Gives up pixelRatio where the device cannot keep pace. */
+  private watchSpeed(time: number): void {
+    const frame = time - this.last;
+    this.last = time;
+    if (this.stoodStill) {
+      this.stoodStill = false;
+      return;
+    }
+    // Counted, not added up: one long halt, as when a model comes, says nothing of the pace.
+    if (frame > SLOW_FRAME_MS) this.slowFrames++;
+    if (++this.frames < WATCHED_FRAMES) return;
+    const isSlow = this.slowFrames > WATCHED_FRAMES / 2;
+    this.frames = 0;
+    this.slowFrames = 0;
+    if (!isSlow || this.pixelRatio <= this.minPixelRatio) return;
+    this.pixelRatio = Math.max(this.minPixelRatio, this.pixelRatio * 0.7);
+  }
+}

@@ -1,0 +1,52 @@
+import type { AnimationClip, Object3D } from 'three';
+import { type Assets, isAddress } from './Assets';
+import type { RenderedComponent } from './componentNames';
+import { GEOMETRIES } from './geometries';
+import { bareMesh } from './Shape';
+import { numberOf, type State, textOf } from './states';
+import { textGeometry } from './textGeometry';
+
+/** The body that a component describes, before it is placed, dressed or repeated. */
+export interface Source {
+  object: Object3D;
+  animations: AnimationClip[];
+  release(): void;
+}
+
+const MODELS = new Set<string>([
+  'GLTFModelComponent',
+  'PLYModelComponent',
+  'PLYMeshModelComponent',
+] satisfies RenderedComponent[]);
+const TEXT: RenderedComponent = 'TextGeometryComponent';
+
+export const hasBody = (className: string) =>
+  GEOMETRIES.has(className) || MODELS.has(className) || className === TEXT;
+
+/** States with the same key have the same body; "" is none. */
+export function bodyKey(className: string, state: State): string {
+  if (MODELS.has(className)) return isAddress(textOf(state.uri)) ? textOf(state.uri) : '';
+  if (className === TEXT && !textOf(state.text).trim()) return '';
+  return JSON.stringify(state);
+}
+
+export async function loadSource(className: string, state: State, assets: Assets): Promise<Source> {
+  if (className === TEXT) {
+    return geometrySource(
+      await textGeometry(textOf(state.text), textOf(state.font), numberOf(state.extrusionDepth, 0)),
+    );
+  }
+  const uri = textOf(state.uri);
+  const { object, animations } = await assets.models.take(uri);
+  return { object, animations, release: () => assets.models.release(uri) };
+}
+
+/** The body of a component that needs nothing from outside. */
+export function readySource(className: string, state: State): Source | undefined {
+  const build = GEOMETRIES.get(className);
+  return build && geometrySource(build(state));
+}
+
+function geometrySource(geometry: Parameters<typeof bareMesh>[0]): Source {
+  return { object: bareMesh(geometry), animations: [], release: () => geometry.dispose() };
+}

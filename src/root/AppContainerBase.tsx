@@ -1,0 +1,191 @@
+import { type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
+import { Provider } from 'react-redux';
+import { NetworkStateContextContainer } from '#/accounts/network/NetworkStateContextContainer';
+import { AuthContextContainer } from '#/accounts/session/AuthContextContainer';
+import { AuthWorkflowController } from '#/accounts/session/AuthWorkflowController';
+import { ConfigureTokenAuth } from '#/accounts/session/ConfigureTokenAuth';
+import type { OnAuthUpdate } from '#/accounts/session/SessionOwner';
+import { InAppBugReportContextContainer } from '#/app/bugReports/InAppBugReportContext';
+import { TokenManager } from '#/app/contexts/TokenManager';
+import { VeskContextProvider } from '#/app/legacy/VeskContextProvider';
+import { store } from '#/app/store/store';
+import { CodePushContext } from '#/app/updates/CodePushContext';
+import { CodePushContextContainer } from '#/app/updates/CodePushContextContainer';
+import { deploymentKeyOf } from '#/app/updates/deploymentKeys';
+import { ARSessionContext } from '#/capture/ARSessionContext';
+import { ConfigContext, ConfigContextContainer } from '#/core/config/ConfigContext';
+import { AppConfig } from '#/core/config/stackenv';
+import { FlagsContext, FlagsContextContainer } from '#/core/flags/FlagsContext';
+import { LaunchDarklyRemoteFlags } from '#/core/flags/LaunchDarklyRemoteFlags';
+import { PersistentFlagOverrides } from '#/core/flags/PersistentFlagOverrides';
+import { RemoteConfigUtil } from '#/core/flags/RemoteConfigUtil';
+import { AnalyticsContextContainer } from '#/core/telemetry/AnalyticsContext';
+import { SegmentAnalyticsContextContainer } from '#/core/telemetry/SegmentAnalyticsContext';
+import { VeskAnalytics } from '#/core/telemetry/VeskAnalytics';
+import type { DeviceFacts } from '#/core/types/DeviceFacts';
+import { OxlView } from '#/platform/ar';
+import { deepLinks } from '#/platform/deepLinks';
+import { device } from '#/platform/device';
+import { files } from '#/platform/files';
+import { analytics as firebase } from '#/platform/vendors/analytics';
+import { pinpoint } from '#/platform/vendors/pinpoint';
+import { getKzLogger } from '#/runtime/logging/currentLogger';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { AppMainView } from './AppMainView';
+import { maskSecrets } from './maskSecrets';
+import { reportUser } from './reportUser';
+
+const logger = getLogger();
+
+interface Props {
+  deviceInfo: DeviceFacts;
+}
+
+/** Everything that every screen may ask for, and what has to be known before the first one shows. */
+export function AppContainerBase({ deviceInfo }: Props) {
+  const [own] = useState(() => ({
+    remoteConfigUtil: new RemoteConfigUtil(),
+    remoteFlags: new LaunchDarklyRemoteFlags(),
+    persistentFlags: new PersistentFlagOverrides('flags'),
+    analytics: new VeskAnalytics(pinpoint, firebase, deviceInfo),
+  }));
+  const { analytics } = own;
+  const [initialized, setInitialized] = useState({ auth: false, deviceInfo: false });
+
+  useEffect(() => {
+    const config = maskSecrets(AppConfig);
+    logger.info(`Initializing App with Config: ${JSON.stringify(config, null, 2)}`);
+    getKzLogger().info('Initializing Config', config);
+  }, []);
+
+  useEffect(() => {
+    if (!deviceInfo.initialized) return;
+    analytics.setDeviceInfo(deviceInfo);
+    getKzLogger().info('[Auth] _setDeviceInfo', deviceInfo);
+    setInitialized((before) => ({ ...before, deviceInfo: true }));
+  }, [analytics, deviceInfo]);
+
+  const onAuthUpdate = useCallback<OnAuthUpdate>(
+    (user, groups, person) => {
+      try {
+        if (user) reportUser(analytics, user, groups, person);
+      } catch (error) {
+        // The app must become ready all the same.
+        getKzLogger().error('[Auth]', 'Could not report who is signed in', error);
+      }
+      setInitialized((before) => (before.auth ? before : { ...before, auth: true }));
+    },
+    [analytics],
+  );
+
+  return (
+    <Provider store={store}>
+      <ConfigContextContainer config={AppConfig}>
+        <ConfigureTokenAuth>
+          <VeskContextProvider
+            remoteConfigUtil={own.remoteConfigUtil}
+            analytics={analytics}
+            halcyraURL={AppConfig.HALCYRA_API_URL}
+          >
+            <ARSessionContext view={OxlView} fileSystem={files} deviceInfo={deviceInfo}>
+              <FlagsContextContainer remoteFlags={own.remoteFlags} persistentFlags={own.persistentFlags}>
+                <NetworkState>
+                  <SegmentAnalyticsContextContainer>
+                    <Updates>
+                      <RootAuthContainer
+                        analytics={analytics}
+                        deviceInfo={deviceInfo}
+                        onAuthUpdate={onAuthUpdate}
+                      >
+                        <BugReports deviceInfo={deviceInfo}>
+                          <AnalyticsContextContainer>
+                            <AppMainView
+                              debug={AppConfig.VESK_DEBUG}
+                              isReady={initialized.auth && initialized.deviceInfo}
+                            />
+                          </AnalyticsContextContainer>
+                        </BugReports>
+                      </RootAuthContainer>
+                    </Updates>
+                  </SegmentAnalyticsContextContainer>
+                </NetworkState>
+              </FlagsContextContainer>
+            </ARSessionContext>
+          </VeskContextProvider>
+        </ConfigureTokenAuth>
+      </ConfigContextContainer>
+    </Provider>
+  );
+}
+
+interface Above {
+  children: ReactNode;
+}
+
+function NetworkState({ children }: Above) {
+  const { enableOfflineMode } = useContext(FlagsContext).settings;
+  return (
+    <NetworkStateContextContainer enableOfflineMode={enableOfflineMode}>
+      {children}
+    </NetworkStateContextContainer>
+  );
+}
+
+function Updates({ children }: Above) {
+  const { useCodePushStaging } = useContext(FlagsContext).settings;
+  const debug = Boolean(useContext(ConfigContext).debug);
+  const deploymentKey = deploymentKeyOf({ os: device.os, debug, useCodePushStaging });
+  return <CodePushContextContainer deploymentKey={deploymentKey}>{children}</CodePushContextContainer>;
+}
+
+interface RootAuthProps extends Props, Above {
+  analytics: VeskAnalytics;
+  onAuthUpdate: OnAuthUpdate;
+}
+
+function RootAuthContainer({ analytics, deviceInfo, onAuthUpdate, children }: RootAuthProps) {
+  const { settings, manager } = useContext(FlagsContext);
+  const { otaInfo } = useContext(CodePushContext);
+  return (
+    <AuthWorkflowController
+      config={useContext(ConfigContext)}
+      settings={settings}
+      manager={manager}
+      debug={AppConfig.VESK_DEBUG}
+      deviceInfo={deviceInfo}
+      otaInfo={otaInfo}
+      onAuthUpdate={onAuthUpdate}
+    >
+      {({ config, authUpdateHandler }) => (
+        <AuthContextContainer
+          logEvent={(name, parameters) => analytics.logEvent(name, parameters)}
+          config={config}
+          onAuthUpdate={authUpdateHandler}
+          branchLib={deepLinks}
+          tokenManager={TokenManager}
+        >
+          {children}
+        </AuthContextContainer>
+      )}
+    </AuthWorkflowController>
+  );
+}
+
+function BugReports({ deviceInfo, children }: Props & Above) {
+  const { settings } = useContext(FlagsContext);
+  const { otaVersion } = useContext(CodePushContext).otaInfo;
+  // Long texts of records that hardly ever change.
+  const deviceInfoStr = useMemo(() => JSON.stringify(deviceInfo), [deviceInfo]);
+  const settingsStr = useMemo(() => JSON.stringify(settings), [settings]);
+  return (
+    <InAppBugReportContextContainer
+      deviceInfoStr={deviceInfoStr}
+      settingsStr={settingsStr}
+      instaBugKey={AppConfig.INSTABUG_KEY ?? ''}
+      shakingThresholdAndroid={1000}
+      otaVersion={otaVersion ? JSON.stringify(otaVersion) : ''}
+    >
+      {children}
+    </InAppBugReportContextContainer>
+  );
+}

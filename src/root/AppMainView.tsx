@@ -1,0 +1,66 @@
+import { useContext, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AuthUserFetchContainer } from '#/accounts/session/AuthUserFetchContainer';
+import { AuthContext } from '#/app/contexts/AuthContext';
+import { TokenManager } from '#/app/contexts/TokenManager';
+import { VeskContext } from '#/app/legacy/VeskContext';
+import { useARSession } from '#/capture/ARSessionContext';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import { useGraphQLClient } from '#/data/client/GraphQLClientContext';
+import { NimbrelRuntimeContext } from '#/host/harness/NimbrelRuntimeContext';
+import { Colors } from '#/ui/appKit/Colors';
+import { Delayed } from '#/ui/screens/Delayed';
+import { LoadingScreen } from '#/ui/screens/LoadingScreen';
+import { App, RootNavigator } from './RootNavigator';
+
+interface Props {
+  debug: boolean;
+  isReady: boolean;
+}
+
+export function AppMainView({ isReady }: Props) {
+  const { settings } = useContext(FlagsContext);
+  const arSession = useARSession();
+  useEffect(() => {
+    // Someone who is signed in will need it as soon as their record has come.
+    TokenManager.provider().then((provider) => provider && App.preload());
+  }, []);
+  return (
+    <View style={styles.screen}>
+      {isReady && arSession ? (
+        <AuthUserFetchContainer enableOfflineMode={settings.enableOfflineMode}>
+          <Content />
+        </AuthUserFetchContainer>
+      ) : (
+        <Delayed>
+          <LoadingScreen />
+        </Delayed>
+      )}
+    </View>
+  );
+}
+
+function Content() {
+  const { settings } = useContext(FlagsContext);
+  const { analytics, halcyra } = useContext(VeskContext);
+  const { isInSignUpFlow, isLoggedIn, isDeleted, userMissingInfo } = useContext(AuthContext);
+  return (
+    <NimbrelRuntimeContext
+      arSession={useARSession()}
+      graphQLClient={useGraphQLClient()}
+      halcyra={halcyra}
+      analytics={analytics}
+    >
+      <RootNavigator
+        isAdvancedMode={settings.advancedMode}
+        isInSignUpFlow={isInSignUpFlow}
+        isLoggedIn={isLoggedIn}
+        isDeleted={isDeleted}
+        userMissingInfo={userMissingInfo}
+        settings={settings}
+      />
+    </NimbrelRuntimeContext>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: Colors.BlackTrue } });

@@ -1,0 +1,76 @@
+import type { ComponentType } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { popularFeed } from '#/app/links/popularFeed';
+import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
+import { FlagsScreenComponent } from '#/app/screens/FlagsScreenComponent';
+import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
+import { SpaceLogScreenComponent } from '#/capture/SpaceLogScreenComponent';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import type { ScreenName } from '#/core/types/ScreenDescriptor';
+import { Colors } from '#/ui/appKit/Colors';
+import { Text } from '#/ui/appKit/Text';
+import { PlaceholderScreen } from './PlaceholderScreen';
+import { SessionPlaceholder } from './SessionPlaceholder';
+
+/** Only seen when every other screen has been taken away. */
+function LandingScreen({ text }: { text?: string }) {
+  return (
+    <View style={styles.landing}>
+      <Text>{text}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ landing: { flex: 1, backgroundColor: Colors.White } });
+
+/** Every screen of a signed-in user. A component whose props differ from its `ScreenParams` does not compile. */
+export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name> & { name: Name }> } = {
+  LANDING: LandingScreen,
+
+  SPACE_FEED: PlaceholderScreen,
+  USER_SPACE_FEED: PlaceholderScreen,
+  SINGLETON_SPACE_FEED: PlaceholderScreen,
+  LOCATION_SPACE_FEED: PlaceholderScreen,
+  HASHTAG_SPACE_FEED: PlaceholderScreen,
+  REMIX_SPACE_FEED: PlaceholderScreen,
+
+  SEARCH: PlaceholderScreen,
+
+  SPACE_LOG: SpaceLogScreenComponent,
+
+  NAME_SPACE: PlaceholderScreen,
+  SELECT_POI: PlaceholderScreen,
+  SPACE_UPLOAD: PlaceholderScreen,
+  SPACE_UPLOAD_PROGRESS: PlaceholderScreen,
+  SPACE_PROCESSING: PlaceholderScreen,
+  UPDATE_SPACE_NAME: PlaceholderScreen,
+  UPDATE_SPACE_POI: PlaceholderScreen,
+  SPACE_EDIT: PlaceholderScreen,
+  SPACE_PUBLISH: PlaceholderScreen,
+  REMIX_COLLECTION: PlaceholderScreen,
+  TRAILER_PROCESSING: PlaceholderScreen,
+  REMIX_TRAILER_PROCESSING: PlaceholderScreen,
+
+  PROFILE: PlaceholderScreen,
+  EDIT_PROFILE: PlaceholderScreen,
+  FOLLOWER_SCREEN: PlaceholderScreen,
+  REFERRAL_INVITATIONS: PlaceholderScreen,
+  NOTIFICATIONS: PlaceholderScreen,
+  SETTINGS: SessionPlaceholder,
+  DELETE_ACCOUNT: PlaceholderScreen,
+
+  REMOTE_PLAY: PlaceholderScreen,
+  AR_PLAY: PlaceholderScreen,
+
+  GENERIC_WEB_VIEW: GenericWebViewScreenComponent,
+  FLAGS: FlagsScreenComponent,
+};
+
+const builder = new NavigatorBuilder();
+for (const [name, component] of Object.entries(SCREENS)) builder.setComponent({ name }, component);
+
+/** The stack of people who are signed in. */
+export const MainNavigator = builder.build({
+  initialScreen: popularFeed,
+  defaultScreen: { name: 'LANDING', text: 'default' },
+});

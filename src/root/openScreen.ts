@@ -1,0 +1,21 @@
+import { isARScreen } from '#/app/actions/isARScreen';
+import type { NavigatorInstance } from '#/app/navigation/NavigatorBuilder';
+import type { LinkedScreen, ScreenDescriptor } from '#/core/types/ScreenDescriptor';
+import { ChannelLogger } from '#/runtime/logging/log';
+
+const log = new ChannelLogger('App');
+
+/** Opens what a link or a notification asks for. Whatever else stands in it, the person stays where they are. */
+export function openScreen(navigator: NavigatorInstance | null, screen: LinkedScreen | undefined): void {
+  if (!navigator) return;
+  let asked: ScreenDescriptor;
+  try {
+    asked = navigator.validateScreen(screen);
+  } catch {
+    log.warn(`Invalid screen provided to App navigator: ${screen ? screen.name : 'no screen matched'}`);
+    return;
+  }
+  // The one that is open would lose the camera, and with it what is being filmed.
+  if (isARScreen(asked.name) && isARScreen(navigator.getTop().screen.name)) return;
+  navigator.pushScreen(asked);
+}

@@ -1,0 +1,59 @@
+import { expect, test, vi } from 'vitest';
+import type { MyUserProfileInfo } from '#/data/types';
+import { replace } from '#/platform/testing/replace';
+import { analytics } from '#/platform/vendors/analytics';
+import { maskSecrets } from './maskSecrets';
+import { createRejectionReporter } from './reportRejections';
+import { reportUser } from './reportUser';
+
+test('a failure that repeats without end is reported fifty times, and failing reports stay here', async () => {
+  const logEvent = vi.fn().mockRejectedValue(new Error('refused'));
+  replace(analytics, { logEvent });
+  const report = createRejectionReporter();
+  await report('no error at all');
+  expect(logEvent).toHaveBeenCalledWith(
+    'rejected_promise',
+    expect.objectContaining({ message: 'no error at all', stack: 'stack information not available' }),
+  );
+  const error = new Error('long');
+  error.stack = 'x'.repeat(1000);
+  for (let count = 0; count < 60; count++) await report(error);
+  expect(logEvent).toHaveBeenCalledTimes(50);
+  expect(logEvent.mock.lastCall?.[1].stack).toHaveLength(600);
+});
+
+test.each([
+  [
+    'of the user pool',
+    { attributes: { sub: 'u1' }, groups: [] },
+    {
+      isEmployee: 'true',
+      isWhitelisted: 'false',
+      isGroupA: 'false',
+      isGroupB: 'true',
+      isGroupC: 'false',
+      userGroups: 'Employees GroupB',
+    },
+  ],
+  ['of another provider', undefined, { isWhitelisted: 'true', userGroups: 'AuthorizedUsers' }],
+])('analytics know the groups of a person %s', (_, person, expected) => {
+  const properties: Record<string, string> = {};
+  const nothing = () => {};
+  const double = { logEvent: nothing, setCurrentScreen: nothing, setUserId: vi.fn() };
+  const setUserProperty = (name: string, value: string) => {
+    properties[name] = value;
+  };
+  const user = { id: 'u1' } as MyUserProfileInfo;
+  reportUser({ ...double, setUserProperty }, user, new Set(['Employees', 'GroupB']), person);
+  expect(properties).toEqual(expected);
+  expect(double.setUserId).toHaveBeenCalledWith('u1');
+});
+
+test('no key and no id of a client or a pool reaches the log', () => {
+  const config = { AWS_USER_POOL_ID: 'us-east-1_abc', SEGMENT_ANALYTICS_KEY: 'secret', STACK_ENV: 'prod1' };
+  expect(maskSecrets(config)).toEqual({
+    AWS_USER_POOL_ID: '***',
+    SEGMENT_ANALYTICS_KEY: '***',
+    STACK_ENV: 'prod1',
+  });
+});

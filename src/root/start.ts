@@ -1,0 +1,43 @@
+import 'expo';
+import { AppRegistry, LogBox } from 'react-native';
+import { AppConfig } from '#/core/config/stackenv';
+import { environment } from '#/platform/environment';
+import { fonts } from '#/platform/fonts';
+import { links } from '#/platform/links';
+import { page } from '#/platform/page';
+import { rejections } from '#/platform/rejections';
+import { analytics } from '#/platform/vendors/analytics';
+import { BugsnagLogClientInterface } from '#/runtime/logging/BugsnagLogClientInterface';
+import { ConsoleLogClientInterface } from '#/runtime/logging/ConsoleLogClientInterface';
+import { DebugScreenLogClientInterface } from '#/runtime/logging/DebugScreenLogClientInterface';
+import { FireBaseLoggingClientInterface } from '#/runtime/logging/FireBaseLoggingClientInterface';
+import { getLogger } from '#/runtime/logging/getLogger';
+import { initLogging } from '#/runtime/logging/initLogging';
+// These two listen from the start on, so that the debug overlay knows what came before it was opened.
+import '#/app/diagnostics/PerformanceStateTracker';
+import '#/app/diagnostics/TarsenStateTracker';
+import { debugPage } from './debugPages';
+import { Entry } from './Entry';
+import { createRejectionReporter } from './reportRejections';
+
+/** The name that the app is registered under, the same in its manifest. */
+const APP_NAME = 'vesk';
+
+initLogging(
+  AppConfig.LOGGING_LEVEL ?? 'error',
+  environment.isDevelopment()
+    ? [
+        new ConsoleLogClientInterface(),
+        new DebugScreenLogClientInterface(),
+        new FireBaseLoggingClientInterface(analytics, true),
+      ]
+    : [new BugsnagLogClientInterface(), new FireBaseLoggingClientInterface(analytics, false)],
+);
+LogBox.ignoreAllLogs();
+rejections.onUnhandled(createRejectionReporter());
+links.collect();
+// Texts show in the system's typeface until then.
+fonts.load().catch((error) => getLogger().warn(`The typefaces could not be loaded: ${error}`));
+
+AppRegistry.registerComponent(APP_NAME, () => debugPage() ?? Entry);
+if (page.root) AppRegistry.runApplication(APP_NAME, { rootTag: page.root });

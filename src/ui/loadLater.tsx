@@ -1,0 +1,74 @@
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { Delayed } from './screens/Delayed';
+import { ErrorScreen } from './screens/ErrorScreen';
+import { LoadingScreen } from './screens/LoadingScreen';
+
+const log = new ChannelLogger('LoadLater');
+
+interface Fallbacks<Props> {
+  /** Shown while the chunk downloads. Defaults to the loading screen, after a short delay. */
+  loading?(props: Props): ReactNode;
+  /** Shown when the download failed. Defaults to a full-screen message with a retry button. */
+  offline?(retry: () => void, props: Props): ReactNode;
+}
+
+type Status = 'loading' | 'loaded' | 'offline' | { error: unknown };
+
+/** `asyncRequire.js` gives this name to a failed download, as opposed to an error thrown by the module. */
+const isDownloadError = (error: unknown) => error instanceof Error && error.name === 'ChunkLoadError';
+
+const loadingScreen = () => (
+  <Delayed>
+    <LoadingScreen />
+  </Delayed>
+);
+
+const offlineScreen = (retry: () => void) => (
+  <ErrorScreen
+    title="No Internet Connection"
+    subTitle="Retry connection"
+    buttons={[{ id: 'retry_button', text: 'RETRY', onPress: retry }]}
+  />
+);
+
+/**
+ * Wraps a component that is loaded on first render, or earlier with `preload`. Unlike `React.lazy`, a failed
+ * download can be retried. An error thrown by the module itself goes to the nearest error boundary.
+ */
+export function loadLater<Props extends object>(
+  importComponent: () => Promise<ComponentType<Props>>,
+  { loading = loadingScreen, offline = offlineScreen }: Fallbacks<Props> = {},
+) {
+  let Loaded: ComponentType<Props> | undefined;
+  const load = async () => {
+    Loaded ??= await importComponent();
+  };
+
+  // biome-ignore lint/correctness/noComponentHookFactories: called once per component, at module level
+  function Later(props: Props) {
+    const [status, setStatus] = useState<Status>(Loaded ? 'loaded' : 'loading');
+    useEffect(() => {
+      if (status !== 'loading') return;
+      load().then(
+        () => setStatus('loaded'),
+        (error) => {
+          if (!isDownloadError(error)) return setStatus({ error });
+          log.warn('Failed to download a chunk', error);
+          setStatus('offline');
+        },
+      );
+    }, [status]);
+
+    if (Loaded) return <Loaded {...props} />;
+    if (typeof status === 'object') throw status.error;
+    return status === 'offline' ? offline(() => setStatus('loading'), props) : loading(props);
+  }
+
+  return Object.assign(Later, {
+    preload(): void {
+      // The first render tries again and shows the failure.
+      load().catch(() => {});
+    },
+  });
+}

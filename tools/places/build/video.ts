@@ -1,0 +1,112 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { readFileSync, statSync } from 'node:fs';
+import { extname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import type { Point } from './Model';
+import type { Shot } from './Scene';
+
+const ROOT = fileURLToPath(new URL('../../../', import.meta.url));
+const HOST = 'http://places.invalid';
+const TYPES: Record<string, string> = {
+  '.js': 'text/javascript',
+  '.gltf': 'model/gltf+json',
+  '.jpg': 'image/jpeg',
+  '.bin': 'application/octet-stream',
+};
+const PAGE = `<!doctype html><script type="importmap">{"imports": {
+  "three": "/node_modules/three/build/three.module.js",
+  "three/addons/": "/node_modules/three/examples/jsm/"}}</script>
+<script type="module" src="/tools/places/build/video.page.js"></script>`;
+const FPS = 24;
+const SECONDS = 6.5;
+
+declare global {
+  interface Window {
+    enter(): Promise<void>;
+    size(width: number, height: number): void;
+    photo(view: View): string;
+    frame(shot: Shot, seconds: number, time: number, quality?: number): string;
+  }
+}
+
+interface View {
+  position: Point;
+  target: Point;
+}
+
+/** Opens a page that holds the place whose files lie in `folder`. */
+export async function enter(browser: Browser, folder: string): Promise<Page> {
+  const page = await browser.newPage();
+  page.on('pageerror', (error) => console.error(error.message));
+  page.on('console', (message) => message.type() === 'error' && console.error(message.text()));
+  await page.route(`${HOST}/**`, (route) => {
+    const path = decodeURIComponent(new URL(route.request().url()).pathname);
+    if (path === '/') return route.fulfill({ contentType: 'text/html', body: PAGE });
+    const file = /^\/(node_modules|service)\//.test(path) ? join(ROOT, path) : join(folder, path);
+    if (!statSync(file, { throwIfNoEntry: false })) return route.fulfill({ status: 404 });
+    return route.fulfill({ contentType: TYPES[extname(file)] ?? 'text/plain', body: readFileSync(file) });
+  });
+  await page.goto(HOST);
+  await page.waitForFunction(() => 'enter' in window);
+  await page.evaluate(() => window.enter());
+  return page;
+}
+
+const picture = (text: string) => Buffer.from(text, 'base64');
+
+/** What one sees from a fixed point. */
+export async function photo(page: Page, view: View): Promise<Buffer> {
+  await page.evaluate(() => window.size(360, 480));
+  return picture(await page.evaluate((from) => window.photo(from), view));
+}
+
+/** The picture of a camera move at a time in seconds. */
+async function frame(page: Page, shot: Shot, time: number, quality?: number): Promise<Buffer> {
+  return picture(
+    await page.evaluate(([move, seconds, at, fine]) => window.frame(move, seconds, at, fine), [
+      shot,
+      SECONDS,
+      time,
+      quality,
+    ] as const),
+  );
+}
+
+/** Single pictures of a camera move, to judge it by. */
+export async function stills(page: Page, shot: Shot, count: number): Promise<Buffer[]> {
+  await page.evaluate(() => window.size(540, 960));
+  const pictures: Buffer[] = [];
+  for (let i = 0; i < count; i++) pictures.push(await frame(page, shot, (SECONDS * i) / count));
+  return pictures;
+}
+
+/** The first picture of a camera move, small enough for a list of many. */
+export async function poster(page: Page, shot: Shot): Promise<Buffer> {
+  await page.evaluate(() => window.size(540, 960));
+  return frame(page, shot, 0, 0.8);
+}
+
+/**
+ * Videos a camera move into `target`.mp4, a fragmented file that players take whole or, through the playlist
+ * beside it, as a stream.
+ */
+export async function shoot(page: Page, shot: Shot, target: string): Promise<void> {
+  await page.evaluate(() => window.size(540, 960));
+  const frames = SECONDS * FPS;
+  const encoder = spawn(
+    'ffmpeg',
+    `-y -loglevel error -f image2pipe -framerate ${FPS} -c:v mjpeg -i - -vf hqdn3d=1:1:4:4 -c:v libx264 -preset veryslow -tune animation
+     -crf 33 -profile:v high -pix_fmt yuv420p -g ${frames} -keyint_min ${frames} -sc_threshold 0 -color_range tv
+     -f hls -hls_time 60 -hls_playlist_type vod -hls_segment_type fmp4 -hls_flags single_file
+     -hls_segment_filename ${target}.mp4 ${target}.m3u8`.split(/\s+/),
+    { stdio: ['pipe', 'inherit', 'inherit'] },
+  );
+  for (let i = 0; i < frames; i++) {
+    if (!encoder.stdin.write(await frame(page, shot, i / FPS))) await once(encoder.stdin, 'drain');
+  }
+  encoder.stdin.end();
+  const [code] = await once(encoder, 'exit');
+  if (code !== 0) throw new Error(`The encoder gave up on ${target} with code ${code}.`);
+}
