@@ -6,6 +6,7 @@ import { replace } from '#/platform/testing/replace';
 import { zip } from '#/platform/zip';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { signIn, startTestService, until } from '../../service/testing/testService';
+import { video as sampleVideo } from '../../service/testing/upload';
 import { CaptureSessionStore } from './CaptureSessionStore';
 import { spaceInputOf } from './spaceInputOf';
 import { UploadManager } from './UploadManager';
