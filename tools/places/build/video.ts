@@ -44,7 +44,7 @@ export async function enter(browser: Browser, folder: string): Promise<Page> {
   await page.route(`${HOST}/**`, (route) => {
     const path = decodeURIComponent(new URL(route.request().url()).pathname);
     if (path === '/') return route.fulfill({ contentType: 'text/html', body: PAGE });
-    const file = /^\/(node_modules|service)\//.test(path) ? join(ROOT, path) : join(folder, path);
+    const file = /^\/(node_modules|tools)\//.test(path) ? join(ROOT, path) : join(folder, path);
     if (!statSync(file, { throwIfNoEntry: false })) return route.fulfill({ status: 404 });
     return route.fulfill({ contentType: TYPES[extname(file)] ?? 'text/plain', body: readFileSync(file) });
   });
