@@ -1,5 +1,5 @@
-/** A request that the caller may not make, or that makes no sense. The message is shown to the caller. */
-export class Refusal extends Error {
+/** An unauthorized or invalid request. The message is shown to the client. */
+export class RequestError extends Error {
   constructor(
     readonly kind: 'VALIDATION' | 'AUTHORIZATION',
     message: string,
@@ -8,5 +8,5 @@ export class Refusal extends Error {
   }
 }
 
-export const invalid = (message: string): Refusal => new Refusal('VALIDATION', message);
-export const forbidden = (message: string): Refusal => new Refusal('AUTHORIZATION', message);
+export const invalid = (message: string): RequestError => new RequestError('VALIDATION', message);
+export const forbidden = (message: string): RequestError => new RequestError('AUTHORIZATION', message);

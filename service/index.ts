@@ -6,7 +6,7 @@ const port = (name: string) => (process.env[name] ? Number(process.env[name]) : 
 
 const webFolder = process.env.WEB_FOLDER ?? folder('.build/web');
 
-// Libraries read this once and then leave out their checks for developers.
+// Set before the import: libraries read it once to drop their development checks.
 process.env.NODE_ENV ??= 'production';
 const { startService } = await import('./startService');
 
@@ -21,7 +21,7 @@ try {
     webFolder: existsSync(webFolder) ? webFolder : undefined,
     log: console.log,
   });
-  // While developing, the app itself is served elsewhere.
+  // In development, the bundler serves the app.
   const what = process.env.WEB_FOLDER === '' ? 'Its service' : 'Plenoro';
   console.log(`${what} runs at ${service.url} (codes and notifications: ${service.url}/inbox)`);
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -2,9 +2,9 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { connect } from 'node:net';
 import { expect, test } from 'vitest';
 import type { RunningService } from './startService';
-import { atTheEnd, createSpace, newFolder, signIn, startTestService, visitor } from './testing/testService';
+import { createSpace, onCleanup, signIn, startTestService, tempFolder, visitor } from './testing/testService';
 
-test('bad input gets a clear answer and harms nobody', async () => {
+test('malformed input gets a clear error and the service stays up', async () => {
   const { url } = await startTestService();
   const cases: Array<[method: string, path: string, body: string | undefined, status: number]> = [
     ['POST', '/graphql', '{"query": "{ me', 400],
@@ -23,31 +23,31 @@ test('bad input gets a clear answer and harms nobody', async () => {
     ['PUT', '/api/layers/composer/blobs/space_00000000-0000-4000-8000-000000000000_x', 'text', 404],
   ];
   for (const [method, path, body, status] of cases) {
-    const answer = await fetch(url + path, { method, body });
-    expect(answer.status, `${method} ${path}`).toBe(status);
-    expect(await answer.json()).toBeTruthy();
+    const response = await fetch(url + path, { method, body });
+    expect(response.status, `${method} ${path}`).toBe(status);
+    expect(await response.json()).toBeTruthy();
   }
 
   const deep = `{ getUsers { edges { node { ${'followers { edges { node { '.repeat(60)} id ${'} } }'.repeat(60)} } } } }`;
-  const questions = [
+  const queries = [
     deep,
     '{ getSpaceByID(id: "a\\u0000b") { id } }',
     '{ getSpaces(filters: { first: -1 }) { edges { cursor } } }',
   ];
-  for (const question of questions) {
-    const { data, errors } = await visitor(url).ask(question);
-    expect(data?.getUsers?.edges ?? errors?.[0]?.errorType, question.slice(0, 50)).toSatisfy(
-      (answer) => answer === 'VALIDATION' || answer.length === 0,
+  for (const query of queries) {
+    const { data, errors } = await visitor(url).graphql(query);
+    expect(data?.getUsers?.edges ?? errors?.[0]?.errorType, query.slice(0, 50)).toSatisfy(
+      (response) => response === 'VALIDATION' || response.length === 0,
     );
   }
 
-  // Who mentions whom can be asked round and round.
-  const people = [await signIn(url, 'a'), await signIn(url, 'b'), await signIn(url, 'c')] as const;
-  const space = await createSpace(people[0], { privacy: 'PUBLIC' });
+  // Mentions form a cycle that a query can follow to any depth.
+  const users = [await signIn(url, 'a'), await signIn(url, 'b'), await signIn(url, 'c')] as const;
+  const space = await createSpace(users[0], { privacy: 'PUBLIC' });
   const caption = 'mutation($id: ID!) { updateSpace(input: { id: $id, caption: "@a @b @c" }) { id } }';
-  await people[0].ask(caption, { id: space });
+  await users[0].graphql(caption, { id: space });
   const round = `${'mentions { object { ... on Space { '.repeat(12)} id ${'} } }'.repeat(12)}`;
-  const { errors } = await visitor(url).ask(`{ getSpaceByID(id: "${space}") { node { ${round} } } }`);
+  const { errors } = await visitor(url).graphql(`{ getSpaceByID(id: "${space}") { node { ${round} } } }`);
   expect(errors?.[0]?.errorType).toBe('VALIDATION');
 
   const socket = connect(Number(new URL(url).port), 'localhost');
@@ -56,15 +56,15 @@ test('bad input gets a clear answer and harms nobody', async () => {
   expect(await (await fetch(`${url}/health`)).json()).toEqual({ status: 'ok' });
 });
 
-test('a killed service has kept all that it had confirmed, and nobody has to sign in again', async () => {
-  const dataFolder = newFolder();
+test('confirmed writes and sessions survive a kill', async () => {
+  const dataFolder = tempFolder();
   const start = async (): Promise<{ process: ChildProcess; url: string }> => {
     const env = { ...process.env, PORT: '0', DATA_FOLDER: dataFolder };
     const child = spawn(process.execPath, ['--import', 'tsx', 'service/index.ts'], {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
     });
-    atTheEnd(() => child.kill('SIGKILL'));
+    onCleanup(() => child.kill('SIGKILL'));
     for await (const line of child.stdout) {
       const url = /http:\S+/.exec(String(line))?.[0];
       if (url) return { process: child, url };
@@ -82,12 +82,12 @@ test('a killed service has kept all that it had confirmed, and nobody has to sig
   await ended;
 
   const again = visitor((await start()).url, token);
-  expect((await again.ask('{ me { username } }')).data.me).toEqual({ username: 'somebody' });
+  expect((await again.graphql('{ me { username } }')).data.me).toEqual({ username: 'somebody' });
   expect(await (await again.fetch(path)).text()).toBe(scene);
 });
 
-test('a port that is taken is named, and whoever holds it keeps its data', async () => {
-  const dataFolder = newFolder();
+test('a port conflict is reported, and does not wipe the running instance', async () => {
+  const dataFolder = tempFolder();
   const first = await startTestService({ dataFolder });
   await signIn(first.url, 'somebody');
   const port = Number(new URL(first.url).port);
@@ -97,7 +97,7 @@ test('a port that is taken is named, and whoever holds it keeps its data', async
 
   const search = '{ userSearch(filters: { text: "somebody" }) { totalCount } }';
   const found = async ({ url }: RunningService) =>
-    (await visitor(url).ask(search)).data.userSearch.totalCount;
+    (await visitor(url).graphql(search)).data.userSearch.totalCount;
   const second = await startTestService({ dataFolder });
   expect(await found(second)).toBe(1);
   await second.close();

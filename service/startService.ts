@@ -3,10 +3,10 @@ import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { googleRoutes } from './devInbox/googleRoutes';
 import { inboxRoutes } from './devInbox/inboxRoutes';
-import { Refusal } from './errors';
+import { RequestError } from './errors';
 import { Api } from './graphql/Api';
 import { graphqlRoutes } from './graphql/routes';
-import { HttpFailure } from './http/HttpFailure';
+import { HttpError } from './http/HttpError';
 import { listen } from './http/listen';
 import { json, type Reply, send } from './http/Reply';
 import { Router } from './http/Router';
@@ -34,22 +34,22 @@ import { emptyData } from './store/emptyData';
 import { Store } from './store/Store';
 
 export interface ServiceOptions {
-  /** 0 takes any free port; the relay then does so as well, unless its own ports are given. */
+  /** 0 picks a free port, for the relay too unless its ports are given. */
   port?: number;
-  /** The address to listen on. Only this machine reaches the service unless told otherwise. */
+  /** The interface to listen on. Defaults to loopback. */
   host?: string;
   relayPort?: number;
   relayHttpPort?: number;
   /** Where the database and the uploaded files live. */
   dataFolder?: string;
-  /** Begins anew, without what the folder holds. */
+  /** Deletes the existing data first. */
   fresh?: boolean;
   /** The built web app. */
   webFolder?: string;
   log?(line: string): void;
-  /** Starts without the people and spaces that come with the service. */
+  /** Skips seeding the sample users and spaces. */
   empty?: boolean;
-  /** How long each step of the work on a capture takes, in milliseconds. */
+  /** Duration of each simulated processing step, in milliseconds. */
   stepTime?: number;
   /** The current time in milliseconds. */
   now?(): number;
@@ -57,13 +57,13 @@ export interface ServiceOptions {
 
 export interface RunningService {
   url: string;
-  /** The live rooms: their WebSocket address and that of their lists of people. */
+  /** The relay's WebSocket URL and the HTTP URL of its actor lists. */
   relayUrl: string;
   relayHttpUrl: string;
   close(): Promise<void>;
 }
 
-/** Only the path of a request's address matters. */
+/** Placeholder base for parsing request paths. */
 const BASE = 'http://localhost';
 
 const CORS = {
@@ -107,10 +107,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   });
   const webApp = webFolder ? new WebApp(resolve(webFolder)) : undefined;
 
-  async function answer(request: IncomingMessage): Promise<Reply> {
+  async function handle(request: IncomingMessage): Promise<Reply> {
     if (request.method === 'OPTIONS') return preflight(request);
     const path = request.url ?? '/';
-    if (!URL.canParse(path, BASE)) throw new HttpFailure(400, 'The address is not well formed.');
+    if (!URL.canParse(path, BASE)) throw new HttpError(400, 'The URL is malformed.');
     const url = new URL(path, BASE);
     const route = router.find(request.method ?? 'GET', url.pathname);
     if (route) return route.handler({ request, url, params: route.params });
@@ -119,21 +119,21 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
         ? await webApp?.get(request, url.pathname)
         : undefined;
     if (page) return page;
-    throw new HttpFailure(404, 'There is nothing at this address.');
+    throw new HttpError(404, 'Not found.');
   }
 
   const server = createServer((request, response) => {
-    answer(request)
+    handle(request)
       .catch((error: unknown) => {
-        // Whoever is still sending hears the answer only if somebody goes on listening.
+        // Drain the body, or a client that is still uploading never sees the response.
         request.resume();
-        return refuse(error, log);
+        return errorReply(error, log);
       })
       .then((reply) => send(request, response, { ...reply, headers: { ...CORS, ...reply.headers } }))
-      .catch((error: unknown) => breakOff(response, error, log));
+      .catch((error: unknown) => abortResponse(response, error, log));
   });
 
-  // A large upload may take long, and a browser keeps its connections for a while.
+  // Allow slow uploads, and outlast the browser's keep-alive timeout.
   server.requestTimeout = 60 * 60_000;
   server.keepAliveTimeout = 65_000;
   const relay = new Relay();
@@ -142,22 +142,22 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     await Promise.all([processing.close(), relay.close(), new Promise((done) => server.close(done))]);
     store.close();
   };
-  let addresses: { url: string; relayUrl: string; relayHttpUrl: string };
+  let urls: { url: string; relayUrl: string; relayHttpUrl: string };
   try {
-    addresses = {
+    urls = {
       url: await listen(server, port, host),
       ...(await relay.open({ port: relayPort, httpPort: relayHttpPort, host })),
     };
-    // Only now is it sure that no other service is at work here.
-    objects.tidy();
+    // Holding the port proves that no other instance is running, so cleanup is safe now.
+    objects.removePartialWrites();
     if (!empty && !store.get('SELECT 1 FROM users')) store.transaction(() => seed(store));
   } catch (error) {
     await close();
     throw error;
   }
   processing.scheduleWork();
-  webApp?.warm().catch((error: unknown) => log(`The web app could not be packed: ${String(error)}`));
-  return { ...addresses, close };
+  webApp?.warm().catch((error: unknown) => log(`The web app could not be compressed: ${String(error)}`));
+  return { ...urls, close };
 }
 
 const preflight = (request: IncomingMessage): Reply => ({
@@ -169,23 +169,23 @@ const preflight = (request: IncomingMessage): Reply => ({
   },
 });
 
-function refuse(error: unknown, log: (line: string) => void): Reply {
-  if (error instanceof Refusal) {
+function errorReply(error: unknown, log: (line: string) => void): Reply {
+  if (error instanceof RequestError) {
     return json({ message: error.message }, error.kind === 'VALIDATION' ? 400 : 403);
   }
-  if (error instanceof HttpFailure) {
+  if (error instanceof HttpError) {
     const reply = json({ message: error.message }, error.status);
     return { ...reply, headers: { ...reply.headers, ...error.headers } };
   }
-  // A caller who has gone away needs no answer.
+  // A client that disconnected is not worth logging.
   const { code, stack } = error as NodeJS.ErrnoException;
   if (code !== 'ECONNRESET') log(stack ?? String(error));
-  return json({ message: 'The service failed to answer. Its log says why.' }, 500);
+  return json({ message: 'Internal error. See the service log.' }, 500);
 }
 
-/** The answer is already under way, so all that is left is to end it where it stands. */
-function breakOff(response: ServerResponse, error: unknown, log: (line: string) => void): void {
+/** The headers are already sent, so the only way to signal failure is to drop the connection. */
+function abortResponse(response: ServerResponse, error: unknown, log: (line: string) => void): void {
   response.destroy();
   const { code } = error as NodeJS.ErrnoException;
-  if (code !== 'ERR_STREAM_PREMATURE_CLOSE') log(`An answer broke off: ${String(error)}`);
+  if (code !== 'ERR_STREAM_PREMATURE_CLOSE') log(`An handle broke off: ${String(error)}`);
 }

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { forbidden, invalid } from '../errors';
-import { readJson, textOf } from '../http/body';
+import { readJson, stringOf } from '../http/body';
 import { html, json } from '../http/Reply';
 import type { Routes } from '../http/Router';
 import { type Accounts, isEmail } from '../identity/Accounts';
@@ -27,22 +27,22 @@ export function googleRoutes(store: Store, accounts: Accounts, tokens: Tokens): 
 
     async 'POST /identity/google'({ request }) {
       requireOwnPage(request);
-      const email = textOf((await readJson(request)).email)
+      const email = stringOf((await readJson(request)).email)
         .trim()
         .toLowerCase();
       if (!isEmail(email)) throw invalid('This is not an e-mail address.');
-      const account = accounts.vouchedFor(email);
+      const account = accounts.findOrCreateVerified(email);
       return json({ ...(await tokens.startSession(account)), user: { id: account.id, email } });
     },
 
     async 'POST /identity/google/refresh'({ request }) {
-      const fresh = await tokens.refresh(textOf((await readJson(request)).refreshToken));
+      const fresh = await tokens.refresh(stringOf((await readJson(request)).refreshToken));
       if (!fresh) throw forbidden('This sign-in has ended.');
       return json(fresh);
     },
 
     async 'POST /identity/google/revoke'({ request }) {
-      tokens.revoke(textOf((await readJson(request)).refreshToken));
+      tokens.revoke(stringOf((await readJson(request)).refreshToken));
       return json({});
     },
   };

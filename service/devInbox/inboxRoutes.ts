@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import { forbidden, invalid } from '../errors';
-import { readJson, textOf } from '../http/body';
+import { readJson, stringOf } from '../http/body';
 import { EventStream } from '../http/EventStream';
 import { originOf } from '../http/originOf';
 import { html, json, text } from '../http/Reply';
@@ -69,8 +69,8 @@ export function inboxRoutes(store: Store, switches: Switches): Routes {
     'POST /inbox/flags': own(async ({ request }) => {
       const { name, value } = await readJson(request);
       const changed = flags();
-      if (value === undefined || value === null) delete changed[textOf(name)];
-      else changed[textOf(name)] = value;
+      if (value === undefined || value === null) delete changed[stringOf(name)];
+      else changed[stringOf(name)] = value;
       store.run("UPDATE settings SET value = :value WHERE name = 'flags'", {
         value: JSON.stringify(changed),
       });
@@ -80,10 +80,10 @@ export function inboxRoutes(store: Store, switches: Switches): Routes {
     /** The person has them from their next token on. */
     'POST /inbox/groups': own(async ({ request }) => {
       const { id, groups } = await readJson(request);
-      const names = textOf(groups)
+      const names = stringOf(groups)
         .split(/[\s,]+/)
         .filter(Boolean);
-      store.update('accounts', textOf(id), { groups: names });
+      store.update('accounts', stringOf(id), { groups: names });
     }),
 
     'POST /inbox/switches': own(async ({ request }) => {
@@ -105,7 +105,7 @@ export function inboxRoutes(store: Store, switches: Switches): Routes {
 
     'POST /inbox/push': own(async ({ request }) => {
       const { title, body, notificationID } = await readJson(request);
-      const deeplink = `notifications/open?notificationID=${encodeURIComponent(textOf(notificationID))}`;
+      const deeplink = `notifications/open?notificationID=${encodeURIComponent(stringOf(notificationID))}`;
       return { heard: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
     }),
   };

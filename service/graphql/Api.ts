@@ -9,7 +9,7 @@ import {
   parse,
   validate,
 } from 'graphql';
-import { Refusal } from '../errors';
+import { RequestError } from '../errors';
 import { isRecord, type Json } from '../http/body';
 import type { RemoveAccount } from '../identity/removeAccount';
 import type { NoteMedia } from '../objects/NoteMedia';
@@ -33,16 +33,16 @@ export interface ApiError {
   path?: unknown;
 }
 
-export interface ApiAnswer {
+export interface ApiResponse {
   data?: unknown;
   errors?: ApiError[];
 }
 
-const KNOWN_DOCUMENTS = 500;
-const LONGEST_KNOWN = 20_000;
-const MOST_WORDS = 5000;
+const DOCUMENT_CACHE_SIZE = 500;
+const MAX_CACHED_QUERY_LENGTH = 20_000;
+const MAX_TOKENS = 5000;
 
-/** Answers GraphQL operations. The documents of the app are few, so each is read and checked once. */
+/** Executes GraphQL operations. Parsed and validated documents are cached, since the app has few. */
 export class Api {
   private readonly schema = buildSchema(readFileSync(new URL('../schema.graphql', import.meta.url), 'utf8'));
   private readonly documents = new Map<string, DocumentNode>();
@@ -66,10 +66,10 @@ export class Api {
     ]);
   }
 
-  async answer(question: Json, context: Context): Promise<ApiAnswer> {
-    const { query, variables, operationName } = question;
-    const { document, errors: faults } = this.read(typeof query === 'string' ? query : '');
-    if (!document) return { errors: faults?.map((error) => this.explain(error)) };
+  async execute(request: Json, context: Context): Promise<ApiResponse> {
+    const { query, variables, operationName } = request;
+    const { document, errors: documentErrors } = this.read(typeof query === 'string' ? query : '');
+    if (!document) return { errors: documentErrors?.map((error) => this.formatError(error)) };
 
     const { data, errors } = await execute({
       schema: this.schema,
@@ -78,36 +78,37 @@ export class Api {
       variableValues: isRecord(variables) ? variables : {},
       contextValue: context,
     });
-    return errors ? { data, errors: errors.map((error) => this.explain(error)) } : { data };
+    return errors ? { data, errors: errors.map((error) => this.formatError(error)) } : { data };
   }
 
   private read(query: string): { document?: DocumentNode; errors?: readonly GraphQLError[] } {
-    const known = this.documents.get(query);
-    if (known) return { document: known };
+    const cached = this.documents.get(query);
+    if (cached) return { document: cached };
     let document: DocumentNode;
     try {
-      document = parse(query, { maxTokens: MOST_WORDS });
+      document = parse(query, { maxTokens: MAX_TOKENS });
     } catch (error) {
       return { errors: [error as GraphQLError] };
     }
     const errors = validate(this.schema, document);
     if (errors.length > 0) return { errors };
-    if (query.length <= LONGEST_KNOWN) {
-      if (this.documents.size >= KNOWN_DOCUMENTS) this.documents.clear();
+    if (query.length <= MAX_CACHED_QUERY_LENGTH) {
+      if (this.documents.size >= DOCUMENT_CACHE_SIZE) this.documents.clear();
       this.documents.set(query, document);
     }
     return { document };
   }
 
-  /** The app reads the kind of an error from its top level. */
-  private explain(error: GraphQLError): ApiError {
+  /** The app expects `errorType` at the top level of each error. */
+  private formatError(error: GraphQLError): ApiError {
     const { message, locations, path, originalError } = error;
-    if (originalError instanceof Refusal) return { message, errorType: originalError.kind, locations, path };
+    if (originalError instanceof RequestError)
+      return { message, errorType: originalError.kind, locations, path };
     if (!originalError || originalError instanceof GraphQLError) {
       return { message, errorType: 'VALIDATION', locations, path };
     }
     this.log(originalError.stack ?? originalError.message);
-    const reason = 'The service failed to answer.';
+    const reason = 'Internal error.';
     return { message: reason, errorMessage: reason, errorType: 'INTERNAL', locations, path };
   }
 
@@ -119,15 +120,15 @@ export class Api {
         const field = type.getFields()[name];
         if (!field) throw new Error(`The schema has no field ${typeName}.${name}.`);
         field.resolve = (typeName === 'Mutation'
-          ? atOnce(resolve)
+          ? inTransaction(resolve)
           : resolve) as unknown as GraphQLFieldResolver<unknown, Context>;
       }
     }
   }
 }
 
-/** A mutation that fails leaves nothing behind. */
-const atOnce =
+/** Rolls back a mutation that throws. */
+const inTransaction =
   (resolve: Resolver): Resolver =>
   (source, args, context) =>
     context.store.transaction(() => resolve(source, args, context));

@@ -1,6 +1,6 @@
 import type { Edge, Page, PageArguments } from '../store/list';
 
-/** A paged list as the API answers it. Reads and counts only what the question asks for. */
+/** A GraphQL connection. The page and the total count are loaded only if the query selects them. */
 export class Connection<T> {
   private page: Page<T> | undefined;
 

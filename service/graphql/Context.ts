@@ -8,25 +8,25 @@ export interface UserNode extends UserRow {
   mySubscriptionID: string | null;
 }
 
-/** A resolver names the types of its own source and arguments, which the schema has checked. */
+/** Each resolver declares its own source and argument types; the schema has validated them. */
 export type Resolver = (source: never, args: never, context: Context) => unknown;
 export type Resolvers = Record<string, Record<string, Resolver>>;
 
-const MOST_RECORDS = 20_000;
+const MAX_ROWS = 20_000;
 
 export const userColumns = `u.*,
   (SELECT id FROM subscriptions WHERE objectID = u.id AND creatorID = :viewer) AS mySubscriptionID`;
 
-/** What the resolvers of one request share: who asks, and the people already read for them. */
+/** Per-request state shared by resolvers: the viewer, a user cache and the cost budget. */
 export class Context {
   private readonly users = new Map<string, UserNode | undefined>();
-  private records = 0;
+  private rows = 0;
 
   constructor(
     readonly store: Store,
-    /** The id of the signed-in user, or "" for an anonymous caller. */
+    /** The signed-in user's ID, or "" for an anonymous request. */
     readonly viewer: string,
-    /** Where the caller reaches the service; the addresses in answers begin with it. */
+    /** The origin that the client used; the base of URLs in responses. */
     readonly origin: string,
   ) {}
 
@@ -35,8 +35,8 @@ export class Context {
     return this.viewer;
   }
 
-  /** Our own addresses are stored as paths, as the service may move. */
-  address(path: string | null | undefined): string | null {
+  /** Makes a stored path absolute. Local URLs are stored as paths because the origin can change. */
+  url(path: string | null | undefined): string | null {
     return path?.startsWith('/') ? this.origin + path : (path ?? null);
   }
 
@@ -47,7 +47,7 @@ export class Context {
       () => this.readPage<T>({ ...listing, params }, args),
       () => {
         if (knownCount !== undefined) return knownCount;
-        this.spend(1);
+        this.chargeRows(1);
         return countAll(this.store, { ...listing, params });
       },
     );
@@ -59,24 +59,24 @@ export class Context {
     return this.users.get(id);
   }
 
-  forgetUser(id: string): void {
+  evictUser(id: string): void {
     this.users.delete(id);
   }
 
-  /** Lists within lists multiply: one question must not keep everybody else waiting. */
-  spend(records: number): void {
-    this.records += records;
-    if (this.records > MOST_RECORDS) throw invalid('This asks for too many records at once.');
+  /** Charges rows to the request's budget. Nested lists multiply, and would block other requests. */
+  chargeRows(rows: number): void {
+    this.rows += rows;
+    if (this.rows > MAX_ROWS) throw invalid('The query reads too many rows.');
   }
 
   private readPage<T extends object>(listing: Listing, args: PageArguments): Page<T> {
     const page = readPage<T>(this.store, listing, args);
-    this.spend(page.edges.length + 1);
+    this.chargeRows(page.edges.length + 1);
     this.loadUsers(page.edges.flatMap(({ node }) => ('creatorID' in node ? String(node.creatorID) : [])));
     return page;
   }
 
-  /** Reads many people at once, so that a list does not ask for each. */
+  /** Loads users in one batch to avoid N+1 queries. */
   private loadUsers(ids: string[]): void {
     const missing = [...new Set(ids)].filter((id) => !this.users.has(id));
     if (missing.length === 0) return;

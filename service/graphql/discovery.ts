@@ -46,7 +46,7 @@ export const discoveryResolvers: Resolvers = {
     getPlace: (_: unknown, { id }: { id: string }, context) =>
       context.store.get<PlaceRow>('SELECT * FROM places WHERE id = :id', { id }),
 
-    // The tag that is exactly the text stands first: the app pages through the spaces of that one.
+    // The exact match comes first: the app paginates the spaces of the first tag.
     searchTags: (_: unknown, { filters }: { filters: TextFilters }, context) =>
       context.list<TagNode>(
         tags(filters.text ?? '', '((t.id = lower(:text)) * 1000000000 + t.uses)'),

@@ -4,25 +4,25 @@ import { expect, test } from 'vitest';
 import * as feed from '#/data/documents/feed';
 import * as notifications from '#/data/documents/notifications';
 import * as Query from '#/data/documents/Query';
-import { createSpace, type Person, signIn, startTestService, until } from '../testing/testService';
+import { createSpace, signIn, startTestService, type TestUser, until } from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const documents: Record<string, DocumentNode> = { ...Query, ...feed, ...notifications };
 const isOperation = (name: string) => documents[name]?.definitions[0]?.kind === Kind.OPERATION_DEFINITION;
 
-test('each document of the app gets its answer', async () => {
+test('every document of the app executes without errors', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'asker');
+  const user = await signIn(url, 'asker');
   const friend = await signIn(url, 'friend');
   const place = { id: 'pier', name: 'The pier', latitude: 1, longitude: 2 };
   const sessionID = randomUUID();
-  const space = await createSpace(person, { sessionID, place, pointOfInterest: place });
-  await upload(person, sessionID);
+  const space = await createSpace(user, { sessionID, place, pointOfInterest: place });
+  await upload(user, sessionID);
   const [commentID, likeID, subscriptionID] = [randomUUID(), randomUUID(), randomUUID()];
   const filters = { first: 2 };
-  const users = { ids: [person.id] };
+  const users = { ids: [user.id] };
 
-  // In an order in which each finds what it needs.
+  // Ordered so that each operation finds the data it needs.
   const variables: Record<string, object> = {
     RegistrationCodesRequestMore: {},
     ReprocessSpaceTrailer: { id: space },
@@ -37,7 +37,7 @@ test('each document of the app gets its answer', async () => {
     RegistrationCodes: { filters },
     Comments: { id: space, first: 2 },
     Spaces: { filters: { ...filters, tag: 'PIER' } },
-    SpacesWithTotalCount: { filters: { creatorID: person.id, state: 'SPACE_COMPLETE', sort: 'CREATED' } },
+    SpacesWithTotalCount: { filters: { creatorID: user.id, state: 'SPACE_COMPLETE', sort: 'CREATED' } },
     SpacesTotalCount: { filters: { state: 'SPACE_COMPLETE', privacy: 'PRIVATE' } },
     SpaceByID: { id: space },
     SpaceMinByID: { id: space },
@@ -66,56 +66,56 @@ test('each document of the app gets its answer', async () => {
     SubscriptionDelete: { id: subscriptionID },
     SpaceDelete: { id: space },
   };
-  const ask = async (name: string, given = variables[name]) =>
-    person.ask(print(documents[name] as DocumentNode), given);
+  const run = async (name: string, given = variables[name]) =>
+    user.graphql(print(documents[name] as DocumentNode), given);
   const { data: read } = await until(async () => {
-    const answer = await ask('SpaceByID');
-    return answer.data.getSpaceByID.node.trailerReady && answer;
+    const response = await run('SpaceByID');
+    return response.data.getSpaceByID.node.trailerReady && response;
   });
   expect(read.getSpaceByID.node.state).toBe('SPACE_COMPLETE');
 
-  // More codes are for those who have given theirs away.
+  // More codes can be requested only after sharing the existing ones.
   const share = print(documents.RegistrationCodeShare as DocumentNode);
-  const codesOf = async (one: Person): Promise<string[]> => {
-    const { data } = await one.ask('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
+  const codesOf = async (one: TestUser): Promise<string[]> => {
+    const { data } = await one.graphql('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
     return data.getRegistrationCodes.edges.map(({ node }: { node: { id: string } }) => node.id);
   };
   const given = await codesOf(friend);
-  for (const registrationCode of given) await friend.ask(share, { registrationCode });
-  for (const registrationCode of await codesOf(person)) await person.ask(share, { registrationCode });
+  for (const registrationCode of given) await friend.graphql(share, { registrationCode });
+  for (const registrationCode of await codesOf(user)) await user.graphql(share, { registrationCode });
 
-  const answers: Record<string, object> = {};
+  const responses: Record<string, object> = {};
   for (const name of Object.keys(variables)) {
-    const { data, errors } = await ask(name);
+    const { data, errors } = await run(name);
     expect(errors, name).toBeUndefined();
-    const answer: object = data[Object.keys(data)[0] as string];
-    expect(answer, name).not.toBeNull();
-    answers[name] = answer;
+    const response: object = data[Object.keys(data)[0] as string];
+    expect(response, name).not.toBeNull();
+    responses[name] = response;
   }
-  expect(answers.SearchTagSpaces).toMatchObject({
+  expect(responses.SearchTagSpaces).toMatchObject({
     edges: [{ node: { name: 'pier', tagSpaces: { edges: [{ node: { id: space } }], totalCount: 1 } } }],
   });
-  expect(answers.Places).toMatchObject({ edges: [{ node: { id: 'pier', spaces: { totalCount: 1 } } }] });
-  expect(answers.SpaceMinByID).toMatchObject({
+  expect(responses.Places).toMatchObject({ edges: [{ node: { id: 'pier', spaces: { totalCount: 1 } } }] });
+  expect(responses.SpaceMinByID).toMatchObject({
     node: { mentions: [{ user: { username: 'friend' } }], comments: { totalCount: 1 } },
   });
-  expect(answers.UserSearch).toMatchObject({
+  expect(responses.UserSearch).toMatchObject({
     edges: [{ node: { username: 'friend', mySubscriptionID: subscriptionID } }],
   });
 
-  await friend.ask('mutation { requestMoreRegistrationCodes }');
+  await friend.graphql('mutation { requestMoreRegistrationCodes }');
   const registrationCode = await until(async () =>
     (await codesOf(friend)).find((code) => !given.includes(code)),
   );
-  expect((await friend.ask(share, { registrationCode })).data.shareRegistrationCode.shareStatus).toBe(
+  expect((await friend.graphql(share, { registrationCode })).data.shareRegistrationCode.shareStatus).toBe(
     'SHARED',
   );
-  expect((await ask('RegistrationCodeClaim', { registrationCode })).data.claimRegistrationCode).toMatchObject(
+  expect((await run('RegistrationCodeClaim', { registrationCode })).data.claimRegistrationCode).toMatchObject(
     {
       usedBy: { username: 'asker' },
     },
   );
-  expect((await ask('DeleteUser', { input: { reasons: [] } })).data).toEqual({ harakiri: true });
+  expect((await run('DeleteUser', { input: { reasons: [] } })).data).toEqual({ harakiri: true });
 
   const asked = [...Object.keys(variables), 'RegistrationCodeShare', 'RegistrationCodeClaim', 'DeleteUser'];
   expect(asked.sort()).toEqual(Object.keys(documents).filter(isOperation).sort());

@@ -1,4 +1,4 @@
-import { curate, newestVersion, versionOf } from '../store/feedVersions';
+import { curate, latestVersion, resolveVersion } from '../store/feedVersions';
 import type { Listing, PageArguments } from '../store/list';
 import { IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
@@ -12,12 +12,12 @@ interface FeedFilters extends PageArguments {
 const IS_FOLLOWED = `EXISTS (SELECT 1 FROM subscriptions
   WHERE creatorID = :viewer AND objectID IN (s.id, s.creatorID))`;
 
-/** Spaces in the order in which they were last changed: the app takes a change of the first for news. */
+/** Most recently updated first. The app detects new content by comparing the first item. */
 const newest = (condition: string): Listing => ({ ...publicSpaces(condition), order: 's.updatedAt' });
 
-/** The popular spaces, in the order of one version: whoever reads on does not meet spaces twice. */
+/** The popular feed, pinned to one ranking version so that pagination never repeats a space. */
 function best(context: Context, filters: FeedFilters) {
-  const version = versionOf(context.store, filters.version);
+  const version = resolveVersion(context.store, filters.version);
   const listing: Listing = {
     columns: spaceColumns,
     from: `feedVersions f JOIN spaces s ON s.id = f.spaceID WHERE f.version = :version AND ${IS_PUBLIC}`,
@@ -28,7 +28,7 @@ function best(context: Context, filters: FeedFilters) {
   };
   return Object.assign(context.list<SpaceNode>(listing, filters), {
     version: String(version),
-    latestVersion: String(newestVersion(context.store)),
+    latestVersion: String(latestVersion(context.store)),
   });
 }
 

@@ -3,44 +3,44 @@ import { expect, test } from 'vitest';
 import {
   createSpace,
   eventually,
-  type Person,
   signIn,
   startTestService,
+  type TestUser,
   visitor,
 } from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const COMMENT =
   'mutation($input: CommentInput!) { commentCreate(input: $input) { id node { id } userErrors { message } } }';
-const comment = async (person: Person, objectID: string, text: string): Promise<string> => {
+const comment = async (user: TestUser, objectID: string, text: string): Promise<string> => {
   const id = randomUUID();
-  await person.ask(COMMENT, { input: { id, objectID, target: 'SPACE', text } });
+  await user.graphql(COMMENT, { input: { id, objectID, target: 'SPACE', text } });
   return id;
 };
 
-/** A space that has been captured, processed and given a privacy. */
-async function publish(creator: Person, privacy: string, input: object = {}): Promise<string> {
+/** Creates a space, uploads its capture, waits for processing and sets its privacy. */
+async function publish(creator: TestUser, privacy: string, input: object = {}): Promise<string> {
   const sessionID = randomUUID();
   const id = await createSpace(creator, { sessionID, ...input });
   await upload(creator, sessionID);
   await eventually(async () => {
-    const { data } = await creator.ask(
+    const { data } = await creator.graphql(
       'query($id: ID!) { getSpaceByID(id: $id) { node { trailerReady } } }',
       { id },
     );
     expect(data.getSpaceByID.node.trailerReady).toBe(true);
   });
-  await creator.ask('mutation($input: SpaceUpdate!) { updateSpace(input: $input) { id } }', {
+  await creator.graphql('mutation($input: SpaceUpdate!) { updateSpace(input: $input) { id } }', {
     input: { id, privacy },
   });
   return id;
 }
 
-test('who may see and change what', async () => {
+test('read and write access follows privacy and ownership', async () => {
   const { url } = await startTestService();
   const owner = await signIn(url, 'owner');
   const other = await signIn(url, 'other');
-  const nobody = visitor(url);
+  const anonymous = visitor(url);
   const spaces: Record<string, string> = {};
   for (const privacy of ['PUBLIC', 'PERSONAL', 'PRIVATE']) spaces[privacy] = await publish(owner, privacy);
 
@@ -49,13 +49,13 @@ test('who may see and change what', async () => {
   const renderAgain = 'mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }';
   const remove = 'mutation($id: ID!) { spaceDelete(id: $id) { id } }';
   const like = `mutation($id: ID!) { likeCreate(input: { id: "${randomUUID()}", target: SPACE, objectID: $id }) { id } }`;
-  const cases: Array<[who: Person, what: string, privacy: string, refusal: string | undefined]> = [
-    [nobody, open, 'PUBLIC', undefined],
-    [nobody, open, 'PERSONAL', undefined],
-    [nobody, open, 'PRIVATE', 'VALIDATION'],
+  const cases: Array<[client: TestUser, what: string, privacy: string, errorType: string | undefined]> = [
+    [anonymous, open, 'PUBLIC', undefined],
+    [anonymous, open, 'PERSONAL', undefined],
+    [anonymous, open, 'PRIVATE', 'VALIDATION'],
     [other, open, 'PRIVATE', 'VALIDATION'],
     [owner, open, 'PRIVATE', undefined],
-    [nobody, like, 'PUBLIC', 'AUTHORIZATION'],
+    [anonymous, like, 'PUBLIC', 'AUTHORIZATION'],
     [other, like, 'PRIVATE', 'VALIDATION'],
     [other, like, 'PUBLIC', undefined],
     [other, rename, 'PUBLIC', 'AUTHORIZATION'],
@@ -65,70 +65,70 @@ test('who may see and change what', async () => {
     [owner, rename, 'PUBLIC', undefined],
     [owner, remove, 'PUBLIC', undefined],
   ];
-  for (const [who, what, privacy, refusal] of cases) {
-    const { errors } = await who.ask(what, { id: spaces[privacy] });
-    expect(errors?.[0]?.errorType, `${who.id} ${privacy} ${what}`).toBe(refusal);
+  for (const [client, what, privacy, errorType] of cases) {
+    const { errors } = await client.graphql(what, { id: spaces[privacy] });
+    expect(errors?.[0]?.errorType, `${client.id} ${privacy} ${what}`).toBe(errorType);
   }
 
   const list = 'query($filters: SpaceFilters!) { getSpaces(filters: $filters) { totalCount } }';
-  const counts: Array<[who: Person, filters: object, count: number]> = [
+  const counts: Array<[client: TestUser, filters: object, count: number]> = [
     [owner, { privacy: 'PRIVATE' }, 1],
     [other, { privacy: 'PRIVATE' }, 0],
     [owner, { creatorID: owner.id }, 2],
     [other, { creatorID: owner.id }, 0],
     [other, { creatorID: owner.id, privacy: 'PERSONAL' }, 0],
   ];
-  for (const [who, filters, count] of counts) {
-    const { data } = await who.ask(list, { filters });
-    expect(data.getSpaces.totalCount, `${who.id} ${JSON.stringify(filters)}`).toBe(count);
+  for (const [client, filters, count] of counts) {
+    const { data } = await client.graphql(list, { filters });
+    expect(data.getSpaces.totalCount, `${client.id} ${JSON.stringify(filters)}`).toBe(count);
   }
 
   const facts =
     'query($ids: [ID!]) { getUsers(filters: { ids: $ids }) { edges { node { username email } } } }';
-  const seenBy = async (who: Person) =>
-    (await who.ask(facts, { ids: [owner.id] })).data.getUsers.edges[0].node;
+  const seenBy = async (client: TestUser) =>
+    (await client.graphql(facts, { ids: [owner.id] })).data.getUsers.edges[0].node;
   expect(await seenBy(owner)).toEqual({ username: 'owner', email: 'owner@example.com' });
   expect(await seenBy(other)).toEqual({ username: 'owner', email: null });
 });
 
-test('a list can be read on while records come and go', async () => {
+test('cursors stay valid across inserts and deletes', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'writer');
-  const space = await createSpace(person);
+  const user = await signIn(url, 'writer');
+  const space = await createSpace(user);
   const ids: string[] = [];
-  for (let i = 0; i < 6; i++) ids.unshift(await comment(person, space, `Comment ${i}`));
+  for (let i = 0; i < 6; i++) ids.unshift(await comment(user, space, `Comment ${i}`));
 
   const query = `query($id: ID!, $after: String) { getSpaceByID(id: $id) { node {
     comments(first: 2, after: $after) { totalCount edges { cursor node { id } } pageInfo { hasNextPage } } } } }`;
   const page = async (after?: string) => {
-    const { data } = await person.ask(query, { id: space, after });
+    const { data } = await user.graphql(query, { id: space, after });
     return data.getSpaceByID.node.comments;
   };
   const idsOf = (list: { edges: Array<{ node: { id: string } }> }) => list.edges.map(({ node }) => node.id);
 
   const first = await page('');
   expect(first).toMatchObject({ totalCount: 6, pageInfo: { hasNextPage: true } });
-  // One comes in front, and the one that the cursor belongs to goes.
-  await comment(person, space, 'Newer');
-  await person.ask('mutation($id: ID!) { commentDelete(id: $id) { id } }', { id: ids[1] });
+  // Insert at the front, and delete the cursor's own row.
+  await comment(user, space, 'Newer');
+  await user.graphql('mutation($id: ID!) { commentDelete(id: $id) { id } }', { id: ids[1] });
   const second = await page(first.edges[1].cursor);
   expect([...idsOf(first), ...idsOf(second)]).toEqual(ids.slice(0, 4));
   expect(idsOf(await page('3'))).toEqual(ids.slice(4));
-  expect((await person.ask(query, { id: space, after: 'nonsense' })).errors?.[0]?.errorType).toBe(
+  expect((await user.graphql(query, { id: space, after: 'nonsense' })).errors?.[0]?.errorType).toBe(
     'VALIDATION',
   );
 });
 
-test('the same request twice makes one record', async () => {
+test('a repeated like is idempotent', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'twice');
-  const space = await createSpace(person);
+  const user = await signIn(url, 'twice');
+  const space = await createSpace(user);
   const like = 'mutation($input: LikeInput) { likeCreate(input: $input) { id userErrors { message } } }';
   const input = { id: randomUUID(), target: 'SPACE', objectID: space };
-  const first = await person.ask(like, { input });
+  const first = await user.graphql(like, { input });
   expect(first.data.likeCreate).toEqual({ id: input.id, userErrors: null });
-  expect(await person.ask(like, { input: { ...input, id: randomUUID() } })).toEqual(first);
-  const { data } = await person.ask(
+  expect(await user.graphql(like, { input: { ...input, id: randomUUID() } })).toEqual(first);
+  const { data } = await user.graphql(
     'query($id: ID!) { getSpaceByID(id: $id) { node { myLikeID likes { totalCount } } } }',
     {
       id: space,
@@ -137,7 +137,7 @@ test('the same request twice makes one record', async () => {
   expect(data.getSpaceByID.node).toEqual({ myLikeID: input.id, likes: { totalCount: 1 } });
 });
 
-test('people hear of what concerns them', async () => {
+test('notifications reach the right users', async () => {
   const { url } = await startTestService();
   const owner = await signIn(url, 'owner');
   const fan = await signIn(url, 'fan');
@@ -145,18 +145,20 @@ test('people hear of what concerns them', async () => {
   const quiet = await signIn(url, 'quiet');
   const old = await publish(quiet, 'PUBLIC');
   for (const { id } of [owner, quiet]) {
-    await fan.ask(follow, { input: { id: randomUUID(), target: 'USER', objectID: id } });
+    await fan.graphql(follow, { input: { id: randomUUID(), target: 'USER', objectID: id } });
   }
   const space = await publish(owner, 'PUBLIC');
-  // Neither is news to a follower: a change of what has long been public, and what stands under a draft.
-  await quiet.ask('mutation($id: ID!) { updateSpace(input: { id: $id, name: "New" }) { id } }', { id: old });
+  // Neither notifies the follower: editing an already public space, or a mention under a draft.
+  await quiet.graphql('mutation($id: ID!) { updateSpace(input: { id: $id, name: "New" }) { id } }', {
+    id: old,
+  });
   await comment(quiet, await createSpace(quiet), 'Not yet for @fan');
   await comment(fan, space, 'Hello @owner and @nobody, hello @fan');
 
   const query = `{ getNotifications(filters: { read: false }) { totalCount edges { node { topic from { username }
     item { ... on Mention { object { ... on Comment { text } } } } } } } }`;
-  const topics = async (who: Person) =>
-    (await who.ask(query)).data.getNotifications.edges.map(
+  const topics = async (client: TestUser) =>
+    (await client.graphql(query)).data.getNotifications.edges.map(
       ({ node }: { node: { topic: string } }) => node.topic,
     );
   expect((await topics(owner)).sort()).toEqual([
@@ -168,24 +170,24 @@ test('people hear of what concerns them', async () => {
   ]);
   expect(await topics(fan)).toEqual(['SPACE_PUBLISHED']);
 
-  await owner.ask('mutation { setNotificationsRead(filters: {}) { id status } }');
+  await owner.graphql('mutation { setNotificationsRead(filters: {}) { id status } }');
   expect(await topics(owner)).toEqual([]);
   expect(await topics(fan)).toHaveLength(1);
 });
 
-test('a user name is taken once, and null clears only what may be empty', async () => {
+test('usernames are unique, and null clears only optional fields', async () => {
   const { url } = await startTestService();
   await signIn(url, 'Taken');
-  const person = await signIn(url, 'free');
+  const user = await signIn(url, 'free');
   const update = `mutation($input: UserInput) { userUpdate(input: $input) {
     node { username lastName announcementAcknowledgedDate } userErrors { field message } } }`;
-  const change = async (input: object) => (await person.ask(update, { input })).data.userUpdate;
+  const change = async (input: object) => (await user.graphql(update, { input })).data.userUpdate;
   expect(await change({ username: 'taken' })).toEqual({
     node: null,
     userErrors: [{ field: 'username', message: 'unique constraint error' }],
   });
   await change({ firstName: 'Åsa', lastName: 'Something' });
-  const { data: found } = await person.ask(
+  const { data: found } = await user.graphql(
     '{ userSearch(filters: { text: "åsa s" }) { edges { node { username } } } }',
   );
   expect(found.userSearch.edges).toEqual([{ node: { username: 'free' } }]);
@@ -195,11 +197,14 @@ test('a user name is taken once, and null clears only what may be empty', async 
   });
 
   const place = { id: 'p1', name: 'The pier', latitude: 1, longitude: 2 };
-  const space = await publish(person, 'PUBLIC', { place, pointOfInterest: place });
-  await person.ask('mutation($id: ID!) { updateSpace(input: { id: $id, place: null, crop: "{}" }) { id } }', {
-    id: space,
-  });
-  const { data } = await person.ask(
+  const space = await publish(user, 'PUBLIC', { place, pointOfInterest: place });
+  await user.graphql(
+    'mutation($id: ID!) { updateSpace(input: { id: $id, place: null, crop: "{}" }) { id } }',
+    {
+      id: space,
+    },
+  );
+  const { data } = await user.graphql(
     '{ getPlace(id: "p1") { name spaces { totalCount edges { node { crop } } } } }',
   );
   expect(data.getPlace).toEqual({
@@ -208,22 +213,22 @@ test('a user name is taken once, and null clears only what may be empty', async 
   });
 });
 
-test('the popular feed keeps its order for those who are reading it', async () => {
+test('the popular feed keeps its order within a version', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'reader');
-  const [first, second] = [await publish(person, 'PUBLIC'), await publish(person, 'PUBLIC')];
+  const user = await signIn(url, 'reader');
+  const [first, second] = [await publish(user, 'PUBLIC'), await publish(user, 'PUBLIC')];
   const query = `query($filters: SpaceFeedFilters!) { getSpaceFeed(filters: $filters) {
     version latestVersion edges { cursor node { id } } } }`;
   const feed = async (filters: object) =>
-    (await person.ask(query, { filters: { type: 'BEST', first: 1, ...filters } })).data.getSpaceFeed;
+    (await user.graphql(query, { filters: { type: 'BEST', first: 1, ...filters } })).data.getSpaceFeed;
 
   const before = await feed({});
   expect(before.edges[0].node.id).toBe(second);
   const id = randomUUID();
-  await person.ask(
+  await user.graphql(
     `mutation { likeCreate(input: { id: "${id}", target: SPACE, objectID: "${first}" }) { id } }`,
   );
-  await person.fetch('/inbox/new-order', { method: 'POST' });
+  await user.fetch('/inbox/new-order', { method: 'POST' });
 
   const { version } = before;
   expect(await feed({ version, after: before.edges[0].cursor })).toMatchObject({
@@ -232,6 +237,6 @@ test('the popular feed keeps its order for those who are reading it', async () =
     edges: [{ node: { id: first } }],
   });
   expect((await feed({})).edges[0].node.id).toBe(first);
-  // A version that is gone leads on in the newest.
+  // An expired version falls back to the latest.
   expect((await feed({ version: '999' })).edges[0].node.id).toBe(first);
 });

@@ -2,7 +2,7 @@ import type { PageArguments } from '../store/list';
 import type { CommentRow, LikeRow, MentionRow } from '../store/rows';
 import type { Context } from './Context';
 
-/** Lists that several types have. */
+/** Connections shared by several types. */
 
 export interface CommentNode extends CommentRow {
   likeCount: number;
@@ -52,7 +52,7 @@ export const likesOf = (context: Context, objectID: string, count: number, args:
 
 export function mentionsOf(context: Context, objectID: string, count: number): MentionRow[] {
   if (count === 0) return [];
-  context.spend(count);
+  context.chargeRows(count);
   return context.store.all<MentionRow>(
     'SELECT * FROM mentions WHERE objectID = :objectID ORDER BY position',
     {

@@ -15,7 +15,7 @@ export const mapResolvers: Resolvers = {
       const paths = place ? attachmentPaths(place) : {};
       const name = key?.name ?? '';
       if (!Object.hasOwn(paths, name)) throw invalid('attachment not found');
-      return context.address(paths[name]);
+      return context.url(paths[name]);
     },
   },
 
@@ -28,7 +28,7 @@ export const mapResolvers: Resolvers = {
       return {
         edges: all.slice(start, end).map((preview, index) => ({
           cursor: String(start + index),
-          node: { ...preview, preview: context.address(preview.preview) },
+          node: { ...preview, preview: context.url(preview.preview) },
         })),
         pageInfo: { hasPreviousPage: start > 0, hasNextPage: end < all.length },
         totalCount: all.length,

@@ -4,7 +4,7 @@ import { createSpace, signIn, startTestService, visitor } from '../testing/testS
 
 const NOTE = 'id name body location { position { x } } media { id name downloadUrl uploadUrl }';
 
-test('a note keeps its pictures, and only some may change it', async () => {
+test('a note keeps its images, and only its author or the owner can change it', async () => {
   const { url } = await startTestService();
   const owner = await signIn(url, 'owner');
   const guest = await signIn(url, 'guest');
@@ -20,25 +20,25 @@ test('a note keeps its pictures, and only some may change it', async () => {
   };
   const create = `mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { ${NOTE} } }`;
   const update = `mutation($input: SpatialNoteUpdate!) { updateSpatialNote(input: $input) { ${NOTE} } }`;
-  await owner.ask(create, { input: { ...input, id: randomUUID(), name: 'An older one' } });
-  await guest.ask(create, { input });
+  await owner.graphql(create, { input: { ...input, id: randomUUID(), name: 'An older one' } });
+  await guest.graphql(create, { input });
 
   const media = [randomUUID(), randomUUID()].map((id) => ({ id, name: '', type: 'IMAGE' }));
-  const { data } = await guest.ask(update, { input: { id: input.id, name: null, media } });
+  const { data } = await guest.graphql(update, { input: { id: input.id, name: null, media } });
   const note = data.updateSpatialNote;
   expect(note).toMatchObject({ name: null, body: '', location: { position: { x: 1 } } });
   expect(note.media.map(({ id }: { id: string }) => id)).toEqual(media.map(({ id }) => id));
 
   const [{ uploadUrl, downloadUrl }] = note.media;
-  const picture = 'data:image/jpeg;base64,AAAA';
-  expect((await fetch(uploadUrl.replace(/.$/, '_'), { method: 'PUT', body: picture })).status).toBe(403);
-  await fetch(uploadUrl, { method: 'PUT', body: picture });
-  await guest.ask(update, { input: { id: input.id, media: media.slice(0, 1) } });
-  expect(await (await fetch(downloadUrl)).text()).toBe(picture);
+  const image = 'data:image/jpeg;base64,AAAA';
+  expect((await fetch(uploadUrl.replace(/.$/, '_'), { method: 'PUT', body: image })).status).toBe(403);
+  await fetch(uploadUrl, { method: 'PUT', body: image });
+  await guest.graphql(update, { input: { id: input.id, media: media.slice(0, 1) } });
+  expect(await (await fetch(downloadUrl)).text()).toBe(image);
 
   const read = `query($id: ID!) { getSpaceByID(id: $id) { node { spatialNotes(first: 50) {
     totalCount edges { node { name media { id uploadUrl } } } } } } }`;
-  const seen = await visitor(url).ask(read, { id: spaceID });
+  const seen = await visitor(url).graphql(read, { id: spaceID });
   expect(seen.data.getSpaceByID.node.spatialNotes).toEqual({
     totalCount: 2,
     edges: [
@@ -49,7 +49,7 @@ test('a note keeps its pictures, and only some may change it', async () => {
 
   const remove = 'mutation($id: ID!) { deleteSpatialNote(id: $id) }';
   const stranger = await signIn(url, 'stranger');
-  expect((await stranger.ask(remove, { id: input.id })).errors?.[0]?.errorType).toBe('AUTHORIZATION');
-  expect((await owner.ask(remove, { id: input.id })).data).toEqual({ deleteSpatialNote: true });
+  expect((await stranger.graphql(remove, { id: input.id })).errors?.[0]?.errorType).toBe('AUTHORIZATION');
+  expect((await owner.graphql(remove, { id: input.id })).data).toEqual({ deleteSpatialNote: true });
   expect((await fetch(downloadUrl)).status).toBe(404);
 });

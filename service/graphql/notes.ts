@@ -6,7 +6,7 @@ import type { Context, Resolvers } from './Context';
 import { requireUuid } from './payload';
 import { requireSpace } from './spaces';
 
-interface Spot {
+interface Vector3 {
   x: number;
   y: number;
   z: number;
@@ -16,12 +16,12 @@ interface NoteInput {
   id: string;
   name?: string | null;
   body?: string | null;
-  location?: Record<'position' | 'cameraPosition' | 'cameraOrientation', Spot> | null;
+  location?: Record<'position' | 'cameraPosition' | 'cameraOrientation', Vector3> | null;
   media?: Array<{ id: string; name?: string | null; type?: NoteMediaRow['type'] | null }> | null;
 }
 
-const LONGEST_TEXT = 10_000;
-const MOST_MEDIA = 100;
+const MAX_TEXT_LENGTH = 10_000;
+const MAX_MEDIA = 100;
 
 const find = (context: Context, id: string) =>
   context.store.get<NoteRow>('SELECT * FROM notes WHERE id = :id', { id });
@@ -31,7 +31,7 @@ const mediaOf = (context: Context, noteID: string) =>
     noteID,
   });
 
-/** A note may be changed by its writer and by the space's creator. */
+/** A note can be edited by its author and by the space's creator. */
 const mayEdit = (context: Context, note: NoteRow): boolean =>
   context.viewer !== '' &&
   (note.creatorID === context.viewer ||
@@ -43,12 +43,12 @@ function requireEditable(context: Context, id: string): NoteRow {
   if (!note || !findSpace(context.store, note.spaceID, context.viewer)) {
     throw invalid('There is no such note.');
   }
-  if (!mayEdit(context, note)) throw forbidden('This is the note of somebody else.');
+  if (!mayEdit(context, note)) throw forbidden('This note belongs to another user.');
   return note;
 }
 
 export function noteResolvers(files: NoteMedia): Resolvers {
-  /** Replaces the note's media by the given ones. Those that stay keep their content. */
+  /** Replaces the note's media list. Retained items keep their content. */
   function setMedia(context: Context, noteID: string, media: NonNullable<NoteInput['media']>): void {
     const { store } = context;
     const before = mediaOf(context, noteID);
@@ -70,11 +70,11 @@ export function noteResolvers(files: NoteMedia): Resolvers {
         const { store } = context;
         const viewer = context.requireViewer();
         requireUuid(input.id);
-        const known = find(context, input.id);
-        if (known?.creatorID === viewer) return known;
-        if (known) throw invalid('This id is taken.');
+        const existing = find(context, input.id);
+        if (existing?.creatorID === viewer) return existing;
+        if (existing) throw invalid('This id is taken.');
         const { id: spaceID } = requireSpace(context, input.spaceID);
-        requireShort(input);
+        requireWithinLimits(input);
         store.insert('notes', {
           id: input.id,
           spaceID,
@@ -90,7 +90,7 @@ export function noteResolvers(files: NoteMedia): Resolvers {
 
       updateSpatialNote(_: unknown, { input }: { input: NoteInput }, context) {
         const { id } = requireEditable(context, input.id);
-        requireShort(input);
+        requireWithinLimits(input);
         const { name, body, location, media } = input;
         context.store.update('notes', id, { name, body, location: location ?? undefined });
         if (media) setMedia(context, id, media);
@@ -112,16 +112,16 @@ export function noteResolvers(files: NoteMedia): Resolvers {
       media: (note: NoteRow, _, context) =>
         mediaOf(context, note.id).map((media) => ({
           ...media,
-          downloadUrl: context.address(files.downloadPath(media.id)),
-          uploadUrl: mayEdit(context, note) ? context.address(files.uploadPath(media.id)) : null,
+          downloadUrl: context.url(files.downloadPath(media.id)),
+          uploadUrl: mayEdit(context, note) ? context.url(files.uploadPath(media.id)) : null,
         })),
     },
   };
 }
 
-function requireShort({ name, body, media }: NoteInput): void {
+function requireWithinLimits({ name, body, media }: NoteInput): void {
   const texts = [name, body, ...(media ?? []).map((one) => one.name)];
-  if (texts.length > MOST_MEDIA || texts.some((text) => (text?.length ?? 0) > LONGEST_TEXT)) {
+  if (texts.length > MAX_MEDIA || texts.some((text) => (text?.length ?? 0) > MAX_TEXT_LENGTH)) {
     throw invalid('This note is too long.');
   }
 }

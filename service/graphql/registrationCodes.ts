@@ -9,7 +9,7 @@ import type { Context, Resolvers } from './Context';
 const find = (context: Context, id: string) =>
   context.store.get<RegistrationCodeRow>('SELECT * FROM registrationCodes WHERE id = :id', { id });
 
-/** More codes can be asked for once the last one has been given away. */
+/** More codes can be requested once all existing ones have been shared. */
 function requestStatus({ store, viewer }: Context): string {
   const { codesRequested } = store.get<UserRow>('SELECT * FROM users WHERE id = :viewer', { viewer }) ?? {};
   if (codesRequested) return 'REQUESTED';

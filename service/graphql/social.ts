@@ -6,18 +6,18 @@ import type { CommentRow, LikeRow, MentionRow, SubscriptionRow } from '../store/
 import { findSpace } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { type CommentNode, findComment, likesOf, mentionsOf } from './lists';
-import { payload, refused, requireUuid } from './payload';
+import { payload, requireUuid, userError } from './payload';
 import { requireSpace } from './spaces';
 
-interface NewRecord<Target> {
+interface CreateInput<Target> {
   id: string;
   target: Target;
   objectID: string;
 }
 
-const LONGEST_COMMENT = 2000;
+const MAX_COMMENT_LENGTH = 2000;
 
-/** A comment that the viewer may see: one under a space that they may see. */
+/** Returns the comment if the viewer may open its space. */
 function findVisible(context: Context, id: string | null): CommentNode | undefined {
   const comment = findComment(context, id);
   return comment && findSpace(context.store, comment.spaceID, context.viewer) ? comment : undefined;
@@ -39,7 +39,7 @@ const findOwn = <T extends { id: string }>(
     viewer: context.viewer,
   });
 
-function requireFree(context: Context, table: 'comments' | 'likes' | 'subscriptions', id: string): void {
+function requireUnusedID(context: Context, table: 'comments' | 'likes' | 'subscriptions', id: string): void {
   requireUuid(id);
   if (context.store.get(`SELECT 1 FROM ${table} WHERE id = :id`, { id })) throw invalid('This id is taken.');
 }
@@ -47,16 +47,16 @@ function requireFree(context: Context, table: 'comments' | 'likes' | 'subscripti
 /** Comments, likes and follows. */
 export const socialResolvers: Resolvers = {
   Mutation: {
-    commentCreate(_: unknown, { input }: { input: NewRecord<'SPACE'> & { text: string } }, context) {
+    commentCreate(_: unknown, { input }: { input: CreateInput<'SPACE'> & { text: string } }, context) {
       const { store } = context;
       const viewer = context.requireViewer();
       const text = input.text.trim();
-      if (!text) return refused('text', 'Write something first.');
-      if (text.length > LONGEST_COMMENT) return refused('text', 'This comment is too long.');
-      const known = findComment(context, input.id);
-      if (known?.creatorID === viewer) return payload(known);
+      if (!text) return userError('text', 'Write something first.');
+      if (text.length > MAX_COMMENT_LENGTH) return userError('text', 'This comment is too long.');
+      const existing = findComment(context, input.id);
+      if (existing?.creatorID === viewer) return payload(existing);
 
-      requireFree(context, 'comments', input.id);
+      requireUnusedID(context, 'comments', input.id);
       const space = requireSpace(context, input.objectID);
       if (space.deletedAt) throw invalid('This space has been deleted.');
       const now = store.time();
@@ -76,7 +76,7 @@ export const socialResolvers: Resolvers = {
         itemType: 'Comment',
         itemID: input.id,
       });
-      // Nobody else could open a draft.
+      // Mentioned users could not open a draft.
       const mentions = space.privacy === 'PRIVATE' ? [] : mentionsOf(context, input.id, 1);
       for (const { id, userID } of mentions) {
         notify(store, {
@@ -94,23 +94,23 @@ export const socialResolvers: Resolvers = {
       const viewer = context.requireViewer();
       const comment = requireComment(context, id);
       if (comment.creatorID !== viewer && requireSpace(context, comment.spaceID).creatorID !== viewer) {
-        throw forbidden("Only its writer or the space's creator may delete a comment.");
+        throw forbidden("Only its author or the space's creator may delete a comment.");
       }
       context.store.run('DELETE FROM comments WHERE id = :id', { id });
       return payload({ ...comment, mentionCount: 0 });
     },
 
-    likeCreate(_: unknown, { input }: { input: NewRecord<LikeRow['target']> | null }, context) {
+    likeCreate(_: unknown, { input }: { input: CreateInput<LikeRow['target']> | null }, context) {
       const { store } = context;
       const viewer = context.requireViewer();
-      if (!input) throw invalid('Say what you like.');
+      if (!input) throw invalid('The input is missing.');
       const { id, target, objectID } = input;
       const { creatorID } =
         target === 'SPACE' ? requireSpace(context, objectID) : requireComment(context, objectID);
-      const known = findOwn<LikeRow>(context, 'likes', objectID);
-      if (known) return payload(known);
+      const existing = findOwn<LikeRow>(context, 'likes', objectID);
+      if (existing) return payload(existing);
 
-      requireFree(context, 'likes', id);
+      requireUnusedID(context, 'likes', id);
       const like: LikeRow = { id, creatorID: viewer, target, objectID, createdAt: store.time() };
       store.insert('likes', like);
       notify(store, { to: creatorID, from: viewer, topic: `${target}_LIKED`, itemType: 'Like', itemID: id });
@@ -121,22 +121,22 @@ export const socialResolvers: Resolvers = {
       const viewer = context.requireViewer();
       const like = context.store.get<LikeRow>('SELECT * FROM likes WHERE id = :id', { id });
       if (!like) throw invalid('There is no such like.');
-      if (like.creatorID !== viewer) throw forbidden('This is the like of somebody else.');
+      if (like.creatorID !== viewer) throw forbidden('This like belongs to another user.');
       context.store.run('DELETE FROM likes WHERE id = :id', { id });
       return payload(like);
     },
 
-    subscriptionCreate(_: unknown, { input }: { input: NewRecord<SubscriptionRow['target']> }, context) {
+    subscriptionCreate(_: unknown, { input }: { input: CreateInput<SubscriptionRow['target']> }, context) {
       const { store } = context;
       const viewer = context.requireViewer();
       const { id, target, objectID } = input;
       if (target === 'SPACE') requireSpace(context, objectID);
-      else if (!context.user(objectID)) throw invalid('There is no such person.');
-      if (objectID === viewer) throw invalid('Nobody can follow themselves.');
-      const known = findOwn<SubscriptionRow>(context, 'subscriptions', objectID);
-      if (known) return payload(known);
+      else if (!context.user(objectID)) throw invalid('There is no such user.');
+      if (objectID === viewer) throw invalid('You cannot follow yourself.');
+      const existing = findOwn<SubscriptionRow>(context, 'subscriptions', objectID);
+      if (existing) return payload(existing);
 
-      requireFree(context, 'subscriptions', id);
+      requireUnusedID(context, 'subscriptions', id);
       const subscription: SubscriptionRow = {
         id,
         creatorID: viewer,
@@ -159,11 +159,13 @@ export const socialResolvers: Resolvers = {
 
     subscriptionDelete(_: unknown, { id }: { id: string }, context) {
       const viewer = context.requireViewer();
-      const known = context.store.get<SubscriptionRow>('SELECT * FROM subscriptions WHERE id = :id', { id });
-      if (!known) throw invalid('There is no such subscription.');
-      if (known.creatorID !== viewer) throw forbidden('This is the subscription of somebody else.');
+      const existing = context.store.get<SubscriptionRow>('SELECT * FROM subscriptions WHERE id = :id', {
+        id,
+      });
+      if (!existing) throw invalid('There is no such subscription.');
+      if (existing.creatorID !== viewer) throw forbidden('This subscription belongs to another user.');
       context.store.run('DELETE FROM subscriptions WHERE id = :id', { id });
-      return payload(known);
+      return payload(existing);
     },
   },
 
@@ -211,7 +213,7 @@ export const socialResolvers: Resolvers = {
   },
 };
 
-/** A record that stands in a field of several types, with the name of its own. */
+/** Loads the value of a union field, tagged with its `__typename`. */
 export function findItem(context: Context, type: string | null, id: string | null): object | null {
   const { store } = context;
   const find: Record<string, () => object | undefined> = {

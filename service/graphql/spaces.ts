@@ -9,7 +9,7 @@ import type { SpaceRow } from '../store/rows';
 import { findSpace, IS_PUBLIC, isPublic, type SpaceNode, spaceColumns } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { commentsOf, likesOf, mentionsOf } from './lists';
-import { payload, refused, requireUuid } from './payload';
+import { payload, requireUuid, userError } from './payload';
 
 interface SpaceFilters extends PageArguments {
   creatorID?: string | null;
@@ -70,13 +70,13 @@ interface RemixInput {
   remixParentID: string;
 }
 
-const LONGEST_NAME = 200;
-const LONGEST_CAPTION = 5000;
-const LONGEST_RECORD = 10_000;
+const MAX_NAME_LENGTH = 200;
+const MAX_CAPTION_LENGTH = 5000;
+const MAX_INPUT_LENGTH = 10_000;
 const EXPLORE_WAIT_S = 5;
-const EXPLORE_LIFE_MS = 24 * 60 * 60_000;
+const EXPLORE_TOKEN_TTL_MS = 24 * 60 * 60_000;
 
-/** Public spaces that fulfil a condition, newest first. */
+/** Public spaces that match a condition, newest first. */
 export const publicSpaces = (condition: string, params: Listing['params'] = {}): Listing => ({
   columns: spaceColumns,
   from: `spaces s WHERE ${IS_PUBLIC} AND ${condition}`,
@@ -110,12 +110,12 @@ function spacesOf(filters: SpaceFilters, viewer: string): Listing {
   match(`s.privacy ${filters.published ? '!=' : '='} 'PRIVATE'`, filters.published);
   match('s.remixParentID = :remixParentID', filters.remixParentID);
   match('s.id IN (SELECT spaceID FROM spaceTags WHERE tag = :tag)', filters.tag);
-  // A remix that waits for its first edit is work in progress like a capture that is being processed.
+  // A remix awaiting its first edit is listed with the captures being processed.
   match(
     filters.state === 'PROCESSING' ? "s.state IN ('PROCESSING', 'REMIX_PENDING')" : 's.state = :state',
     filters.state,
   );
-  // A person's own drafts and personal spaces stay out of lists that do not ask for them.
+  // The viewer's drafts and personal spaces are included only when the filters ask for them.
   const asksForOwn = filters.creatorID === viewer || filters.privacy;
   const own = asksForOwn ? 's.creatorID = :viewer AND s.deletedAt IS NULL' : '0';
   conditions.push(`(${own} OR ${IS_PUBLIC})`);
@@ -146,8 +146,8 @@ const pointOfInterestOf = (input: PointOfInterestInput, space: string) => ({
 const locationOf = (latitude?: number | null, longitude?: number | null) =>
   typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : null;
 
-/** The id of the place, which is remembered when it is new. */
-function keepPlace(
+/** Returns the place's ID, inserting the place if it is new. */
+function savePlace(
   context: Context,
   { place, pointOfInterest }: SpaceUpdate | SpaceInput,
 ): string | undefined {
@@ -160,17 +160,17 @@ function keepPlace(
   return id;
 }
 
-/** "Published" says that a space is no draft. */
+/** "Published" means any privacy other than PRIVATE (draft). */
 function privacyOf(space: SpaceRow, published: boolean | null | undefined): SpaceRow['privacy'] {
   if (published === false) return 'PRIVATE';
   return published && space.privacy === 'PRIVATE' ? 'PUBLIC' : space.privacy;
 }
 
-/** Lists carry all of a space but its trailer's path, so nobody may make theirs slow for everybody. */
+/** Lists return every field except `trailerPath`, so one oversized space would slow them for all users. */
 const tooLong = ({ trailerPath, ...input }: Partial<SpaceUpdate>) =>
-  (input.name?.length ?? 0) > LONGEST_NAME ||
-  (input.caption?.length ?? 0) > LONGEST_CAPTION ||
-  JSON.stringify(input).length > LONGEST_RECORD;
+  (input.name?.length ?? 0) > MAX_NAME_LENGTH ||
+  (input.caption?.length ?? 0) > MAX_CAPTION_LENGTH ||
+  JSON.stringify(input).length > MAX_INPUT_LENGTH;
 
 export const spaceResolvers = (processing: Processing): Resolvers => ({
   Query: {
@@ -186,16 +186,16 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const { id, name, sessionID, roomName = null, latitude = null, longitude = null } = input;
       requireUuid(id);
       requireUuid(sessionID);
-      if (!name.trim()) return refused('name', 'A space needs a name.');
-      if (tooLong(input)) return refused('name', 'This name is too long.');
-      const known = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
-      if (known && known.creatorID !== viewer) throw invalid('This id is taken.');
-      if (!known) {
+      if (!name.trim()) return userError('name', 'A space needs a name.');
+      if (tooLong(input)) return userError('name', 'This name is too long.');
+      const existing = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
+      if (existing && existing.creatorID !== viewer) throw invalid('This id is taken.');
+      if (!existing) {
         const foreign = context.store.get(
           'SELECT 1 FROM spaces WHERE sessionID = :sessionID AND creatorID != :viewer',
           { sessionID, viewer },
         );
-        if (foreign) throw invalid('This is the capture of somebody else.');
+        if (foreign) throw invalid('This capture belongs to another user.');
         const now = context.store.time();
         context.store.insert('spaces', {
           id,
@@ -206,7 +206,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
           latitude,
           longitude,
           pointOfInterest: input.pointOfInterest ? pointOfInterestOf(input.pointOfInterest, id) : null,
-          placeID: keepPlace(context, input),
+          placeID: savePlace(context, input),
           privacy: input.privacy ?? 'PRIVATE',
           createdAt: now,
           updatedAt: now,
@@ -238,7 +238,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
         privacy: input.privacy ?? privacyOf(space, input.published),
         hideGPS: hideGPS === undefined ? undefined : Number(hideGPS),
         pointOfInterest: pointOfInterest && pointOfInterestOf(pointOfInterest, id),
-        placeID: keepPlace(context, input),
+        placeID: savePlace(context, input),
         updatedAt: store.time(),
       });
       if (caption !== undefined) indexText(store, 'Space', id, caption ?? '');
@@ -251,9 +251,9 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
     remixSpace(_: unknown, { input }: { input: RemixInput }, context) {
       const viewer = context.requireViewer();
       requireUuid(input.id);
-      const known = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id: input.id });
-      if (known && known.creatorID !== viewer) throw invalid('This id is taken.');
-      if (known) return requireSpace(context, input.id);
+      const existing = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id: input.id });
+      if (existing && existing.creatorID !== viewer) throw invalid('This id is taken.');
+      if (existing) return requireSpace(context, input.id);
 
       const parent = requireSpace(context, input.remixParentID);
       const isReady = parent.state === 'SPACE_COMPLETE' && !parent.deletedAt;
@@ -292,7 +292,9 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const { id } = requireSpace(context, input.spaceID);
       if (!input.token) {
         const token = randomUUID();
-        store.run('DELETE FROM exploreTokens WHERE createdAt < :old', { old: store.now() - EXPLORE_LIFE_MS });
+        store.run('DELETE FROM exploreTokens WHERE createdAt < :old', {
+          old: store.now() - EXPLORE_TOKEN_TTL_MS,
+        });
         store.run('INSERT INTO exploreTokens VALUES (:token, :id, :now)', { token, id, now: store.now() });
         return { token, waitTime: EXPLORE_WAIT_S };
       }

@@ -6,7 +6,7 @@ import type { Listing, PageArguments } from '../store/list';
 import type { AccountRow, UserRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
-import { payload, refused } from './payload';
+import { payload, userError } from './payload';
 
 interface UserFilters extends PageArguments {
   ids?: string[] | null;
@@ -22,17 +22,17 @@ interface UserInput
   announcementAcknowledgedDate?: string | null;
 }
 
-/** The name as mentions can spell it. */
+/** Limited to the characters that a mention can contain. */
 const USERNAME = /^[a-z0-9_-]{1,50}$/i;
-const LONGEST_TEXT = 1000;
+const MAX_TEXT_LENGTH = 1000;
 
-/** People in the order in which they followed, or were followed. */
-const follows = (person: 'creatorID' | 'objectID', other: 'creatorID' | 'objectID'): Resolver =>
+/** Followers or followed users, oldest subscription first. */
+const follows = (self: 'creatorID' | 'objectID', other: 'creatorID' | 'objectID'): Resolver =>
   ((user: UserNode, { filters }: { filters?: UserFilters | null }, context) =>
     context.list<UserNode>(
       {
         columns: userColumns,
-        from: `subscriptions b JOIN users u ON u.id = b.${other} WHERE b.target = 'USER' AND b.${person} = :userID`,
+        from: `subscriptions b JOIN users u ON u.id = b.${other} WHERE b.target = 'USER' AND b.${self} = :userID`,
         params: { userID: user.id },
         order: 'b.createdAt',
         id: 'b.id',
@@ -41,7 +41,7 @@ const follows = (person: 'creatorID' | 'objectID', other: 'creatorID' | 'objectI
       filters ?? {},
     )) satisfies (user: UserNode, args: { filters?: UserFilters | null }, context: Context) => unknown;
 
-/** A field that only the person themselves may read. */
+/** Resolves a private field: null for everyone but the user it belongs to. */
 const ownOnly =
   (read: (user: UserNode, context: Context) => unknown) => (user: UserNode, _: unknown, context: Context) =>
     user.id === context.viewer ? read(user, context) : null;
@@ -53,13 +53,13 @@ const search = (store: Store, text: string): Listing => ({
   columns: userColumns,
   from: 'users u WHERE u.username IS NOT NULL AND u.id IN (SELECT value FROM json_each(:ids))',
   params: { text, ids: findByText(store, 'users', ['username', 'firstName', 'lastName'], text) },
-  // User names that begin with the text come first.
+  // Username prefix matches come first.
   order: "(CASE WHEN instr(lower(u.username), lower(:text)) = 1 THEN '0' ELSE '1' END || lower(u.username))",
   id: 'u.id',
   newestFirst: false,
 });
 
-/** The app writes UTC as "YYYY-MM-DD HH:mm" or in the form of HTTP dates. */
+/** The app sends UTC as "YYYY-MM-DD HH:mm" or as an HTTP date. */
 function readDate(text: string): string | undefined {
   const time = Date.parse(/^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) ? `${text.replace(' ', 'T')}Z` : text);
   return Number.isNaN(time) ? undefined : new Date(time).toISOString();
@@ -100,8 +100,8 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
 
     generateReferralCode(_: unknown, __: unknown, context) {
       const id = context.requireViewer();
-      const known = context.user(id)?.referralCode;
-      if (known) return known;
+      const existing = context.user(id)?.referralCode;
+      if (existing) return existing;
       const referralCode = randomBytes(5).toString('hex');
       context.store.update('users', id, { referralCode });
       return referralCode;
@@ -121,39 +121,42 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
       if (fields.username !== undefined) {
         const username = fields.username?.trim() ?? '';
         if (!USERNAME.test(username)) {
-          return refused('username', 'A user name holds letters, digits, "-" and "_" only.');
+          return userError('username', 'A user name holds letters, digits, "-" and "_" only.');
         }
         if (store.get('SELECT 1 FROM users WHERE username = :username AND id != :id', { username, id })) {
-          return refused('username', 'unique constraint error');
+          return userError('username', 'unique constraint error');
         }
         changes.username = username;
       }
       const long = Object.entries({ ...fields, profileUrl }).find(
-        ([, value]) => String(value).length > LONGEST_TEXT,
+        ([, value]) => String(value).length > MAX_TEXT_LENGTH,
       );
-      if (long) return refused(long[0], 'This text is too long.');
+      if (long) return userError(long[0], 'This text is too long.');
       if (profileUrl !== undefined) {
         changes.profileUrl = profileUrl?.replace(context.origin, '');
         if (changes.profileUrl && !/^(\/(?!\/)|https?:\/\/)/.test(changes.profileUrl)) {
-          return refused('profileUrl', 'This is not the address of a picture.');
+          return userError('profileUrl', 'This is not an image URL.');
         }
       }
       if (date !== undefined) {
         changes.announcementAcknowledgedDate = date && readDate(date);
         if (date && !changes.announcementAcknowledgedDate) {
-          return refused('announcementAcknowledgedDate', 'This is not a date.');
+          return userError('announcementAcknowledgedDate', 'This is not a date.');
         }
       }
       if (referralCode && !context.user(id)?.referredBy) {
-        const friend = store.get<{ id: string }>('SELECT id FROM users WHERE referralCode = :referralCode', {
-          referralCode,
-        });
-        if (friend && friend.id !== id) changes.referredBy = friend.id;
+        const referrer = store.get<{ id: string }>(
+          'SELECT id FROM users WHERE referralCode = :referralCode',
+          {
+            referralCode,
+          },
+        );
+        if (referrer && referrer.id !== id) changes.referredBy = referrer.id;
       }
       store.update('users', id, changes);
-      context.forgetUser(id);
+      context.evictUser(id);
       const user = context.user(id);
-      if (!user) throw invalid('There is no such person.');
+      if (!user) throw invalid('There is no such user.');
       return payload(user);
     },
 
@@ -164,7 +167,7 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
   },
 
   User: {
-    profileUrl: ({ profileUrl }: UserNode, _, context) => context.address(profileUrl),
+    profileUrl: ({ profileUrl }: UserNode, _, context) => context.url(profileUrl),
     email: ownOnly((_, context) => accountOf(context)?.email),
     phoneNumber: ownOnly((_, context) => accountOf(context)?.phoneNumber),
     marketingOptIn: ownOnly(({ marketingOptIn }) => marketingOptIn),

@@ -1,7 +1,7 @@
 import { PassThrough } from 'node:stream';
 import type { Reply } from './Reply';
 
-/** Server-sent events: whoever listens gets every message from then on. */
+/** Broadcasts server-sent events to all subscribers. */
 export class EventStream {
   private readonly listeners = new Set<PassThrough>();
 
@@ -9,7 +9,7 @@ export class EventStream {
     const stream = new PassThrough();
     this.listeners.add(stream);
     stream.on('close', () => this.listeners.delete(stream));
-    // The browser counts the stream as open once something has come.
+    // Browsers report the stream as open only after the first bytes arrive.
     stream.write(first === undefined ? ': hello\n\n' : message(first));
     return {
       headers: { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' },
@@ -17,7 +17,7 @@ export class EventStream {
     };
   }
 
-  /** Answers how many listen. */
+  /** Returns the number of subscribers. */
   send(value: unknown): number {
     for (const stream of this.listeners) stream.write(message(value));
     return this.listeners.size;

@@ -1,17 +1,17 @@
 import type { IncomingMessage } from 'node:http';
-import { HttpFailure } from './HttpFailure';
+import { HttpError } from './HttpError';
 import type { Reply } from './Reply';
 
 export interface Call {
   request: IncomingMessage;
   url: URL;
-  /** The named parts of the path, decoded. */
+  /** Decoded path parameters. */
   params: Record<string, string>;
 }
 
 export type Handler = (call: Call) => Reply | Promise<Reply>;
 
-/** "METHOD /path/:name" to its handler; a last part "*name" takes the rest of the path. */
+/** Maps "METHOD /path/:name" to a handler. A trailing "*name" matches the rest of the path. */
 export type Routes = Record<string, Handler>;
 
 interface Route {
@@ -37,7 +37,7 @@ export class Router {
     }
   }
 
-  /** The handler of a request with its path's parts, or nothing when no route has the path. */
+  /** Returns the matching handler and path parameters, or undefined if no route has this path. */
   find(method: string, pathname: string): { handler: Handler; params: Record<string, string> } | undefined {
     const allowed = new Set<string>();
     for (const { pattern, names, methods } of this.routes.values()) {
@@ -48,7 +48,7 @@ export class Router {
       for (const name of methods.keys()) allowed.add(name);
     }
     if (allowed.size === 0) return undefined;
-    throw new HttpFailure(405, `${method} is not possible here.`, { Allow: [...allowed].join(', ') });
+    throw new HttpError(405, `${method} is not allowed here.`, { Allow: [...allowed].join(', ') });
   }
 }
 
@@ -58,7 +58,7 @@ function readParams(names: string[], match: RegExpExecArray): Record<string, str
     try {
       params[name] = decodeURIComponent(match[index + 1] ?? '');
     } catch {
-      throw new HttpFailure(400, 'The address is not well formed.');
+      throw new HttpError(400, 'The URL is malformed.');
     }
   });
   return params;

@@ -4,7 +4,7 @@ import type { IncomingMessage } from 'node:http';
 import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import { contentType, isText } from './contentTypes';
+import { contentType, isCompressible } from './contentTypes';
 import type { Reply } from './Reply';
 
 const compressors = {
@@ -16,34 +16,34 @@ const compressors = {
 };
 type Encoding = keyof typeof compressors;
 
-interface Page {
+interface CachedFile {
   name: string;
   version: string;
   bytes: Buffer;
   etag: string;
-  packed: Partial<Record<Encoding, Promise<Buffer>>>;
+  compressed: Partial<Record<Encoding, Promise<Buffer>>>;
 }
 
-/** The bundler puts a hash of the content into the names of files that never change. */
+/** Content-hashed file names, which are safe to cache forever. */
 const HASHED = /[-.][0-9a-f]{16,}\./;
 
-/** Serves the built web app. Files are packed once and kept in memory until they change on disk. */
+/** Serves the built web app. Files are compressed once and cached until they change on disk. */
 export class WebApp {
-  private readonly pages = new Map<string, Page>();
+  private readonly pages = new Map<string, CachedFile>();
 
   constructor(private readonly folder: string) {}
 
-  /** Packs the scripts before the first visitor asks for them. */
+  /** Precompresses the scripts so that the first visit is fast. */
   async warm(): Promise<void> {
     const entries = await readdir(this.folder, { recursive: true, withFileTypes: true }).catch(() => []);
     for (const entry of entries) {
       if (!entry.isFile() || !/\.(html|js|css)$/.test(entry.name)) continue;
       const page = await this.load(relative(this.folder, join(entry.parentPath, entry.name)));
-      if (page) await pack(page, 'br');
+      if (page) await compress(page, 'br');
     }
   }
 
-  /** A path without an ending belongs to the app itself, which reads it once it runs. */
+  /** Paths without a file extension are client-side routes and get index.html. */
   async get(request: IncomingMessage, pathname: string): Promise<Reply | undefined> {
     const name = decode(pathname);
     if (name === undefined) return undefined;
@@ -61,30 +61,30 @@ export class WebApp {
     if (request.headers['if-none-match']?.includes(page.etag)) return { status: 304, headers };
     const accepted = String(request.headers['accept-encoding'] ?? '');
     const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : undefined;
-    if (!encoding || !isText(file)) return { headers, body: page.bytes };
+    if (!encoding || !isCompressible(file)) return { headers, body: page.bytes };
     headers['Content-Encoding'] = encoding;
-    return { headers, body: await pack(page, encoding) };
+    return { headers, body: await compress(page, encoding) };
   }
 
-  private async load(name: string): Promise<Page | undefined> {
+  private async load(name: string): Promise<CachedFile | undefined> {
     const path = join(this.folder, name);
     if (!path.startsWith(this.folder + sep)) return undefined;
     const found = await stat(path).catch(() => undefined);
     if (!found?.isFile()) return undefined;
     const version = `${found.mtimeMs}-${found.size}`;
-    const known = this.pages.get(name);
-    if (known?.version === version) return known;
+    const cached = this.pages.get(name);
+    if (cached?.version === version) return cached;
     const bytes = await readFile(path);
     const etag = `"${createHash('sha256').update(bytes).digest('base64url').slice(0, 22)}"`;
-    const page: Page = { name, version, bytes, etag, packed: {} };
+    const page: CachedFile = { name, version, bytes, etag, compressed: {} };
     this.pages.set(name, page);
     return page;
   }
 }
 
-const pack = (page: Page, encoding: Encoding): Promise<Buffer> => {
-  page.packed[encoding] ??= compressors[encoding](page.bytes);
-  return page.packed[encoding];
+const compress = (page: CachedFile, encoding: Encoding): Promise<Buffer> => {
+  page.compressed[encoding] ??= compressors[encoding](page.bytes);
+  return page.compressed[encoding];
 };
 
 function decode(pathname: string): string | undefined {

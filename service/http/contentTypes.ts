@@ -32,7 +32,7 @@ const TYPES: Record<string, string> = {
   '.zip': 'application/zip',
 };
 
-const TEXTS = new Set([
+const COMPRESSIBLE = new Set([
   '.html',
   '.js',
   '.css',
@@ -49,5 +49,5 @@ const TEXTS = new Set([
 export const contentType = (name: string): string =>
   TYPES[extname(name).toLowerCase()] ?? 'application/octet-stream';
 
-/** Whether packing makes the file smaller. */
-export const isText = (name: string): boolean => TEXTS.has(extname(name).toLowerCase());
+/** Whether the file type benefits from compression. */
+export const isCompressible = (name: string): boolean => COMPRESSIBLE.has(extname(name).toLowerCase());

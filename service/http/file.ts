@@ -2,17 +2,17 @@ import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { contentType } from './contentTypes';
-import { HttpFailure } from './HttpFailure';
+import { HttpError } from './HttpError';
 import type { Reply } from './Reply';
 
-/** Answers a file, or the part of it that the caller asks for: videos seek by that. */
+/** Serves a file, with the range requests that video seeking needs. */
 export async function file(request: IncomingMessage, path: string, type = contentType(path)): Promise<Reply> {
   const found = await stat(path).catch(() => undefined);
-  if (!found?.isFile()) throw new HttpFailure(404, 'There is no such file.');
+  if (!found?.isFile()) throw new HttpError(404, 'There is no such file.');
   const etag = `"${found.mtimeMs.toString(36)}-${found.size.toString(36)}"`;
   const headers: Record<string, string | number> = {
     'Content-Type': type,
-    // What people have uploaded is never taken for a page.
+    // Never let a browser treat an upload as HTML.
     'X-Content-Type-Options': 'nosniff',
     'Accept-Ranges': 'bytes',
     'Cache-Control': 'no-cache',
@@ -31,14 +31,14 @@ export async function file(request: IncomingMessage, path: string, type = conten
   };
 }
 
-/** The first and the last byte of a range; nothing when the whole file is meant. */
+/** Returns the inclusive byte range, or undefined for the whole file. */
 function readRange(header: string | undefined, size: number): [number, number] | undefined {
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
   if (!from && !to) return undefined;
   const start = from ? Number(from) : Math.max(0, size - Number(to));
   const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
   if (start > end) {
-    throw new HttpFailure(416, 'The file has no such part.', { 'Content-Range': `bytes */${size}` });
+    throw new HttpError(416, 'The range is outside the file.', { 'Content-Range': `bytes */${size}` });
   }
   return [start, end];
 }

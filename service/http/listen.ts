@@ -1,7 +1,10 @@
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-/** Opens the port (0: any free one) and answers the address that callers use. `setting` is what moves the port. */
+/**
+ * Starts listening (port 0 picks a free one) and resolves to the URL. `setting` names the environment
+ * variable to suggest if the port is taken.
+ */
 export function listen(server: Server, port: number, host: string, setting = 'PORT'): Promise<string> {
   return new Promise((resolve, reject) => {
     server.once('error', (error: NodeJS.ErrnoException) => reject(explain(error, port, host, setting)));

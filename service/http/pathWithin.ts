@@ -1,11 +1,11 @@
 import { join, sep } from 'node:path';
-import { HttpFailure } from './HttpFailure';
+import { HttpError } from './HttpError';
 
-/** The path of a file that the caller names. No name leads out of the folder. */
+/** Resolves a client-supplied file name, rejecting path traversal. */
 export function pathWithin(folder: string, name: string): string {
   const path = join(folder, name);
   if (!path.startsWith(folder + sep) || path.includes('\0')) {
-    throw new HttpFailure(404, 'There is no such file.');
+    throw new HttpError(404, 'There is no such file.');
   }
   return path;
 }

@@ -3,8 +3,8 @@ import { promisify } from 'node:util';
 import type { AccountRow } from '../store/rows';
 import type { Store } from '../store/Store';
 
-/** A refusal in the words of the identity service; `code` tells the app which one it is. */
-export class IdentityFailure extends Error {
+/** An error in Cognito's format. The app branches on `code`. */
+export class IdentityError extends Error {
   constructor(
     readonly code: string,
     message: string,
@@ -30,23 +30,23 @@ interface Code {
 }
 
 const MINUTE = 60_000;
-const CODE_LIFE = { CONFIRM: 24 * 60 * MINUTE, SIGN_IN: 5 * MINUTE };
-const TRIES = { CONFIRM: 5, SIGN_IN: 3 };
-const CODES_IN_A_QUARTER = 10;
+const CODE_TTL_MS = { CONFIRM: 24 * 60 * MINUTE, SIGN_IN: 5 * MINUTE };
+const MAX_ATTEMPTS = { CONFIRM: 5, SIGN_IN: 3 };
+const MAX_CODES_PER_15_MINUTES = 10;
 
-const LONGEST_NAME = 254;
+const MAX_NAME_LENGTH = 254;
 
 export const isEmail = (text: string): boolean =>
-  text.length <= LONGEST_NAME && /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text);
+  text.length <= MAX_NAME_LENGTH && /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text);
 
-/** What people may tell about themselves. Their groups and the like are not theirs to say. */
+/** User-writable attributes. Excludes claims such as `sub` and groups. */
 const ATTRIBUTE =
   /^(custom:\w+|address|birthdate|(family_|given_|middle_|nick)?name|gender|locale|picture|preferred_username|profile|website|zoneinfo)$/;
 
 export function requireAttributes(attributes: object): void {
   const unknown = Object.keys(attributes).find((name) => !ATTRIBUTE.test(name));
   if (unknown === undefined) return;
-  throw new IdentityFailure('InvalidParameterException', `The attribute ${unknown} cannot be written.`);
+  throw new IdentityError('InvalidParameterException', `The attribute ${unknown} cannot be written.`);
 }
 
 const isPhoneNumber = (text: string): boolean => /^\+[1-9]\d{6,14}$/.test(text);
@@ -54,11 +54,11 @@ const isPhoneNumber = (text: string): boolean => /^\+[1-9]\d{6,14}$/.test(text);
 const hashPassword = promisify<string, string, number, ScryptOptions, Buffer>(scrypt);
 const COST = { N: 2 ** 14, r: 8, p: 1 };
 
-/** The people who can sign in, and the codes that prove who they are. */
+/** Accounts and their verification codes. */
 export class Accounts {
   constructor(private readonly store: Store) {}
 
-  /** By user name, e-mail address or phone number. */
+  /** Finds an account by username, email address or phone number. */
   find(name: string): AccountRow | undefined {
     return this.store.get<AccountRow>(
       `SELECT * FROM accounts WHERE username = :name OR email = :name OR phoneNumber = :name
@@ -73,37 +73,34 @@ export class Accounts {
 
   async signUp({ username, password, attributes }: SignUp): Promise<AccountRow> {
     const { email, phone_number: phoneNumber, ...others } = attributes;
-    if (!username || username.length > LONGEST_NAME || !(email || phoneNumber)) {
-      throw new IdentityFailure(
+    if (!username || username.length > MAX_NAME_LENGTH || !(email || phoneNumber)) {
+      throw new IdentityError(
         'InvalidParameterException',
         'A user name and an e-mail address or a phone number are needed.',
       );
     }
     requireAttributes(others);
     if (email && !isEmail(email)) {
-      throw new IdentityFailure('InvalidParameterException', 'Invalid email address format.');
+      throw new IdentityError('InvalidParameterException', 'Invalid email address format.');
     }
     if (phoneNumber && !isPhoneNumber(phoneNumber)) {
-      throw new IdentityFailure('InvalidParameterException', 'Invalid phone number format.');
+      throw new IdentityError('InvalidParameterException', 'Invalid phone number format.');
     }
-    // People are found by all three, so nobody may take the address of somebody else for a name.
+    // Accounts are looked up by all three, so a username must not be another user's email or phone.
     if ((isEmail(username) || isPhoneNumber(username)) && username !== email && username !== phoneNumber) {
-      throw new IdentityFailure(
+      throw new IdentityError(
         'InvalidParameterException',
-        'The user name is the address of somebody else.',
+        'The username must match the email address or phone number.',
       );
     }
     if (password.length < 8) {
-      throw new IdentityFailure(
-        'InvalidPasswordException',
-        'Password did not conform with policy: too short.',
-      );
+      throw new IdentityError('InvalidPasswordException', 'Password did not conform with policy: too short.');
     }
     const salt = randomBytes(16).toString('hex');
     const passwordHash = `${salt}:${(await hashPassword(password, salt, 32, COST)).toString('hex')}`;
     return this.store.transaction(() => {
       if ([username, email, phoneNumber].some((name) => name && this.find(name))) {
-        throw new IdentityFailure('UsernameExistsException', 'User already exists');
+        throw new IdentityError('UsernameExistsException', 'User already exists');
       }
       const id = randomUUID();
       this.store.insert('accounts', {
@@ -121,26 +118,23 @@ export class Accounts {
     });
   }
 
-  confirm(name: string, answer: string): void {
+  confirm(name: string, input: string): void {
     const account = this.require(name);
     if (account.confirmed) {
-      throw new IdentityFailure(
+      throw new IdentityError(
         'NotAuthorizedException',
         'User cannot be confirmed. Current status is CONFIRMED',
       );
     }
     const code = this.newestCode(account, 'CONFIRM');
     if (!code || code.endsAt <= this.store.now()) {
-      throw new IdentityFailure(
-        'ExpiredCodeException',
-        'Invalid code provided, please request a code again.',
-      );
+      throw new IdentityError('ExpiredCodeException', 'Invalid code provided, please request a code again.');
     }
-    if (code.tries >= TRIES.CONFIRM) {
-      throw new IdentityFailure('TooManyFailedAttemptsException', 'Too many wrong codes. Request a new one.');
+    if (code.tries >= MAX_ATTEMPTS.CONFIRM) {
+      throw new IdentityError('TooManyFailedAttemptsException', 'Too many wrong codes. Request a new one.');
     }
-    if (!this.use(code, answer)) {
-      throw new IdentityFailure(
+    if (!this.use(code, input)) {
+      throw new IdentityError(
         'CodeMismatchException',
         'Invalid verification code provided, please try again.',
       );
@@ -151,7 +145,7 @@ export class Accounts {
   resend(name: string): AccountRow {
     const account = this.require(name);
     if (account.confirmed) {
-      throw new IdentityFailure('InvalidParameterException', 'User is already confirmed.');
+      throw new IdentityError('InvalidParameterException', 'User is already confirmed.');
     }
     this.sendCode(account, 'CONFIRM');
     return account;
@@ -161,48 +155,46 @@ export class Accounts {
     const account = this.require(name);
     const [salt = '', known = ''] = account.passwordHash?.split(':') ?? [];
     const given = await hashPassword(password, salt, 32, COST);
-    const right = Buffer.from(known, 'hex');
-    if (given.length !== right.length || !timingSafeEqual(given, right)) {
-      throw new IdentityFailure('NotAuthorizedException', 'Incorrect username or password.');
+    const expected = Buffer.from(known, 'hex');
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) {
+      throw new IdentityError('NotAuthorizedException', 'Incorrect username or password.');
     }
     this.requireConfirmed(account);
     return account;
   }
 
-  /** Sends a one-time code. The answer names the attempt. */
+  /** Sends a one-time code. Returns the account and the attempt ID. */
   startSignIn(name: string): { account: AccountRow; attempt: string } {
     const account = this.require(name);
     this.requireConfirmed(account);
     return { account, attempt: this.sendCode(account, 'SIGN_IN') };
   }
 
-  /** The account when the code is right, nothing when it is wrong and may be tried again. */
-  answerSignIn(attempt: string, answer: string): AccountRow | undefined {
+  /** Returns the account if the code is correct, or undefined if it is wrong and can be retried. */
+  verifySignInCode(attempt: string, input: string): AccountRow | undefined {
     const code = this.store.get<Code>(
       "SELECT * FROM codes WHERE id = :attempt AND purpose = 'SIGN_IN' AND NOT used",
       { attempt },
     );
     const account = code && this.get(code.accountID);
     if (!account || code.endsAt <= this.store.now()) {
-      throw new IdentityFailure(
-        'NotAuthorizedException',
-        'Invalid session for the user, session is expired.',
-      );
+      throw new IdentityError('NotAuthorizedException', 'Invalid session for the user, session is expired.');
     }
-    if (this.use(code, answer)) {
-      // A password serves the first sign-in only. Somebody else may have set it before the owner of the address came.
+    if (this.use(code, input)) {
+      // The password is valid for the first sign-in only: it may have been set by someone other than the
+      // owner of the email address or phone number.
       this.store.update('accounts', account.id, { passwordHash: null });
       return account;
     }
-    if (code.tries + 1 >= TRIES.SIGN_IN) {
+    if (code.tries + 1 >= MAX_ATTEMPTS.SIGN_IN) {
       this.store.run('UPDATE codes SET used = 1 WHERE id = :id', { id: code.id });
-      throw new IdentityFailure('NotAuthorizedException', 'Incorrect username or password.');
+      throw new IdentityError('NotAuthorizedException', 'Incorrect username or password.');
     }
     return undefined;
   }
 
-  /** The account of an e-mail address that somebody else has vouched for. */
-  vouchedFor(email: string): AccountRow {
+  /** Finds or creates the account for an email address verified by an identity provider. */
+  findOrCreateVerified(email: string): AccountRow {
     const known = this.find(email);
     if (known) {
       if (!known.confirmed) this.store.update('accounts', known.id, { confirmed: 1, passwordHash: null });
@@ -222,13 +214,13 @@ export class Accounts {
 
   private require(name: string): AccountRow {
     const account = this.get(name) ?? this.find(name);
-    if (!account) throw new IdentityFailure('UserNotFoundException', 'User does not exist.');
+    if (!account) throw new IdentityError('UserNotFoundException', 'User does not exist.');
     return account;
   }
 
   private requireConfirmed(account: AccountRow): void {
     if (!account.confirmed) {
-      throw new IdentityFailure('UserNotConfirmedException', 'User is not confirmed.');
+      throw new IdentityError('UserNotConfirmedException', 'User is not confirmed.');
     }
   }
 
@@ -238,8 +230,8 @@ export class Accounts {
       'SELECT count(*) AS count FROM codes WHERE accountID = :accountID AND sentAt > :since',
       { accountID: account.id, since: now - 15 * MINUTE },
     );
-    if ((sent?.count ?? 0) >= CODES_IN_A_QUARTER) {
-      throw new IdentityFailure(
+    if ((sent?.count ?? 0) >= MAX_CODES_PER_15_MINUTES) {
+      throw new IdentityError(
         'LimitExceededException',
         'Attempt limit exceeded, please try after some time.',
       );
@@ -255,7 +247,7 @@ export class Accounts {
         code: String(randomInt(1_000_000)).padStart(6, '0'),
         sentTo: account.email ?? account.phoneNumber ?? account.username,
         sentAt: now,
-        endsAt: now + CODE_LIFE[purpose],
+        endsAt: now + CODE_TTL_MS[purpose],
       },
     );
     return id;
@@ -269,12 +261,12 @@ export class Accounts {
     );
   }
 
-  /** Spends the code when the answer is right, and counts the try when it is not. */
-  private use(code: Code, answer: string): boolean {
-    const right = code.code === answer.trim();
-    this.store.run(`UPDATE codes SET ${right ? 'used = 1' : 'tries = tries + 1'} WHERE id = :id`, {
+  /** Consumes the code if the input matches; otherwise counts a failed attempt. */
+  private use(code: Code, input: string): boolean {
+    const matches = code.code === input.trim();
+    this.store.run(`UPDATE codes SET ${matches ? 'used = 1' : 'tries = tries + 1'} WHERE id = :id`, {
       id: code.id,
     });
-    return right;
+    return matches;
   }
 }

@@ -4,14 +4,14 @@ import { welcome } from '../seed';
 import type { Store } from '../store/Store';
 import type { Tokens } from './Tokens';
 
-/** Tells who sends a request. */
+/** Authenticates requests. */
 export class Callers {
   constructor(
     private readonly store: Store,
     private readonly tokens: Tokens,
   ) {}
 
-  /** The caller's user id, or "" for an anonymous one. A token that is no longer good is refused. */
+  /** Returns the user ID, or "" for an anonymous request. Throws if the token is invalid. */
   async identify({ headers }: IncomingMessage): Promise<string> {
     const token = headers.authorization;
     if (!token || token === 'ANONYMOUS') return '';
@@ -27,7 +27,7 @@ export class Callers {
     return id;
   }
 
-  /** A person gets their user record when they are first seen. */
+  /** Creates the user row on the account's first request. */
   private requireUser(id: string): void {
     const { store } = this;
     if (store.get('SELECT 1 FROM users WHERE id = :id', { id })) return;

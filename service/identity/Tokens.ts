@@ -17,21 +17,21 @@ export interface Caller {
   groups: string[];
 }
 
-const TOKEN_LIFE_S = 60 * 60;
-const SESSION_LIFE_S = 30 * 24 * 60 * 60;
-const KNOWN_TOKENS = 1000;
+const TOKEN_TTL_S = 60 * 60;
+const SESSION_TTL_S = 30 * 24 * 60 * 60;
+const TOKEN_CACHE_SIZE = 1000;
 const ISSUER = 'plenoro-local';
 
 const hash = (text: string): string => createHash('sha256').update(text).digest('hex');
 
 /**
- * Signs and checks the tokens of signed-in people. Each token belongs to a session, and dies with it when the
- * person signs out. The key lives in the database, so a restart signs nobody out.
+ * Issues and verifies JWTs. Each token belongs to a session and is revoked with it. The signing key is stored
+ * in the database, so sessions survive a restart.
  */
 export class Tokens {
   private readonly key: Uint8Array;
-  /** Tokens whose signature has been checked, oldest first. */
-  private readonly known = new Map<string, JWTPayload>();
+  /** Cache of verified tokens, oldest first. */
+  private readonly verified = new Map<string, JWTPayload>();
 
   constructor(private readonly store: Store) {
     this.key = Buffer.from(
@@ -52,13 +52,13 @@ export class Tokens {
         accountID: account.id,
         refreshTokenHash: hash(refreshToken),
         startedAt,
-        endsAt: startedAt + SESSION_LIFE_S,
+        endsAt: startedAt + SESSION_TTL_S,
       },
     );
     return { ...(await this.sign(account, sessionID, startedAt, clientID)), refreshToken };
   }
 
-  /** New tokens for a session that still lives. */
+  /** Issues new tokens if the session is still active. */
   async refresh(refreshToken: string, clientID = ''): Promise<TokenSet | undefined> {
     const session = this.store.get<{ id: string; accountID: string; startedAt: number }>(
       'SELECT id, accountID, startedAt FROM sessions WHERE refreshTokenHash = :hash AND endsAt > :now',
@@ -79,9 +79,9 @@ export class Tokens {
     this.store.run('DELETE FROM sessions WHERE accountID = :accountID', { accountID });
   }
 
-  /** Whose token it is, or nothing when it is forged, too old or signed out. */
+  /** Returns the token's owner, or undefined if it is forged, expired or revoked. */
   async check(token: string): Promise<Caller | undefined> {
-    const claims = this.known.get(token) ?? (await this.verify(token));
+    const claims = this.verified.get(token) ?? (await this.verify(token));
     if (!claims?.sub || (claims.exp ?? 0) <= this.seconds()) return undefined;
     const sessionID = String(claims.origin_jti);
     if (!this.store.get('SELECT 1 FROM sessions WHERE id = :sessionID', { sessionID })) return undefined;
@@ -96,8 +96,9 @@ export class Tokens {
     try {
       const options = { issuer: ISSUER, algorithms: ['HS256'], currentDate: new Date(this.store.now()) };
       const { payload } = await jwtVerify(token, this.key, options);
-      if (this.known.size >= KNOWN_TOKENS) this.known.delete(this.known.keys().next().value ?? '');
-      this.known.set(token, payload);
+      if (this.verified.size >= TOKEN_CACHE_SIZE)
+        this.verified.delete(this.verified.keys().next().value ?? '');
+      this.verified.set(token, payload);
       return payload;
     } catch {
       return undefined;
@@ -107,7 +108,7 @@ export class Tokens {
   private async sign(account: AccountRow, sessionID: string, startedAt: number, clientID: string) {
     const now = this.seconds();
     const groups: string[] = JSON.parse(account.groups);
-    // Nothing that a person says about themselves can stand in for these.
+    // Spread last, so that user attributes cannot override these claims.
     const common = {
       sub: account.id,
       origin_jti: sessionID,
@@ -119,7 +120,7 @@ export class Tokens {
         .setProtectedHeader({ alg: 'HS256' })
         .setIssuer(ISSUER)
         .setIssuedAt(now)
-        .setExpirationTime(now + TOKEN_LIFE_S)
+        .setExpirationTime(now + TOKEN_TTL_S)
         .setJti(randomUUID())
         .sign(this.key);
     return {
@@ -130,7 +131,7 @@ export class Tokens {
         'cognito:username': account.username,
       }),
       accessToken: await sign({ token_use: 'access', client_id: clientID, username: account.username }),
-      expiresIn: TOKEN_LIFE_S,
+      expiresIn: TOKEN_TTL_S,
     };
   }
 
@@ -139,7 +140,7 @@ export class Tokens {
   }
 }
 
-/** What a person told about themselves, under the names of the identity service. */
+/** The account's attributes under their Cognito names. */
 export function attributesOf(account: AccountRow): Record<string, string> {
   return {
     ...JSON.parse(account.attributes),

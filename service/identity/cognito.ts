@@ -1,17 +1,17 @@
-import { isRecord, type Json, readJson, textOf } from '../http/body';
+import { isRecord, type Json, readJson, stringOf } from '../http/body';
 import { json, type Reply } from '../http/Reply';
 import type { Routes } from '../http/Router';
 import type { AccountRow } from '../store/rows';
 import type { Store } from '../store/Store';
-import { type Accounts, IdentityFailure, requireAttributes } from './Accounts';
+import { type Accounts, IdentityError, requireAttributes } from './Accounts';
 import type { RemoveAccount } from './removeAccount';
 import { attributesOf, type TokenSet, type Tokens } from './Tokens';
 
 const PREFIX = 'AWSCognitoIdentityProviderService.';
 
 /**
- * The calls of an Amazon Cognito user pool that the app makes, in that service's wire form: one address, the
- * operation in a header, failures as status 400 with their kind in `__type`.
+ * The Amazon Cognito user pool operations that the app uses, in Cognito's wire format: one endpoint, the
+ * operation in a header, and errors as status 400 with their code in `__type`.
  */
 export function cognitoRoutes(
   store: Store,
@@ -22,60 +22,60 @@ export function cognitoRoutes(
   const operations: Record<string, (input: Json) => object | Promise<object>> = {
     async SignUp(input) {
       const account = await accounts.signUp({
-        username: textOf(input.Username),
-        password: textOf(input.Password),
+        username: stringOf(input.Username),
+        password: stringOf(input.Password),
         attributes: readAttributes(input.UserAttributes),
       });
       return { UserConfirmed: false, UserSub: account.id, CodeDeliveryDetails: delivery(account) };
     },
 
     ConfirmSignUp(input) {
-      accounts.confirm(textOf(input.Username), textOf(input.ConfirmationCode));
+      accounts.confirm(stringOf(input.Username), stringOf(input.ConfirmationCode));
       return {};
     },
 
     ResendConfirmationCode: (input) => ({
-      CodeDeliveryDetails: delivery(accounts.resend(textOf(input.Username))),
+      CodeDeliveryDetails: delivery(accounts.resend(stringOf(input.Username))),
     }),
 
     async InitiateAuth(input) {
       const parameters = isRecord(input.AuthParameters) ? input.AuthParameters : {};
-      const client = textOf(input.ClientId);
-      const username = textOf(parameters.USERNAME);
+      const client = stringOf(input.ClientId);
+      const username = stringOf(parameters.USERNAME);
       switch (input.AuthFlow) {
         case 'CUSTOM_AUTH': {
           const { account, attempt } = accounts.startSignIn(username);
           return challenge(account, attempt);
         }
         case 'USER_PASSWORD_AUTH': {
-          const account = await accounts.checkPassword(username, textOf(parameters.PASSWORD));
+          const account = await accounts.checkPassword(username, stringOf(parameters.PASSWORD));
           return signedIn(await tokens.startSession(account, client));
         }
         case 'REFRESH_TOKEN_AUTH':
         case 'REFRESH_TOKEN': {
-          const fresh = await tokens.refresh(textOf(parameters.REFRESH_TOKEN), client);
-          if (!fresh) throw new IdentityFailure('NotAuthorizedException', 'Refresh Token has been revoked');
+          const fresh = await tokens.refresh(stringOf(parameters.REFRESH_TOKEN), client);
+          if (!fresh) throw new IdentityError('NotAuthorizedException', 'Refresh Token has been revoked');
           const { RefreshToken: _, ...result } = signedIn(fresh).AuthenticationResult;
           return { AuthenticationResult: result, ChallengeParameters: {} };
         }
         default:
-          throw new IdentityFailure(
+          throw new IdentityError(
             'InvalidParameterException',
-            `${textOf(input.AuthFlow)} flow not enabled for this client`,
+            `${stringOf(input.AuthFlow)} flow not enabled for this client`,
           );
       }
     },
 
     async RespondToAuthChallenge(input) {
       if (input.ChallengeName !== 'CUSTOM_CHALLENGE') {
-        throw new IdentityFailure('InvalidParameterException', 'There is no such challenge.');
+        throw new IdentityError('InvalidParameterException', 'There is no such challenge.');
       }
       const responses = isRecord(input.ChallengeResponses) ? input.ChallengeResponses : {};
-      const attempt = textOf(input.Session);
-      const account = accounts.answerSignIn(attempt, textOf(responses.ANSWER));
-      if (account) return signedIn(await tokens.startSession(account, textOf(input.ClientId)));
-      // A wrong answer gets the same question again.
-      return challenge(accounts.find(textOf(responses.USERNAME)), attempt);
+      const attempt = stringOf(input.Session);
+      const account = accounts.verifySignInCode(attempt, stringOf(responses.ANSWER));
+      if (account) return signedIn(await tokens.startSession(account, stringOf(input.ClientId)));
+      // A wrong code repeats the challenge.
+      return challenge(accounts.find(stringOf(responses.USERNAME)), attempt);
     },
 
     async GetUser(input) {
@@ -101,7 +101,7 @@ export function cognitoRoutes(
     },
 
     RevokeToken(input) {
-      tokens.revoke(textOf(input.Token));
+      tokens.revoke(stringOf(input.Token));
       return {};
     },
 
@@ -112,9 +112,9 @@ export function cognitoRoutes(
   };
 
   async function callerOf(input: Json): Promise<AccountRow> {
-    const caller = await tokens.check(textOf(input.AccessToken));
+    const caller = await tokens.check(stringOf(input.AccessToken));
     const account = caller && accounts.get(caller.accountID);
-    if (!account) throw new IdentityFailure('NotAuthorizedException', 'Access Token has been revoked');
+    if (!account) throw new IdentityError('NotAuthorizedException', 'Access Token has been revoked');
     return account;
   }
 
@@ -124,11 +124,11 @@ export function cognitoRoutes(
       const name = target.startsWith(PREFIX) ? target.slice(PREFIX.length) : '';
       try {
         if (!Object.hasOwn(operations, name)) {
-          throw new IdentityFailure('UnknownOperationException', 'There is no such operation.');
+          throw new IdentityError('UnknownOperationException', 'There is no such operation.');
         }
         return amazonJson(await operations[name]?.(await readJson(request)));
       } catch (error) {
-        if (!(error instanceof IdentityFailure)) throw error;
+        if (!(error instanceof IdentityError)) throw error;
         return amazonJson({ __type: error.code, message: error.message }, 400, {
           'x-amzn-errortype': `${error.code}:`,
         });
@@ -147,7 +147,8 @@ function amazonJson(value: unknown, status = 200, headers = {}): Reply {
 function readAttributes(list: unknown): Record<string, string> {
   const attributes: Record<string, string> = {};
   for (const entry of Array.isArray(list) ? list : []) {
-    if (isRecord(entry) && entry.Name && entry.Value) attributes[textOf(entry.Name)] = textOf(entry.Value);
+    if (isRecord(entry) && entry.Name && entry.Value)
+      attributes[stringOf(entry.Name)] = stringOf(entry.Value);
   }
   return attributes;
 }

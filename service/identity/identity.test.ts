@@ -8,7 +8,7 @@ import {
   type CognitoUserSession,
 } from 'amazon-cognito-identity-js';
 import { expect, test } from 'vitest';
-import { createSpace, newFolder, signIn, startTestService, visitor } from '../testing/testService';
+import { createSpace, signIn, startTestService, tempFolder, visitor } from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const EMAIL = 'someone@example.com';
@@ -16,7 +16,7 @@ const PASSWORD = 'a long password';
 const MINUTE = 60_000;
 const failure = (code: string) => expect.objectContaining({ code });
 
-/** The app's side: the identity library, with its address set to the service. */
+/** The app's identity library, pointed at the test service. */
 function open(url: string) {
   const stored = new Map<string, string>();
   const Storage = {
@@ -31,7 +31,7 @@ function open(url: string) {
     endpoint: `${url}/identity`,
     Storage,
   });
-  const user = (Username = EMAIL) => new CognitoUser({ Username, Pool: pool, Storage });
+  const newUser = (Username = EMAIL) => new CognitoUser({ Username, Pool: pool, Storage });
   const call = <T>(run: (done: (error: Error | null | undefined, result?: T) => void) => void): Promise<T> =>
     new Promise((resolve, reject) => run((error, result) => (error ? reject(error) : resolve(result as T))));
 
@@ -41,40 +41,40 @@ function open(url: string) {
       const list = attributes.map(([Name, Value]) => new CognitoUserAttribute({ Name, Value }));
       return call((done) => pool.signUp(username, PASSWORD, list, [], done));
     },
-    confirm: (code: string) => call((done) => user().confirmRegistration(code, false, done)),
-    resend: () => call((done) => user().resendConfirmationCode(done)),
+    confirm: (code: string) => call((done) => newUser().confirmRegistration(code, false, done)),
+    resend: () => call((done) => newUser().resendConfirmationCode(done)),
     withPassword: (password: string) =>
       call<CognitoUserSession>((done) => {
-        const person = user();
-        person.setAuthenticationFlowType('USER_PASSWORD_AUTH');
+        const user = newUser();
+        user.setAuthenticationFlowType('USER_PASSWORD_AUTH');
         const details = new AuthenticationDetails({ Username: EMAIL, Password: password });
-        person.authenticateUser(details, { onSuccess: (session) => done(null, session), onFailure: done });
+        user.authenticateUser(details, { onSuccess: (session) => done(null, session), onFailure: done });
       }),
-    /** Answers with one code after the other until one is right or the service has had enough. */
-    withCode: (answers: (asked: number) => string | Promise<string>) =>
+    /** Submits codes until one is accepted or the attempts run out. */
+    withCode: (getCode: (attempt: number) => string | Promise<string>) =>
       call<CognitoUserSession>((done) => {
-        const person = user();
-        let asked = 0;
+        const user = newUser();
+        let attempt = 0;
         const callbacks = {
           onSuccess: (session: CognitoUserSession) => done(null, session),
           onFailure: done,
-          customChallenge: async () => person.sendCustomChallengeAnswer(await answers(asked++), callbacks),
+          customChallenge: async () => user.sendCustomChallengeAnswer(await getCode(attempt++), callbacks),
         };
-        person.initiateAuth(new AuthenticationDetails({ Username: EMAIL }), callbacks);
+        user.initiateAuth(new AuthenticationDetails({ Username: EMAIL }), callbacks);
       }),
     refresh: (session: CognitoUserSession) =>
-      call<CognitoUserSession>((done) => user().refreshSession(session.getRefreshToken(), done)),
+      call<CognitoUserSession>((done) => newUser().refreshSession(session.getRefreshToken(), done)),
     signOutEverywhere: (session: CognitoUserSession) =>
       call((done) => {
-        const person = user();
-        person.setSignInUserSession(session);
-        person.globalSignOut({ onSuccess: () => done(null), onFailure: done });
+        const user = newUser();
+        user.setSignInUserSession(session);
+        user.globalSignOut({ onSuccess: () => done(null), onFailure: done });
       }),
     newestCode: async (): Promise<string> => (await (await fetch(`${url}/inbox/state`)).json()).codes[0].code,
   };
 }
 
-test('nobody signs up as somebody else', async () => {
+test('sign-up rejects impersonation', async () => {
   const { url } = await startTestService();
   const app = open(url);
   const refused = failure('InvalidParameterException');
@@ -85,7 +85,7 @@ test('nobody signs up as somebody else', async () => {
 });
 
 const wrong = (code: string) => (code === '000000' ? '111111' : '000000');
-test('sign-up, with a code that is wrong, too late or used', async () => {
+test('sign-up handles wrong, expired and rate-limited codes', async () => {
   let time = Date.now();
   const { url } = await startTestService({ now: () => time });
   const app = open(url);
@@ -109,7 +109,7 @@ test('sign-up, with a code that is wrong, too late or used', async () => {
 
   await expect(app.withPassword('something else')).rejects.toEqual(failure('NotAuthorizedException'));
   const session = await app.withPassword(PASSWORD);
-  const { data } = await visitor(url, session.getAccessToken().getJwtToken()).ask('{ me { id email } }');
+  const { data } = await visitor(url, session.getAccessToken().getJwtToken()).graphql('{ me { id email } }');
   expect(data.me).toEqual({ id: session.getIdToken().payload.sub, email: EMAIL });
 });
 
@@ -122,11 +122,11 @@ test('sign-in with a one-time code', async () => {
 
   const right = app.newestCode;
   let used = '';
-  await app.withCode(async (asked) => {
+  await app.withCode(async (attempt) => {
     used = await right();
-    return asked === 0 ? wrong(used) : used;
+    return attempt === 0 ? wrong(used) : used;
   });
-  // Whoever set the password need not be the one who receives the codes.
+  // The password may have been set by someone other than the code's recipient.
   await expect(app.withPassword(PASSWORD)).rejects.toEqual(failure('NotAuthorizedException'));
   await expect(app.withCode(async () => wrong(await right()))).rejects.toEqual(
     failure('NotAuthorizedException'),
@@ -140,31 +140,31 @@ test('sign-in with a one-time code', async () => {
   ).rejects.toEqual(failure('NotAuthorizedException'));
 });
 
-test('a token is good until it is old, its person has signed out, or it is changed', async () => {
+test('expired, revoked and tampered tokens are rejected', async () => {
   let time = Date.now();
   const { url } = await startTestService({ now: () => time });
   const app = open(url);
   await app.signUp();
   await app.confirm(await app.newestCode());
-  const refusalOf = async (token: string) =>
-    (await visitor(url, token).ask('{ me { id } }')).errors?.[0]?.errorType;
+  const errorTypeOf = async (token: string) =>
+    (await visitor(url, token).graphql('{ me { id } }')).errors?.[0]?.errorType;
   const tokenOf = (session: CognitoUserSession) => session.getAccessToken().getJwtToken();
 
   const session = await app.withPassword(PASSWORD);
-  expect(await refusalOf(tokenOf(session))).toBeUndefined();
+  expect(await errorTypeOf(tokenOf(session))).toBeUndefined();
   const [head, , signature] = tokenOf(session).split('.');
   const claims = Buffer.from(JSON.stringify({ ...session.getAccessToken().payload, sub: 'somebody' }));
-  expect(await refusalOf([head, claims.toString('base64url'), signature].join('.'))).toBe('AUTHORIZATION');
+  expect(await errorTypeOf([head, claims.toString('base64url'), signature].join('.'))).toBe('AUTHORIZATION');
 
   time += 61 * MINUTE;
-  expect(await refusalOf(tokenOf(session))).toBe('AUTHORIZATION');
+  expect(await errorTypeOf(tokenOf(session))).toBe('AUTHORIZATION');
   const fresh = await app.refresh(session);
-  expect(await refusalOf(tokenOf(fresh))).toBeUndefined();
+  expect(await errorTypeOf(tokenOf(fresh))).toBeUndefined();
 
   await app.signOutEverywhere(fresh);
-  expect(await refusalOf(tokenOf(fresh))).toBe('AUTHORIZATION');
-  // Asked by hand, as the library would ask again for many seconds.
-  const answer = await fetch(`${url}/identity`, {
+  expect(await errorTypeOf(tokenOf(fresh))).toBe('AUTHORIZATION');
+  // Sent directly, because the library would retry for many seconds.
+  const response = await fetch(`${url}/identity`, {
     method: 'POST',
     headers: { 'X-Amz-Target': 'AWSCognitoIdentityProviderService.InitiateAuth' },
     body: JSON.stringify({
@@ -172,27 +172,27 @@ test('a token is good until it is old, its person has signed out, or it is chang
       AuthParameters: { REFRESH_TOKEN: session.getRefreshToken().getToken() },
     }),
   });
-  expect(await answer.json()).toMatchObject({ __type: 'NotAuthorizedException' });
+  expect(await response.json()).toMatchObject({ __type: 'NotAuthorizedException' });
 });
 
-test('a person who leaves takes everything with them', async () => {
-  const dataFolder = newFolder();
+test('deleting an account removes its data and files', async () => {
+  const dataFolder = tempFolder();
   const { url } = await startTestService({ dataFolder });
-  const person = await signIn(url, 'leaving');
+  const user = await signIn(url, 'leaving');
   const other = await signIn(url, 'staying');
   const sessionID = randomUUID();
-  const space = await createSpace(person, { sessionID, privacy: 'PERSONAL' });
-  await upload(person, sessionID);
+  const space = await createSpace(user, { sessionID, privacy: 'PERSONAL' });
+  await upload(user, sessionID);
   const input = `id: "${randomUUID()}", target: SPACE, objectID: "${space}"`;
-  await other.ask(`mutation { likeCreate(input: { ${input} }) { id } }`);
-  await other.ask(`mutation { commentCreate(input: { ${input}, text: "@leaving" }) { id } }`);
+  await other.graphql(`mutation { likeCreate(input: { ${input} }) { id } }`);
+  await other.graphql(`mutation { commentCreate(input: { ${input}, text: "@leaving" }) { id } }`);
 
-  expect((await person.ask('mutation { harakiri(input: { feedback: "" }) }')).data).toEqual({
+  expect((await user.graphql('mutation { harakiri(input: { feedback: "" }) }')).data).toEqual({
     harakiri: true,
   });
-  expect((await person.ask('{ me { id } }')).errors?.[0]?.errorType).toBe('AUTHORIZATION');
-  const { data } = await other.ask(`{ getUsers(filters: { ids: ["${person.id}"] }) { totalCount } }`);
+  expect((await user.graphql('{ me { id } }')).errors?.[0]?.errorType).toBe('AUTHORIZATION');
+  const { data } = await other.graphql(`{ getUsers(filters: { ids: ["${user.id}"] }) { totalCount } }`);
   expect(data.getUsers.totalCount).toBe(0);
   expect(readdirSync(`${dataFolder}/objects/video_upload`)).toEqual([]);
-  expect((await signIn(url, 'leaving')).id).not.toBe(person.id);
+  expect((await signIn(url, 'leaving')).id).not.toBe(user.id);
 });

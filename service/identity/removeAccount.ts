@@ -5,7 +5,7 @@ import type { Store } from '../store/Store';
 
 export type RemoveAccount = (id: string) => void;
 
-/** Deletes a person with all that they made. Videos that somebody has remixed stay for the remix. */
+/** Deletes an account and all its content. Videos that other users have remixed are kept. */
 export function accountRemover(
   store: Store,
   objects: ObjectStore,
@@ -24,7 +24,7 @@ export function accountRemover(
       { id },
     );
     store.transaction(() => {
-      // The scenes that people left in the spaces, by their keys: "space_<id>_composer".
+      // Stored scenes have keys like "space_<id>_composer".
       store.run(
         'DELETE FROM blobs WHERE substr(name, 7, 36) IN (SELECT id FROM spaces WHERE creatorID = :id)',
         {

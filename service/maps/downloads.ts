@@ -5,15 +5,15 @@ import { placesFolder } from '../places';
 import type { PlaceInfo } from '../places/types';
 import { type Gltf, objOf } from './objOf';
 
-const pack = promisify<AsyncZippable, Uint8Array>(zip);
+const createZip = promisify<AsyncZippable, Uint8Array>(zip);
 
-/** The finest mesh of a place with its picture, as one archive for other programs. */
+/** Zips a place's most detailed mesh and its texture for export. */
 export async function download(place: PlaceInfo, format: 'gltf' | 'obj'): Promise<Uint8Array> {
   const read = (name: string) => readFile(`${placesFolder}/${place.name}/${name}`);
   const text = await read('lod-0.gltf');
   const gltf: Gltf = JSON.parse(text.toString());
   const files: AsyncZippable = {};
-  // A picture does not get smaller.
+  // Images are already compressed.
   for (const { uri } of gltf.images) files[uri] = [await read(uri), { level: 0 }];
   const buffer = await read(gltf.buffers[0]?.uri ?? '');
   if (format === 'gltf') {
@@ -24,5 +24,5 @@ export async function download(place: PlaceInfo, format: 'gltf' | 'obj'): Promis
     files[`${place.name}.obj`] = Buffer.from(`mtllib ${place.name}.mtl\n${objOf(gltf, buffer)}`);
     files[`${place.name}.mtl`] = Buffer.from(material);
   }
-  return pack(files);
+  return createZip(files);
 }

@@ -1,4 +1,4 @@
-/** The parts of a glTF document that the sample places use. */
+/** The subset of glTF that the sample places use. */
 export interface Gltf {
   images: Array<{ uri: string }>;
   buffers: Array<{ uri: string }>;
@@ -18,11 +18,11 @@ export interface Gltf {
 }
 
 const SIZES: Record<string, number> = { SCALAR: 1, VEC2: 2, VEC3: 3 };
-const READERS: Record<number, { bytes: number; most: number; read(buffer: Buffer, at: number): number }> = {
-  5121: { bytes: 1, most: 255, read: (buffer, at) => buffer.readUInt8(at) },
-  5123: { bytes: 2, most: 65535, read: (buffer, at) => buffer.readUInt16LE(at) },
-  5125: { bytes: 4, most: 1, read: (buffer, at) => buffer.readUInt32LE(at) },
-  5126: { bytes: 4, most: 1, read: (buffer, at) => buffer.readFloatLE(at) },
+const READERS: Record<number, { bytes: number; max: number; read(buffer: Buffer, at: number): number }> = {
+  5121: { bytes: 1, max: 255, read: (buffer, at) => buffer.readUInt8(at) },
+  5123: { bytes: 2, max: 65535, read: (buffer, at) => buffer.readUInt16LE(at) },
+  5125: { bytes: 4, max: 1, read: (buffer, at) => buffer.readUInt32LE(at) },
+  5126: { bytes: 4, max: 1, read: (buffer, at) => buffer.readFloatLE(at) },
 };
 
 function numbersOf(gltf: Gltf, buffer: Buffer, index: number): number[][] {
@@ -30,10 +30,10 @@ function numbersOf(gltf: Gltf, buffer: Buffer, index: number): number[][] {
   const view = accessor && gltf.bufferViews[accessor.bufferView];
   const reader = accessor && READERS[accessor.componentType];
   const size = SIZES[accessor?.type ?? ''];
-  if (!accessor || !view || !reader || !size) throw new Error(`The mesh has no readable list ${index}.`);
+  if (!accessor || !view || !reader || !size) throw new Error(`The mesh has no readable accessor ${index}.`);
   const stride = view.byteStride ?? size * reader.bytes;
   const start = (view.byteOffset ?? 0) + (accessor.byteOffset ?? 0);
-  const unit = accessor.normalized ? 1 / reader.most : 1;
+  const unit = accessor.normalized ? 1 / reader.max : 1;
   return Array.from({ length: accessor.count }, (_, row) =>
     Array.from(
       { length: size },
@@ -42,7 +42,7 @@ function numbersOf(gltf: Gltf, buffer: Buffer, index: number): number[][] {
   );
 }
 
-/** The meshes of a glTF document as the text of an OBJ file. */
+/** Converts the meshes of a glTF document to OBJ. */
 export function objOf(gltf: Gltf, buffer: Buffer): string {
   const lines = ['usemtl place'];
   const firstOf = new Map<number, number>();
@@ -59,14 +59,16 @@ export function objOf(gltf: Gltf, buffer: Buffer): string {
           const moved = point.map((value, axis) => value * (scale[axis] ?? 1) + (translation[axis] ?? 0));
           lines.push(`v ${moved.map((value) => value.toFixed(4)).join(' ')}`);
         }
-        // Pictures begin at the top there, and at the bottom here.
+        // The texture origin is top left in glTF and bottom left in OBJ.
         for (const [u = 0, v = 0] of numbersOf(gltf, buffer, attributes.TEXCOORD_0)) {
           lines.push(`vt ${u.toFixed(5)} ${(1 - v).toFixed(5)}`);
         }
       }
-      const corners = numbersOf(gltf, buffer, indices).map(([corner = 0]) => corner + first);
-      for (let at = 0; at < corners.length; at += 3) {
-        lines.push(`f ${[0, 1, 2].map((i) => `${corners[at + i]}/${corners[at + i]}`).join(' ')}`);
+      const vertexIndices = numbersOf(gltf, buffer, indices).map(([index = 0]) => index + first);
+      for (let at = 0; at < vertexIndices.length; at += 3) {
+        lines.push(
+          `f ${[0, 1, 2].map((i) => `${vertexIndices[at + i]}/${vertexIndices[at + i]}`).join(' ')}`,
+        );
       }
     }
   }

@@ -1,4 +1,4 @@
-/** The places of a binary point cloud (PLY, x y z first) as an OFF text. */
+/** Converts the positions of a binary PLY point cloud (x, y, z first) to OFF. */
 export function pointsOff(ply: Buffer): string {
   const head = ply.subarray(0, 2000).toString('latin1');
   const start = head.indexOf('end_header\n') + 'end_header\n'.length;

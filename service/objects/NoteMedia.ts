@@ -1,7 +1,7 @@
 import type { ObjectStore } from './ObjectStore';
 import type { Permissions } from './Permissions';
 
-/** The content of pictures in notes: a text, kept as it was sent. */
+/** Storage for note images. The app uploads data URIs, which are stored verbatim. */
 export class NoteMedia {
   constructor(
     private readonly objects: ObjectStore,
@@ -12,7 +12,7 @@ export class NoteMedia {
 
   downloadPath = (id: string): string => `/note-media/${id}`;
 
-  /** The app sends no header with the upload, so the address itself is the permission. */
+  /** A signed URL, because the app sends no Authorization header with this upload. */
   uploadPath = (id: string): string => `/note-media/${id}?permission=${this.permissions.sign('note', id)}`;
 
   mayUpload = (id: string, permission: string | null): boolean =>

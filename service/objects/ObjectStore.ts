@@ -3,11 +3,11 @@ import { createWriteStream, existsSync, mkdirSync, readdirSync, rmSync, statSync
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
-import { HttpFailure } from '../http/HttpFailure';
+import { HttpError } from '../http/HttpError';
 
-const PART = /^[\w-][\w.-]*$/;
+const KEY_SEGMENT = /^[\w-][\w.-]*$/;
 
-/** Files by key, such as "video_upload/1234/video.mp4". A file is there as a whole or not at all. */
+/** Stores files by key, such as "video_upload/1234/video.mp4". Writes are atomic. */
 export class ObjectStore {
   private readonly incoming: string;
 
@@ -16,15 +16,15 @@ export class ObjectStore {
     mkdirSync(this.incoming, { recursive: true });
   }
 
-  /** Removes what a killed service left half-written. */
-  tidy(): void {
+  /** Removes partial writes left by a crash. */
+  removePartialWrites(): void {
     for (const name of readdirSync(this.incoming)) rmSync(join(this.incoming, name));
   }
 
-  /** Where the file of a key is, or would be. */
+  /** Returns the file path for a key, whether or not the file exists. */
   path(key: string): string {
-    if (key.length > 300 || !key.split('/').every((part) => PART.test(part))) {
-      throw new HttpFailure(400, 'This is not the key of a file.');
+    if (key.length > 300 || !key.split('/').every((part) => KEY_SEGMENT.test(part))) {
+      throw new HttpError(400, 'Invalid file key.');
     }
     return join(this.folder, key);
   }

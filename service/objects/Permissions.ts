@@ -1,7 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import type { Store } from '../store/Store';
 
-/** Signs addresses, so that whoever was given one may use it and nobody can make one up. */
+/** Signs and verifies upload URLs. */
 export class Permissions {
   private readonly key: string;
 
@@ -9,18 +9,18 @@ export class Permissions {
     this.key = store.setting('permissionKey', () => randomBytes(32).toString('hex'));
   }
 
-  /** A signature of what is permitted; `until` is a time in milliseconds. */
+  /** Returns an HMAC of the values that identify the permitted operation. */
   sign(...permitted: Array<string | number>): string {
     return createHmac('sha256', this.key).update(JSON.stringify(permitted)).digest('base64url');
   }
 
   allows(signature: string | null, ...permitted: Array<string | number>): boolean {
     const given = Buffer.from(signature ?? '');
-    const right = Buffer.from(this.sign(...permitted));
-    return given.length === right.length && timingSafeEqual(given, right);
+    const expected = Buffer.from(this.sign(...permitted));
+    return given.length === expected.length && timingSafeEqual(given, expected);
   }
 
-  isOver(until: number): boolean {
+  isExpired(until: number): boolean {
     return !(until > this.store.now());
   }
 }

@@ -5,7 +5,7 @@ import type { PlaceInfo } from './types';
 /** Everything that is served under "/places/". */
 export const placesFolder = fileURLToPath(new URL('./files', import.meta.url));
 
-/** The places that come with the service: each folder that says what it is. */
+/** The bundled sample places: every folder with a `place.json`. */
 export const places: PlaceInfo[] = (existsSync(placesFolder) ? readdirSync(placesFolder) : [])
   .map((name) => `${placesFolder}/${name}/place.json`)
   .filter((file) => existsSync(file))
@@ -22,7 +22,7 @@ const ATTACHMENTS = [
   ...[8192, 4096, 2048, 1024, 512].map((size) => `texture-jpg-${size}`),
 ];
 
-/** The files of a place by the names under which the app asks for them. */
+/** A place's file names, by attachment name. */
 export function attachmentsOf(place: PlaceInfo): Record<string, string> {
   const files: Record<string, string> = {};
   const add = (name: string, file: string) => {

@@ -6,7 +6,7 @@ import { attachmentsOf, places, placesFolder } from './index';
 
 const read = (place: string, file: string) => readFileSync(`${placesFolder}/${place}/${file}`);
 
-test.each(places)('$name can be walked: a floor underfoot, and every surface faces the visitor', (place) => {
+test.each(places)('$name is walkable: it has a floor, and surfaces face the camera', (place) => {
   const file = read(place.name, 'collision.ply');
   const geometry = new PLYLoader().parse(
     file.buffer.slice(file.byteOffset, file.byteOffset + file.length) as ArrayBuffer,
@@ -28,7 +28,7 @@ test.each(places)('$name can be walked: a floor underfoot, and every surface fac
   }
 });
 
-test.each(places)('the meshes of $name are sound at each level, and coarser ones are smaller', (place) => {
+test.each(places)('the meshes of $name are valid at each level, and coarser ones are smaller', (place) => {
   const sizes = [0, 1, 2].map((level) => {
     const gltf = JSON.parse(read(place.name, `lod-${level}.gltf`).toString());
     const buffer = read(place.name, gltf.buffers[0].uri);

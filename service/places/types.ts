@@ -9,15 +9,15 @@ export interface View {
   target: Spot;
 }
 
-/** What `place.json` tells of a sample place. Metres, y up, the floor at 0. */
+/** The contents of a sample place's `place.json`. Meters, y up, floor at y = 0. */
 export interface PlaceInfo {
   /** The folder's name. */
   name: string;
   title: string;
   mapID: string;
-  /** Where a visitor starts and what lies before them. */
+  /** The initial camera. */
   start: View;
-  /** Points of a walk through the place, at eye height. */
+  /** Camera positions along a walk through the place, at eye height. */
   frames: Spot[];
   anchors: { id: string; file: string; view: View }[];
   /** Playback ids of its trailers. */

@@ -4,21 +4,21 @@ import type { ObjectStore } from '../objects/ObjectStore';
 import { makeStream } from './makeStream';
 
 export interface Capture {
-  /** The sample place that was filmed, when it was one. */
+  /** The sample place that was recorded, if any. */
   place?: string;
 }
 
 const SENSOR_FILES = ['sensor_capture_proto.dpb.zip', 'sensor_capture_proto.zip'];
-/** What the app uploads for a capture, and a picture of its first moment from those that can make one. */
+/** The files of a capture. The thumbnail (its first frame) is optional. */
 const FILES = new Set([...SENSOR_FILES, 'video.mp4', 'thumbnail.jpg']);
 
-/** The uploaded files of captures, by the ids of their upload sessions. */
+/** Uploaded capture files, by upload session ID. */
 export class Captures {
   constructor(private readonly objects: ObjectStore) {}
 
   static key = (session: string, name: string): string => `video_upload/${session}/${name}`;
 
-  /** The session that a key belongs to, when it is the key of a capture's file. */
+  /** Returns the session ID of a capture file's key, or undefined for any other key. */
   static sessionOf(key: string): string | undefined {
     const [folder, session, name, ...rest] = key.split('/');
     return folder === 'video_upload' && name && FILES.has(name) && rest.length === 0 ? session : undefined;
@@ -28,16 +28,16 @@ export class Captures {
     return session !== null && this.sensorFile(session) !== undefined && this.has(session, 'video.mp4');
   }
 
-  /** Looks into the files and makes the video ready to be streamed. Fails when they cannot be used. */
-  async read(session: string, stopped: AbortSignal): Promise<Capture> {
+  /** Reads the sensor file and remuxes the video for streaming. Throws if either is unusable. */
+  async read(session: string, signal: AbortSignal): Promise<Capture> {
     const sensor = this.sensorFile(session);
     if (!sensor) throw new Error('The sensor file is missing.');
     const capture = await readSensorFile(this.path(session, sensor));
-    await makeStream(this.path(session, 'video.mp4'), this.objects.path('streams'), session, stopped);
+    await makeStream(this.path(session, 'video.mp4'), this.objects.path('streams'), session, signal);
     return capture;
   }
 
-  /** Deletes the files of a capture and the video made from them. */
+  /** Deletes a capture's files and its stream. */
   remove(session: string): void {
     for (const key of [`video_upload/${session}`, `streams/${session}`, `streams/${session}.m3u8`]) {
       this.objects.remove(key);
@@ -57,20 +57,20 @@ export class Captures {
   }
 }
 
-const BEGINNING = 500;
+const HEAD_LENGTH = 500;
 
 /**
- * The archive holds one file. In a browser that is lines of JSON, and the first may name the place. Nothing else of it
- * is unpacked, however much there is.
+ * The archive holds one file. Browser captures write JSON lines, the first of which may name a sample place.
+ * Only the start is decompressed, whatever the file's size.
  */
 async function readSensorFile(path: string): Promise<Capture> {
-  let beginning = '';
+  let head = '';
   let isRead = false;
   const archive = new Unzip((file) => {
     file.ondata = (error, data, isLast) => {
       if (error) throw error;
-      beginning += strFromU8(data.subarray(0, BEGINNING));
-      isRead ||= isLast || beginning.length >= BEGINNING;
+      head += strFromU8(data.subarray(0, HEAD_LENGTH));
+      isRead ||= isLast || head.length >= HEAD_LENGTH;
     };
     if (!isRead) file.start();
   });
@@ -80,6 +80,6 @@ async function readSensorFile(path: string): Promise<Capture> {
     if (isRead) break;
   }
   if (!isRead) throw new Error('The sensor file cannot be read.');
-  const place = /"place":"([\w-]+)"/.exec(beginning)?.[1];
+  const place = /"place":"([\w-]+)"/.exec(head)?.[1];
   return place ? { place } : {};
 }

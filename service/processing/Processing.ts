@@ -8,69 +8,69 @@ import type { Store } from '../store/Store';
 import type { Capture, Captures } from './Captures';
 
 export interface Switches {
-  /** Lets the next captures fail, to see what a person sees then. */
+  /** Makes captures fail, to test the failure UI. */
   failCaptures: boolean;
 }
 
 const NEW_CODES = 5;
 
 /**
- * Brings spaces from their upload to their completion, one step at a time, and does the other work that nobody
- * waits for. What is to be done next follows from the database alone, so a restart goes on where it stopped.
+ * Background jobs: advances spaces from upload to completion, and grants invitation codes. Pending work is
+ * derived from the database alone, so it resumes after a restart.
  */
 export class Processing {
   private readonly timers = new Map<string, NodeJS.Timeout>();
   private readonly running = new Set<Promise<void>>();
-  private looking = false;
+  private isScheduled = false;
   private readonly closing = new AbortController();
 
   constructor(
     private readonly store: Store,
     private readonly captures: Captures,
     private readonly switches: Switches,
-    /** How long a step takes, in milliseconds. */
+    /** Duration of each step, in milliseconds. */
     private readonly stepTime: number,
     private readonly log: (line: string) => void,
   ) {}
 
-  /** Takes up new work soon, once the caller's own change is complete. */
+  /** Checks for pending work after the caller's transaction has committed. */
   scheduleWork(): void {
-    if (this.looking) return;
-    this.looking = true;
+    if (this.isScheduled) return;
+    this.isScheduled = true;
     setImmediate(() => {
-      this.looking = false;
-      if (!this.closing.signal.aborted) this.attempt('Looking for work', () => this.takeUpWork());
+      this.isScheduled = false;
+      if (!this.closing.signal.aborted) this.runLogged('Scheduling work', () => this.startPendingWork());
     });
   }
 
-  /** Ends when the steps that are under way have ended. A long one is broken off, and taken up at the next start. */
+  /** Resolves when running steps have stopped. Long ones are aborted and rerun at the next start. */
   async close(): Promise<void> {
     this.closing.abort();
     for (const timer of this.timers.values()) clearTimeout(timer);
     await Promise.all(this.running);
   }
 
-  private takeUpWork(): void {
+  private startPendingWork(): void {
     const waiting = this.store.all<SpaceRow>(
       `SELECT * FROM spaces WHERE deletedAt IS NULL AND (state IN ('PENDING_UPLOAD', 'PROCESSING')
         OR (state = 'SPACE_COMPLETE' AND trailerPlaybackID IS NOT NULL AND NOT trailerReady))`,
     );
     for (const space of waiting) {
-      if (space.state !== 'PENDING_UPLOAD') this.later(space.id, () => this.advance(space.id));
+      if (space.state !== 'PENDING_UPLOAD') this.scheduleStep(space.id, () => this.advance(space.id));
       else if (this.captures.isComplete(space.sessionID)) {
         this.store.update('spaces', space.id, { state: 'PROCESSING', updatedAt: this.store.time() });
-        this.later(space.id, () => this.advance(space.id));
+        this.scheduleStep(space.id, () => this.advance(space.id));
       }
     }
     for (const { id } of this.store.all<{ id: string }>('SELECT id FROM users WHERE codesRequested')) {
-      this.later(id, () => this.grantCodes(id));
+      this.scheduleStep(id, () => this.grantCodes(id));
     }
   }
 
-  private later(id: string, step: () => void | Promise<void>): void {
+  private scheduleStep(id: string, step: () => void | Promise<void>): void {
     if (this.timers.has(id)) return;
     const run = async () => {
-      await this.attempt(`A step of ${id}`, step);
+      await this.runLogged(`Processing ${id}`, step);
       this.timers.delete(id);
       this.scheduleWork();
     };
@@ -81,8 +81,8 @@ export class Processing {
     this.timers.set(id, timer);
   }
 
-  /** Nobody waits for this work, so nobody but the log hears of its failure. */
-  private async attempt(name: string, work: () => void | Promise<void>): Promise<void> {
+  /** Background work has no caller to throw to, so failures are logged. */
+  private async runLogged(name: string, work: () => void | Promise<void>): Promise<void> {
     try {
       await work();
     } catch (error) {
@@ -105,7 +105,7 @@ export class Processing {
     const capture = await this.readCapture(sessionID ?? '');
     if (this.closing.signal.aborted) return;
     const space = store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
-    // Its creator may have left in the meantime, or deleted it.
+    // The account or the space may have been deleted in the meantime.
     if (!space) this.captures.remove(sessionID ?? '');
     if (!space || space.deletedAt) return;
     store.transaction(() => {
@@ -130,7 +130,7 @@ export class Processing {
     });
   }
 
-  /** The place that the capture extends or names, or the next one in turn. */
+  /** The place that the capture extends or names; otherwise the next one, round-robin. */
   private placeOf(sessionID: string | null, { place }: Capture): PlaceInfo | undefined {
     const extended = this.store.get<{ mapID: string }>(
       `SELECT mapID FROM spaces JOIN extensions e ON e.sessionID = :sessionID

@@ -3,30 +3,30 @@ import { rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 
-const SHORTEST_MS = 30_000;
-const BYTES_A_MS = 10_000;
+const BASE_TIMEOUT_MS = 30_000;
+const BYTES_PER_MS = 10_000;
 
 /**
- * Packs a video anew for streaming, without changing its pictures: "<id>.m3u8" and, in the folder "<id>", a file
- * that is both all of its segments and the download. A broken video can keep the library busy for ever, so the work
- * has a thread and a time limit of its own.
+ * Remuxes a video to HLS without re-encoding: "<id>.m3u8", and in the folder "<id>" one file that serves as
+ * both the segments and the download. A corrupt video can hang the library, so this runs in a worker with a
+ * timeout.
  */
 export async function makeStream(
   video: string,
   folder: string,
   id: string,
-  stopped: AbortSignal,
+  signal: AbortSignal,
 ): Promise<void> {
   const { size } = await stat(video);
-  const tooLong = AbortSignal.timeout(SHORTEST_MS + Math.ceil(size / BYTES_A_MS));
+  const timeout = AbortSignal.timeout(BASE_TIMEOUT_MS + Math.ceil(size / BYTES_PER_MS));
   const worker = new Worker(new URL('./makeStream.worker.mjs', import.meta.url), {
     workerData: { video, folder, id },
     execArgv: [],
   });
-  // `once` below hears of errors, but not of one that comes while the thread is being ended.
+  // `once` below handles errors, except those raised while the worker is terminating.
   worker.on('error', () => {});
   try {
-    await once(worker, 'exit', { signal: AbortSignal.any([stopped, tooLong]) });
+    await once(worker, 'exit', { signal: AbortSignal.any([signal, timeout]) });
   } catch (error) {
     await worker.terminate();
     await rm(join(folder, id), { recursive: true, force: true });

@@ -5,43 +5,43 @@ import { expect, test } from 'vitest';
 import {
   createSpace,
   eventually,
-  newFolder,
-  type Person,
   signIn,
   startTestService,
+  type TestUser,
+  tempFolder,
   visitor,
 } from '../testing/testService';
-import { send, upload, video } from '../testing/upload';
+import { upload, uploadFile, video } from '../testing/upload';
 
 const query = `query($id: ID!) { getSpaceByID(id: $id) { node {
   state privacy deletedAt trailerPlaybackID trailerReady mapID } } }`;
-const read = async (person: Person, id: string) => (await person.ask(query, { id })).data.getSpaceByID.node;
-const topics = async (person: Person): Promise<string[]> => {
-  const { data } = await person.ask('{ getNotifications { edges { node { topic } } } }');
+const read = async (user: TestUser, id: string) => (await user.graphql(query, { id })).data.getSpaceByID.node;
+const topics = async (user: TestUser): Promise<string[]> => {
+  const { data } = await user.graphql('{ getNotifications { edges { node { topic } } } }');
   return data.getNotifications.edges.map(({ node }: { node: { topic: string } }) => node.topic);
 };
 
 test('a capture becomes a draft whose video can be streamed and downloaded', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'maker');
+  const user = await signIn(url, 'maker');
   const sessionID = randomUUID();
-  const id = await createSpace(person, { sessionID });
-  expect(await read(person, id)).toMatchObject({ state: 'PENDING_UPLOAD', trailerPlaybackID: null });
+  const id = await createSpace(user, { sessionID });
+  expect(await read(user, id)).toMatchObject({ state: 'PENDING_UPLOAD', trailerPlaybackID: null });
 
-  await upload(person, sessionID);
+  await upload(user, sessionID);
   await eventually(async () =>
-    expect(await read(person, id)).toMatchObject({
+    expect(await read(user, id)).toMatchObject({
       state: 'SPACE_COMPLETE',
       privacy: 'PRIVATE',
       trailerPlaybackID: sessionID,
       trailerReady: true,
     }),
   );
-  expect(await topics(person)).toEqual(['SPACE_TRAILER_READY', 'SPACE_READY']);
+  expect(await topics(user)).toEqual(['SPACE_TRAILER_READY', 'SPACE_READY']);
 
-  // Whoever missed the answer sends the video again.
+  // A client that lost the response uploads the video again.
   const key = `video_upload/${sessionID}/video.mp4`;
-  expect([await send(person, key, video), await send(person, key, 'another')]).toEqual([200, 403]);
+  expect([await uploadFile(user, key, video), await uploadFile(user, key, 'another')]).toEqual([200, 403]);
 
   const list = await (await fetch(`${url}/stream/${sessionID}.m3u8`)).text();
   const media = list.trim().split('\n').at(-1) ?? '';
@@ -50,65 +50,66 @@ test('a capture becomes a draft whose video can be streamed and downloaded', asy
   expect([part.status, await part.text()]).toEqual([206, 'ftyp']);
 });
 
-test('a capture that cannot be used is reported, and leaves the lists', async () => {
+test('an unusable capture is reported and its space is deleted', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'unlucky');
+  const user = await signIn(url, 'unlucky');
   const sessionID = randomUUID();
-  const id = await createSpace(person, { sessionID });
-  await upload(person, sessionID, 'no video at all');
-  await eventually(async () => expect(await topics(person)).toEqual(['SPACE_FAILED']));
-  expect((await read(person, id)).deletedAt).not.toBeNull();
+  const id = await createSpace(user, { sessionID });
+  await upload(user, sessionID, 'no video at all');
+  await eventually(async () => expect(await topics(user)).toEqual(['SPACE_FAILED']));
+  expect((await read(user, id)).deletedAt).not.toBeNull();
 });
 
-test('a video that cannot be read to its end holds up nobody else', async () => {
+test('a corrupt video does not block other captures', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'patient');
+  const user = await signIn(url, 'patient');
   const [broken, good] = [randomUUID(), randomUUID()];
-  await createSpace(person, { sessionID: broken });
-  const id = await createSpace(person, { sessionID: good });
-  await upload(person, broken, Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]));
-  await upload(person, good);
-  await eventually(async () => expect((await read(person, id)).trailerReady).toBe(true));
+  await createSpace(user, { sessionID: broken });
+  const id = await createSpace(user, { sessionID: good });
+  await upload(user, broken, Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]));
+  await upload(user, good);
+  await eventually(async () => expect((await read(user, id)).trailerReady).toBe(true));
 });
 
-test('only the creator sends files, and only those that the space waits for', async () => {
+test('only the creator can upload, and only the expected files', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'creator');
+  const user = await signIn(url, 'creator');
   const other = await signIn(url, 'stranger');
   const sessionID = randomUUID();
-  await createSpace(person, { sessionID });
+  await createSpace(user, { sessionID });
   await createSpace(other, { sessionID });
   const key = `video_upload/${sessionID}/video.mp4`;
-  const cases: Array<[who: Person, key: string, status: number]> = [
+  const cases: Array<[client: TestUser, key: string, status: number]> = [
     [visitor(url), key, 403],
     [other, key, 403],
-    [person, `video_upload/${randomUUID()}/video.mp4`, 403],
-    [person, `video_upload/${sessionID}/page.html`, 403],
-    [person, `video_upload/${sessionID}/../../plenoro.db`, 400],
-    [person, key, 200],
+    [user, `video_upload/${randomUUID()}/video.mp4`, 403],
+    [user, `video_upload/${sessionID}/page.html`, 403],
+    [user, `video_upload/${sessionID}/../../plenoro.db`, 400],
+    [user, key, 200],
   ];
-  for (const [who, name, status] of cases) expect(await send(who, name, video), name).toBe(status);
+  for (const [client, name, status] of cases)
+    expect(await uploadFile(client, name, video), name).toBe(status);
 
-  const permission = await person.fetch('/api/uploads', { method: 'POST', body: JSON.stringify({ key }) });
-  const address = (await permission.json()).url;
-  expect((await other.fetch(address, { method: 'PUT', body: video })).status).toBe(403);
-  const changed = address.replace('video.mp4', 'thumbnail.jpg');
-  expect((await person.fetch(changed, { method: 'PUT', body: video })).status).toBe(403);
+  const permission = await user.fetch('/api/uploads', { method: 'POST', body: JSON.stringify({ key }) });
+  const fileUrl = (await permission.json()).url;
+  expect((await other.fetch(fileUrl, { method: 'PUT', body: video })).status).toBe(403);
+  const changed = fileUrl.replace('video.mp4', 'thumbnail.jpg');
+  expect((await user.fetch(changed, { method: 'PUT', body: video })).status).toBe(403);
 });
 
-test('an upload that breaks off leaves nothing behind', async () => {
-  const dataFolder = newFolder();
+test('an aborted upload leaves no files behind', async () => {
+  const dataFolder = tempFolder();
   const { url } = await startTestService({ dataFolder });
-  const person = await signIn(url, 'dropper');
+  const user = await signIn(url, 'dropper');
   const sessionID = randomUUID();
-  await createSpace(person, { sessionID });
+  await createSpace(user, { sessionID });
   const key = `video_upload/${sessionID}/video.mp4`;
-  const permission = await person.fetch('/api/uploads', { method: 'POST', body: JSON.stringify({ key }) });
+  const permission = await user.fetch('/api/uploads', { method: 'POST', body: JSON.stringify({ key }) });
   const files = () => readdirSync(`${dataFolder}/objects`, { recursive: true });
 
   const broken = request((await permission.json()).url, {
     method: 'PUT',
-    headers: { Authorization: person.token, 'Content-Length': 1000 },
+    headers: { Authorization: user.token, 'Content-Length': 1000 },
   });
   broken.on('error', () => {});
   broken.write('half of it');
@@ -119,19 +120,19 @@ test('an upload that breaks off leaves nothing behind', async () => {
 
 test('a remix waits for its first edit and is complete after that', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'first');
+  const user = await signIn(url, 'first');
   const remixer = await signIn(url, 'second');
   const sessionID = randomUUID();
-  const parent = await createSpace(person, { sessionID });
-  await upload(person, sessionID);
-  await eventually(async () => expect((await read(person, parent)).trailerReady).toBe(true));
+  const parent = await createSpace(user, { sessionID });
+  await upload(user, sessionID);
+  await eventually(async () => expect((await read(user, parent)).trailerReady).toBe(true));
   const publish =
     'mutation($id: ID!, $crop: String) { updateSpace(input: { id: $id, privacy: PUBLIC, crop: $crop }) { id } }';
-  await person.ask(publish, { id: parent, crop: '{"shape":"BOX"}' });
+  await user.graphql(publish, { id: parent, crop: '{"shape":"BOX"}' });
 
   const id = randomUUID();
   const remix = `mutation($input: RemixInput!) { remixSpace(input: $input) { state trailerReady remixCrop privacy } }`;
-  const { data } = await remixer.ask(remix, {
+  const { data } = await remixer.graphql(remix, {
     input: { id, name: 'Again', remixParentID: parent, published: true },
   });
   expect(data.remixSpace).toEqual({
@@ -140,15 +141,15 @@ test('a remix waits for its first edit and is complete after that', async () => 
     remixCrop: '{"shape":"BOX"}',
     privacy: 'PRIVATE',
   });
-  const list = await remixer.ask(
+  const list = await remixer.graphql(
     '{ getSpaces(filters: { state: PROCESSING, privacy: PRIVATE }) { totalCount } }',
   );
   expect(list.data.getSpaces.totalCount).toBe(1);
 
-  await remixer.ask('mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }', { id });
+  await remixer.graphql('mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }', { id });
   await eventually(async () =>
     expect(await read(remixer, id)).toMatchObject({ state: 'SPACE_COMPLETE', trailerReady: true }),
   );
-  await remixer.ask(publish, { id });
-  expect((await topics(person))[0]).toBe('SPACE_REMIXED');
+  await remixer.graphql(publish, { id });
+  expect((await topics(user))[0]).toBe('SPACE_REMIXED');
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { atTheEnd, eventually, startTestService } from '../testing/testService';
+import { eventually, onCleanup, startTestService } from '../testing/testService';
 
 /** Somebody in a room, with everything that came to them. */
 async function enter(url: string, room: string) {
@@ -8,7 +8,7 @@ async function enter(url: string, room: string) {
   const frames: Array<Record<string, unknown>> = [];
   socket.on('message', (data) => frames.push(JSON.parse(String(data))));
   await new Promise((done) => socket.once('open', done));
-  atTheEnd(() => socket.terminate());
+  onCleanup(() => socket.terminate());
   const send = (frame: object | string) =>
     socket.send(typeof frame === 'string' ? frame : JSON.stringify(frame));
   send({ kind: 0, room });

@@ -3,10 +3,10 @@ import { expect, test } from 'vitest';
 import { HttpError } from '#/runtime/errors/HttpError';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { places } from '../places';
-import { createSpace, type Person, signIn, startTestService, until, visitor } from '../testing/testService';
+import { createSpace, signIn, startTestService, type TestUser, until, visitor } from '../testing/testService';
 import { upload } from '../testing/upload';
 
-const clientOf = (url: string, { token }: Person): HalcyraClient => {
+const clientOf = (url: string, { token }: TestUser): HalcyraClient => {
   const client: HalcyraClient = HalcyraClient.create(`${url}/api/`, {
     before: async () => client.registerHeaders({ Authorization: token }),
   });
@@ -14,11 +14,11 @@ const clientOf = (url: string, { token }: Person): HalcyraClient => {
 };
 const status = (code: number) => expect.objectContaining({ constructor: HttpError, status: code });
 
-test('the texts of layers come back as they were, to those who may have them', async () => {
+test('blobs round-trip unchanged, subject to access rights', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'owner');
-  const [owner, guest] = [clientOf(url, person), clientOf(url, visitor(url))];
-  const space = await createSpace(person, { privacy: 'PERSONAL' });
+  const user = await signIn(url, 'owner');
+  const [owner, guest] = [clientOf(url, user), clientOf(url, visitor(url))];
+  const space = await createSpace(user, { privacy: 'PERSONAL' });
 
   const key = `space_${space}_composer`;
   await expect(owner.getLayerInstanceBlob('composer', key)).rejects.toEqual(status(404));
@@ -27,7 +27,7 @@ test('the texts of layers come back as they were, to those who may have them', a
   expect((await guest.getLayerInstanceBlob('composer', key)).value === value).toBe(true);
   await expect(guest.updateOrCreateLayerInstanceBlob('composer', key, '')).rejects.toEqual(status(403));
 
-  // Whoever is in the room hands the scene over to those who join.
+  // Any user in the room can hand the scene over to a joining user.
   const copy = `${key}_transient_1_2`;
   await guest.updateOrCreateLayerInstanceBlob('composer', copy, '{}');
   await owner.deleteLayerInstanceBlob('composer', copy);
@@ -37,35 +37,35 @@ test('the texts of layers come back as they were, to those who may have them', a
   expect(await owner.getLayerInstanceBlob('a/b', 'c?d/../e%2f')).toEqual({ value: 'odd names' });
 });
 
-test('a picture of a person can be shown at once', async () => {
+test('an uploaded profile photo is served immediately', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'pictured');
-  const picture = Buffer.from('ffd8ffe000104a464946', 'hex');
+  const user = await signIn(url, 'pictured');
+  const image = Buffer.from('ffd8ffe000104a464946', 'hex');
   const asset = { name: 'image', description: 'uploaded image', type: 'base64' };
-  const client = clientOf(url, person);
-  const { s3_key } = await client.createAsset({ ...asset, asset: picture.toString('base64') });
-  expect(Buffer.from(await (await fetch(s3_key)).arrayBuffer())).toEqual(picture);
+  const client = clientOf(url, user);
+  const { s3_key } = await client.createAsset({ ...asset, asset: image.toString('base64') });
+  expect(Buffer.from(await (await fetch(s3_key)).arrayBuffer())).toEqual(image);
   await expect(client.createAsset({ ...asset, asset: btoa('<script>') })).rejects.toEqual(status(400));
 
   const update = 'mutation($input: UserInput) { userUpdate(input: $input) { node { profileUrl } } }';
-  const { data } = await person.ask(update, { input: { profileUrl: s3_key } });
+  const { data } = await user.graphql(update, { input: { profileUrl: s3_key } });
   expect(data.userUpdate.node).toEqual({ profileUrl: s3_key });
 });
 
-test.runIf(places.length > 0)('a capture leads to the files of its map', async () => {
+test.runIf(places.length > 0)('a processed capture exposes its map files', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'mapper');
-  const client = clientOf(url, person);
+  const user = await signIn(url, 'mapper');
+  const client = clientOf(url, user);
   const sessionID = randomUUID();
-  await createSpace(person, { sessionID });
+  await createSpace(user, { sessionID });
   expect(await client.getMap(sessionID)).toBeUndefined();
-  await upload(person, sessionID);
+  await upload(user, sessionID);
   const { mapID } = await until(() => client.getMap(sessionID));
 
   const attachments = await client.getExploreAttachments(mapID);
   expect(await client.getMapLifecycle(mapID)).toEqual(Object.keys(attachments));
-  const addresses = [...Object.values(attachments), await client.getMapSkysphereTextureURL(mapID)];
-  for (const address of addresses) expect((await fetch(address)).status, address).toBe(200);
+  const fileUrls = [...Object.values(attachments), await client.getMapSkysphereTextureURL(mapID)];
+  for (const fileUrl of fileUrls) expect((await fetch(fileUrl)).status, fileUrl).toBe(200);
   const mesh = await (await fetch(attachments['low-poly-mesh'] ?? '')).text();
   expect(mesh.slice(0, 3)).toBe('ply');
   expect((await client.getFramesForMap(mapID))[0]).toEqual({

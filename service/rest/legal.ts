@@ -14,7 +14,7 @@ const page = (body: string) =>
     <title>Plenoro</title><link rel="stylesheet" href="/inbox/page.css">
     <style>h2 { margin: 28px 0 4px }</style>${body}</html>`);
 
-/** The work of others that is in the app, with the licences under which they gave it. */
+/** Lists the app's dependencies and their licenses. */
 function notice(): string {
   const { dependencies } = JSON.parse(readText('package.json')) as Package;
   const rows = Object.keys(dependencies).map((name) => {

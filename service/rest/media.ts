@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { file } from '../http/file';
-import { HttpFailure } from '../http/HttpFailure';
+import { HttpError } from '../http/HttpError';
 import { pathWithin } from '../http/pathWithin';
 import type { Call, Routes } from '../http/Router';
 import { download } from '../maps/downloads';
@@ -13,14 +13,14 @@ import type { Store } from '../store/Store';
 
 const trailers = join(placesFolder, 'trailers');
 
-/** Videos and their pictures by playback id, and the files of the sample places. */
+/** Serves videos and thumbnails by playback ID, sample place files and static assets. */
 export function mediaRoutes(
   store: Store,
   objects: ObjectStore,
   captures: Captures,
   staticFolder: string,
 ): Routes {
-  const packed = new Map<string, Promise<Uint8Array>>();
+  const archives = new Map<string, Promise<Uint8Array>>();
 
   /** A file of the sample trailers, or of an uploaded video. */
   const videoFile = (sample: string, uploaded: string): string => {
@@ -32,12 +32,12 @@ export function mediaRoutes(
     const sample = pathWithin(trailers, `${id}.jpg`);
     if (existsSync(sample)) return sample;
     if (captures.has(id, 'thumbnail.jpg')) return captures.path(id, 'thumbnail.jpg');
-    // Without a picture of its own, a video shows the place that it was filmed in.
+    // Without a thumbnail, fall back to an image of the space's sample place.
     const space = store.get<{ mapID: string }>('SELECT mapID FROM spaces WHERE trailerPlaybackID = :id', {
       id,
     });
     const place = findMap(space?.mapID ?? null);
-    if (!place?.anchors[0]) throw new HttpFailure(404, 'This video has no picture.');
+    if (!place?.anchors[0]) throw new HttpError(404, 'This video has no thumbnail.');
     return join(placesFolder, place.name, place.anchors[0].file);
   }
 
@@ -56,10 +56,10 @@ export function mediaRoutes(
     async 'GET /downloads/:name'({ params: { name = '' } }) {
       const [, placeName, format] = /^([\w-]+)-(gltf|obj)\.zip$/.exec(name) ?? [];
       const place = places.find((one) => one.name === placeName);
-      if (!place) throw new HttpFailure(404, 'There is no such file.');
-      const archive = packed.get(name) ?? download(place, format as 'gltf' | 'obj');
-      packed.set(name, archive);
-      archive.catch(() => packed.delete(name));
+      if (!place) throw new HttpError(404, 'There is no such file.');
+      const archive = archives.get(name) ?? download(place, format as 'gltf' | 'obj');
+      archives.set(name, archive);
+      archive.catch(() => archives.delete(name));
       return {
         headers: {
           'Content-Type': 'application/zip',

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { forbidden } from '../errors';
-import { readChunks, readJson, textOf } from '../http/body';
+import { readChunks, readJson, stringOf } from '../http/body';
 import { file } from '../http/file';
-import { HttpFailure } from '../http/HttpFailure';
+import { HttpError } from '../http/HttpError';
 import { originOf } from '../http/originOf';
 import { json, text } from '../http/Reply';
 import type { Routes } from '../http/Router';
@@ -16,19 +16,19 @@ import type { SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 
 const MB = 1024 * 1024;
-const LARGEST_ASSET = 20 * MB;
-const LARGEST_NOTE_MEDIA = 50 * MB;
-const LARGEST_CAPTURE_FILE = 4096 * MB;
-const PERMISSION_LIFE_MS = 24 * 60 * 60_000;
+const MAX_ASSET_BYTES = 20 * MB;
+const MAX_NOTE_MEDIA_BYTES = 50 * MB;
+const MAX_CAPTURE_FILE_BYTES = 4096 * MB;
+const PERMISSION_TTL_MS = 24 * 60 * 60_000;
 
-const PICTURES: Array<[ending: string, start: string]> = [
+const IMAGE_SIGNATURES: Array<[extension: string, start: string]> = [
   ['jpg', 'ffd8ff'],
   ['png', '89504e47'],
   ['gif', '47494638'],
   ['webp', '52494646'],
 ];
 
-export interface UploadParts {
+export interface UploadDependencies {
   store: Store;
   callers: Callers;
   objects: ObjectStore;
@@ -37,12 +37,12 @@ export interface UploadParts {
   processing: Processing;
 }
 
-/** Files that people send: the two of a capture, pictures of themselves, pictures in notes. */
-export function uploadRoutes(parts: UploadParts): Routes {
-  const { store, callers, objects, permissions, noteMedia, processing } = parts;
+/** Uploads of capture files, profile photos and note images. */
+export function uploadRoutes(dependencies: UploadDependencies): Routes {
+  const { store, callers, objects, permissions, noteMedia, processing } = dependencies;
 
-  /** A capture's files are sent by the creator of its space, while that waits for them. */
-  function requireExpected(key: string, viewer: string): { sessionID: string; isHere: boolean } {
+  /** Only a space's creator can upload its capture files, and only while the upload is pending. */
+  function requireExpected(key: string, viewer: string): { sessionID: string; isUploaded: boolean } {
     const sessionID = Captures.sessionOf(key);
     const space =
       sessionID &&
@@ -51,20 +51,20 @@ export function uploadRoutes(parts: UploadParts): Routes {
          AND remixParentID IS NULL AND deletedAt IS NULL`,
         { sessionID, viewer },
       );
-    const isHere = space ? space.state !== 'PENDING_UPLOAD' : false;
-    if (!space || (isHere && !objects.has(key))) {
-      throw forbidden('You have no space that waits for this file.');
+    const isUploaded = space ? space.state !== 'PENDING_UPLOAD' : false;
+    if (!space || (isUploaded && !objects.has(key))) {
+      throw forbidden('None of your spaces expects this file.');
     }
-    return { sessionID, isHere };
+    return { sessionID, isUploaded };
   }
 
   return {
     async 'POST /api/uploads'({ request }) {
       const viewer = await callers.identifySignedIn(request);
-      const key = textOf((await readJson(request)).key);
+      const key = stringOf((await readJson(request)).key);
       objects.path(key);
       requireExpected(key, viewer);
-      const until = store.now() + PERMISSION_LIFE_MS;
+      const until = store.now() + PERMISSION_TTL_MS;
       const query = new URLSearchParams({
         until: String(until),
         permission: permissions.sign('upload', key, viewer, until),
@@ -75,16 +75,17 @@ export function uploadRoutes(parts: UploadParts): Routes {
     async 'PUT /uploads/*key'({ request, url, params: { key = '' } }) {
       const viewer = await callers.identifySignedIn(request);
       const until = Number(url.searchParams.get('until'));
-      const isGiven = permissions.allows(url.searchParams.get('permission'), 'upload', key, viewer, until);
-      if (!isGiven || permissions.isOver(until)) throw forbidden('You have no permission for this upload.');
-      const { sessionID, isHere } = requireExpected(key, viewer);
-      if (isHere) {
-        // A phone that missed the answer sends its video again. Another video would come too late.
+      const isSigned = permissions.allows(url.searchParams.get('permission'), 'upload', key, viewer, until);
+      if (!isSigned || permissions.isExpired(until))
+        throw forbidden('You have no permission for this upload.');
+      const { sessionID, isUploaded } = requireExpected(key, viewer);
+      if (isUploaded) {
+        // A retry after a lost response succeeds. A different file is rejected.
         const isSame = Number(request.headers['content-length']) === objects.sizeOf(key);
         if (!isSame) throw forbidden('This capture is complete.');
         return json({});
       }
-      await objects.write(key, readChunks(request, LARGEST_CAPTURE_FILE));
+      await objects.write(key, readChunks(request, MAX_CAPTURE_FILE_BYTES));
       const targetAnchor = request.headers['x-amz-meta-targetanchor'];
       if (targetAnchor) {
         store.run('INSERT OR REPLACE INTO extensions VALUES (:sessionID, :targetAnchor)', {
@@ -98,13 +99,13 @@ export function uploadRoutes(parts: UploadParts): Routes {
 
     async 'POST /api/assets'({ request }) {
       const viewer = await callers.identifySignedIn(request);
-      const { type, asset } = await readJson(request, LARGEST_ASSET * 1.4);
-      if (type !== 'base64') throw new HttpFailure(400, 'An asset is sent as "base64".');
-      const content = Buffer.from(textOf(asset).replace(/^data:[^,]*,/, ''), 'base64');
+      const { type, asset } = await readJson(request, MAX_ASSET_BYTES * 1.4);
+      if (type !== 'base64') throw new HttpError(400, 'An asset is sent as "base64".');
+      const content = Buffer.from(stringOf(asset).replace(/^data:[^,]*,/, ''), 'base64');
       const start = content.subarray(0, 4).toString('hex');
-      const ending = PICTURES.find(([, magic]) => start.startsWith(magic))?.[0];
-      if (!ending) throw new HttpFailure(400, 'This is not a picture.');
-      const name = `${viewer}/${randomUUID()}.${ending}`;
+      const extension = IMAGE_SIGNATURES.find(([, magic]) => start.startsWith(magic))?.[0];
+      if (!extension) throw new HttpError(400, 'This is not an image.');
+      const name = `${viewer}/${randomUUID()}.${extension}`;
       await objects.write(`assets/${name}`, [content]);
       return json({ s3_key: `${originOf(request)}/user-assets/${name}` });
     },
@@ -116,9 +117,9 @@ export function uploadRoutes(parts: UploadParts): Routes {
         throw forbidden('You have no permission for this upload.');
       }
       if (!store.get('SELECT 1 FROM noteMedia WHERE id = :id', { id })) {
-        throw new HttpFailure(404, 'The note no longer has this picture.');
+        throw new HttpError(404, 'The note no longer has this image.');
       }
-      await objects.write(noteMedia.key(id), readChunks(request, LARGEST_NOTE_MEDIA));
+      await objects.write(noteMedia.key(id), readChunks(request, MAX_NOTE_MEDIA_BYTES));
       return text('');
     },
 

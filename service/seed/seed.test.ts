@@ -20,7 +20,7 @@ const TOPICS = [
 test('a newcomer finds full feeds, pictures that load, people to follow and codes to share', async () => {
   const { url } = await startTestService({ empty: false });
   const newcomer = await signIn(url, 'newcomer');
-  const { data } = await newcomer.ask(`{
+  const { data } = await newcomer.graphql(`{
     getSpaceFeed(filters: { type: BEST, first: 40 }) { edges { node {
       id trailerPlaybackID mapID anchorID pointOfInterest { city } creator { profileUrl } comments { totalCount }
       map { anchorPreviews(first: 20) { edges { node { anchorID preview } } } }
@@ -63,7 +63,7 @@ test('the host of the sample spaces has one of everything', async () => {
   const body = JSON.stringify({ email: 'courtyard_notes@plenoro.example' });
   const answer = await (await fetch(`${url}/identity/google`, { method: 'POST', body })).json();
   const host = visitor(url, answer.accessToken, answer.user.id);
-  const { data } = await host.ask(
+  const { data } = await host.graphql(
     `query ($me: ID!) {
       me { followers { totalCount } }
       getNotifications { edges { node { topic from { username } item { __typename } } } }

@@ -8,10 +8,10 @@ import type { Rows } from './rows';
 type Value = string | number | Uint8Array | null;
 export type Params = Record<string, Value>;
 
-/** A record to insert: absent columns take their default, records and lists are stored as JSON. */
+/** A row to insert. Missing columns take their defaults; objects and arrays are stored as JSON. */
 type Insert<T> = { [K in keyof T]?: T[K] | (T[K] extends string | null ? object : never) };
 
-/** The database: one SQLite file. Whatever a call has written survives a killed process. */
+/** The SQLite database. Committed writes survive a process crash. */
 export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement<unknown[]>>();
@@ -49,7 +49,7 @@ export class Store {
     return this.prepare(sql).all(checked(params)) as T[];
   }
 
-  /** Answers how many rows it changed. */
+  /** Returns the number of changed rows. */
   run(sql: string, params: Params = {}): number {
     return this.prepare(sql).run(checked(params)).changes;
   }
@@ -60,7 +60,7 @@ export class Store {
     this.run(`INSERT INTO ${table} (${names.join(', ')}) VALUES (:${names.join(', :')})`, params);
   }
 
-  /** Changes the given columns of one record. */
+  /** Updates the given columns of one row. */
   update<T extends keyof Rows>(table: T, id: string, changes: Insert<Rows[T]>): void {
     const params = toParams(changes);
     const columns = Object.keys(params).map((name) => `${name} = :${name}`);
@@ -69,7 +69,7 @@ export class Store {
     }
   }
 
-  /** All or nothing. Inside another transaction it is a part of that one. */
+  /** Runs `work` atomically. Nested calls join the outer transaction. */
   transaction<T>(work: () => T): T {
     if (this.depth > 0) return work();
     this.database.exec('BEGIN IMMEDIATE');
@@ -86,16 +86,16 @@ export class Store {
     }
   }
 
-  /** A value that the service keeps for itself, made when it is first asked for. */
-  setting(name: string, make: () => string): string {
-    const kept = this.get<{ value: string }>('SELECT value FROM settings WHERE name = :name', { name });
-    if (kept) return kept.value;
-    const value = make();
+  /** Returns a persistent setting, creating it on first use. */
+  setting(name: string, create: () => string): string {
+    const stored = this.get<{ value: string }>('SELECT value FROM settings WHERE name = :name', { name });
+    if (stored) return stored.value;
+    const value = create();
     this.run('INSERT INTO settings VALUES (:name, :value)', { name, value });
     return value;
   }
 
-  /** The current time as records hold it. No two records get the same, so that their order is theirs. */
+  /** Returns a strictly increasing ISO timestamp, so that rows sort in creation order. */
   time(): string {
     this.lastTime = Math.max(this.now(), this.lastTime + 1);
     return new Date(this.lastTime).toISOString();
@@ -126,12 +126,12 @@ function toParams(row: object): Params {
   return params;
 }
 
-/** The driver ends the process on a value that it does not know, and cuts texts at a zero character. */
+/** The driver aborts the process on unsupported values and truncates strings at NUL. */
 function checked(params: Params): Params {
   for (const name in params) {
     const value = params[name];
     if (typeof value === 'string') {
-      if (value.includes('\0')) throw invalid('A text must not hold a zero character.');
+      if (value.includes('\0')) throw invalid('Strings must not contain NUL characters.');
     } else if (typeof value !== 'number' && value !== null && !(value instanceof Uint8Array)) {
       throw new TypeError(`"${name}" cannot be stored: ${typeof value}`);
     }

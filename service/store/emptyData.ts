@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { listen } from '../http/listen';
 
-/** Removes all that the service has kept. One that is still at work holds the port, and so keeps its data. */
+/** Deletes all stored data. Fails first if the port is taken, to protect a running instance. */
 export async function emptyData(folder: string, port: number, host: string): Promise<void> {
   const probe = createServer();
   await listen(probe, port, host);

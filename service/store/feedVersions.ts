@@ -4,14 +4,14 @@ import { IS_PUBLIC } from './spaces';
 const KEPT_VERSIONS = 20;
 const VERSION_LIFE_MS = 10 * 60_000;
 
-export const newestVersion = (store: Store): number =>
+export const latestVersion = (store: Store): number =>
   store.get<{ version: number | null }>('SELECT max(version) AS version FROM feedVersions')?.version ?? 0;
 
 /** The asked version as long as it is kept, else the newest. */
-export function versionOf(store: Store, asked: string | null | undefined): number {
+export function resolveVersion(store: Store, asked: string | null | undefined): number {
   const version = Number(asked) || 0;
   const isKept = store.get('SELECT 1 FROM feedVersions WHERE version = :version LIMIT 1', { version });
-  return isKept ? version : newestVersion(store);
+  return isKept ? version : latestVersion(store);
 }
 
 /**
@@ -20,12 +20,12 @@ export function versionOf(store: Store, asked: string | null | undefined): numbe
  */
 export function curate(store: Store, { now = false } = {}): void {
   const age = store.now() - Number(store.setting('feedCuratedAt', () => '0'));
-  if (!now && age < VERSION_LIFE_MS && newestVersion(store) > 0) return;
+  if (!now && age < VERSION_LIFE_MS && latestVersion(store) > 0) return;
   store.transaction(() => {
     store.run("UPDATE settings SET value = :time WHERE name = 'feedCuratedAt'", {
       time: String(store.now()),
     });
-    const version = newestVersion(store);
+    const version = latestVersion(store);
     const ranked = store.all<{ id: string }>(
       `SELECT s.id FROM spaces s WHERE ${IS_PUBLIC} ORDER BY
         (SELECT count(*) FROM likes WHERE objectID = s.id) * 3 +

@@ -1,8 +1,8 @@
 import type { Store } from './Store';
 
 /**
- * The records whose words hold the text, as a JSON list of their ids. The database itself ignores the case of plain
- * letters only, and would not find Åsa by "åsa".
+ * Returns the IDs of the rows whose columns contain the text, as a JSON array. Matching is done here because
+ * SQLite folds ASCII case only and would not find Åsa by "åsa".
  */
 export function findByText(store: Store, table: 'users' | 'places', words: string[], text: string): string {
   const wanted = text.trim().toLowerCase();

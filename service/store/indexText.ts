@@ -5,7 +5,7 @@ import type { Store } from './Store';
 const MENTION = /@([a-z0-9-_]+)/gi;
 const HASHTAG = /#([a-z0-9-_]+)/gi;
 
-/** Finds the people whom a caption or a comment mentions and, in a caption, its hashtags. */
+/** Indexes the mentions in a caption or comment, and the hashtags in a caption. */
 export function indexText(
   store: Store,
   objectType: 'Space' | 'Comment',

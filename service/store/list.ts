@@ -1,13 +1,13 @@
 import { invalid } from '../errors';
 import type { Params, Store } from './Store';
 
-/** What a paged list shows, and in which order. */
+/** The query behind a paginated list. */
 export interface Listing {
   columns: string;
   /** "table … WHERE condition" */
   from: string;
   params?: Params;
-  /** The column that the list is sorted by; records with equal values are sorted by `id`. */
+  /** The sort expression. Ties are broken by `id`. */
   order: string;
   id: string;
   newestFirst: boolean;
@@ -29,17 +29,16 @@ export interface Page<T> {
 }
 
 const PAGE_SIZE = 20;
-const LARGEST_PAGE = 1000;
+const MAX_PAGE_SIZE = 1000;
 
 /**
- * One page of a list. The cursor of a record holds its place in the order, not its position, so it stays true
- * while others come and go, and even when its own record is gone. The app also makes cursors of its own: plain
- * digits are a position, counted from 0.
+ * Reads one page using keyset pagination: a cursor holds the sort key, so it stays valid when rows are
+ * inserted or deleted. The app also builds its own all-digit cursors, which are zero-based offsets.
  */
 export function readPage<T>(store: Store, listing: Listing, args: PageArguments): Page<T> {
   const { columns, from, params = {}, order, id, newestFirst } = listing;
   const after = args.after ?? '';
-  const first = Math.min(args.first ?? PAGE_SIZE, LARGEST_PAGE);
+  const first = Math.min(args.first ?? PAGE_SIZE, MAX_PAGE_SIZE);
   if (first < 0) throw invalid('"first" must not be negative.');
 
   const direction = newestFirst ? 'DESC' : 'ASC';
@@ -80,7 +79,7 @@ function readCursor(cursor: string): [string | number, string] {
       return [value, id];
     }
   } catch {
-    // Said below, like every other text that is no cursor.
+    // Falls through to the error below.
   }
-  throw invalid('The list cannot go on from this cursor.');
+  throw invalid('Invalid cursor.');
 }

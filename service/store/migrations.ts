@@ -1,6 +1,6 @@
 /**
- * What turns an empty database into the newest one, in order. A step that has been released is never edited:
- * add the next one. Columns carry the names of the fields that the API answers, so that a row is an answer.
+ * Schema migrations, in order. Never edit a released migration; append a new one. Columns are named after the
+ * GraphQL fields, so that rows resolve without mapping.
  */
 export const migrations = [
   `

@@ -3,21 +3,21 @@ import type { NotificationRow, SpaceRow } from './rows';
 import type { Store } from './Store';
 import { isPublic } from './spaces';
 
-type News = Pick<NotificationRow, 'topic' | 'itemType' | 'itemID'> & { to: string; from?: string };
+type NewNotification = Pick<NotificationRow, 'topic' | 'itemType' | 'itemID'> & { to: string; from?: string };
 
-/** Tells a person what has happened. Nobody is told what they did themselves. */
-export function notify(store: Store, { to, from, ...news }: News): void {
+/** Creates a notification, unless the recipient caused the event. */
+export function notify(store: Store, { to, from, ...notification }: NewNotification): void {
   if (to === from) return;
   store.insert('notifications', {
     id: randomUUID(),
     toID: to,
     fromID: from ?? null,
     createdAt: store.time(),
-    ...news,
+    ...notification,
   });
 }
 
-/** Tells the people whom a caption mentions, once others can see the space. */
+/** Notifies the users mentioned in a caption, once the space is no longer a draft. */
 export function notifyMentioned(store: Store, space: SpaceRow): void {
   if (space.privacy === 'PRIVATE') return;
   const mentions = store.all<{ id: string; userID: string }>(
@@ -26,19 +26,19 @@ export function notifyMentioned(store: Store, space: SpaceRow): void {
     { id: space.id },
   );
   for (const { id, userID } of mentions) {
-    const news = { topic: 'SPACE_MENTION_CREATED', itemType: 'Mention', itemID: id } as const;
-    notify(store, { to: userID, from: space.creatorID, ...news });
+    const notification = { topic: 'SPACE_MENTION_CREATED', itemType: 'Mention', itemID: id } as const;
+    notify(store, { to: userID, from: space.creatorID, ...notification });
   }
 }
 
-/** Tells the followers of its creator of a space that has just become public, and whom it remixes. Only once. */
+/** Notifies the creator's followers and the remixed space's owner when a space first becomes public. */
 export function notifyPublished(store: Store, space: SpaceRow): void {
   if (!isPublic(space)) return;
-  const told = store.get(
+  const alreadyNotified = store.get(
     "SELECT 1 FROM notifications WHERE itemID = :id AND topic IN ('SPACE_PUBLISHED', 'SPACE_REMIXED')",
     { id: space.id },
   );
-  if (told) return;
+  if (alreadyNotified) return;
   const item = { from: space.creatorID, itemType: 'Space', itemID: space.id } as const;
   const followers = store.all<{ creatorID: string }>(
     'SELECT creatorID FROM subscriptions WHERE objectID = :id',

@@ -1,4 +1,4 @@
-/** The rows of the database. Truth values are 0 and 1, times are ISO 8601 texts, records are JSON texts. */
+/** Row types by table. Booleans are 0 or 1, timestamps ISO 8601 strings, objects JSON strings. */
 export interface Rows {
   accounts: AccountRow;
   users: UserRow;
@@ -14,15 +14,15 @@ export interface Rows {
   noteMedia: NoteMediaRow;
 }
 
-type Text = string | null;
+type NullableString = string | null;
 
 export interface AccountRow {
-  /** Also the id of the person's user record. */
+  /** Also the ID of the user row. */
   id: string;
   username: string;
-  email: Text;
-  phoneNumber: Text;
-  passwordHash: Text;
+  email: NullableString;
+  phoneNumber: NullableString;
+  passwordHash: NullableString;
   provider: 'COGNITO' | 'GOOGLE';
   attributes: string;
   groups: string;
@@ -32,18 +32,18 @@ export interface AccountRow {
 
 export interface UserRow {
   id: string;
-  username: Text;
-  firstName: Text;
-  lastName: Text;
-  profileUrl: Text;
-  bio: Text;
-  city: Text;
-  birthday: Text;
+  username: NullableString;
+  firstName: NullableString;
+  lastName: NullableString;
+  profileUrl: NullableString;
+  bio: NullableString;
+  city: NullableString;
+  birthday: NullableString;
   marketingOptIn: number | null;
-  status: Text;
-  referralCode: Text;
-  referredBy: Text;
-  announcementAcknowledgedDate: Text;
+  status: NullableString;
+  referralCode: NullableString;
+  referredBy: NullableString;
+  announcementAcknowledgedDate: NullableString;
   codesRequested: number;
   createdAt: string;
 }
@@ -53,41 +53,41 @@ export interface PlaceRow {
   name: string;
   latitude: number | null;
   longitude: number | null;
-  address: Text;
-  city: Text;
-  state: Text;
+  address: NullableString;
+  city: NullableString;
+  state: NullableString;
 }
 
 export interface SpaceRow {
   id: string;
   name: string;
-  caption: Text;
-  pointOfInterest: Text;
-  placeID: Text;
-  roomName: Text;
+  caption: NullableString;
+  pointOfInterest: NullableString;
+  placeID: NullableString;
+  roomName: NullableString;
   creatorID: string;
-  mapID: Text;
-  anchorID: Text;
-  sessionID: Text;
+  mapID: NullableString;
+  anchorID: NullableString;
+  sessionID: NullableString;
   privacy: 'PUBLIC' | 'PERSONAL' | 'PRIVATE';
   state: 'PENDING_UPLOAD' | 'PROCESSING' | 'SPACE_COMPLETE' | 'REMIX_PENDING';
   hideGPS: number;
   latitude: number | null;
   longitude: number | null;
-  trailerAssetID: Text;
-  trailerPlaybackID: Text;
-  watermarkTrailerAssetID: Text;
-  watermarkTrailerPlaybackID: Text;
+  trailerAssetID: NullableString;
+  trailerPlaybackID: NullableString;
+  watermarkTrailerAssetID: NullableString;
+  watermarkTrailerPlaybackID: NullableString;
   trailerReady: number;
   watermarkTrailerReady: number;
   exploreCount: number;
-  crop: Text;
-  remixCrop: Text;
-  trailerPath: Text;
-  remixParentID: Text;
+  crop: NullableString;
+  remixCrop: NullableString;
+  trailerPath: NullableString;
+  remixParentID: NullableString;
   createdAt: string;
   updatedAt: string;
-  deletedAt: Text;
+  deletedAt: NullableString;
 }
 
 export interface CommentRow {
@@ -96,7 +96,7 @@ export interface CommentRow {
   creatorID: string;
   text: string;
   createdAt: string;
-  updatedAt: Text;
+  updatedAt: NullableString;
 }
 
 export interface LikeRow {
@@ -127,21 +127,21 @@ export interface MentionRow {
 export interface NotificationRow {
   id: string;
   toID: string;
-  fromID: Text;
+  fromID: NullableString;
   topic: string;
   itemType: 'Space' | 'Comment' | 'Like' | 'Mention' | 'User' | 'RegistrationCode' | null;
-  itemID: Text;
+  itemID: NullableString;
   status: 'UNREAD' | 'READ';
   createdAt: string;
 }
 
 export interface RegistrationCodeRow {
   id: string;
-  ownerID: Text;
+  ownerID: NullableString;
   cohortName: string;
   shareStatus: 'SHARED' | 'NOT_SHARED';
-  usedByID: Text;
-  usedAt: Text;
+  usedByID: NullableString;
+  usedAt: NullableString;
   createdAt: string;
 }
 
@@ -149,9 +149,9 @@ export interface NoteRow {
   id: string;
   spaceID: string;
   creatorID: string;
-  name: Text;
-  body: Text;
-  location: Text;
+  name: NullableString;
+  body: NullableString;
+  location: NullableString;
   createdAt: string;
 }
 
@@ -159,6 +159,6 @@ export interface NoteMediaRow {
   id: string;
   noteID: string;
   position: number;
-  name: Text;
+  name: NullableString;
   type: 'IMAGE' | 'VIDEO';
 }

@@ -1,7 +1,7 @@
 import type { SpaceRow } from './rows';
 import type { Store } from './Store';
 
-/** A space as one viewer sees it, with its counts. */
+/** A space with its counts and viewer-specific fields. */
 export interface SpaceNode extends SpaceRow {
   likeCount: number;
   commentCount: number;
@@ -12,7 +12,7 @@ export interface SpaceNode extends SpaceRow {
   mySubscriptionID: string | null;
 }
 
-/** What anybody may find in lists and feeds. */
+/** SQL condition for spaces that appear in public lists and feeds. */
 export const IS_PUBLIC = "s.deletedAt IS NULL AND s.privacy = 'PUBLIC' AND s.state = 'SPACE_COMPLETE'";
 
 export const isPublic = ({ deletedAt, privacy, state }: SpaceRow): boolean =>
@@ -28,7 +28,7 @@ export const spaceColumns = `s.*,
   (SELECT id FROM likes WHERE objectID = s.id AND creatorID = :viewer) AS myLikeID,
   (SELECT id FROM subscriptions WHERE objectID = s.id AND creatorID = :viewer) AS mySubscriptionID`;
 
-/** The space when the viewer may open it: a draft is its creator's alone. */
+/** Returns the space if the viewer may open it. Drafts are visible only to their creator. */
 export function findSpace(store: Store, id: string | null, viewer: string): SpaceNode | undefined {
   return store.get<SpaceNode>(
     `SELECT ${spaceColumns} FROM spaces s WHERE s.id = :id AND (s.privacy != 'PRIVATE' OR s.creatorID = :viewer)`,

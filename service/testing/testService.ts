@@ -5,59 +5,59 @@ import { join } from 'node:path';
 import { afterEach, vi } from 'vitest';
 import { type RunningService, type ServiceOptions, startService } from '../startService';
 
-// A busy machine may take its time.
-const PATIENCE_MS = 30_000;
-vi.setConfig({ testTimeout: PATIENCE_MS });
+// Generous, for busy CI machines.
+const TIMEOUT_MS = 30_000;
+vi.setConfig({ testTimeout: TIMEOUT_MS });
 
-const timeout = PATIENCE_MS;
+const timeout = TIMEOUT_MS;
 
-/** Looks again until the expectations hold. */
+/** Retries until the assertions pass. */
 export const eventually = (check: () => unknown): Promise<unknown> => vi.waitFor(check, { timeout });
 
-/** Looks again until there is something, and answers it. */
+/** Polls until `find` returns a truthy value, and resolves to it. */
 export const until = <T>(find: () => T | Promise<T>) => vi.waitUntil(find, { timeout });
 
-const endings: Array<() => unknown> = [];
+const cleanups: Array<() => unknown> = [];
 afterEach(async () => {
-  for (const end of endings.splice(0).reverse()) await end();
+  for (const end of cleanups.splice(0).reverse()) await end();
 });
 
-export const atTheEnd = (end: () => unknown): void => void endings.push(end);
+export const onCleanup = (end: () => unknown): void => void cleanups.push(end);
 
-export function newFolder(): string {
+export function tempFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'plenoro-service-'));
-  atTheEnd(() => rmSync(folder, { recursive: true, force: true }));
+  onCleanup(() => rmSync(folder, { recursive: true, force: true }));
   return folder;
 }
 
-/** A service of its own, empty and quick, that ends with the test. */
+/** Starts an empty service with instant processing. It is closed after the test. */
 export async function startTestService(options: ServiceOptions = {}): Promise<RunningService> {
   const service = await startService({
     port: 0,
-    dataFolder: newFolder(),
+    dataFolder: tempFolder(),
     empty: true,
     stepTime: 1,
     ...options,
   });
-  atTheEnd(service.close);
+  onCleanup(service.close);
   return service;
 }
 
-interface Answer {
-  // biome-ignore lint/suspicious/noExplicitAny: a test says by its expectations what it has asked for
+interface GraphQLResponse {
+  // biome-ignore lint/suspicious/noExplicitAny: each test asserts the shape that it queried
   data: any;
   errors?: Array<{ errorType: string; message: string }>;
 }
 
-export interface Person {
+export interface TestUser {
   id: string;
   token: string;
-  ask(query: string, variables?: object): Promise<Answer>;
+  graphql(query: string, variables?: object): Promise<GraphQLResponse>;
   fetch(path: string, init?: RequestInit): Promise<Response>;
 }
 
-/** Somebody who uses the service: signed in, or without a token. */
-export function visitor(url: string, token = 'ANONYMOUS', id = ''): Person {
+/** A client of the service, anonymous unless a token is given. */
+export function visitor(url: string, token = 'ANONYMOUS', id = ''): TestUser {
   const call = (path: string, init: RequestInit = {}) =>
     fetch(path.startsWith('http') ? path : url + path, {
       ...init,
@@ -67,25 +67,25 @@ export function visitor(url: string, token = 'ANONYMOUS', id = ''): Person {
     id,
     token,
     fetch: call,
-    ask: async (query, variables) =>
+    graphql: async (query, variables) =>
       (await call('/graphql', { method: 'POST', body: JSON.stringify({ query, variables }) })).json(),
   };
 }
 
-export async function signIn(url: string, name: string): Promise<Person> {
+export async function signIn(url: string, name: string): Promise<TestUser> {
   const body = JSON.stringify({ email: `${name}@example.com` });
-  const answer = await (await fetch(`${url}/identity/google`, { method: 'POST', body })).json();
-  const person = visitor(url, answer.accessToken, answer.user.id);
-  await person.ask('mutation($input: UserInput) { userUpdate(input: $input) { id } }', {
+  const response = await (await fetch(`${url}/identity/google`, { method: 'POST', body })).json();
+  const user = visitor(url, response.accessToken, response.user.id);
+  await user.graphql('mutation($input: UserInput) { userUpdate(input: $input) { id } }', {
     input: { username: name },
   });
-  return person;
+  return user;
 }
 
-/** A new space of a person; its id. */
-export async function createSpace(creator: Person, input: object = {}): Promise<string> {
+/** Creates a space and returns its ID. */
+export async function createSpace(creator: TestUser, input: object = {}): Promise<string> {
   const id = randomUUID();
-  await creator.ask('mutation($input: SpaceInput!) { spaceCreate(input: $input) { id } }', {
+  await creator.graphql('mutation($input: SpaceInput!) { spaceCreate(input: $input) { id } }', {
     input: { id, name: 'A space', sessionID: randomUUID(), ...input },
   });
   return id;

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { act, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createSpace, type Person, signIn, startTestService } from '../../service/testing/testService';
+import { createSpace, signIn, startTestService, type TestUser } from '../../service/testing/testService';
 import { createGraphQLClient, type GraphQLClient } from './client/createGraphQLClient';
 import { CommentsForSpaceContainer } from './comments/CommentsForSpaceContainer';
 import {
@@ -26,7 +26,7 @@ await vi.hoisted(async () => {
   Object.assign(globalThis, { window, document, navigator, IS_REACT_ACT_ENVIRONMENT: true });
 });
 
-let author: Person;
+let author: TestUser;
 let viewer: MyUserProfileInfo;
 let client: GraphQLClient;
 let spaceID: string;
@@ -35,9 +35,9 @@ beforeEach(async () => {
   const { url } = await startTestService();
   author = await signIn(url, 'author');
   const visitor = await signIn(url, 'visitor');
-  await visitor.ask('mutation { userUpdate(input: { profileUrl: "/places/me.jpg" }) { id } }');
+  await visitor.graphql('mutation { userUpdate(input: { profileUrl: "/places/me.jpg" }) { id } }');
   spaceID = await createSpace(author);
-  await author.ask(
+  await author.graphql(
     `mutation { updateSpace(input: { id: "${spaceID}", privacy: PUBLIC, published: true }) { id } }`,
   );
   client = createGraphQLClient({ uri: `${url}/graphql`, getAuthToken: async () => visitor.token });

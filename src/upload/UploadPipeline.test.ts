@@ -84,7 +84,7 @@ test('a capture becomes a space of the service, and only then leaves the device'
   const createSpace = async (capture: SpaceCreationState) => {
     const input = spaceInputOf(capture, false);
     id = input.id;
-    await person.ask(create, { input });
+    await person.graphql(create, { input });
   };
   const { store, pipeline, identifier, session, folder } = await start({ createSpace }, client);
   const states: string[] = [];
@@ -98,7 +98,7 @@ test('a capture becomes a space of the service, and only then leaves the device'
   ]);
   expect(await files.exists(folder)).toBe(false);
   const state = async () =>
-    (await person.ask(`{ getSpaceByID(id: "${id}") { node { state privacy } } }`)).data.getSpaceByID.node;
+    (await person.graphql(`{ getSpaceByID(id: "${id}") { node { state privacy } } }`)).data.getSpaceByID.node;
   expect(await until(async () => (await state()).state === 'SPACE_COMPLETE' && state())).toMatchObject({
     privacy: 'PRIVATE',
   });

@@ -1,5 +1,5 @@
-/** A request that cannot be served: the caller gets the status and the plain reason. */
-export class HttpFailure extends Error {
+/** An error that is sent to the client with its status code and message. */
+export class HttpError extends Error {
   constructor(
     readonly status: number,
     message: string,
