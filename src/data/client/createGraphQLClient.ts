@@ -7,6 +7,7 @@ import { map } from 'rxjs';
 import { GraphQLErrorKinds } from '#/core/constants/names';
 import { createCache } from './createCache';
 import { InternalServiceError, isInternal, type ServiceError } from './errors';
+import { trackMutations } from './pendingWrites';
 
 export type GraphQLClient = ApolloClient;
 
@@ -81,6 +82,7 @@ export function createGraphQLClient(options: GraphQLClientOptions): GraphQLClien
     // A list that is fetched again keeps what other documents brought of its records.
     defaultOptions: { watchQuery: { refetchWritePolicy: 'merge' } },
     link: ApolloLink.from([
+      trackMutations(),
       logErrors(),
       addHeaders(options),
       retry(),

@@ -1,3 +1,4 @@
+import { FRAME_NAME } from '../webPage/frameName';
 import type { Links } from './types';
 import { WaitingLinks } from './WaitingLinks';
 
@@ -24,7 +25,17 @@ export const links: Links = {
   },
   onUrl: (listener) => arrived.follow(listener),
   async open(url) {
-    window.open(url, '_blank', 'noopener');
+    if (!window.name.startsWith(FRAME_NAME) && !('ReactNativeWebView' in window)) {
+      window.open(url, '_blank', 'noopener');
+      return;
+    }
+    // In a web view the app's navigation rule decides what becomes of a link, and it only sees clicked anchors.
+    const anchor = Object.assign(document.createElement('a'), { href: url, rel: 'noopener' });
+    // A frame whose parent cannot intercept the click must not be replaced by the link.
+    if (window.parent !== window) anchor.target = '_blank';
+    document.body.append(anchor);
+    anchor.click();
+    anchor.remove();
   },
   async openSettings() {
     throw new Error('A browser keeps its permissions behind the icon beside the address');

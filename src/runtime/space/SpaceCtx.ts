@@ -21,8 +21,8 @@ export interface MapDataServiceInterface {
   /** Of a PLY file. */
   getPhysicsMeshURL(): Promise<Address>;
   getNexusURL(): Promise<Address>;
-  getAttachmentList(): Promise<readonly string[]>;
-  getExploreAttachments(): Promise<Readonly<Record<string, string>>>;
+  getAttachmentList(): Promise<readonly string[] | undefined>;
+  getExploreAttachments(): Promise<Readonly<Record<string, string>> | undefined>;
   areReUVedAssetsAvailable(): Promise<boolean>;
   areCompressedAssetsAvailable(): Promise<boolean>;
 }

@@ -1,0 +1,77 @@
+import { webPage } from '#/platform/webPage';
+import type { MapDataServiceInterface } from '#/runtime';
+import { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { levelPrefix, textureNames } from './attachmentNames';
+import { log, MapDataService } from './MapDataService';
+
+/** The global through which the app hands a map's attachments to the viewer page. */
+export const EXPLORE_ATTACHMENTS_GLOBAL = '__exploreAttachments__';
+
+const LEVELS = [0, 1, 2];
+const TEXTURE_SIZES = [8192, 4096, 2048, 1024];
+
+type Attachments = Readonly<Record<string, string>>;
+
+/** Looks up a map's files in its explore attachments. Never rejects: a failure is logged and gives no result. */
+export class HalcyraMapDataService extends MapDataService implements MapDataServiceInterface {
+  private attachments: Promise<Attachments | undefined> | undefined;
+
+  async getPLYURLs() {
+    return null;
+  }
+
+  getGLTFURLs(areReUVed?: boolean) {
+    return this.existingURLs(LEVELS.map((level) => levelPrefix('mesh', areReUVed) + level));
+  }
+
+  getGLTFBinURLs(areReUVed?: boolean) {
+    return this.existingURLs(LEVELS.map((level) => levelPrefix('buffer', areReUVed) + level));
+  }
+
+  getGLTFTextureURLs(areReUVed?: boolean, areCompressed?: boolean, maxSize?: number) {
+    return this.existingURLs(textureNames(TEXTURE_SIZES, areReUVed, areCompressed, maxSize));
+  }
+
+  getSkySphereTextureURL() {
+    return request('getSkySphereTextureURL', (client) => client.getMapSkysphereTextureURL(this.mapID));
+  }
+
+  getAttachmentList() {
+    return request('getAttachmentList', (client) => client.getMapLifecycle(this.mapID));
+  }
+
+  /** Fetched once. A failed fetch is kept too. */
+  getExploreAttachments(): Promise<Attachments | undefined> {
+    if (!this.attachments) {
+      const preset = webPage.injected(EXPLORE_ATTACHMENTS_GLOBAL) as Attachments | undefined;
+      this.attachments = preset
+        ? Promise.resolve(preset)
+        : request('getExploreAttachments', (client) => client.getExploreAttachments(this.mapID));
+    }
+    return this.attachments;
+  }
+
+  protected async attachmentURL(name: string) {
+    return (await this.getExploreAttachments())?.[name];
+  }
+
+  private async existingURLs(names: string[]): Promise<string[]> {
+    const attachments = await this.getExploreAttachments();
+    return names.flatMap((name) => attachments?.[name] || []);
+  }
+}
+
+async function request<T>(operation: string, send: (client: HalcyraClient) => Promise<T>) {
+  try {
+    const client = HalcyraClient.getSingleton();
+    if (!client) throw new Error('There is no backend client');
+    return await send(client);
+  } catch (error) {
+    log.error(`HalcyraMapDataService ${operation}: ${error}`);
+    return undefined;
+  }
+}
+
+export async function initializeHalcyraMapDataService(mapID: string | null | undefined) {
+  return mapID ? new HalcyraMapDataService(mapID) : null;
+}
