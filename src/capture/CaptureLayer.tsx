@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { RawLayerClientWrapper } from '#/app/layers/RawLayerClientWrapper';
+import { createLayerClient } from '#/host/harness/createLayerClient';
 import { NimbrelRuntimeConsumer } from '#/host/harness/NimbrelRuntimeConsumer';
 import { ViewManager } from '#/host/harness/ViewManager';
 import { ARInput } from '#/host/platform/ARInput';
@@ -20,11 +21,10 @@ export const CaptureLayer = memo(function CaptureLayer({ isGuiding }: Props) {
   const [, redraw] = useState(false);
   const [parts] = useState(() => {
     const touches = new NativeUserInput();
-    const { layerName: name, controller: Controller, assetLib } = spaceLogLayer;
     return {
       touches,
       inputs: [touches, new ARInput(OxlView)],
-      layerClient: { name, controller: new Controller(), assetLib },
+      layerClient: createLayerClient(spaceLogLayer),
       space: new DummySpaceCtxImplementation(),
     };
   });

@@ -7,7 +7,7 @@ import type {
   Input,
   InputEmitter,
   LayerSettings,
-  LayerSimulator,
+  LocalLayerSimulator,
   Matrix4,
   NimbrelAPI,
   PayloadOf,
@@ -28,7 +28,7 @@ export interface LayerController {
   /** What is shown above the 3D view. */
   createUi(): ReactElement | null;
   /** None for a layer without a shared scene. */
-  simulator(): LayerSimulator | null;
+  simulator(): LocalLayerSimulator | null;
   /** Takes what the screen that shows the layer has to tell it. */
   updateProps?(props: object): void;
 }

@@ -1,5 +1,18 @@
 import { makeFlag } from './makeFlag';
 
+/** The extensions that `installExtensions()` registers, in its order. An unknown name fails the editor's mount. */
+const DEFAULT_EXTENSIONS: string[] = [
+  // Notes
+  // Crop
+  // Objects
+  // Paint
+  // Basketball
+  // 3D text
+  // Filter
+  // Trailers
+  // Ball game
+];
+
 /** Flags of the editor and its extensions. */
 export const ComposerFlags = {
   /** People in one space see each other and what everyone changes. */
@@ -16,9 +29,7 @@ export const ComposerFlags = {
   enableNewAssets: makeFlag(false),
   enableCropCapturesToAssets: makeFlag(false),
   /** The extensions that the editor loads, separated by commas. */
-  editorExtensions: makeFlag(
-    'spatial-notes,mesh-crop,gltf-placer,paint,basketball,text,filter,trailers,brisko',
-  ),
+  editorExtensions: makeFlag(DEFAULT_EXTENSIONS.join(',')),
 };
 
 export function getExtensionsList({ editorExtensions }: { editorExtensions: string }): string[] {

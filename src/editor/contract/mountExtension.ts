@@ -5,7 +5,18 @@ import type { ExtensionInputEmitter } from './ExtensionInputEmitter';
 
 /** An extension need not come from the common base; then it may lack hooks. */
 export type Extension = Pick<ExtensionBase, 'mount' | 'unmount'> &
-  Partial<Pick<ExtensionBase, 'onUpdate' | 'onViewportUpdate' | 'onFixedUpdate'>>;
+  Partial<
+    Pick<
+      ExtensionBase,
+      | 'onUpdate'
+      | 'onViewportUpdate'
+      | 'onFixedUpdate'
+      | 'onEnterFocus'
+      | 'onExitFocus'
+      | 'onChangeMode'
+      | 'shouldStayFocused'
+    >
+  >;
 
 const HOOKS = [
   ['onUpdate', LifecycleInputs.UPDATE],

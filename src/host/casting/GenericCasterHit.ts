@@ -32,6 +32,11 @@ export class GenericCasterHit implements RaycastHitInterface {
     return this.type;
   }
 
+  /** Distinguishes a level surface from a hit without a normal: `getHitNormal` returns straight up for both. */
+  hasHitNormal(): boolean {
+    return Boolean(this._worldCastHit ?? this.objectHit?.normal);
+  }
+
   /** Straight up when the hit does not know. */
   getHitNormal(out: Vector3): Vector3 {
     if (this._worldCastHit) return this._worldCastHit.getNormal(out);

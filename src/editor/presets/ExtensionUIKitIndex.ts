@@ -1,0 +1,3 @@
+export { ImageButtonPresets, TextButtonPresets } from './buttonPresets';
+export { DualLabelSwitch } from './DualLabelSwitch';
+export { ViewStyles } from './ViewStyles';

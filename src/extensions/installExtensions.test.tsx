@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { getExtensionsList } from '#/core/flags/ComposerFlags';
+import { createLocalFlagsManager } from '#/core/flags/createLocalFlagsManager';
+import { getRegisteredExtensions } from '#/editor/manager/extensionRegistry';
+import { installExtensions } from './installExtensions';
+
+test('the default flags list exactly the installed extensions', () => {
+  installExtensions();
+  expect(getExtensionsList(createLocalFlagsManager().getValues())).toEqual(getRegisteredExtensions());
+});
