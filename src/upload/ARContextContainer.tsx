@@ -7,10 +7,10 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Gives the AR camera to the screens of people who are signed in. */
+/** Provides the AR camera to the signed-in screens. */
 export function ARContextContainer({ ar, children }: Props) {
   const [camera] = useState(() => new CaptureCamera(ar));
-  useEffect(() => camera.listen(), [camera]);
-  const value = useSyncExternalStore(camera.onChange, camera.getValue, camera.getValue);
+  useEffect(() => camera.connect(), [camera]);
+  const value = useSyncExternalStore(camera.subscribe, camera.getValue, camera.getValue);
   return <ARContext value={value}>{children}</ARContext>;
 }

@@ -21,12 +21,12 @@ function start(module: Partial<ArModule> = {}) {
     true,
   );
   const camera = new CaptureCamera(ar);
-  camera.listen();
+  camera.connect();
   const { startAR, stopAR, beginVideoMapping, endVideoMapping } = camera.getValue();
   return { emitter, camera, startAR, stopAR, beginVideoMapping, endVideoMapping, state: camera.getValue };
 }
 
-test('AR is on from its start to its end, and says how it does', () => {
+test('the session state follows start, tracking events, failure and stop', () => {
   const { emitter, startAR, stopAR, state } = start();
   expect(stopAR).toThrow('Stopping AR when it wasnt started!');
   emitter.emit('CAMERA_DID_CHANGE_TRACKING_STATE', { state: 'normal', reason: 'none' });
@@ -42,7 +42,7 @@ test('AR is on from its start to its end, and says how it does', () => {
   expect(state().sessionState).toBeNull();
 });
 
-test('a camera that fails at once is seen to have failed', () => {
+test('a synchronous camera failure is kept', () => {
   const { emitter, startAR, state } = start({
     startARWithConfiguration: () => emitter.emit('DID_FAIL_WITH_ERROR', { message: 'absent' }),
   });
@@ -50,7 +50,7 @@ test('a camera that fails at once is seen to have failed', () => {
   expect(state().sessionState?.state).toBe('failure');
 });
 
-test('keyframes count up, packets of others do not', async () => {
+test('keyframes raise the progress, packets of other sessions do not', async () => {
   const { emitter, beginVideoMapping, endVideoMapping, state } = start();
   const packets: unknown[] = [];
   emitter.addListener('TARSEN_PACKET_WRITTEN', (packet) => packets.push(packet));
@@ -80,7 +80,7 @@ test.each([
   expect(state().mappingState).toBeNull();
 });
 
-test('what the module refuses is told, and the next recording can begin', async () => {
+test('native failures reject, and the next recording can start', async () => {
   const startSensorCapture = vi.fn(async () => {}).mockRejectedValueOnce(new Error('busy'));
   const stopSensorCapture = async () => {
     throw new Error('torn');

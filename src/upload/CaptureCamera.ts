@@ -5,7 +5,7 @@ import { ChannelLogger } from '#/runtime/logging/log';
 
 const log = new ChannelLogger('ARContext');
 
-/** Packets of a recording to files come from no session of the AR module. */
+/** The session handle of packets that are recorded to files. */
 const NO_SESSION = -1;
 
 const DEFAULT_CONFIGURATION: ArConfiguration = {
@@ -28,12 +28,12 @@ export type CameraModule = Pick<
   | 'getEmitter'
 >;
 
-function refuse(text: string): never {
-  log.error(text);
-  throw new Error(text);
+function fail(message: string): never {
+  log.error(message);
+  throw new Error(message);
 }
 
-/** The one owner of the AR camera and of what is recorded with it. */
+/** Owns the AR camera session and the sensor recording. */
 export class CaptureCamera {
   private value: CaptureAR;
   private pendingStart: Promise<void> | null = null;
@@ -51,16 +51,16 @@ export class CaptureCamera {
     };
   }
 
-  /** The same record until something changes. */
+  /** Returns the same object until the state changes. */
   readonly getValue = (): CaptureAR => this.value;
 
-  readonly onChange = (listener: () => void): (() => void) => {
+  readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);
   };
 
-  /** Follows the events of the AR module until the answer is called. */
-  listen(): () => void {
+  /** Subscribes to the events of the AR module. Returns an unsubscribe function. */
+  connect(): () => void {
     const { ar } = this;
     const subscriptions: Subscription[] = [
       ar.onDidFailWithError(({ message }) => this.setSession({ state: 'failure', reason: message })),
@@ -88,7 +88,7 @@ export class CaptureCamera {
       ar.onKeyframeAccepted(() => {
         const { mappingState } = this.value;
         if (mappingState?.nativeHandle !== NO_SESSION) return;
-        // Everyone who counts packets hears of it, this object included.
+        // Reaches every packet listener, including the one above.
         const packet = { sessionHandle: NO_SESSION, packetNumber: mappingState.progress + 1 };
         ar.getEmitter().emit('TARSEN_PACKET_WRITTEN', packet);
       }),
@@ -99,8 +99,8 @@ export class CaptureCamera {
   }
 
   private readonly startAR = (configuration: ArConfiguration = DEFAULT_CONFIGURATION): void => {
-    if (this.value.sessionState) refuse(ERRORS.DOUBLE_STARTING_AR);
-    // Before the call, which may tell of a failure while it runs.
+    if (this.value.sessionState) fail(ERRORS.DOUBLE_STARTING_AR);
+    // Set first: the call may emit a failure synchronously.
     this.setSession({ state: 'Starting', reason: 'Just invoked' });
     try {
       this.ar.startARWithConfiguration(configuration);
@@ -111,7 +111,7 @@ export class CaptureCamera {
   };
 
   private readonly stopAR = (): void => {
-    if (!this.value.sessionState) refuse(ERRORS.DOUBLE_STOPPING_AR);
+    if (!this.value.sessionState) fail(ERRORS.DOUBLE_STOPPING_AR);
     this.ar.stopAR();
     this.setSession(null);
   };
@@ -121,8 +121,8 @@ export class CaptureCamera {
     protoURI: string,
     hd = false,
   ): Promise<void> => {
-    // The start that is under way must stay the one that the next end stops.
-    if (this.value.mappingState || this.isStarting) refuse(ERRORS.DOUBLE_BEGIN_VIDEO);
+    // A second call must not replace the pending start.
+    if (this.value.mappingState || this.isStarting) fail(ERRORS.DOUBLE_BEGIN_VIDEO);
     this.isStarting = true;
     this.pendingStart = this.start(videoURI, protoURI, hd).finally(() => {
       this.isStarting = false;
@@ -139,16 +139,16 @@ export class CaptureCamera {
   private readonly endVideoMapping = async (): Promise<void> => {
     const { pendingStart } = this;
     await pendingStart;
-    // Another end may have come first while this one waited.
+    // A concurrent call may have stopped the recording meanwhile.
     if (!pendingStart || this.pendingStart !== pendingStart) {
-      refuse(ERRORS.END_MAPPING_CALLED_WITHOUT_AN_ACTIVE_SESSION);
+      fail(ERRORS.END_MAPPING_CALLED_WITHOUT_AN_ACTIVE_SESSION);
     }
     this.pendingStart = null;
     try {
       await this.ar.stopSensorCapture();
     } catch (error) {
-      log.warn('The recording did not stop as it should', error);
-      refuse(ERRORS.ERROR_STOPPING_SENSOR_CAPTURE);
+      log.warn('Failed to stop the recording', error);
+      fail(ERRORS.ERROR_STOPPING_SENSOR_CAPTURE);
     } finally {
       this.setMapping(null);
     }

@@ -25,20 +25,20 @@ function start(inputs: Partial<CaptureSessionInputs> = {}) {
   return { sessionDataDir, store: make(), make };
 }
 
-const kept = async (identifier: string) => JSON.parse((await storage.get(identifier)) ?? 'null');
+const stored = async (identifier: string) => JSON.parse((await storage.get(identifier)) ?? 'null');
 
-test('a capture begins, counts its frames, ends, and is there again after a restart', async () => {
+test('a capture counts its frames, ends, and is restored after a restart', async () => {
   replace(geolocation, { getCurrentPosition: async () => ({ latitude: 52, longitude: 13 }) });
   const { store, make } = start();
   await store._initialize();
   const identifier = await store.beginMapping();
   expect(store.getSessions()).toMatchObject([{ identifier, state: 'IN_PROGRESS', error: null }]);
-  for (const progress of [0, 1, 1, 2]) store.noteMapping({ progress, nativeHandle: -1 });
+  for (const progress of [0, 1, 1, 2]) store.updateFrameCount({ progress, nativeHandle: -1 });
   await store.endMapping();
-  store.noteMapping({ progress: 9, nativeHandle: -1 });
+  store.updateFrameCount({ progress: 9, nativeHandle: -1 });
   await store.updateSpaceCreationState(identifier, { name: 'Court' });
   const record = { latitude: 52, longitude: 13, name: 'Court', numFrames: 2, videoSize: 5, protoSize: 6 };
-  expect(await kept(identifier)).toMatchObject(record);
+  expect(await stored(identifier)).toMatchObject(record);
 
   const next = make();
   await next._initialize();
@@ -48,10 +48,10 @@ test('a capture begins, counts its frames, ends, and is there again after a rest
 });
 
 test.each([
-  ['two at once', [{ name: 'Court' }, { numFrames: 7 }], { name: 'Court', numFrames: 7 }],
-  ['the later one of a field', [{ name: 'Court' }, { name: 'Yard' }], { name: 'Yard' }],
-  ['none that failed', [{ name: 'lost' }, { numFrames: 7 }], { name: null, numFrames: 7 }],
-])('of changes to a record it keeps %s', async (_, changes, result) => {
+  ['both fields', [{ name: 'Court' }, { numFrames: 7 }], { name: 'Court', numFrames: 7 }],
+  ['the later value of a field', [{ name: 'Court' }, { name: 'Yard' }], { name: 'Yard' }],
+  ['nothing of a failed write', [{ name: 'lost' }, { numFrames: 7 }], { name: null, numFrames: 7 }],
+])('concurrent record updates keep %s', async (_, changes, result) => {
   replace(geolocation, {
     getCurrentPosition: async () => {
       throw new Error('indoors');
@@ -63,11 +63,11 @@ test.each([
   const identifier = await store.beginMapping();
   await Promise.allSettled(changes.map((change) => store.updateSpaceCreationState(identifier, change)));
   expect(store.getSpaceCreationState(identifier)).toMatchObject(result);
-  expect(await kept(identifier)).toEqual(store.getSpaceCreationState(identifier));
-  expect(await kept(identifier)).not.toHaveProperty('latitude');
+  expect(await stored(identifier)).toEqual(store.getSpaceCreationState(identifier));
+  expect(await stored(identifier)).not.toHaveProperty('latitude');
 });
 
-test('the search for earlier captures takes unreadable records as new, and leaves what has begun meanwhile', async () => {
+test('restoring uses the default for unreadable records, and keeps a capture that started meanwhile', async () => {
   const { store, sessionDataDir } = start();
   await files.write(`${sessionDataDir}torn/video.mp4`, 'x');
   await storage.set('torn', '{"name":');
@@ -84,7 +84,7 @@ test('the search for earlier captures takes unreadable records as new, and leave
   ]);
 });
 
-test('a capture that is stopped while it still begins has ended', async () => {
+test('a capture can be stopped while it is still starting', async () => {
   let find = (_: Position) => {};
   const position = new Promise<Position>((resolve) => {
     find = resolve;

@@ -5,7 +5,7 @@ import { geolocation } from '#/platform/geolocation';
 import type { Store } from '#/platform/store/types';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { textOf } from './textOf';
+import { messageOf } from './messageOf';
 
 const log = new ChannelLogger('Upload');
 
@@ -21,12 +21,12 @@ export interface CaptureSessionInputs {
   endVideoMapping: CaptureAR['endVideoMapping'];
 }
 
-function parseRecord(text: string | undefined): SpaceCreationState {
+function parseRecord(json: string | undefined): SpaceCreationState {
   try {
-    const record: unknown = text && JSON.parse(text);
+    const record: unknown = json && JSON.parse(json);
     if (record && typeof record === 'object') return record as SpaceCreationState;
   } catch (error) {
-    log.warn('The record of a capture cannot be read', error);
+    log.warn('Failed to parse a stored capture record', error);
   }
   return UNKNOWN_CAPTURE;
 }
@@ -34,27 +34,27 @@ function parseRecord(text: string | undefined): SpaceCreationState {
 /** Owns every capture that is on this device, from its first frame until its files are uploaded. */
 export class CaptureSessionStore {
   private sessions: readonly UploadSession[] = [];
-  /** The capture that runs. */
+  /** The identifier of the running capture. */
   _currentMappingSessionUUID: string | null = null;
-  /** The latest start of a recording, and the capture's that began with it. */
-  private recording: Promise<unknown> = Promise.resolve();
-  private beginning: Promise<unknown> = Promise.resolve();
+  /** The latest start of the native recording, and of the capture that it belongs to. Neither rejects. */
+  private recorderStart: Promise<unknown> = Promise.resolve();
+  private captureStart: Promise<unknown> = Promise.resolve();
   private mappedFrames: number | undefined;
-  /** What is done to a record waits for what was asked for before it. */
-  private readonly turns = new Map<string, Promise<unknown>>();
+  /** Serializes the writes to each record. */
+  private readonly queues = new Map<string, Promise<unknown>>();
   private readonly listeners = new Set<() => void>();
 
   constructor(private readonly inputs: CaptureSessionInputs) {}
 
-  /** The same list until something changes. */
+  /** Returns the same array until a session changes. */
   readonly getSessions = (): readonly UploadSession[] => this.sessions;
 
-  readonly onChange = (listener: () => void): (() => void) => {
+  readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);
   };
 
-  /** Finds the captures of earlier runs. */
+  /** Restores the captures of earlier runs from their folders. */
   async _initialize(): Promise<void> {
     const { fileSystem, sessionDataDir, storage } = this.inputs;
     const folder = sessionDataDir.replace(/\/$/, '');
@@ -73,43 +73,43 @@ export class CaptureSessionStore {
         }),
       ),
     );
-    // Whatever has begun or changed meanwhile is known better here than on the disk.
+    // Sessions that were created meanwhile are newer in memory than on disk.
     const known = new Set(this.sessions.map(({ identifier }) => identifier));
     this.publish([...found.filter(({ identifier }) => !known.has(identifier)), ...this.sessions]);
   }
 
   readonly beginMapping = async (): Promise<string> => {
     const begun = this.begin();
-    this.beginning = begun.catch(() => {});
+    this.captureStart = begun.catch(() => {});
     return begun;
   };
 
   readonly endMapping = async (): Promise<void> => {
     // A recording that is about to start would otherwise outlive its end.
-    await this.recording;
+    await this.recorderStart;
     await this.inputs.endVideoMapping();
     // A capture that was stopped at once may still wait for its position.
-    await this.beginning;
+    await this.captureStart;
     const [running, ...others] = this.sessions.filter(({ state }) => state === 'IN_PROGRESS');
     if (running && !others.length) {
       const { identifier } = running;
-      this.updateSpaceCreationState(identifier, await this.measure(identifier)).catch((error) =>
-        log.error('Could not note how long a capture is', error),
+      this.updateSpaceCreationState(identifier, await this.readFileSizes(identifier)).catch((error) =>
+        log.error('Failed to store the file sizes of a capture', error),
       );
       this.change(identifier, { state: 'NOT_UPLOADING' });
     }
     this._currentMappingSessionUUID = null;
   };
 
-  /** Counts the frames of the capture that runs. */
-  noteMapping(mapping: MappingState | null): void {
+  /** Stores the frame count of the running capture. */
+  updateFrameCount(mapping: MappingState | null): void {
     const frames = mapping?.progress;
     const hasChanged = frames !== this.mappedFrames;
     this.mappedFrames = frames;
     const identifier = this._currentMappingSessionUUID;
     if (frames === undefined || !hasChanged || !identifier) return;
     this.updateSpaceCreationState(identifier, { numFrames: frames }).catch((error) =>
-      log.error('Could not note the frames of a capture', error),
+      log.error('Failed to store the frame count of a capture', error),
     );
   }
 
@@ -117,8 +117,8 @@ export class CaptureSessionStore {
     identifier: string,
     fields: Partial<SpaceCreationState>,
   ): Promise<void> => {
-    this.find(identifier);
-    await this.inTurn(identifier, async () => {
+    this.getSession(identifier);
+    await this.enqueue(identifier, async () => {
       const spaceCreationState = { ...this.getSpaceCreationState(identifier), ...fields };
       await this.inputs.storage.set(identifier, JSON.stringify(spaceCreationState));
       this.change(identifier, { spaceCreationState });
@@ -126,29 +126,29 @@ export class CaptureSessionStore {
   };
 
   readonly getSpaceCreationState = (identifier: string): SpaceCreationState =>
-    this.find(identifier).spaceCreationState;
+    this.getSession(identifier).spaceCreationState;
 
   readonly deleteSession = (identifier: string): Promise<void> => this.delete(identifier, 'DELETED');
 
-  /** Deletes folder and record of a capture, which then is in the state that is given. */
+  /** Deletes the folder and the record of a capture, and leaves its session in the state `target`. */
   async delete(identifier: string, target: 'DELETED' | 'FINISHED'): Promise<void> {
-    const { state } = this.find(identifier);
+    const { state } = this.getSession(identifier);
     if (state === target || state === 'DELETING') return;
     this.change(identifier, { state: 'DELETING' });
-    await this.inTurn(identifier, async () => {
+    await this.enqueue(identifier, async () => {
       const { fileSystem, sessionDataDir, storage } = this.inputs;
       try {
         await fileSystem.remove(sessionDataDir + identifier);
         await storage.remove(identifier);
         this.change(identifier, { state: target });
       } catch (error) {
-        this.change(identifier, { state: 'DELETION_FAILED', error: textOf(error) });
+        this.change(identifier, { state: 'DELETION_FAILED', error: messageOf(error) });
       }
     });
   }
 
   readonly resetSession = (identifier: string): void => {
-    this.find(identifier);
+    this.getSession(identifier);
     this.change(identifier, { state: 'NOT_UPLOADING', error: null, progress: null });
   };
 
@@ -158,7 +158,7 @@ export class CaptureSessionStore {
     return session?.identifier ?? null;
   };
 
-  /** Lays fields over an entry, in memory only. */
+  /** Merges fields into a session, in memory only. */
   change(identifier: string, fields: Partial<UploadSession>): void {
     this.publish(
       this.sessions.map((session) =>
@@ -167,7 +167,7 @@ export class CaptureSessionStore {
     );
   }
 
-  private find(identifier: string): UploadSession {
+  getSession(identifier: string): UploadSession {
     const session = this.sessions.find((each) => each.identifier === identifier);
     if (session) return session;
     throw new Error(`Couldn't find identifier ${identifier} in the state, something went wrong.`);
@@ -175,8 +175,8 @@ export class CaptureSessionStore {
 
   private async begin(): Promise<string> {
     const identifier = uuid.random();
-    const recording = this.record(this.inputs.sessionDataDir + identifier);
-    this.recording = recording.catch(() => {});
+    const recording = this.startRecorder(this.inputs.sessionDataDir + identifier);
+    this.recorderStart = recording.catch(() => {});
     await recording;
     const position = await geolocation.getCurrentPosition().catch((error) => {
       log.error('Failed to retrieve gps localization', error);
@@ -197,7 +197,7 @@ export class CaptureSessionStore {
       protoSize: 0,
     };
     await this.inputs.storage.set(identifier, JSON.stringify(spaceCreationState));
-    // The search for earlier captures may have come upon the new folder.
+    // `_initialize` may have listed the new folder already.
     const others = this.sessions.filter((session) => session.identifier !== identifier);
     const state = 'IN_PROGRESS';
     this.publish([...others, { identifier, state, spaceCreationState, error: null, progress: null }]);
@@ -205,12 +205,12 @@ export class CaptureSessionStore {
     return identifier;
   }
 
-  private async record(folder: string): Promise<void> {
+  private async startRecorder(folder: string): Promise<void> {
     await this.inputs.fileSystem.makeFolder(folder);
     await this.inputs.beginVideoMapping(`${folder}/${VIDEO}`, `${folder}/${SENSOR_STREAM}`);
   }
 
-  private async measure(identifier: string): Promise<Partial<SpaceCreationState>> {
+  private async readFileSizes(identifier: string): Promise<Partial<SpaceCreationState>> {
     const { fileSystem, sessionDataDir } = this.inputs;
     const folder = sessionDataDir + identifier;
     try {
@@ -224,13 +224,13 @@ export class CaptureSessionStore {
     }
   }
 
-  private inTurn(identifier: string, run: () => Promise<void>): Promise<void> {
-    const turn = (this.turns.get(identifier) ?? Promise.resolve()).then(run);
-    this.turns.set(
+  private enqueue(identifier: string, run: () => Promise<void>): Promise<void> {
+    const task = (this.queues.get(identifier) ?? Promise.resolve()).then(run);
+    this.queues.set(
       identifier,
-      turn.catch(() => {}),
+      task.catch(() => {}),
     );
-    return turn;
+    return task;
   }
 
   private publish(sessions: readonly UploadSession[]): void {

@@ -2,6 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { ARContext } from '#/app/contexts/ARContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
+import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
 import { SpaceCreateContainer } from '#/data/spaces/spaceChanges';
 import { OxlView } from '#/platform/ar';
@@ -19,7 +20,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Binds the captures of this device to its camera, to what it keeps, and to the service that they go to. */
+/** Connects the capture store to the camera, the device storage and the backend. */
 export function CaptureUploadContainer({ useHDVideo, halcyraClient, analytics, children }: Props) {
   const { beginVideoMapping, endVideoMapping, mappingState } = useContext(ARContext);
   const { id: userId } = useContext(LoggedInContext);
@@ -40,7 +41,7 @@ export function CaptureUploadContainer({ useHDVideo, halcyraClient, analytics, c
           createSpace={async (capture) => {
             const input = spaceInputOf(capture, enableSpaceCreateWithoutPOI);
             if (Number.isNaN(input.latitude) || Number.isNaN(input.longitude)) {
-              analytics.logEvent('space_created_without_coords', { id: input.id });
+              logEventSafely(analytics, 'space_created_without_coords', { id: input.id });
             }
             await spaceCreate({ input });
           }}

@@ -1,57 +1,75 @@
 import type { ArEmitter, Subscription } from '#/platform/ar/types';
 import { files } from '#/platform/files';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import { textOf } from './textOf';
+import { messageOf } from './messageOf';
 import { UPLOAD_STATE_CHANGE_STRING, type UploadStateChangeEvent } from './UploadStateChangeEvent';
+import { withWatchdog } from './withWatchdog';
+
+const STALLED = 'The upload stalled';
 
 export interface FileUpload {
-  /** Comes back with every event of this upload. */
+  /** Included in every event of this upload. */
   sessionId: string;
   filePath: string;
   s3Key: string;
   metaData: Record<string, string>;
-  /** A wish of the phone's system. The files go up whole all the same. */
+  /** Ignored: every file is sent in one request. */
   iOSMultiPartUpload: boolean;
 }
 
-/** Sends the files of captures to the object storage, and tells by events how it goes. */
+/** Uploads the files of captures to the object storage, and reports the progress as events. */
 export class UploadManager {
   constructor(
     private readonly emitter: ArEmitter,
     private readonly client: Pick<HalcyraClient, 'getUploadSensorPackUrl' | 'getAuthHeader'>,
   ) {}
 
-  /** Ends once the upload is on its way; fails when it may not begin. */
-  async initiateFileUpload({ sessionId, filePath, s3Key, metaData }: FileUpload): Promise<void> {
-    const url = await this.client.getUploadSensorPackUrl(s3Key);
-    const headers: Record<string, string> = { Authorization: await this.client.getAuthHeader() };
-    for (const [name, value] of Object.entries(metaData)) headers[`x-amz-meta-${name}`] = value;
-    // Whoever waits for the start hears of it before the first event.
-    setTimeout(() => this.send(sessionId, filePath, url, headers));
+  /** Resolves once the transfer is scheduled, and rejects when it is not permitted. `signal` aborts it. */
+  async initiateFileUpload(upload: FileUpload, signal?: AbortSignal): Promise<void> {
+    const { url, headers } = await withWatchdog(STALLED, signal, () => this.authorize(upload));
+    // The caller resumes before the first event.
+    setTimeout(() => this.transfer(upload, url, headers, signal));
   }
 
   onUploadStateChange(listener: (event: UploadStateChangeEvent) => void): Subscription {
     return this.emitter.addListener(UPLOAD_STATE_CHANGE_STRING, listener);
   }
 
-  private async send(
-    sessionId: string,
-    filePath: string,
+  private async authorize({ s3Key, metaData }: FileUpload) {
+    const url = await this.client.getUploadSensorPackUrl(s3Key);
+    const headers: Record<string, string> = { Authorization: await this.client.getAuthHeader() };
+    for (const [name, value] of Object.entries(metaData)) headers[`x-amz-meta-${name}`] = value;
+    return { url, headers };
+  }
+
+  private async transfer(
+    { sessionId, filePath }: FileUpload,
     url: string,
     headers: Record<string, string>,
+    outer?: AbortSignal,
   ): Promise<void> {
-    const tell = (event: Omit<UploadStateChangeEvent, 'sessionId'>) =>
+    const emit = (event: Omit<UploadStateChangeEvent, 'sessionId'>) =>
       this.emitter.emit(UPLOAD_STATE_CHANGE_STRING, { sessionId, ...event });
-    // Nothing has to be made ready here, so the phase that needs the app open is over at once.
-    tell({ type: 'BLOCKING_STARTED' });
-    tell({ type: 'BLOCKING_PROGRESS', progress: 1 });
-    tell({ type: 'BLOCKING_FINISHED' });
-    tell({ type: 'UPLOAD_STARTED' });
+    // There is nothing to prepare, so the blocking phase ends at once.
+    emit({ type: 'BLOCKING_STARTED' });
+    emit({ type: 'BLOCKING_PROGRESS', progress: 1 });
+    emit({ type: 'BLOCKING_FINISHED' });
+    emit({ type: 'UPLOAD_STARTED' });
+    let sent = 0;
     try {
-      await files.upload(filePath, url, headers, (progress) => tell({ type: 'UPLOAD_PROGRESS', progress }));
-      tell({ type: 'UPLOAD_FINISHED', success: true });
+      await withWatchdog(STALLED, outer, (signal, keepAlive) => {
+        const onProgress = (progress: number) => {
+          if (signal.aborted || progress <= sent) return;
+          sent = progress;
+          keepAlive();
+          emit({ type: 'UPLOAD_PROGRESS', progress });
+        };
+        return files.upload(filePath, url, headers, onProgress, signal);
+      });
     } catch (error) {
-      tell({ type: 'UPLOAD_FINISHED', success: false, error: textOf(error) });
+      emit({ type: 'UPLOAD_FINISHED', success: false, error: messageOf(error) });
+      return;
     }
+    emit({ type: 'UPLOAD_FINISHED', success: true });
   }
 }

@@ -17,7 +17,7 @@ export interface UploadManagerProps extends CaptureSessionInputs, UploadInputs {
   children?: ReactNode;
 }
 
-/** Keeps the captures of this device, and sends them, for as long as somebody is signed in. */
+/** Provides the captures of this device and their uploads while a user is signed in. */
 export function UploadManagerContextBase({ mappingState, children, ...inputs }: UploadManagerProps) {
   const latest = useRef(inputs);
   latest.current = inputs;
@@ -31,16 +31,16 @@ export function UploadManagerContextBase({ mappingState, children, ...inputs }: 
     return { store, pipeline: new UploadPipeline(store, manager, () => latest.current) };
   });
   useEffect(() => {
-    store._initialize().catch((error) => log.error('Could not find earlier captures', error));
+    store._initialize().catch((error) => log.error('Failed to restore earlier captures', error));
   }, [store]);
-  useEffect(() => pipeline.listen(), [pipeline]);
-  useEffect(() => store.noteMapping(mappingState), [store, mappingState]);
+  useEffect(() => pipeline.subscribe(), [pipeline]);
+  useEffect(() => store.updateFrameCount(mappingState), [store, mappingState]);
 
-  const sessions = useSyncExternalStore(store.onChange, store.getSessions, store.getSessions);
+  const sessions = useSyncExternalStore(store.subscribe, store.getSessions, store.getSessions);
   const value = useMemo(() => {
     const { beginMapping, endMapping, updateSpaceCreationState, getSpaceCreationState } = store;
-    const { deleteSession, findIdentifierForSessionID } = store;
-    const { initiateUpload, resetSession } = pipeline;
+    const { findIdentifierForSessionID } = store;
+    const { initiateUpload, resetSession, deleteSession } = pipeline;
     return {
       sessions,
       beginMapping,

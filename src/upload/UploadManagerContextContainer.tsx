@@ -2,11 +2,11 @@ import { useContext } from 'react';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { UploadManagerContextBase, type UploadManagerProps } from './UploadManagerContextBase';
 
-type Switches = 'enableSpaceCreateWithoutPOI' | 'retryZip' | 'iOSMultiPartUpload';
+type FlagNames = 'enableSpaceCreateWithoutPOI' | 'retryZip' | 'iOSMultiPartUpload';
 
-/** The captures of this device, sent as the switches say. */
-export function UploadManagerContextContainer(props: Omit<UploadManagerProps, Switches>) {
+/** Mounts the capture store with its flags. */
+export function UploadManagerContextContainer(props: Omit<UploadManagerProps, FlagNames>) {
   const { enableSpaceCreateWithoutPOI, retryZip, iOSMultiPartUpload } = useContext(FlagsContext).settings;
-  const switches = { enableSpaceCreateWithoutPOI, retryZip, iOSMultiPartUpload };
-  return <UploadManagerContextBase {...props} {...switches} />;
+  const flags = { enableSpaceCreateWithoutPOI, retryZip, iOSMultiPartUpload };
+  return <UploadManagerContextBase {...props} {...flags} />;
 }

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { SpaceCreationState } from '#/core/types/UploadSession';
 import { files } from '#/platform/files';
 import { store as storage } from '#/platform/store';
@@ -7,7 +7,7 @@ import { zip } from '#/platform/zip';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { signIn, startTestService, until } from '../../service/testing/testService';
 import { video as sampleVideo } from '../../service/testing/upload';
-import { CaptureSessionStore } from './CaptureSessionStore';
+import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSessionStore';
 import { spaceInputOf } from './spaceInputOf';
 import { UploadManager } from './UploadManager';
 import { type UploadInputs, UploadPipeline } from './UploadPipeline';
@@ -18,14 +18,42 @@ const POI = { id: 'p', name: 'Old yard', latitude: 52, longitude: 13, city: 'Ber
 const PLACE = { id: 'q', name: 'Old yard', latitude: 52, longitude: 13, address: 'Yard 1' };
 
 type Client = Pick<HalcyraClient, 'getUploadSensorPackUrl' | 'getAuthHeader'>;
-const nowhere: Client = { getUploadSensorPackUrl: async (key) => key, getAuthHeader: async () => 'token' };
+const fakeClient: Client = { getUploadSensorPackUrl: async (key) => key, getAuthHeader: async () => 'token' };
 
 let runs = 0;
 
-/** A capture that is ready to be sent, and what sends it. */
-async function start(inputs: Partial<UploadInputs> = {}, client = nowhere) {
+afterEach(() => vi.useRealTimers());
+
+const never = () => new Promise<never>(() => {});
+
+function deferred() {
+  let resolve = () => {};
+  let reject = (_: Error) => {};
+  const promise = new Promise<void>((...settle) => {
+    [resolve, reject] = settle;
+  });
+  return { promise, resolve, reject };
+}
+
+/** Replaces the file transfer with one that the test settles. */
+function holdTransfers() {
+  const transfers: Array<
+    ReturnType<typeof deferred> & { url: string; signal?: AbortSignal; onProgress(fraction: number): void }
+  > = [];
+  replace(files, {
+    upload(_path, url, _headers, onProgress, signal) {
+      const transfer = { ...deferred(), url, signal, onProgress };
+      transfers.push(transfer);
+      return transfer.promise;
+    },
+  });
+  return transfers;
+}
+
+/** A capture that is ready for upload, and its pipeline. */
+async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
   const sessionDataDir = `${files.documents}/uploads-${++runs}/`;
-  const store = new CaptureSessionStore({
+  const storeInputs: CaptureSessionInputs = {
     fileSystem: files,
     sessionDataDir,
     storage,
@@ -34,7 +62,8 @@ async function start(inputs: Partial<UploadInputs> = {}, client = nowhere) {
       await files.write(sensors, '{"place":"courtyard"}\n');
     },
     endVideoMapping: async () => {},
-  });
+  };
+  const store = new CaptureSessionStore(storeInputs);
   const identifier = await store.beginMapping();
   await store.endMapping();
   await store.updateSpaceCreationState(identifier, { name: 'Court', poi: POI, place: PLACE });
@@ -59,36 +88,53 @@ async function start(inputs: Partial<UploadInputs> = {}, client = nowhere) {
     ...inputs,
   };
   const pipeline = new UploadPipeline(store, new UploadManager(emitter, client), () => all);
-  pipeline.listen();
+  const unsubscribe = pipeline.subscribe();
   const session = () => store.getSessions()[0];
-  const tell = (event: Omit<UploadStateChangeEvent, 'sessionId'>, sessionId = sessionID()) =>
+  const emit = (event: Omit<UploadStateChangeEvent, 'sessionId'>, sessionId = sessionID()) =>
     emitter.emit('', { sessionId, ...event });
   const sessionID = () => store.getSpaceCreationState(identifier).sessionID ?? '';
-  return { store, pipeline, identifier, session, sessionID, tell, folder: sessionDataDir + identifier };
+  /** The store and pipeline after logging out and in again. */
+  const restart = async () => {
+    unsubscribe();
+    const next = new CaptureSessionStore(storeInputs);
+    await next._initialize();
+    new UploadPipeline(next, new UploadManager(emitter, client), () => all).subscribe();
+    return next;
+  };
+  return {
+    store,
+    pipeline,
+    identifier,
+    session,
+    sessionID,
+    emit,
+    restart,
+    folder: sessionDataDir + identifier,
+  };
 }
 
-test('a capture becomes a space of the service, and only then leaves the device', async () => {
+test('a capture becomes a space, and only then is deleted from the device', async () => {
   const { url } = await startTestService();
-  const person = await signIn(url, 'newcomer');
-  // This place to run in has no way to send files that tells how far it is.
+  const user = await signIn(url, 'newcomer');
+  // Node.js has no XMLHttpRequest.
   replace(files, {
     async upload(path, to, headers) {
-      const answer = await fetch(to, { method: 'PUT', headers, body: await files.read(path) });
-      if (!answer.ok) throw new Error(`answered with ${answer.status}`);
+      const response = await fetch(to, { method: 'PUT', headers, body: await files.read(path) });
+      if (!response.ok) throw new Error(`status ${response.status}`);
     },
   });
   const client = HalcyraClient.create(`${url}/api/`);
-  client.registerHeaders({ Authorization: person.token });
+  client.registerHeaders({ Authorization: user.token });
   const create = 'mutation ($input: SpaceInput!) { spaceCreate(input: $input) { node { id } } }';
   let id = '';
   const createSpace = async (capture: SpaceCreationState) => {
     const input = spaceInputOf(capture, false);
     id = input.id;
-    await person.graphql(create, { input });
+    await user.graphql(create, { input });
   };
   const { store, pipeline, identifier, session, folder } = await start({ createSpace }, client);
   const states: string[] = [];
-  store.onChange(() => states.push(session()?.state ?? ''));
+  store.subscribe(() => states.push(session()?.state ?? ''));
 
   await pipeline.initiateUpload(identifier);
   await until(() => session()?.state === 'FINISHED');
@@ -98,13 +144,13 @@ test('a capture becomes a space of the service, and only then leaves the device'
   ]);
   expect(await files.exists(folder)).toBe(false);
   const state = async () =>
-    (await person.graphql(`{ getSpaceByID(id: "${id}") { node { state privacy } } }`)).data.getSpaceByID.node;
+    (await user.graphql(`{ getSpaceByID(id: "${id}") { node { state privacy } } }`)).data.getSpaceByID.node;
   expect(await until(async () => (await state()).state === 'SPACE_COMPLETE' && state())).toMatchObject({
     privacy: 'PRIVATE',
   });
 });
 
-test('what goes wrong is told, and the capture stays', async () => {
+test('a failure is reported, and the capture stays on the device', async () => {
   const refused = async () => {
     throw new Error('refused');
   };
@@ -115,7 +161,7 @@ test('what goes wrong is told, and the capture stays', async () => {
 
   for (const { pipeline, identifier, session, folder } of [
     await start({ createSpace: refused }),
-    await start({}, { ...nowhere, getUploadSensorPackUrl: refused }),
+    await start({}, { ...fakeClient, getUploadSensorPackUrl: refused }),
   ]) {
     await pipeline.initiateUpload(identifier);
     expect(session()).toMatchObject({ state: 'FAILED', error: 'Failure in initiation: refused' });
@@ -129,17 +175,17 @@ test('what goes wrong is told, and the capture stays', async () => {
   expect(lost.session()?.error).toBe('refused');
 });
 
-test('news of an upload that was given up neither moves nor deletes the capture', async () => {
-  replace(files, { upload: () => new Promise(() => {}) });
-  const { pipeline, identifier, session, sessionID, tell, folder } = await start();
+test('events of an abandoned attempt neither change nor delete the capture', async () => {
+  replace(files, { upload: never });
+  const { pipeline, identifier, session, sessionID, emit, folder } = await start();
   await pipeline.initiateUpload(identifier);
   const first = sessionID();
   pipeline.resetSession(identifier);
-  tell({ type: 'UPLOAD_FINISHED', success: true }, first);
+  emit({ type: 'UPLOAD_FINISHED', success: true }, first);
   expect(session()?.state).toBe('NOT_UPLOADING');
   await pipeline.initiateUpload(identifier, 'anchor');
-  tell({ type: 'UPLOAD_FINISHED', success: true }, first);
-  tell({ type: 'UPLOAD_PROGRESS', progress: 0.5 });
+  emit({ type: 'UPLOAD_FINISHED', success: true }, first);
+  emit({ type: 'UPLOAD_PROGRESS', progress: 0.5 });
   expect(session()).toMatchObject({ state: 'SENSOR_UPLOAD', progress: 0.5 });
   expect(sessionID()).not.toBe(first);
   expect(await files.exists(folder)).toBe(true);
@@ -148,7 +194,7 @@ test('news of an upload that was given up neither moves nor deletes the capture'
 test.each([
   ['that fails twice', 2, 3, 'SENSOR_UPLOAD'],
   ['that fails three times', 3, undefined, 'FAILED'],
-])('an archive %s is tried again, up to three times', async (_, failures, nAttempts, state) => {
+])('zipping %s is retried, up to three attempts', async (_, failures, nAttempts, state) => {
   let calls = 0;
   const { zip: pack } = zip;
   replace(zip, {
@@ -158,7 +204,7 @@ test.each([
       return pack(...files);
     },
   });
-  replace(files, { upload: () => new Promise(() => {}) });
+  replace(files, { upload: never });
   const logEvent = vi.fn();
   const { pipeline, identifier, session } = await start({ retryZip: true, analytics: { logEvent } });
   await pipeline.initiateUpload(identifier);
@@ -167,15 +213,80 @@ test.each([
   expect(counted?.[1].nAttempts).toBe(nAttempts);
 });
 
-test('an archive that takes over a minute is given up', async () => {
+test('zipping times out even when the archiver ignores the abort', async () => {
   vi.useFakeTimers();
-  const zipOf = (_: string, __: string, signal?: AbortSignal) =>
-    new Promise<string>((_, reject) => {
-      signal?.addEventListener('abort', () => reject(new Error('given up')));
-    });
-  replace(zip, { zip: zipOf });
-  const packed = zipAndRetry('a', 'b').catch((error) => error.message);
+  replace(zip, { zip: never });
+  const result = zipAndRetry('a', 'b').catch((error) => error.message);
   await vi.advanceTimersByTimeAsync(180_000);
-  vi.useRealTimers();
-  expect(await packed).toBe('Zipping file timeout');
+  expect(await result).toBe('Zipping file timeout');
+});
+
+test('a retry is not disturbed by an attempt that still waits for its space', async () => {
+  const transfers = holdTransfers();
+  const firstSpace = deferred();
+  const createSpace = vi.fn(async () => {}).mockReturnValueOnce(firstSpace.promise);
+  const { pipeline, identifier, session, sessionID, folder } = await start({ createSpace });
+  const first = pipeline.initiateUpload(identifier);
+  await until(() => createSpace.mock.calls.length);
+  await pipeline.initiateUpload(identifier);
+  firstSpace.resolve();
+  await first;
+  await until(() => transfers.length);
+  transfers[0]?.resolve();
+  await until(() => session()?.state === 'UPLOADING');
+  expect(transfers.map(({ url }) => url)).toEqual(
+    ['sensor_capture_proto.dpb.zip', 'video.mp4'].map((name) => `video_upload/${sessionID()}/${name}`),
+  );
+  expect(await files.exists(folder)).toBe(true);
+});
+
+test('logging out aborts the transfer, and the next pipeline ignores its events', async () => {
+  const transfers = holdTransfers();
+  const { pipeline, identifier, emit, restart } = await start();
+  await pipeline.initiateUpload(identifier);
+  await until(() => transfers.length);
+  const next = await restart();
+  emit({ type: 'UPLOAD_FINISHED', success: true });
+  expect(next.getSessions()).toMatchObject([{ state: 'NOT_UPLOADING' }]);
+  expect(transfers[0]?.signal?.aborted).toBe(true);
+});
+
+test.each(['CREATING_SPACE', 'SENSOR_UPLOAD'])('a capture deleted in %s stays deleted', async (state) => {
+  const pending = deferred();
+  const upload = vi.fn(() => pending.promise);
+  replace(files, { upload });
+  const createSpace = async () => state === 'CREATING_SPACE' && pending.promise;
+  const { pipeline, identifier, session } = await start({ createSpace });
+  const started = pipeline.initiateUpload(identifier);
+  await until(() => (state === 'SENSOR_UPLOAD' ? upload.mock.calls.length : session()?.state === state));
+  await pipeline.deleteSession(identifier);
+  pending.reject(new Error('lost'));
+  await Promise.allSettled([started, pending.promise]);
+  expect(session()).toMatchObject({ state: 'DELETED', error: null });
+});
+
+test('a transfer fails after 60 s without progress, and is aborted', async () => {
+  const transfers = holdTransfers();
+  const { pipeline, identifier, session } = await start();
+  await pipeline.initiateUpload(identifier);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await vi.waitUntil(() => transfers.length);
+  await vi.advanceTimersByTimeAsync(40_000);
+  transfers[0]?.onProgress(0.5);
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(session()?.state).toBe('SENSOR_UPLOAD');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(session()).toMatchObject({ state: 'FAILED', error: 'The upload stalled' });
+  expect(transfers[0]?.signal?.aborted).toBe(true);
+});
+
+test('an upload succeeds although analytics throws', async () => {
+  replace(files, { upload: async () => {} });
+  const logEvent = () => {
+    throw new Error('broken');
+  };
+  const { pipeline, identifier, session } = await start({ analytics: { logEvent } });
+  await pipeline.initiateUpload(identifier);
+  expect(session()?.state).toBe('SENSOR_UPLOAD');
+  await until(() => session()?.state === 'FINISHED');
 });

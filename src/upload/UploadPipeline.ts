@@ -1,13 +1,15 @@
+import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
-import type { SpaceCreationState } from '#/core/types/UploadSession';
+import type { SpaceCreationState, UploadSession } from '#/core/types/UploadSession';
 import { uuid } from '#/platform/uuid';
 import { zip } from '#/platform/zip';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { type CaptureSessionStore, SENSOR_STREAM, VIDEO } from './CaptureSessionStore';
-import { textOf } from './textOf';
-import type { UploadManager } from './UploadManager';
+import { messageOf } from './messageOf';
+import type { FileUpload, UploadManager } from './UploadManager';
 import type { UploadStateChangeEvent } from './UploadStateChangeEvent';
+import { withWatchdog } from './withWatchdog';
 import { zipAndRetry } from './zipAndRetry';
 
 const log = new ChannelLogger('Upload');
@@ -24,163 +26,196 @@ export interface UploadInputs {
   iOSMultiPartUpload: boolean;
 }
 
-const metaDataOf = ({ targetAnchor }: SpaceCreationState): Record<string, string> =>
-  targetAnchor ? { targetanchor: targetAnchor } : {};
+/** One try at uploading a capture. A capture has at most one at a time. */
+interface Attempt {
+  readonly identifier: string;
+  readonly sessionId: string;
+  readonly targetAnchor?: string;
+  /** Aborted when the attempt ends, for whatever reason. */
+  readonly controller: AbortController;
+  /** The file in transfer. Both files report under the same `sessionId`. */
+  transfer?: 'sensors' | 'video';
+}
 
-/** Turns a capture into a space: the record first, then the sensor stream, then the video. */
+/** Turns a capture into a space: creates the draft, then uploads the sensor stream and the video. */
 export class UploadPipeline {
-  /** Uploads that their capture has turned its back on. What is still heard of them is not about its next one. */
-  private readonly givenUp = new Set<string>();
+  /** The running attempts, by capture identifier. */
+  private readonly attempts = new Map<string, Attempt>();
 
   constructor(
     private readonly store: CaptureSessionStore,
     private readonly manager: UploadManager,
-    /** As they are now. */
-    private readonly inputs: () => UploadInputs,
+    private readonly getInputs: () => UploadInputs,
   ) {}
 
-  /** Hears of all uploads until the answer is called. */
-  listen(): () => void {
+  /** Subscribes to upload events. The returned function unsubscribes and aborts the running attempts. */
+  subscribe(): () => void {
     const subscription = this.manager.onUploadStateChange(this._handleUploadStateChange);
-    return () => subscription.remove();
+    return () => {
+      subscription.remove();
+      for (const identifier of this.attempts.keys()) this.endAttempt(identifier);
+    };
   }
 
   readonly resetSession = (identifier: string): void => {
-    this.giveUp(identifier);
+    this.endAttempt(identifier);
     this.store.resetSession(identifier);
+  };
+
+  readonly deleteSession = (identifier: string): Promise<void> => {
+    this.endAttempt(identifier);
+    return this.store.deleteSession(identifier);
   };
 
   readonly initiateUpload = async (identifier: string, targetAnchor?: string): Promise<void> => {
     log.info('Initiate upload');
     const { name, poi } = this.store.getSpaceCreationState(identifier);
-    const { enableSpaceCreateWithoutPOI } = this.inputs();
+    const { enableSpaceCreateWithoutPOI } = this.getInputs();
     if (!name || !(poi || enableSpaceCreateWithoutPOI)) {
       const missing = enableSpaceCreateWithoutPOI ? 'a name' : 'a name and poi';
       throw new Error(`Before moving to \`initateUpload\`, you must provide ${missing}!`);
     }
-    this.giveUp(identifier);
-    this.store.change(identifier, { state: 'PROVISIONING_SESSION' });
-    try {
-      await this.begin(identifier, targetAnchor);
-    } catch (error) {
-      this.fail(identifier, error);
-    }
+    this.endAttempt(identifier);
+    const attempt = { identifier, sessionId: uuid.random(), targetAnchor, controller: new AbortController() };
+    this.attempts.set(identifier, attempt);
+    await this.start(attempt).catch((error) => this.failToStart(attempt, error));
   };
 
-  private async begin(identifier: string, targetAnchor?: string): Promise<void> {
-    const { store, manager } = this;
-    const { sessionDataDir, analytics, createSpace, retryZip, iOSMultiPartUpload } = this.inputs();
-    const sessionId = uuid.random();
-    log.info('Provisioning session', { identifier, uploadSessionID: sessionId });
-    await store.updateSpaceCreationState(identifier, {
-      sessionID: sessionId,
-      targetAnchor,
-      published: false,
-    });
-    const capture = store.getSpaceCreationState(identifier);
-    log.info('Create space storage', { identifier, newSpaceCreationState: JSON.stringify(capture) });
-    store.change(identifier, { state: 'CREATING_SPACE' });
-    await createSpace(capture);
+  readonly _handleUploadStateChange = (event: UploadStateChangeEvent): void => {
+    const attempt = [...this.attempts.values()].find(({ sessionId }) => sessionId === event.sessionId);
+    if (attempt?.transfer === 'sensors') this.handleSensorEvent(attempt, event);
+    else if (attempt) this.handleVideoEvent(attempt, event);
+  };
 
-    store.change(identifier, { state: 'INITIATING' });
+  private async start(attempt: Attempt): Promise<void> {
+    const { identifier, sessionId, targetAnchor } = attempt;
+    const { signal } = attempt.controller;
+    const { sessionDataDir, createSpace, retryZip } = this.getInputs();
+    this.update(attempt, { state: 'PROVISIONING_SESSION', error: null });
+    log.info('Provisioning session', { identifier, uploadSessionID: sessionId });
+    const fields = { sessionID: sessionId, targetAnchor, published: false };
+    await this.store.updateSpaceCreationState(identifier, fields);
+    if (signal.aborted) return;
+
+    const capture = this.store.getSpaceCreationState(identifier);
+    log.info('Create space storage', { identifier, newSpaceCreationState: JSON.stringify(capture) });
+    this.update(attempt, { state: 'CREATING_SPACE' });
+    await withWatchdog('Creating the space timed out', signal, () => createSpace(capture));
+    if (signal.aborted) return;
+
+    this.update(attempt, { state: 'INITIATING' });
     const dataDir = sessionDataDir + identifier;
     const protoInputURI = `${dataDir}/${SENSOR_STREAM}`;
     const tempOutputURI = `${dataDir}/${ARCHIVE}`;
     log.info('Video mapping, about to zip', { dataDir, protoInputURI, tempOutputURI });
-    store.change(identifier, { state: 'SENSOR_ZIP', progress: 0 });
-    const start = Date.now();
+    this.update(attempt, { state: 'SENSOR_ZIP', progress: 0 });
+    const startTime = Date.now();
     const { zipArchivePath, nAttempts } = retryZip
-      ? await zipAndRetry(protoInputURI, tempOutputURI)
-      : { zipArchivePath: await zip.zip(protoInputURI, tempOutputURI), nAttempts: null };
-    analytics.logEvent('upload_zip_duration', { durationMs: String(Date.now() - start), nAttempts });
+      ? await zipAndRetry(protoInputURI, tempOutputURI, signal)
+      : { zipArchivePath: await zip.zip(protoInputURI, tempOutputURI, signal), nAttempts: null };
+    if (signal.aborted) return;
+    this.logEvent('upload_zip_duration', { durationMs: String(Date.now() - startTime), nAttempts });
 
-    const ending = capture.uploadAsDpb ? '.dpb.zip' : '.zip';
-    const upload = {
-      sessionId,
-      filePath: zipArchivePath,
-      s3Key: `video_upload/${sessionId}/sensor_capture_proto${ending}`,
-      metaData: metaDataOf(capture),
-      iOSMultiPartUpload,
-    };
+    const extension = capture.uploadAsDpb ? '.dpb.zip' : '.zip';
+    const upload = this.fileUpload(attempt, zipArchivePath, `sensor_capture_proto${extension}`);
     log.info('Video mapping, about to upload', upload);
-    await manager.initiateFileUpload(upload);
-    analytics.logEvent('upload_instantiation_success');
-    store.change(identifier, { state: 'SENSOR_UPLOAD', progress: 0 });
+    await this.manager.initiateFileUpload(upload, signal);
+    if (signal.aborted) return;
+    attempt.transfer = 'sensors';
+    this.logEvent('upload_instantiation_success');
+    this.update(attempt, { state: 'SENSOR_UPLOAD', progress: 0 });
   }
 
-  readonly _handleUploadStateChange = (event: UploadStateChangeEvent): void => {
-    const { sessionId } = event;
-    const identifier = this.store.findIdentifierForSessionID(sessionId);
-    const session = this.store.getSessions().find((each) => each.identifier === identifier);
-    if (!session || this.givenUp.has(sessionId)) return;
-    if (session.state === 'SENSOR_UPLOAD') this.followSensors(session.identifier, event);
-    else this.handleVideoEvent(session.identifier, session.state, event);
-  };
-
-  private followSensors(identifier: string, event: UploadStateChangeEvent): void {
-    const { sessionId, error = '' } = event;
-    const { analytics } = this.inputs();
-    if (event.type === 'UPLOAD_PROGRESS') this.store.change(identifier, { progress: event.progress });
+  private handleSensorEvent(attempt: Attempt, event: UploadStateChangeEvent): void {
+    const { identifier, sessionId } = attempt;
+    const { error = 'The upload failed' } = event;
+    if (event.type === 'UPLOAD_PROGRESS') this.update(attempt, { progress: event.progress });
     if (event.type !== 'UPLOAD_FINISHED') return;
     if (!event.success) {
-      analytics.logEvent('upload_sensor_packet_upload_failed', { error, identifier, sessionId });
-      this.store.change(identifier, { state: 'FAILED', error });
+      this.logEvent('upload_sensor_packet_upload_failed', { error, identifier, sessionId });
+      this.fail(attempt, error);
       return;
     }
-    analytics.logEvent('upload_begin_video_upload', { identifier, sessionId });
-    this.uploadVideo(identifier, sessionId).catch((failure) => this.fail(identifier, failure));
-    this.store.change(identifier, { state: 'BLOCKING_UPLOAD', progress: 0 });
-    analytics.logEvent('upload_begin_video_upload_blocking_start', { identifier, sessionId });
+    attempt.transfer = undefined;
+    this.logEvent('upload_begin_video_upload', { identifier, sessionId });
+    this.uploadVideo(attempt).catch((failure) => this.failToStart(attempt, failure));
+    this.update(attempt, { state: 'BLOCKING_UPLOAD', progress: 0 });
+    this.logEvent('upload_begin_video_upload_blocking_start', { identifier, sessionId });
   }
 
-  private handleVideoEvent(identifier: string, state: string, event: UploadStateChangeEvent): void {
-    const { sessionId, progress, error = '' } = event;
-    const { store } = this;
-    const { analytics } = this.inputs();
+  private handleVideoEvent(attempt: Attempt, event: UploadStateChangeEvent): void {
+    const { identifier, sessionId } = attempt;
+    const { progress, error = 'The upload failed' } = event;
+    const { state } = this.store.getSession(identifier);
+    if (event.type === 'BLOCKING_PROGRESS') {
+      if (state === 'BLOCKING_UPLOAD') this.update(attempt, { progress });
+      else GlobalLogger.addLog(['[UL]BLOCKING_PROGRESS State mismatch!']);
+    }
+    if (attempt.transfer !== 'video') return;
     switch (event.type) {
-      case 'BLOCKING_PROGRESS':
-        if (state === 'BLOCKING_UPLOAD') store.change(identifier, { progress });
-        else GlobalLogger.addLog(['[UL]BLOCKING_PROGRESS State mismatch!']);
-        break;
       case 'BLOCKING_FINISHED':
-        analytics.logEvent('upload_begin_video_upload_blocking_finished', { sessionId, identifier });
-        store.change(identifier, { state: 'UPLOADING', progress: 0 });
+        this.logEvent('upload_begin_video_upload_blocking_finished', { sessionId, identifier });
+        this.update(attempt, { state: 'UPLOADING', progress: 0 });
         break;
       case 'UPLOAD_STARTED':
-        analytics.logEvent('upload_begin_video_upload_start', { sessionId, identifier });
+        this.logEvent('upload_begin_video_upload_start', { sessionId, identifier });
         break;
       case 'UPLOAD_PROGRESS':
-        if (state === 'UPLOADING') store.change(identifier, { progress });
+        if (state === 'UPLOADING') this.update(attempt, { progress });
         break;
       case 'UPLOAD_FINISHED':
         if (event.success) {
-          analytics.logEvent('upload_video_upload_finished', { sessionId, identifier });
-          store.delete(identifier, 'FINISHED');
+          this.logEvent('upload_video_upload_finished', { sessionId, identifier });
+          this.endAttempt(identifier);
+          this.store.delete(identifier, 'FINISHED');
         } else {
-          analytics.logEvent('upload_video_upload_error', { error, sessionId, identifier });
-          store.change(identifier, { state: 'FAILED', error });
+          this.logEvent('upload_video_upload_error', { error, sessionId, identifier });
+          this.fail(attempt, error);
         }
     }
   }
 
-  private uploadVideo(identifier: string, sessionId: string): Promise<void> {
-    const { sessionDataDir, iOSMultiPartUpload } = this.inputs();
-    return this.manager.initiateFileUpload({
+  private async uploadVideo(attempt: Attempt): Promise<void> {
+    const filePath = `${this.getInputs().sessionDataDir}${attempt.identifier}/${VIDEO}`;
+    await this.manager.initiateFileUpload(
+      this.fileUpload(attempt, filePath, VIDEO),
+      attempt.controller.signal,
+    );
+    attempt.transfer = 'video';
+  }
+
+  private fileUpload({ sessionId, targetAnchor }: Attempt, filePath: string, name: string): FileUpload {
+    return {
       sessionId,
-      filePath: `${sessionDataDir}${identifier}/${VIDEO}`,
-      s3Key: `video_upload/${sessionId}/${VIDEO}`,
-      metaData: metaDataOf(this.store.getSpaceCreationState(identifier)),
-      iOSMultiPartUpload,
-    });
+      filePath,
+      s3Key: `video_upload/${sessionId}/${name}`,
+      metaData: targetAnchor ? { targetanchor: targetAnchor } : {},
+      iOSMultiPartUpload: this.getInputs().iOSMultiPartUpload,
+    };
   }
 
-  private giveUp(identifier: string): void {
-    const { sessionID } = this.store.getSpaceCreationState(identifier);
-    if (sessionID) this.givenUp.add(sessionID);
+  private update({ identifier, controller }: Attempt, fields: Partial<UploadSession>): void {
+    if (!controller.signal.aborted) this.store.change(identifier, fields);
   }
 
-  private fail(identifier: string, error: unknown): void {
-    log.error('An upload could not begin', error);
-    this.store.change(identifier, { state: 'FAILED', error: `Failure in initiation: ${textOf(error)}` });
+  private failToStart(attempt: Attempt, error: unknown): void {
+    if (attempt.controller.signal.aborted) return;
+    log.error('Failed to start an upload', error);
+    this.fail(attempt, `Failure in initiation: ${messageOf(error)}`);
+  }
+
+  private fail({ identifier }: Attempt, error: string): void {
+    this.endAttempt(identifier);
+    this.store.change(identifier, { state: 'FAILED', error });
+  }
+
+  private endAttempt(identifier: string): void {
+    const attempt = this.attempts.get(identifier);
+    this.attempts.delete(identifier);
+    attempt?.controller.abort();
+  }
+
+  private logEvent(...event: Parameters<Analytics['logEvent']>): void {
+    logEventSafely(this.getInputs().analytics, ...event);
   }
 }

@@ -1,7 +1,7 @@
-/** The name under which the AR module's emitter tells how the upload of a file goes on. */
+/** The name of upload events on the AR module's emitter. */
 export const UPLOAD_STATE_CHANGE_STRING = 'UPLOAD_STATE_CHANGE';
 
-/** Small files go up in one blocking phase; videos go on in a second one. */
+/** Every upload reports a blocking phase, then the transfer, then exactly one `UPLOAD_FINISHED`. */
 export interface UploadStateChangeEvent {
   type:
     | 'BLOCKING_STARTED'
@@ -10,7 +10,7 @@ export interface UploadStateChangeEvent {
     | 'UPLOAD_STARTED'
     | 'UPLOAD_PROGRESS'
     | 'UPLOAD_FINISHED';
-  /** Of the upload that was started. */
+  /** The id given to `initiateFileUpload`. */
   sessionId: string;
   /** As a fraction of 1 or as a percentage. */
   progress?: number;

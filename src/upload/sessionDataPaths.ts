@@ -1,4 +1,4 @@
 import { files } from '#/platform/files';
 
-/** Where captures lie that wait for their upload, each in a folder of its own. */
+/** Holds one folder per capture that has not been uploaded yet. */
 export const sessionDataPaths = { sessionDataDir: `${files.documents}/sessions/` };

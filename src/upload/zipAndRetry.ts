@@ -1,27 +1,26 @@
 import { zip } from '#/platform/zip';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { withWatchdog } from './withWatchdog';
 
 const log = new ChannelLogger('Upload');
 
-const LIMIT_MS = 60_000;
-const ATTEMPTS = 3;
+const MAX_ATTEMPTS = 3;
 
-/** Packs a file, and tries again when that fails or takes too long. */
+/** Zips a file, and retries when that fails or times out. */
 export async function zipAndRetry(
   sourcePath: string,
   archivePath: string,
-  attempt = 1,
+  signal?: AbortSignal,
 ): Promise<{ zipArchivePath: string; nAttempts: number }> {
-  log.info(`Zip attempt number ${attempt}`);
-  const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(), LIMIT_MS);
-  try {
-    // An attempt that is given up ends before the next one writes the same archive.
-    return { zipArchivePath: await zip.zip(sourcePath, archivePath, limit.signal), nAttempts: attempt };
-  } catch (error) {
-    if (attempt < ATTEMPTS) return zipAndRetry(sourcePath, archivePath, attempt + 1);
-    throw limit.signal.aborted ? new Error('Zipping file timeout') : error;
-  } finally {
-    clearTimeout(timer);
+  for (let nAttempts = 1; ; nAttempts++) {
+    log.info(`Zip attempt number ${nAttempts}`);
+    try {
+      const zipArchivePath = await withWatchdog('Zipping file timeout', signal, (attemptSignal) =>
+        zip.zip(sourcePath, archivePath, attemptSignal),
+      );
+      return { zipArchivePath, nAttempts };
+    } catch (error) {
+      if (nAttempts === MAX_ATTEMPTS || signal?.aborted) throw error;
+    }
   }
 }

@@ -57,10 +57,11 @@ export const files: Files = {
   async download(url, to) {
     await File.downloadFileAsync(url, new File(to), { idempotent: true });
   },
-  async upload(path, url, headers, onProgress) {
+  async upload(path, url, headers, onProgress, signal) {
     const { status } = await new File(path).upload(url, {
       httpMethod: 'PUT',
       headers,
+      signal,
       onProgress: ({ bytesSent, totalBytes }) => onProgress(totalBytes ? bytesSent / totalBytes : 0),
     });
     if (status < 200 || status > 299) throw new Error(`The upload was answered with ${status}`);

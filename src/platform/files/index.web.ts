@@ -113,8 +113,9 @@ export const files: Files = {
     if (!answer.ok) throw new Error(`The download was answered with ${answer.status}`);
     await put(to, await answer.blob(), false);
   },
-  async upload(path, url, headers, onProgress) {
+  async upload(path, url, headers, onProgress, signal) {
     const content = await read(path);
+    signal?.throwIfAborted();
     await new Promise<void>((resolve, reject) => {
       // The browser's newer way to send tells nothing of how far it is.
       const request = new XMLHttpRequest();
@@ -122,6 +123,8 @@ export const files: Files = {
       for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
       request.upload.onprogress = ({ loaded, total }) => onProgress(total ? loaded / total : 0);
       request.onerror = () => reject(new Error('The connection was lost during the upload'));
+      request.onabort = () => reject(new Error('The upload was aborted'));
+      signal?.addEventListener('abort', () => request.abort());
       request.onload = () =>
         request.status >= 200 && request.status < 300
           ? resolve()

@@ -29,6 +29,7 @@ export interface Files {
     url: string,
     headers: Record<string, string>,
     onProgress: (fraction: number) => void,
+    signal?: AbortSignal,
   ): Promise<void>;
   /** An address of the file that an image, a video or a request can load. */
   url(path: string): Promise<string>;

@@ -1,5 +1,6 @@
 import { Zip as Archive, ZipDeflate } from 'fflate';
 import { files } from '../files';
+import { uuid } from '../uuid';
 import type { Zip, ZipProgress } from './types';
 
 const PIECE = 128 * 1024;
@@ -33,7 +34,10 @@ function join(parts: readonly Uint8Array[], size: number): Uint8Array {
   return whole;
 }
 
-async function pack(from: string, to: string, signal?: AbortSignal): Promise<void> {
+async function pack(from: string, to: string, filePath: string, signal?: AbortSignal): Promise<void> {
+  const throwIfAborted = () => {
+    if (signal?.aborted) throw new Error('Zipping was aborted');
+  };
   const size = await files.size(from);
   let packed: Uint8Array[] = [];
   let waiting = 0;
@@ -46,6 +50,7 @@ async function pack(from: string, to: string, signal?: AbortSignal): Promise<voi
   });
   const save = async () => {
     if (failure) throw failure;
+    throwIfAborted();
     const portion = join(packed, waiting);
     packed = [];
     waiting = 0;
@@ -54,31 +59,36 @@ async function pack(from: string, to: string, signal?: AbortSignal): Promise<voi
   const entry = new ZipDeflate(from.slice(from.lastIndexOf('/') + 1), { level: 6 });
   archive.add(entry);
 
+  throwIfAborted();
   await files.write(to, '');
   let done = 0;
   let began = Date.now();
   for await (const piece of piecesOf(from)) {
-    if (signal?.aborted) throw new Error('The archive was given up.');
+    throwIfAborted();
     entry.push(piece);
     done += piece.length;
     if (waiting >= PORTION) await save();
     if (Date.now() - began < TURN_MS) continue;
-    for (const listener of listeners) listener({ progress: done / size, filePath: to });
+    for (const listener of listeners) listener({ progress: done / size, filePath });
     await new Promise((resolve) => setTimeout(resolve));
     began = Date.now();
   }
   entry.push(new Uint8Array(), true);
   archive.end();
   await save();
-  for (const listener of listeners) listener({ progress: 1, filePath: to });
+  throwIfAborted();
+  await files.move(to, filePath);
+  for (const listener of listeners) listener({ progress: 1, filePath });
 }
 
 export const zip: Zip = {
   async zip(sourceFile, archivePath, signal) {
+    // An aborted call may linger, and must not touch the archive of the call that replaced it.
+    const partial = `${archivePath}.${uuid.random()}.part`;
     try {
-      await pack(sourceFile, archivePath, signal);
+      await pack(sourceFile, partial, archivePath, signal);
     } catch (error) {
-      await files.remove(archivePath).catch(() => {});
+      await files.remove(partial).catch(() => {});
       throw error;
     }
     return archivePath;

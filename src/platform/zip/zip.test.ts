@@ -22,7 +22,7 @@ test('packs a long file piece by piece, and stops when it is told to', async () 
   const wish = new AbortController();
   const stopped = zip.zip(SOURCE, ARCHIVE, wish.signal);
   wish.abort();
-  await expect(stopped).rejects.toThrow('given up');
-  expect(await files.exists(ARCHIVE)).toBe(false);
+  await expect(stopped).rejects.toThrow('aborted');
+  expect((await files.list(files.caches)).filter((name) => name.includes('.zip'))).toEqual([]);
   end();
 });
