@@ -105,3 +105,22 @@ test.each([
   await waitFor(() => expect(state.isLoading).toBe(false));
   expect(navigateToScreen.mock.calls).toEqual([[expect.objectContaining({ name: 'SPACE_FEED' })]]);
 });
+
+test('a second notification that is tapped while the first loads waits for its own response', async () => {
+  const { tap, navigateToScreen } = start([{ id: 'n2', status: 'READ' }]);
+  tap('notifications/open?notificationID=n1');
+  tap('notifications/open?notificationID=n2');
+  expect(navigateToScreen).not.toHaveBeenCalled();
+  await waitFor(() => expect(state.isLoading).toBe(false));
+  expect(navigateToScreen).toHaveBeenCalledTimes(1);
+  expect(navigateToScreen).not.toHaveBeenCalledWith(expect.objectContaining({ name: 'SPACE_FEED' }));
+});
+
+test('a link opens although analytics throws', () => {
+  const { click, navigateToScreen, logEvent } = start();
+  logEvent.mockImplementation(() => {
+    throw new Error('broken');
+  });
+  act(() => click({ params: { $deeplink_path: '/SETTINGS', '+clicked_branch_link': true } }));
+  expect(navigateToScreen).toHaveBeenCalledWith({ name: 'SETTINGS' });
+});

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { settings } from '#/core/config/settings';
+import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
 import type { LinkedScreen } from '#/core/types/ScreenDescriptor';
 import {
@@ -62,7 +63,7 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
     const { analytics } = props.current;
     const { notificationID, $deeplink_path: path } = params;
     if (notificationID) {
-      analytics.logEvent('open_deeplink', { notificationID });
+      logEventSafely(analytics, 'open_deeplink', { notificationID });
       change({
         notificationID: [String(notificationID)],
         isNotification: true,
@@ -71,7 +72,7 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
       });
     } else if (typeof path === 'string' && path) {
       const { paths, query } = parseUrl(path);
-      analytics.logEvent('open_deeplink', { url: path });
+      logEventSafely(analytics, 'open_deeplink', { url: path });
       navigate({ ...query, name: paths.at(-1) ?? '' });
     } else change({ isLoading: false, resolving: false });
   }
@@ -124,7 +125,8 @@ export function DeeplinkContextContainer(props: Props) {
     <DeeplinkContext value={state}>
       {children}
       {isNotification && (
-        <NotificationsSetReadContainer>
+        // Keyed, so that a second notification starts out loading instead of with an empty result.
+        <NotificationsSetReadContainer key={notificationID.join()}>
           {({ setRead }) => (
             <NotificationsContainer variables={{ filters: { ids: [...notificationID] } }}>
               {({ loading, error, notifications }) =>

@@ -56,7 +56,7 @@ export function DirectionTransition({ entry, container: Container = MovingView, 
       easing={EASE}
       expanded={transitionState !== TransitionStates.TRANSITION_OUT}
       // A screen that merely lay under another one is there already when it is uncovered.
-      animateToInitialValue={transitionState === TransitionStates.TRANSITION_IN || comesBack}
+      animateToInitialValue={transitionState !== TransitionStates.AT_REST || comesBack}
       // What was cut short goes on as another movement, or the screen is gone.
       onAnimationComplete={({ finished }) => finished && onAnimationComplete()}
       style={styles.screen}

@@ -92,6 +92,31 @@ test.each<[string, boolean, TransitionConfiguration]>([
   expect(seen).toEqual(['+LANDING', '-PROFILE']);
 });
 
+test.each([false, true])(
+  'a screen pushed and popped in one transaction leaves (animated: %s)',
+  async (flag) => {
+    start(flag);
+    act(() => {
+      navigator.startTransaction();
+      navigator.pushScreen({ name: 'SETTINGS' });
+      navigator.popScreen({ direction: 'NONE', duration: 250 });
+      navigator.pushScreen({ name: 'PROFILE', userID: 'u' }, { direction: 'RIGHT', duration: 250 });
+      navigator.commitTransaction();
+    });
+    await wait(300);
+    act(() => void pressBack());
+    expect(navigator.getCurrentScreenProps().name).toBe('LANDING');
+    act(() => expect(navigator.pushScreen({ name: 'SETTINGS' })).toBe(true));
+  },
+);
+
+test('the result of updateCurrentScreen is ignored', () => {
+  const names: string[] = [];
+  render(<Stack updateCurrentScreen={({ name }) => names.push(name)} />);
+  act(() => void navigator.pushScreen({ name: 'SETTINGS' }));
+  expect(names).toEqual(['LANDING', 'SETTINGS']);
+});
+
 test('a screen without a movement is at rest at once', () => {
   start(true);
   act(() => void navigator.pushScreen({ name: 'PROFILE', userID: 'u' }, { transitionType: 'none' }));

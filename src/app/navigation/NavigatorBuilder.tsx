@@ -154,7 +154,9 @@ function StackView({
   const active = useRef<Partial<HandlesBackPress>>(null);
   useImperativeHandle(ref, () => stack, [stack]);
 
-  useEffect(() => updateCurrentScreen?.(stack.getTop().screen));
+  useEffect(() => {
+    updateCurrentScreen?.(stack.getTop().screen);
+  });
 
   useEffect(() => {
     const goBack = () => {

@@ -6,6 +6,7 @@ import {
   type ReactElement,
   type ReactNode,
   useEffect,
+  useMemo,
   useRef,
   useState,
 } from 'react';
@@ -42,7 +43,15 @@ export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDra
   const { expanded, expandedState, toggleOnTap = true, disableDrag, draggableHeaderHeight, children } = props;
   const [drawer] = useState(() => new Drawer(props));
   drawer.props = props;
-  const [expandedPct] = useState(() => drawer.expandedPct());
+  const {
+    topPositions = [],
+    topExpanded = topPositions.at(-1) ?? 0,
+    topCollapsed = topPositions[0] ?? 0,
+  } = props;
+  const expandedPct = useMemo(
+    () => drawer.offset.interpolate({ inputRange: [topExpanded, topCollapsed], outputRange: [1, 0] }),
+    [drawer, topExpanded, topCollapsed],
+  );
   const [{ panHandlers }] = useState(() =>
     PanResponder.create({
       onStartShouldSetPanResponder: () => true,

@@ -1,4 +1,6 @@
+import { render } from '@testing-library/react';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { DraggableDrawer, type DrawerChildProps } from './DraggableDrawer';
 import { Drawer, type DrawerProps } from './Drawer';
 
 const log: unknown[] = [];
@@ -130,3 +132,19 @@ test('a second tap counts only after half a second', async () => {
   };
   expect([await tapsAfter(0), await tapsAfter(300), await tapsAfter(600)]).toEqual([1, 1, 2]);
 });
+
+test('expandedPct follows the current offsets', () => {
+  const { container, rerender } = render(drawerWith(500));
+  expect(container.textContent).toBe('0');
+  rerender(drawerWith(1000));
+  expect(container.textContent).toBe('0.5');
+});
+
+const Percentage = ({ expandedPct }: DrawerChildProps) =>
+  (expandedPct as unknown as { __getValue(): number }).__getValue();
+
+const drawerWith = (topCollapsed: number) => (
+  <DraggableDrawer topExpanded={0} topCollapsed={topCollapsed}>
+    <Percentage />
+  </DraggableDrawer>
+);

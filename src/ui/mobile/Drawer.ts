@@ -47,19 +47,6 @@ export class Drawer {
     });
   }
 
-  /** From 1, expanded, to 0, collapsed. */
-  expandedPct(): Animated.AnimatedInterpolation<number> {
-    const {
-      topPositions = [],
-      topExpanded = topPositions.at(-1),
-      topCollapsed = topPositions[0],
-    } = this.props;
-    return this.offset.interpolate({
-      inputRange: [topExpanded ?? 0, topCollapsed ?? 0],
-      outputRange: [1, 0],
-    });
-  }
-
   toggle(expanded: boolean | undefined): void {
     const { onHeaderPress, onWillCollapse, onWillExpand } = this.props;
     onHeaderPress?.();
