@@ -13,7 +13,7 @@ export interface WatchOptions<Variables> {
   variables?: Variables;
   fetchPolicy?: WatchQueryFetchPolicy;
   errorPolicy?: ErrorPolicy;
-  /** Draws again when a refetch or the fetch of a page starts and ends. */
+  /** Re-renders when a refetch starts and ends. */
   notifyOnNetworkStatusChange?: boolean;
   /** Sends nothing and holds nothing. */
   skip?: boolean;
@@ -28,13 +28,13 @@ export interface WatchedQuery<Data, Variables> {
   /** Ends when the first page is there again. */
   refetch: () => Promise<void>;
   /**
-   * Fetches a further page and puts it behind what the cache holds for the first variables. Edges to records
-   * that are there already are left out, unless `mode` is "all".
+   * Fetches the next page and appends it to the cached list. `nextVariables` returns that page's variables for
+   * the cached data, or undefined after the last page. Edges to records that are already in the list are
+   * dropped, unless `mode` is "all". Does nothing while the same page is being fetched.
    */
-  fetchPage: (variables: Variables, mode?: PageMode) => Promise<void>;
-  isFetchingPage: () => boolean;
-  /** What the cache holds at this moment, ahead of the view when a page has just arrived. */
-  readHeld: () => Data | null;
+  fetchPage: (nextVariables: (held: Data) => Variables | undefined, mode?: PageMode) => Promise<void>;
+  /** Why the last `fetchPage` failed. Cleared by the next one, by a refetch and by other variables. */
+  pageError: Error | undefined;
 }
 
 // A page that came without its list, or with a refusal in its place, would take the held pages with it.
@@ -58,7 +58,8 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     notifyOnNetworkStatusChange,
     skip,
   } as useQuery.Options<Data, Variables>);
-  const runningPages = useRef(0);
+  const [runningPages] = useState(() => new Set<string>());
+  const [pageFailure, setPageFailure] = useState<{ error: Error; variables: string }>();
   const [fetchingPage, setFetchingPage] = useState(false);
 
   const lastPolicy = useRef(fetchPolicy);
@@ -74,23 +75,31 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
   const refetches = useRef(0);
   const refetch = useCallback(async () => {
     refetches.current++;
+    setPageFailure(undefined);
     await observable.refetch();
   }, [observable]);
 
   // The client's own way to fetch a page reads the whole list again, and hides likes until the page is there.
   const fetchPage = useCallback(
-    async (variables: Variables, mode: PageMode = 'new') => {
+    async (nextVariables: (held: Data) => Variables | undefined, mode: PageMode = 'new') => {
       const first = observable.variables;
-      const refetchesBefore = refetches.current;
-      const countPages = (change: number) => {
-        runningPages.current += change;
-        if (notifyOnNetworkStatusChange) setFetchingPage(runningPages.current > 0);
+      const readNext = () => {
+        const held = client.readQuery({ query, variables: first } as never, true) as Data | null;
+        return held ? nextVariables(held) : undefined;
       };
-      countPages(1);
+      const variables = readNext();
+      const key = JSON.stringify(variables);
+      if (!variables || runningPages.has(key)) return;
+
+      const refetchesBefore = refetches.current;
+      runningPages.add(key);
+      setFetchingPage(true);
+      setPageFailure(undefined);
       try {
         const { data: page } = await client.query({ query, variables, fetchPolicy: 'no-cache' } as never);
-        // Behind a list that has begun anew there would be a gap before this page.
-        if (refetches.current === refetchesBefore && holdsList(page as object | undefined)) {
+        // If the list was reloaded meanwhile, appending this page could leave a gap before it.
+        const isStillNext = refetches.current === refetchesBefore && JSON.stringify(readNext()) === key;
+        if (isStillNext && holdsList(page as object | undefined)) {
           client.writeQuery({
             query,
             variables: first,
@@ -98,20 +107,21 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
             extensions: appendingPage(mode),
           } as never);
         }
+      } catch (error) {
+        setPageFailure({ error: error as Error, variables: JSON.stringify(first) });
+        throw error;
       } finally {
-        countPages(-1);
+        runningPages.delete(key);
+        setFetchingPage(runningPages.size > 0);
       }
     },
-    [client, observable, query, notifyOnNetworkStatusChange],
+    [client, observable, query, runningPages],
   );
 
-  const isFetchingPage = useCallback(() => runningPages.current > 0, []);
-
-  const readHeld = useCallback(
-    () => client.readQuery({ query, variables: observable.variables } as never, true) as Data | null,
-    [client, observable, query],
-  );
-
+  const pageError =
+    pageFailure && pageFailure.variables === JSON.stringify(observable.variables)
+      ? pageFailure.error
+      : undefined;
   const showsPageFetch = fetchingPage && networkStatus === NetworkStatus.ready;
   return useMemo(
     () => ({
@@ -121,9 +131,8 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
       networkStatus: showsPageFetch ? NetworkStatus.fetchMore : networkStatus,
       refetch,
       fetchPage,
-      isFetchingPage,
-      readHeld,
+      pageError,
     }),
-    [data, loading, error, networkStatus, showsPageFetch, refetch, fetchPage, isFetchingPage, readHeld],
+    [data, loading, error, networkStatus, showsPageFetch, refetch, fetchPage, pageError],
   );
 }

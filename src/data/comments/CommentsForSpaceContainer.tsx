@@ -1,34 +1,37 @@
 import { NetworkStatus } from '@apollo/client';
-import { type ReactNode, useEffect, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { errorOf, type RequestError } from '../client/errors';
 import { useGraphQLClient } from '../client/GraphQLClientContext';
 import { readRecord, writeRecord } from '../client/records';
 import { useWatchedQuery } from '../client/useWatchedQuery';
+import { containerOf } from '../containerOf';
 import { Comments } from '../documents/comments';
 import { hasNextPage, lastCursor, nodesOf } from '../lists/connections';
 import type { Comment } from '../types';
 import { spaceWithCommentCount } from './spaceFragments';
 
-interface Props {
+interface Options {
   /** Of the space. */
   id: string;
   first: number;
   after?: string;
-  children: (list: {
-    comments: Comment[];
-    totalCount: number;
-    loading: boolean;
-    /** A further page is on its way. */
-    fetching: boolean;
-    error: RequestError;
-    fetchMore: () => Promise<void>;
-  }) => ReactNode;
 }
 
-export function CommentsForSpaceContainer({ id, first, after, children }: Props): ReactNode {
+interface CommentList {
+  comments: Comment[];
+  totalCount: number;
+  loading: boolean;
+  /** A further page is on its way. */
+  fetching: boolean;
+  error: RequestError;
+  pageError: Error | undefined;
+  fetchMore: () => Promise<void>;
+}
+
+export function useCommentsForSpace({ id, first, after }: Options): CommentList {
   const client = useGraphQLClient();
   const variables = useMemo(() => ({ id, first, after }), [id, first, after]);
-  const { data, error, networkStatus, fetchPage, isFetchingPage, readHeld } = useWatchedQuery(Comments, {
+  const { data, error, networkStatus, pageError, fetchPage } = useWatchedQuery(Comments, {
     variables,
     fetchPolicy: 'cache-and-network',
   });
@@ -50,16 +53,21 @@ export function CommentsForSpaceContainer({ id, first, after, children }: Props)
 
   const list = data?.getSpaceByID?.node?.comments;
   const loading = networkStatus === NetworkStatus.loading || networkStatus === NetworkStatus.setVariables;
-  return children({
+  return {
     comments: nodesOf(list),
     totalCount: list?.totalCount ?? 0,
     loading,
     fetching: networkStatus === NetworkStatus.fetchMore,
     error: errorOf(data?.getSpaceByID, error),
+    pageError,
     fetchMore: async () => {
-      if (loading || isFetchingPage()) return;
-      const held = readHeld()?.getSpaceByID?.node?.comments;
-      if (hasNextPage(held)) await fetchPage({ id, first, after: lastCursor(held) }, 'all');
+      if (loading) return;
+      await fetchPage((held) => {
+        const comments = held.getSpaceByID?.node?.comments;
+        return hasNextPage(comments) ? { id, first, after: lastCursor(comments) } : undefined;
+      }, 'all');
     },
-  });
+  };
 }
+
+export const CommentsForSpaceContainer = containerOf(useCommentsForSpace);

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { errorOf, hasUserErrors, type RequestError } from '../client/errors';
 import { editing } from '../client/records';
 import { type Change, type ChangeOptions, type ChangeResult, useChange } from '../client/useChange';
+import { containerOf } from '../containerOf';
 import { CommentCreate, CommentDelete } from '../documents/comments';
 import type { CommentInput } from '../inputs';
 import type { Comment, Payload, User } from '../types';
@@ -70,19 +71,16 @@ export function CommentCreateBaseContainer({ children }: CreateBaseProps): React
   return children({ ...resultOf(change, change.data?.commentCreate), createComment: change.send });
 }
 
-interface CreateProps {
-  children: (
-    args: Result<CreateReply> & {
-      createComment: (variables: CreateVariables) => ChangeResult<CreateReply>;
-    },
-  ) => ReactNode;
+interface CreateResult extends Result<CreateReply> {
+  createComment: (variables: CreateVariables) => ChangeResult<CreateReply>;
 }
 
 /** Runs the listed queries again after each comment. */
 export function CommentCreateContainer({
   refetchQueries = [],
   children,
-}: CreateProps & {
+}: {
+  children: (args: CreateResult) => ReactNode;
   refetchQueries?: ChangeOptions<CreateReply, CreateVariables>['refetchQueries'];
 }): ReactNode {
   const change = useChange(CommentCreate);
@@ -93,12 +91,9 @@ export function CommentCreateContainer({
 }
 
 /** Shows a new comment at once. */
-export function OptimisticCommentCreateContainer({
-  user,
-  children,
-}: CreateProps & { user?: Viewer | null }): ReactNode {
+export function useCreateComment({ user }: { user?: Viewer | null }): CreateResult {
   const change = useChange(CommentCreate);
-  return children({
+  return {
     ...resultOf(change, change.data?.commentCreate),
     createComment: (variables) => {
       const { id, objectID, text } = variables.input;
@@ -116,8 +111,10 @@ export function OptimisticCommentCreateContainer({
         }),
       });
     },
-  });
+  };
 }
+
+export const OptimisticCommentCreateContainer = containerOf(useCreateComment);
 
 interface DeleteBaseProps {
   children: (
@@ -132,19 +129,18 @@ export function CommentDeleteBaseContainer({ children }: DeleteBaseProps): React
   return children({ ...resultOf(change, change.data?.commentDelete), deleteComment: change.send });
 }
 
-interface DeleteProps {
+interface DeleteOptions {
   user?: Viewer | null;
-  children: (
-    args: Result<DeleteReply> & {
-      deleteComment: (variables: DeleteVariables, spaceID: string) => Promise<void>;
-    },
-  ) => ReactNode;
 }
 
+type DeleteResult = Result<DeleteReply> & {
+  deleteComment: (variables: DeleteVariables, spaceID: string) => Promise<void>;
+};
+
 /** Hides a deleted comment at once. */
-export function OptimisticCommentDeleteContainer({ user, children }: DeleteProps): ReactNode {
+export function useDeleteComment({ user }: DeleteOptions): DeleteResult {
   const change = useChange(CommentDelete);
-  return children({
+  return {
     ...resultOf(change, change.data?.commentDelete),
     deleteComment: async (variables, spaceID) => {
       const { id } = variables;
@@ -158,5 +154,7 @@ export function OptimisticCommentDeleteContainer({ user, children }: DeleteProps
         }),
       });
     },
-  });
+  };
 }
+
+export const OptimisticCommentDeleteContainer = containerOf(useDeleteComment);

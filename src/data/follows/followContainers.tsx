@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react';
 import { uuid } from '#/platform/uuid';
 import { hasUserErrors } from '../client/errors';
 import { editing } from '../client/records';
 import { type ChangeResult, useChange } from '../client/useChange';
+import { containerOf } from '../containerOf';
 import { SubscriptionCreate, SubscriptionDelete } from '../documents/follows';
 import type { Payload, SpaceBase, Subscription, User, UserError, UserSubscription } from '../types';
 import { editFollow, editSpaceFollow, editUnfollow } from './editFollows';
@@ -24,23 +24,21 @@ function errorOnceAnswered(
   return hasUserErrors(payload) ? payload?.userErrors : null;
 }
 
-interface CreateProps {
-  children: (args: {
-    createSubscriptionWithSpace: (
-      space: Pick<SpaceBase, 'id' | 'name' | 'mySubscriptionID'>,
-    ) => ChangeResult<CreateReply>;
-    createSubscriptionWithUser: (
-      user: Followed & Pick<User, 'username'>,
-      viewer: Followed,
-    ) => ChangeResult<CreateReply>;
-    data: CreateReply | undefined;
-    loading: boolean;
-    error: UserError[] | Error | null | undefined;
-    subscription: Subscription | undefined;
-  }) => ReactNode;
+interface CreateResult {
+  createSubscriptionWithSpace: (
+    space: Pick<SpaceBase, 'id' | 'name' | 'mySubscriptionID'>,
+  ) => ChangeResult<CreateReply>;
+  createSubscriptionWithUser: (
+    user: Followed & Pick<User, 'username'>,
+    viewer: Followed,
+  ) => ChangeResult<CreateReply>;
+  data: CreateReply | undefined;
+  loading: boolean;
+  error: UserError[] | Error | null | undefined;
+  subscription: Subscription | undefined;
 }
 
-export function SubscriptionCreateContainer({ children }: CreateProps): ReactNode {
+export function useCreateSubscription(): CreateResult {
   const { send, data, loading, error } = useChange(SubscriptionCreate);
 
   function follow(
@@ -73,7 +71,7 @@ export function SubscriptionCreateContainer({ children }: CreateProps): ReactNod
     });
   }
 
-  return children({
+  return {
     createSubscriptionWithSpace: (space) =>
       follow('SPACE', space, space.name, (cache, id) => editSpaceFollow(cache, space.id, id)),
     createSubscriptionWithUser: (user, viewer) =>
@@ -82,20 +80,20 @@ export function SubscriptionCreateContainer({ children }: CreateProps): ReactNod
     loading,
     error: errorOnceAnswered(data, data?.subscriptionCreate, error),
     subscription: data?.subscriptionCreate?.node ?? undefined,
-  });
+  };
 }
 
-interface DeleteProps {
-  children: (args: {
-    deleteSubscriptionWithSpace: (space: Followed) => ChangeResult<DeleteReply>;
-    deleteSubscriptionWithUser: (user: Followed, viewer: Followed) => ChangeResult<DeleteReply>;
-    data: DeleteReply | undefined;
-    loading: boolean;
-    error: UserError[] | Error | null | undefined;
-  }) => ReactNode;
+export const SubscriptionCreateContainer = containerOf(useCreateSubscription);
+
+interface DeleteResult {
+  deleteSubscriptionWithSpace: (space: Followed) => ChangeResult<DeleteReply>;
+  deleteSubscriptionWithUser: (user: Followed, viewer: Followed) => ChangeResult<DeleteReply>;
+  data: DeleteReply | undefined;
+  loading: boolean;
+  error: UserError[] | Error | null | undefined;
 }
 
-export function SubscriptionDeleteContainer({ children }: DeleteProps): ReactNode {
+export function useDeleteSubscription(): DeleteResult {
   const { send, data, loading, error } = useChange(SubscriptionDelete);
 
   function unfollow(
@@ -113,7 +111,7 @@ export function SubscriptionDeleteContainer({ children }: DeleteProps): ReactNod
     });
   }
 
-  return children({
+  return {
     deleteSubscriptionWithSpace: (space) =>
       unfollow(space, (cache) => editSpaceFollow(cache, space.id, null)),
     deleteSubscriptionWithUser: (user, viewer) =>
@@ -121,5 +119,7 @@ export function SubscriptionDeleteContainer({ children }: DeleteProps): ReactNod
     data,
     loading,
     error: errorOnceAnswered(data, data?.subscriptionDelete, error),
-  });
+  };
 }
+
+export const SubscriptionDeleteContainer = containerOf(useDeleteSubscription);

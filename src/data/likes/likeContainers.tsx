@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react';
 import { uuid } from '#/platform/uuid';
 import { errorOf, hasUserErrors, type RequestError } from '../client/errors';
 import { editing } from '../client/records';
 import { type ChangeResult, useChange } from '../client/useChange';
+import { containerOf } from '../containerOf';
 import { LikeCreate, LikeDelete } from '../documents/likes';
 import type { LikeInput } from '../inputs';
 import type { Like, LikeSite, Payload, User } from '../types';
@@ -14,21 +14,22 @@ type DeleteReply = { likeDelete: Payload<Like> | null };
 
 const PENDING = 'The last change of this like is not confirmed yet.';
 
-interface CreateProps {
+interface CreateOptions {
   /** The signed-in user. */
   creator: User;
-  children: (args: {
-    createLike: (site: LikeSite) => ChangeResult<CreateReply>;
-    data: CreateReply | undefined;
-    loading: boolean;
-    error: RequestError;
-    like: Like | undefined;
-  }) => ReactNode;
 }
 
-export function LikeCreateContainer({ creator, children }: CreateProps): ReactNode {
+interface CreateResult {
+  createLike: (site: LikeSite) => ChangeResult<CreateReply>;
+  data: CreateReply | undefined;
+  loading: boolean;
+  error: RequestError;
+  like: Like | undefined;
+}
+
+export function useCreateLike({ creator }: CreateOptions): CreateResult {
   const { send, data, loading, error } = useChange(LikeCreate);
-  return children({
+  return {
     createLike: (site) => {
       if (isLikePending(site.myLikeID)) return Promise.reject(new Error(PENDING));
       return send({
@@ -57,21 +58,21 @@ export function LikeCreateContainer({ creator, children }: CreateProps): ReactNo
     loading,
     error: errorOf(data?.likeCreate, error),
     like: data?.likeCreate?.node ?? undefined,
-  });
+  };
 }
 
-interface DeleteProps {
-  children: (args: {
-    deleteLike: (site: LikeSite) => ChangeResult<DeleteReply>;
-    data: DeleteReply | undefined;
-    loading: boolean;
-    error: RequestError;
-  }) => ReactNode;
+export const LikeCreateContainer = containerOf(useCreateLike);
+
+interface DeleteResult {
+  deleteLike: (site: LikeSite) => ChangeResult<DeleteReply>;
+  data: DeleteReply | undefined;
+  loading: boolean;
+  error: RequestError;
 }
 
-export function LikeDeleteContainer({ children }: DeleteProps): ReactNode {
+export function useDeleteLike(): DeleteResult {
   const { send, data, loading, error } = useChange(LikeDelete);
-  return children({
+  return {
     deleteLike: (site) => {
       if (isLikePending(site.myLikeID)) return Promise.reject(new Error(PENDING));
       return send({
@@ -88,5 +89,7 @@ export function LikeDeleteContainer({ children }: DeleteProps): ReactNode {
     data,
     loading,
     error: errorOf(data?.likeDelete, error),
-  });
+  };
 }
+
+export const LikeDeleteContainer = containerOf(useDeleteLike);

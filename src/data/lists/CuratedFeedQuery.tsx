@@ -1,5 +1,5 @@
 import type { TypedDocumentNode } from '@apollo/client';
-import type { ReactNode } from 'react';
+import { containerOf } from '../containerOf';
 import {
   type FeedVersions,
   SpaceFeed,
@@ -19,19 +19,22 @@ const paging = pagingThrough(
   }),
 );
 
-interface Props
+interface Options
   extends Pick<FeedOptions<SpaceFeedReply, SpaceFeedVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
   query?: TypedDocumentNode<SpaceFeedReply, SpaceFeedVariables>;
-  children: (feed: Omit<Feed<unknown>, 'data'> & FeedVersions & { spaces: SpaceMin[] }) => ReactNode;
 }
 
+type CuratedFeed = Omit<Feed<unknown>, 'data'> & FeedVersions & { spaces: SpaceMin[] };
+
 /** One of the three feeds of the app. */
-export function CuratedFeedQuery({ query = SpaceFeed, children, ...options }: Props): ReactNode {
+export function useCuratedFeed({ query = SpaceFeed, ...options }: Options): CuratedFeed {
   const { data, ...feed } = useFeed({ ...paging, ...options, query });
-  return children({
+  return {
     ...feed,
     spaces: nodesOf(data?.getSpaceFeed),
     version: data?.getSpaceFeed?.version ?? null,
     latestVersion: data?.getSpaceFeed?.latestVersion ?? null,
-  });
+  };
 }
+
+export const CuratedFeedQuery = containerOf(useCuratedFeed);

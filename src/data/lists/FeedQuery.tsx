@@ -21,6 +21,8 @@ export interface Feed<Data> {
   networkStatus: number;
   refetch: () => void;
   error: Error | undefined;
+  /** Why the last `fetchMore` failed. The next one tries again. */
+  pageError: Error | undefined;
   loading: boolean;
   fetchMore: () => void;
   hasMoreData: boolean;
@@ -45,13 +47,16 @@ export function useFeed<Data, Variables extends OperationVariables>({
   return {
     data,
     networkStatus: isLoadingOverCachedData ? LOADING_OVER_CACHED_DATA : watched.networkStatus,
-    // Failures of both are in the log, and `error` tells of the refetch.
+    // Failures are reported in `error` and `pageError`.
     refetch: () => void watched.refetch().catch(() => {}),
     fetchMore: () => {
-      if (!data || !hasMoreData) return;
-      const next = constructFetchMoreVariables(getNextCursor(data), variables, data);
-      watched.fetchPage(next).catch(() => {});
+      const nextVariables = (held: Data) =>
+        checkHasMoreData(held)
+          ? constructFetchMoreVariables(getNextCursor(held), variables, held)
+          : undefined;
+      watched.fetchPage(nextVariables).catch(() => {});
     },
+    pageError: watched.pageError,
     error: watched.error,
     loading: watched.loading,
     hasMoreData,

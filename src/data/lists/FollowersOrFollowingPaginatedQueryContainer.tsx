@@ -1,5 +1,6 @@
 import { NetworkStatus } from '@apollo/client';
-import { type ReactNode, useMemo } from 'react';
+import { useMemo } from 'react';
+import { containerOf } from '../containerOf';
 import { type FollowsReply, type FollowsVariables, UserFollowers, UserFollowing } from '../documents/users';
 import type { UserFilters } from '../inputs';
 import type { User } from '../types';
@@ -18,44 +19,46 @@ const pagingOf = (type: FollowType) =>
 
 const PAGING = { followers: pagingOf('followers'), following: pagingOf('following') };
 
-interface Props {
+interface Options {
   type: FollowType;
   /** Of the user whose follows are shown. */
   id: string;
   variables: UserFilters;
-  children: (list: {
-    error: Error | undefined;
-    loading: boolean;
-    fetching: boolean;
-    fetchMore: () => void;
-    hasNextPage: boolean;
-    users: User[];
-  }) => ReactNode;
+}
+
+interface FollowList {
+  error: Error | undefined;
+  pageError: Error | undefined;
+  refetch: () => void;
+  loading: boolean;
+  fetching: boolean;
+  fetchMore: () => void;
+  hasNextPage: boolean;
+  users: User[];
 }
 
 /** The people who follow a user, or whom the user follows. */
-export function FollowersOrFollowingPaginatedQueryContainer({
-  type,
-  id,
-  variables,
-  children,
-}: Props): ReactNode {
+export function useFollowList({ type, id, variables }: Options): FollowList {
   const all = useMemo(
     (): FollowsVariables => ({ userFilters: { ids: [id] }, [`${type}Filters`]: { ...variables } }),
     [type, id, variables],
   );
-  const { data, error, networkStatus, fetchMore, hasMoreData } = useFeed({
+  const { data, error, pageError, refetch, networkStatus, fetchMore, hasMoreData } = useFeed({
     ...PAGING[type],
     query: type === 'followers' ? UserFollowers : UserFollowing,
     variables: all,
     fetchPolicy: 'cache-and-network',
   });
-  return children({
+  return {
     error,
+    pageError,
+    refetch,
     loading: networkStatus === NetworkStatus.loading,
     fetching: networkStatus === NetworkStatus.fetchMore,
     fetchMore,
     hasNextPage: hasMoreData,
     users: nodesOf(data && listOf(type)(data)),
-  });
+  };
 }
+
+export const FollowersOrFollowingPaginatedQueryContainer = containerOf(useFollowList);

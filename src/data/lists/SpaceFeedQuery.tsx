@@ -1,5 +1,5 @@
 import type { TypedDocumentNode } from '@apollo/client';
-import type { ReactNode } from 'react';
+import { containerOf } from '../containerOf';
 import { Spaces, type SpacesReply, type SpacesVariables } from '../documents/spaces';
 import type { SpaceMin } from '../types';
 import { afterInFilters, nodesOf, pagingThrough, withoutDeleted } from './connections';
@@ -21,28 +21,28 @@ export interface SpaceFeedResult extends Omit<Feed<unknown>, 'data'> {
   query: SpaceListQuery;
 }
 
-interface Props
+interface Options
   extends Pick<FeedOptions<SpacesReply, SpacesVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
   query?: SpaceListQuery['query'];
   retainDeletedSpaces?: boolean;
-  children: (feed: SpaceFeedResult) => ReactNode;
 }
 
 /** The spaces that fit the filters. */
-export function SpaceFeedQuery({
+export function useSpaceFeed({
   query = Spaces,
   retainDeletedSpaces = false,
-  children,
   ...options
-}: Props): ReactNode {
+}: Options): SpaceFeedResult {
   const { data, ...feed } = useFeed({ ...paging, ...options, query });
   const held = nodesOf(data?.getSpaces);
   const shown = retainDeletedSpaces ? held : withoutDeleted(held);
   const total = data?.getSpaces?.totalCount;
-  return children({
+  return {
     ...feed,
     spaces: data && shown,
     totalCount: total === undefined ? null : total - (held.length - shown.length),
     query: { query, variables: options.variables },
-  });
+  };
 }
+
+export const SpaceFeedQuery = containerOf(useSpaceFeed);

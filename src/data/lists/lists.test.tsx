@@ -1,8 +1,10 @@
 import { act, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { SpacesWithTotalCount } from '../documents/spaces';
-import { createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
+import { Spaces, SpacesWithTotalCount } from '../documents/spaces';
+import { createDummyNotification, createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
 import { LikeCreateContainer } from '../likes/likeContainers';
+import { NotificationsContainer } from '../notifications/notificationContainers';
+import { SpacesContainer } from '../spaces/spaceQueries';
 import { listOf, serve, show } from '../testing/serve';
 import type { LikeSite } from '../types';
 import { CuratedFeedQuery } from './CuratedFeedQuery';
@@ -147,6 +149,61 @@ test('a page that was asked for before the list began anew is left out', async (
   await waitFor(() => expect(list.last).toMatchObject({ networkStatus: READY, loading: false }));
   expect(idsOf(list.last.spaces)).toBe('1');
   expect(requests).toHaveLength(3);
+});
+
+test('a page is not appended to a list that a background reload has shortened', async () => {
+  const replies = new Map<string | undefined, () => void>();
+  const { client } = serve(async ({ variables: { filters } }) => {
+    await new Promise<void>((resolve) => replies.set(filters.after, resolve));
+    return { getSpaces: listOf('Space', spaces(filters.after ? 3 : 1), { hasNextPage: true }) };
+  });
+  const variables = { filters: { first: 1 } };
+  const twoPages = { getSpaces: listOf('Space', spaces(1, 2), { hasNextPage: true }) };
+  client.writeQuery({ query: Spaces, variables, data: twoPages });
+  const list = show(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-and-network' });
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(replies.size).toBe(2));
+
+  replies.get(undefined)?.();
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1'));
+  replies.get('c1')?.();
+  await waitFor(() => expect(list.last.networkStatus).toBe(READY));
+  expect(idsOf(list.last.spaces)).toBe('1');
+});
+
+test.each([
+  ['SpaceFeedQuery', SpaceFeedQuery as unknown as typeof SpacesContainer],
+  ['SpacesContainer', SpacesContainer],
+])('%s reports a failed page, and the next fetchMore tries again', async (_, Container) => {
+  const { client, requests } = serve(({ variables: { filters } }) =>
+    requests.length === 2
+      ? new Error('down')
+      : { getSpaces: listOf('Space', spaces(filters.after ? 2 : 1), { hasNextPage: true }) },
+  );
+  const list = show(client, Container, { variables: { filters: {} } });
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1'));
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(list.last.pageError?.message).toBe('down'));
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1 2'));
+  expect(list.last.pageError).toBeUndefined();
+});
+
+test('notifications report a running page fetch', async () => {
+  const { client } = serve(({ variables: { filters } }) =>
+    filters?.after
+      ? new Promise(() => {})
+      : {
+          getNotifications: listOf('Notification', [createDummyNotification('1')], {
+            hasNextPage: true,
+            totalCount: 2,
+          }),
+        },
+  );
+  const list = show(client, NotificationsContainer, {});
+  await waitFor(() => expect(list.last.notifications).toHaveLength(1));
+  act(() => void list.last.fetchMore());
+  expect(list.last.fetchingMore).toBe(true);
 });
 
 test('a search without a text asks nothing', async () => {

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { containerOf } from '../containerOf';
 import { getPlace, type PlaceReply, Places } from '../documents/places';
 import type { TextFilters } from '../inputs';
 import type { Connection, PlaceWithPreview, SpaceMin } from '../types';
@@ -6,29 +7,40 @@ import { afterInFilters, afterOnTop, nodesOf, pagingThrough } from './connection
 import { type Feed, useFeed } from './FeedQuery';
 import { splitLoading } from './searches';
 
-type Result = Pick<Feed<unknown>, 'error' | 'loading' | 'fetchMore' | 'refetch'> & { fetching: boolean };
+type Result = Pick<Feed<unknown>, 'error' | 'pageError' | 'loading' | 'fetchMore' | 'refetch'> & {
+  fetching: boolean;
+};
 
 const placesPaging = pagingThrough(
   (held: { getPlaces: Connection<PlaceWithPreview> | null }) => held.getPlaces,
   afterInFilters<{ filters: TextFilters }>,
 );
 
-interface PlacesProps {
-  text: string;
-  children?: (result: Result & { places: PlaceWithPreview[] }) => ReactNode;
-}
+type PlacesResult = Result & { places: PlaceWithPreview[] };
 
-/** Places by name. Without a child it only fills the cache. */
-export function PlacesContainer({ text, children }: PlacesProps): ReactNode {
+/** Searches places by name. */
+export function usePlaces({ text }: { text: string }): PlacesResult {
   const { data, ...feed } = useFeed({
     ...placesPaging,
     query: Places,
     variables: { filters: { text } },
     fetchPolicy: text ? 'cache-and-network' : 'cache-first',
   });
-  const { error, fetchMore, refetch } = feed;
+  const { error, pageError, fetchMore, refetch } = feed;
   const places = nodesOf(data?.getPlaces);
-  return children?.({ error, fetchMore, refetch, ...splitLoading(feed), places }) ?? null;
+  return { error, pageError, fetchMore, refetch, ...splitLoading(feed), places };
+}
+
+/** Without a child it only fills the cache. */
+export function PlacesContainer({
+  text,
+  children,
+}: {
+  text: string;
+  children?: (result: PlacesResult) => ReactNode;
+}): ReactNode {
+  const result = usePlaces({ text });
+  return children?.(result) ?? null;
 }
 
 const placePaging = pagingThrough(
@@ -36,24 +48,28 @@ const placePaging = pagingThrough(
   afterOnTop<{ id: string; first: number; after: string }>,
 );
 
-interface PlaceProps {
+interface PlaceOptions {
   id: string;
   first?: number;
   after?: string;
-  children: (result: Result & { networkStatus: number; name: string; spaces: SpaceMin[] }) => ReactNode;
 }
 
+type PlaceResult = Result & { networkStatus: number; name: string; spaces: SpaceMin[] };
+
 /** The spaces of one place. */
-export function PlaceContainer({ id, first = 20, after = '', children }: PlaceProps): ReactNode {
+export function usePlace({ id, first = 20, after = '' }: PlaceOptions): PlaceResult {
   const { data, ...feed } = useFeed({ ...placePaging, query: getPlace, variables: { id, first, after } });
-  const { error, fetchMore, refetch, networkStatus } = feed;
-  return children({
+  const { error, pageError, fetchMore, refetch, networkStatus } = feed;
+  return {
     error,
+    pageError,
     fetchMore,
     refetch,
     networkStatus,
     ...splitLoading(feed),
     name: data?.getPlace?.name ?? '',
     spaces: nodesOf(data?.getPlace?.spaces),
-  });
+  };
 }
+
+export const PlaceContainer = containerOf(usePlace);

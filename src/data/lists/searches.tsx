@@ -1,5 +1,5 @@
 import { NetworkStatus } from '@apollo/client';
-import type { ReactNode } from 'react';
+import { containerOf } from '../containerOf';
 import {
   SearchTagSpaces,
   SearchTags,
@@ -17,10 +17,9 @@ export interface SearchResult<T> extends Omit<Feed<unknown>, 'data'> {
   dataList: T[];
 }
 
-interface SearchProps<Result> {
+interface SearchOptions {
   searchText: string;
   first?: number;
-  children: (result: Result) => ReactNode;
 }
 
 // An empty text never asks the service.
@@ -31,61 +30,58 @@ const tagPaging = pagingThrough(
   afterInFilters<SearchTagsVariables>,
 );
 
-export function HashTagSearchQuery({
-  searchText,
-  first = 10,
-  children,
-}: SearchProps<SearchResult<TagWithPreview>>): ReactNode {
+export function useHashTagSearch({ searchText, first = 10 }: SearchOptions): SearchResult<TagWithPreview> {
   const { data, ...feed } = useFeed({
     ...tagPaging,
     query: SearchTags,
     variables: { filters: { text: searchText, first }, first: 1 },
     fetchPolicy: searchPolicy(searchText),
   });
-  return children({ ...feed, dataList: nodesOf(data?.searchTags) });
+  return { ...feed, dataList: nodesOf(data?.searchTags) };
 }
+
+export const HashTagSearchQuery = containerOf(useHashTagSearch);
 
 type TagSpaces = { searchTags: Connection<TagWithSpaces> | null };
 const firstTagSpaces = (held: TagSpaces) => held.searchTags?.edges[0]?.node.tagSpaces;
 const tagSpacesPaging = pagingThrough(firstTagSpaces, afterOnTop<SearchTagsVariables>);
 
 /** The spaces of the tag that fits the text best. */
-export function HashTagSpacesSearchQuery({
+export function useHashTagSpacesSearch({
   searchText,
   first = 10,
-  children,
-}: SearchProps<Omit<Feed<unknown>, 'data'> & { spaces: SpaceMin[] }>): ReactNode {
+}: SearchOptions): Omit<Feed<unknown>, 'data'> & Record<'spaces', SpaceMin[]> {
   const { data, ...feed } = useFeed({
     ...tagSpacesPaging,
     query: SearchTagSpaces,
     variables: { filters: { text: searchText, first: 1 }, first },
     fetchPolicy: searchPolicy(searchText),
   });
-  return children({ ...feed, spaces: nodesOf(data && firstTagSpaces(data)) });
+  return { ...feed, spaces: nodesOf(data && firstTagSpaces(data)) };
 }
+
+export const HashTagSpacesSearchQuery = containerOf(useHashTagSpacesSearch);
 
 const userPaging = pagingThrough(
   (held: { userSearch: Connection<User> | null }) => held.userSearch,
   afterInFilters<{ filters: TextFilters }>,
 );
 
-export function UserSearchQuery({ searchText, first, children }: SearchProps<SearchResult<User>>): ReactNode {
+export function useUserSearch({ searchText, first }: SearchOptions): SearchResult<User> {
   const { data, ...feed } = useFeed({
     ...userPaging,
     query: UserSearch,
     variables: { filters: { text: searchText, first: first || 10 } },
     fetchPolicy: searchText ? undefined : 'cache-only',
   });
-  return children({ ...feed, dataList: nodesOf(data?.userSearch) });
+  return { ...feed, dataList: nodesOf(data?.userSearch) };
 }
+
+export const UserSearchQuery = containerOf(useUserSearch);
 
 export interface SuggestionsResult<T> extends SearchResult<T> {
   /** A further page is on its way; `loading` tells only of the rest. */
   fetching: boolean;
-}
-
-interface SuggestionsProps<T> {
-  children: (result: SuggestionsResult<T>) => ReactNode;
 }
 
 const SUGGESTIONS = { filters: { first: 10 } };
@@ -101,27 +97,31 @@ const tagSuggestionsPaging = pagingThrough(
   afterInFilters<{ filters: PageFilters }>,
 );
 
-export function HashTagSuggestionsQuery({ children }: SuggestionsProps<TagWithPreview>): ReactNode {
+export function useHashTagSuggestions(): SuggestionsResult<TagWithPreview> {
   const { data, ...feed } = useFeed({
     ...tagSuggestionsPaging,
     query: SuggestTags,
     variables: SUGGESTIONS,
     fetchPolicy: 'cache-and-network',
   });
-  return children({ ...feed, ...splitLoading(feed), dataList: nodesOf(data?.suggestTags) });
+  return { ...feed, ...splitLoading(feed), dataList: nodesOf(data?.suggestTags) };
 }
+
+export const HashTagSuggestionsQuery = containerOf(useHashTagSuggestions);
 
 const followSuggestionsPaging = pagingThrough(
   (held: { getFollowSuggestions: Connection<User> | null }) => held.getFollowSuggestions,
   afterInFilters<{ filters: PageFilters }>,
 );
 
-export function FollowSuggestionsQuery({ children }: SuggestionsProps<User>): ReactNode {
+export function useFollowSuggestions(): SuggestionsResult<User> {
   const { data, ...feed } = useFeed({
     ...followSuggestionsPaging,
     query: FollowSuggestions,
     variables: SUGGESTIONS,
     fetchPolicy: 'cache-and-network',
   });
-  return children({ ...feed, ...splitLoading(feed), dataList: nodesOf(data?.getFollowSuggestions) });
+  return { ...feed, ...splitLoading(feed), dataList: nodesOf(data?.getFollowSuggestions) };
 }
+
+export const FollowSuggestionsQuery = containerOf(useFollowSuggestions);

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { editing } from '../client/records';
 import { useChange } from '../client/useChange';
 import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
+import { containerOf } from '../containerOf';
 import {
   NotificationCount,
   NotificationSetRead,
@@ -18,48 +19,61 @@ export const UnreadNotificationCountQueryAndVars = {
   variables: { filters: { read: false } },
 };
 
-interface ListProps extends Pick<WatchOptions<NotificationsVariables>, 'fetchPolicy'> {
+interface ListOptions extends Pick<WatchOptions<NotificationsVariables>, 'fetchPolicy'> {
   variables?: NotificationsVariables;
-  children: (args: {
-    error: Error | undefined;
-    loading: boolean;
-    fetchingMore: boolean;
-    notifications: Notification[];
-    refetch: () => Promise<void>;
-    fetchMore: () => Promise<void>;
-  }) => ReactNode;
 }
 
-export function NotificationsContainer({ variables = {}, fetchPolicy, children }: ListProps): ReactNode {
-  const { data, error, networkStatus, refetch, ...watched } = useWatchedQuery(Notifications, {
+interface NotificationList {
+  error: Error | undefined;
+  loading: boolean;
+  fetchingMore: boolean;
+  pageError: Error | undefined;
+  notifications: Notification[];
+  refetch: () => Promise<void>;
+  fetchMore: () => Promise<void>;
+}
+
+export function useNotifications({ variables = {}, fetchPolicy }: ListOptions): NotificationList {
+  const { data, error, networkStatus, refetch, pageError, fetchPage } = useWatchedQuery(Notifications, {
     variables,
     fetchPolicy,
     notifyOnNetworkStatusChange: false,
   });
   const loading = networkStatus === NetworkStatus.loading;
-  return children({
+  return {
     error,
     loading,
     fetchingMore: networkStatus === NetworkStatus.fetchMore,
+    pageError,
     notifications: nodesOf(data?.getNotifications),
     refetch,
     fetchMore: async () => {
-      if (loading || watched.isFetchingPage()) return;
-      const held = watched.readHeld()?.getNotifications;
-      if (hasNextPage(held)) await watched.fetchPage(afterInFilters(lastCursor(held), variables));
+      if (loading) return;
+      await fetchPage(({ getNotifications: held }) =>
+        hasNextPage(held) ? afterInFilters(lastCursor(held), variables) : undefined,
+      );
     },
-  });
+  };
 }
 
-interface CountProps extends Pick<WatchOptions<NotificationsVariables>, 'fetchPolicy'> {
+export const NotificationsContainer = containerOf(useNotifications);
+
+interface CountOptions extends Pick<WatchOptions<NotificationsVariables>, 'fetchPolicy'> {
   variables?: NotificationsVariables;
-  children: (args: { error: Error | undefined; loading: boolean; count: number }) => ReactNode;
 }
 
-export function NotificationCountContainer({ variables, fetchPolicy, children }: CountProps): ReactNode {
-  const { data, error, loading } = useWatchedQuery(NotificationCount, { variables, fetchPolicy });
-  return children({ error, loading, count: data?.getNotifications?.totalCount ?? 0 });
+interface CountResult {
+  error: Error | undefined;
+  loading: boolean;
+  count: number;
 }
+
+export function useNotificationCount({ variables, fetchPolicy }: CountOptions): CountResult {
+  const { data, error, loading } = useWatchedQuery(NotificationCount, { variables, fetchPolicy });
+  return { error, loading, count: data?.getNotifications?.totalCount ?? 0 };
+}
+
+export const NotificationCountContainer = containerOf(useNotificationCount);
 
 interface SetReadProps {
   children: (args: {

@@ -2,6 +2,7 @@ import { NetworkStatus, type TypedDocumentNode } from '@apollo/client';
 import type { ReactNode } from 'react';
 import { errorOf, hasUserErrors, type RequestError } from '../client/errors';
 import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
+import { containerOf } from '../containerOf';
 import {
   SpaceByID,
   Spaces,
@@ -15,36 +16,43 @@ import type { Payload, Space, SpaceBase, SpaceMin, UserError } from '../types';
 
 type ByIDReply<T> = { getSpaceByID: Payload<T> | null };
 
-interface SpaceByIDProps<T extends SpaceBase> {
+interface SpaceByIDOptions<T extends SpaceBase> {
   spaceID: string | null | undefined;
   /** `SpaceMinByID` for the short record. */
   query?: TypedDocumentNode<ByIDReply<T>, { id: string }>;
-  children: (args: {
-    error: RequestError;
-    loading: boolean;
-    data?: ByIDReply<T>;
-    space: T | undefined;
-  }) => ReactNode;
 }
 
-export function SpaceByIDContainer<T extends SpaceBase = Space>({
+interface SpaceByIDResult<T> {
+  error: RequestError;
+  loading: boolean;
+  data?: ByIDReply<T>;
+  space: T | undefined;
+}
+
+export function useSpaceByID<T extends SpaceBase = Space>({
   spaceID,
   query = SpaceByID as unknown as TypedDocumentNode<ByIDReply<T>, { id: string }>,
-  children,
-}: SpaceByIDProps<T>): ReactNode {
+}: SpaceByIDOptions<T>): SpaceByIDResult<T> {
   const id = typeof spaceID === 'string' ? spaceID : '';
   const { data, error, loading } = useWatchedQuery(query, {
     variables: { id },
     fetchPolicy: 'cache-and-network',
     skip: !id,
   });
-  if (!id) return children({ error: 'spaceID is undefined or null', loading: false, space: undefined });
-  return children({
+  if (!id) return { error: 'spaceID is undefined or null', loading: false, space: undefined };
+  return {
     error: errorOf(data?.getSpaceByID, error),
     loading,
     data,
     space: data?.getSpaceByID?.node ?? undefined,
-  });
+  };
+}
+
+export function SpaceByIDContainer<T extends SpaceBase = Space>({
+  children,
+  ...options
+}: SpaceByIDOptions<T> & { children: (result: SpaceByIDResult<T>) => ReactNode }): ReactNode {
+  return children(useSpaceByID(options));
 }
 
 interface SpaceByIDQueryProps extends Pick<WatchOptions<{ id: string }>, 'fetchPolicy' | 'errorPolicy'> {
@@ -75,36 +83,37 @@ export function SpaceByIDQuery({ children, ...options }: SpaceByIDQueryProps): R
 // A list without filters is none: it is neither asked for nor held.
 const NO_FILTERS: SpacesVariables = { filters: {} };
 
-interface SpacesProps extends Pick<WatchOptions<SpacesVariables>, 'fetchPolicy'> {
+interface SpacesOptions extends Pick<WatchOptions<SpacesVariables>, 'fetchPolicy'> {
   variables?: { filters?: SpaceFilters } | null;
   retainDeletedSpaces?: boolean;
-  children: (args: {
-    /** Nothing is held and no reply has come yet. */
-    isFirstFetch: boolean;
-    error: Error | undefined;
-    loading: boolean;
-    data: SpacesReply | null | undefined;
-    spaces: SpaceMin[];
-    fetchMore: () => void;
-    refetch: () => void;
-    fetchingMore: boolean;
-    hasMore: boolean;
-  }) => ReactNode;
 }
 
-export function SpacesContainer({
+interface SpacesResult {
+  /** Nothing is held and no reply has come yet. */
+  isFirstFetch: boolean;
+  error: Error | undefined;
+  loading: boolean;
+  data: SpacesReply | null | undefined;
+  spaces: SpaceMin[];
+  fetchMore: () => void;
+  refetch: () => void;
+  fetchingMore: boolean;
+  pageError: Error | undefined;
+  hasMore: boolean;
+}
+
+export function useSpaces({
   variables,
   fetchPolicy,
   retainDeletedSpaces = false,
-  children,
-}: SpacesProps): ReactNode {
+}: SpacesOptions): SpacesResult {
   const filters = variables?.filters;
   const all = filters ? { ...variables, filters } : NO_FILTERS;
   const watched = useWatchedQuery(Spaces, { variables: all, fetchPolicy, skip: !filters });
   const { data, error, loading, networkStatus } = watched;
   const nothing = () => {};
   if (!filters) {
-    return children({
+    return {
       isFirstFetch: false,
       error: undefined,
       loading: false,
@@ -113,44 +122,56 @@ export function SpacesContainer({
       fetchMore: nothing,
       refetch: nothing,
       fetchingMore: false,
+      pageError: undefined,
       hasMore: false,
-    });
+    };
   }
 
   const list = data?.getSpaces;
   const hasMore = hasNextPage(list);
   const spaces = nodesOf(list);
-  return children({
+  return {
     isFirstFetch: !data,
     error,
     loading,
     data: data ?? null,
     spaces: retainDeletedSpaces ? spaces : withoutDeleted(spaces),
     fetchMore: () => {
-      if (hasMore && !loading) watched.fetchPage(afterInFilters(lastCursor(list), all)).catch(nothing);
+      if (loading) return;
+      // A failure is reported in `pageError`.
+      watched
+        .fetchPage(({ getSpaces: held }) =>
+          hasNextPage(held) ? afterInFilters(lastCursor(held), all) : undefined,
+        )
+        .catch(nothing);
     },
     refetch: () => void watched.refetch().catch(nothing),
     fetchingMore: networkStatus === NetworkStatus.fetchMore,
+    pageError: watched.pageError,
     hasMore,
-  });
+  };
 }
 
-interface TotalCountProps extends Pick<SpacesProps, 'variables' | 'fetchPolicy'> {
-  children: (args: {
-    error: Error | undefined;
-    loading: boolean;
-    data: { getSpaces: { totalCount: number } | null } | undefined;
-    totalCount: number;
-  }) => ReactNode;
+export const SpacesContainer = containerOf(useSpaces);
+
+interface TotalCountOptions extends Pick<SpacesOptions, 'variables' | 'fetchPolicy'> {}
+
+interface TotalCountResult {
+  error: Error | undefined;
+  loading: boolean;
+  data: { getSpaces: { totalCount: number } | null } | undefined;
+  totalCount: number;
 }
 
-export function SpacesTotalCountContainer({ variables, fetchPolicy, children }: TotalCountProps): ReactNode {
+export function useSpacesTotalCount({ variables, fetchPolicy }: TotalCountOptions): TotalCountResult {
   const filters = variables?.filters;
   const { data, error, loading } = useWatchedQuery(SpacesTotalCount, {
     variables: filters ? { ...variables, filters } : NO_FILTERS,
     fetchPolicy,
     skip: !filters,
   });
-  if (!filters) return children({ error: undefined, loading: false, data: undefined, totalCount: 0 });
-  return children({ error, loading, data, totalCount: data?.getSpaces?.totalCount ?? 0 });
+  if (!filters) return { error: undefined, loading: false, data: undefined, totalCount: 0 };
+  return { error, loading, data, totalCount: data?.getSpaces?.totalCount ?? 0 };
 }
+
+export const SpacesTotalCountContainer = containerOf(useSpacesTotalCount);
