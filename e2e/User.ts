@@ -7,7 +7,7 @@ export const BIRTHDAY = '01011990';
 export class User {
   constructor(
     readonly page: Page,
-    readonly email = EMAIL,
+    public email = EMAIL,
   ) {}
 
   /** While a screen moves in, the one below is still there. */
@@ -40,6 +40,22 @@ export class User {
     const reply = await this.page.request.get('/inbox/state');
     const { codes }: { codes: Array<{ sentTo: string; code: string }> } = await reply.json();
     return codes.find(({ sentTo }) => sentTo === this.email)?.code ?? '';
+  }
+
+  /** Sets a flag of the service. Without a value, the app's default applies. */
+  async setsFlag(name: string, value?: unknown): Promise<void> {
+    await this.page.request.post('/inbox/flags', { data: { name, value } });
+  }
+
+  /** Logs in as a sample account and waits for the feed. The sample announcement would cover it. */
+  async logsIn(username = 'courtyard_notes', { announcements = false } = {}): Promise<void> {
+    this.email = `${username}@plenoro.example`;
+    await this.setsFlag('enableAnnouncementModals', announcements);
+    await this.page.goto('/');
+    await this.presses('get_started_button', 'login_button');
+    await this.givesEmail();
+    await this.types('code_input', await this.readsInbox());
+    await this.sees('screen_SPACE_FEED');
   }
 
   async beginsSignUp(): Promise<void> {

@@ -4,6 +4,7 @@ import { addRegistrationCodes } from '../processing/Processing';
 import { indexText } from '../store/indexText';
 import type { NotificationRow, SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
+import { seedFlags } from './flags';
 import { idOf } from './ids';
 import { people } from './people';
 import { comments, publicSpaces, type SampleSpace, talkedAbout } from './spaces';
@@ -20,6 +21,7 @@ const emailOf = (username: string) => `${username}@plenoro.example`;
 /** Fills an empty database with the people and spaces that come with the service. */
 export function seed(store: Store): void {
   const hoursAgo = (hours: number) => new Date(store.now() - hours * HOUR).toISOString();
+  store.setting('flags', () => JSON.stringify(seedFlags));
   addPeople(store, hoursAgo);
   for (const [name, spot] of Object.entries(spots)) {
     const { latitude, longitude, city, state } = spot;
