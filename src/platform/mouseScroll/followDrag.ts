@@ -16,6 +16,8 @@ const swallow = (event: Event) => {
 interface Drag {
   signal: AbortSignal;
   onStart?(): void;
+  /** Gets the scroll offset that the drag asks for, which may lie outside the content. */
+  onMove?(offset: number): void;
   /** Gets the speed of the mouse in points a millisecond. */
   onEnd?(speed: number): void;
 }
@@ -24,7 +26,7 @@ interface Drag {
 export function followDrag(
   scroller: HTMLElement,
   axis: keyof typeof AXES,
-  { signal, onStart, onEnd }: Drag,
+  { signal, onStart, onMove, onEnd }: Drag,
 ): void {
   const { client, across, scroll } = AXES[axis];
 
@@ -52,6 +54,7 @@ export function followDrag(
       speed = (event[client] - last[client]) / Math.max(1, event.timeStamp - last.timeStamp);
       last = event;
       scroller[scroll] = start - travel;
+      onMove?.(start - travel);
     };
     const end = (event: PointerEvent) => {
       held.abort();
