@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { PlaceInfo, Spot, View } from '../../service/places/types';
 import { launchBrowser } from '../browser';
-import { pack, paint, video } from './build/atlas';
+import { pack, paint, toneMap } from './build/atlas';
 import { emblem, emblemNames } from './build/emblems';
 import { illuminate } from './build/light';
 import { Model } from './build/Model';
@@ -66,7 +66,7 @@ function paintSky(scene: Scene): Buffer {
         Math.sin(up),
         Math.sin(round) * Math.cos(up),
       );
-      for (const value of light) image[at++] = Math.round(255 * video(value, scene.exposure));
+      for (const value of light) image[at++] = Math.round(255 * toneMap(value, scene.exposure));
     }
   }
   return image;

@@ -72,7 +72,7 @@ export function pack(pieces: Piece[], size: number): Chart[] {
 }
 
 /** Brings daylight into the range of a screen, with soft highlights and warm shadows. */
-export function video(light: number, exposure: number): number {
+export function toneMap(light: number, exposure: number): number {
   const x = light * exposure;
   const y = (x * (2.51 * x + 0.03)) / (x * (2.43 * x + 0.59) + 0.14);
   const linear = clamp(y);
@@ -117,7 +117,7 @@ export function paint(
   const [t, b, n, a, c] = [new Vector3(), new Vector3(), new Vector3(), new Vector3(), new Vector3()];
   // The curve is looked up: it is the dearest step of a pixel.
   const curve = new Uint8Array(8192);
-  for (let i = 0; i < curve.length; i++) curve[i] = Math.round(255 * video((i / 8191) ** 2 * 16, exposure));
+  for (let i = 0; i < curve.length; i++) curve[i] = Math.round(255 * toneMap((i / 8191) ** 2 * 16, exposure));
   const tone = (value: number) =>
     curve[Math.min(8191, Math.round(Math.sqrt(Math.max(0, value) / 16) * 8191))] as number;
 

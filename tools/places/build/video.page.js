@@ -18,8 +18,8 @@ const FADE = 0.6;
 const scene = new Scene();
 const camera = new PerspectiveCamera(62, 1, 0.05, 400);
 const glass = document.createElement('canvas');
-const video = document.createElement('canvas');
-const ink = video.getContext('2d');
+const frame = document.createElement('canvas');
+const ink = frame.getContext('2d');
 const haze = document.createElement('canvas');
 const breath = haze.getContext('2d');
 const renderer = new WebGLRenderer({ canvas: glass, antialias: true, preserveDrawingBuffer: true });
@@ -38,8 +38,8 @@ window.enter = async () => {
 
 window.size = (width, height) => {
   renderer.setSize(width, height, false);
-  video.width = width;
-  video.height = height;
+  frame.width = width;
+  frame.height = height;
   haze.width = Math.round(width / 8);
   haze.height = Math.round(height / 8);
   camera.aspect = width / height;
@@ -51,15 +51,15 @@ const take = (position, target, alpha) => {
   camera.lookAt(target);
   renderer.render(scene, camera);
   ink.globalAlpha = alpha;
-  ink.drawImage(glass, 0, 0, video.width, video.height);
+  ink.drawImage(glass, 0, 0, frame.width, frame.height);
   ink.globalAlpha = 1;
 };
 
 /** The light of a lens: bright parts bleed a little, the corners fall off. */
 const develop = () => {
-  const { width, height } = video;
+  const { width, height } = frame;
   breath.filter = 'brightness(0.9) contrast(2.2) blur(3px)';
-  breath.drawImage(video, 0, 0, haze.width, haze.height);
+  breath.drawImage(frame, 0, 0, haze.width, haze.height);
   ink.globalCompositeOperation = 'screen';
   ink.globalAlpha = 0.16;
   ink.drawImage(haze, 0, 0, width, height);
@@ -81,7 +81,7 @@ const develop = () => {
 };
 
 const print = (quality = 0.94) =>
-  video.toDataURL('image/jpeg', quality).slice('data:image/jpeg;base64,'.length);
+  frame.toDataURL('image/jpeg', quality).slice('data:image/jpeg;base64,'.length);
 
 /** One picture from a fixed point. */
 window.photo = ({ position, target }) => {
