@@ -1,11 +1,47 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { ready } from './ready.mjs';
 
 await ready();
 const { run, tool } = await import('./run.mjs');
 
-process.exitCode = await run(tool('vitest'), [
-  'run',
-  '--reporter=default',
-  '--reporter=./scripts/plainCount.mjs',
-  ...process.argv.slice(2),
-]);
+// `npm test` runs everything, `npm test -- phone` only the phone side; other arguments go to Vitest.
+const args = process.argv.slice(2);
+const isPhoneOnly = args[0] === 'phone';
+const folder = mkdtempSync(join(tmpdir(), 'plenoro-results-'));
+const total = { passed: 0, failed: 0, skipped: 0 };
+
+/** Adds a runner's counts to the total. A runner that fails without a failed test counts as one failure. */
+function record(exitCode, file, toCount) {
+  const count = existsSync(file) ? toCount(JSON.parse(readFileSync(file, 'utf8'))) : {};
+  total.passed += count.passed ?? 0;
+  total.skipped += count.skipped ?? 0;
+  total.failed += count.failed || (exitCode ? 1 : 0);
+}
+
+if (!isPhoneOnly) {
+  const file = join(folder, 'vitest.json');
+  const reporters = ['--reporter=default', '--reporter=./scripts/plainCount.mjs'];
+  record(
+    await run(tool('vitest'), ['run', ...reporters, ...args], { COUNT_FILE: file }),
+    file,
+    (count) => count,
+  );
+}
+
+if (isPhoneOnly || args.length === 0) {
+  const file = join(folder, 'jest.json');
+  const options = ['--config', 'e2e/phone/jest.config.cjs', '--json', '--outputFile', file];
+  record(await run(tool('jest'), options, { NODE_NO_WARNINGS: '1' }), file, (results) => ({
+    passed: results.numPassedTests,
+    failed: results.numFailedTests,
+    skipped: results.numPendingTests,
+  }));
+}
+
+rmSync(folder, { recursive: true });
+console.log(
+  `\n${total.passed} passed, ${total.failed} failed${total.skipped ? `, ${total.skipped} skipped` : ''}`,
+);
+process.exitCode = total.failed ? 1 : 0;

@@ -1,5 +1,6 @@
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { localAddress } from './localAddress.mjs';
 
 /**
  * Starts listening (port 0 picks a free one) and resolves to the URL. `setting` names the environment
@@ -10,7 +11,7 @@ export function listen(server: Server, port: number, host: string, setting = 'PO
     server.once('error', (error: NodeJS.ErrnoException) => reject(explain(error, port, host, setting)));
     server.listen(port, host, () => {
       const { port: opened } = server.address() as AddressInfo;
-      const name = host === '127.0.0.1' || host === '0.0.0.0' ? 'localhost' : host;
+      const name = (host === '0.0.0.0' ? localAddress() : host !== '127.0.0.1' && host) || 'localhost';
       resolve(`http://${name}:${opened}`);
     });
   });

@@ -1,8 +1,13 @@
 import { useEffect } from 'react';
 import { splash } from '#/platform/splash';
+import { ErrorBoundary } from '#/ui/screens/ErrorBoundary';
 import { AppContainer } from './AppContainer';
 
 export function Entry() {
   useEffect(() => splash.hide(), []);
-  return <AppContainer />;
+  return (
+    <ErrorBoundary name="App">
+      <AppContainer />
+    </ErrorBoundary>
+  );
 }

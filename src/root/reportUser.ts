@@ -25,6 +25,8 @@ async function registerForPush({ id, phoneNumber, email, username }: MyUserProfi
       optOut: 'NONE',
     },
   });
+  // On Android the push token comes from the AR module, which Expo Go lacks.
+  if (isAndroid && !OxlView.isAvailable) return;
   await pinpoint.updateEndpoint(isAndroid ? { address: await OxlView.requestToken() } : { immediate: true });
   pinpoint.configurePush({ appId, region, requestIOSPermissions: false });
 }

@@ -20,7 +20,7 @@ import { debugPage } from './debugPages';
 import { Entry } from './Entry';
 import { createRejectionReporter } from './reportRejections';
 
-/** The name that the app is registered under, the same in its manifest. */
+/** The root's name in the app's own native projects. */
 const APP_NAME = 'vesk';
 
 initLogging(
@@ -39,5 +39,6 @@ links.collect();
 // Texts show in the system's typeface until then.
 fonts.load().catch((error) => getLogger().warn(`The typefaces could not be loaded: ${error}`));
 
-AppRegistry.registerComponent(APP_NAME, () => debugPage() ?? Entry);
+// Expo Go and the projects that `expo prebuild` generates ask for "main".
+for (const name of [APP_NAME, 'main']) AppRegistry.registerComponent(name, () => debugPage() ?? Entry);
 if (page.root) AppRegistry.runApplication(APP_NAME, { rootTag: page.root });

@@ -37,6 +37,8 @@ export const permissions: Permissions = {
   check,
   async request(name) {
     if (FREE.has(name)) return 'authorized';
+    // A page served over plain HTTP has no `mediaDevices`: treat it as a device without a camera.
+    if (name === 'camera' && !navigator.mediaDevices) return 'authorized';
     try {
       await ask(name);
       return 'authorized';

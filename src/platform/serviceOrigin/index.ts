@@ -1,8 +1,10 @@
 import { NativeModules } from 'react-native';
 import type { ServiceOrigin } from './types';
 
-// While developing, the service runs on the computer that the script came from.
+// In development, the service runs on the machine that served the bundle.
 const script: string = NativeModules.SourceCode?.getConstants?.().scriptURL ?? '';
 const host = /^https?:\/\/([^/:]+)/.exec(script)?.[1] ?? 'localhost';
 
-export const serviceOrigin: ServiceOrigin = { url: `http://${host}:8080` };
+export const serviceOrigin: ServiceOrigin = {
+  url: `http://${host}:${process.env.EXPO_PUBLIC_SERVICE_PORT || 8080}`,
+};

@@ -1,9 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '#/ui/appKit/Text';
-
-/** A room, seen into its corner. */
-const MARK = 'M16 4l10.4 6v12L16 28 5.6 22V10zM16 16V4M16 16l10.4 6M16 16L5.6 22';
+import { LOGO_PATH } from './logoPath';
 
 interface Props {
   size: number;
@@ -14,7 +12,7 @@ export function Logo({ size, color = 'white' }: Props) {
   return (
     <Svg width={size} height={size} viewBox="0 0 32 32" accessibilityLabel="Plenoro">
       <Path
-        d={MARK}
+        d={LOGO_PATH}
         fill="none"
         stroke={color}
         strokeWidth={2.4}
