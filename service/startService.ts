@@ -22,6 +22,7 @@ import { Permissions } from './objects/Permissions';
 import { Captures } from './processing/Captures';
 import { Processing, type Switches } from './processing/Processing';
 import { Relay } from './relay/Relay';
+import { baseMapRoutes } from './rest/baseMap';
 import { blobRoutes } from './rest/blobs';
 import { gameRoutes } from './rest/game';
 import { legalRoutes } from './rest/legal';
@@ -103,6 +104,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...placeSearchRoutes(store),
     ...gameRoutes(store),
     ...legalRoutes(),
+    ...baseMapRoutes(),
     ...inboxRoutes(store, switches),
   });
   const webApp = webFolder ? new WebApp(resolve(webFolder)) : undefined;

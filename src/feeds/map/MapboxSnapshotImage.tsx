@@ -1,0 +1,90 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Image, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
+import { maps } from '#/platform/map';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { Colors } from '#/ui/appKit/Colors';
+import pin from './images/map_pin_selected.png';
+import { MapConstants } from './MapConstants';
+
+const log = new ChannelLogger('Map');
+
+/** Cut off at the top and at the bottom. */
+const CROP = 35;
+
+interface Coordinates {
+  latitude?: number | null;
+  longitude?: number | null;
+}
+
+export interface MapboxSnapshotImageProps {
+  coordinates: Coordinates | null | undefined;
+  zoom: number;
+  width: number;
+  height: number;
+  showPin?: boolean;
+  style?: StyleProp<ImageStyle>;
+}
+
+/** Image URIs, kept for the whole run. */
+export const snapshotCache = new Map<string, string>();
+
+const keyOf = ({ coordinates, width, height, zoom }: MapboxSnapshotImageProps) =>
+  [coordinates?.longitude || '', coordinates?.latitude || '', width, height, zoom].join('_');
+
+/** Returns the snapshot props for a capture: its place with a pin, or the whole world if that is unknown. */
+export function snapshotOf(
+  coordinates: Coordinates | null | undefined,
+): Pick<MapboxSnapshotImageProps, 'coordinates' | 'zoom' | 'showPin'> {
+  const { SNAPSHOT_UNDEFINED_CENTER_COORDINATE, SNAPSHOT_UNDEFINED_ZOOM, SNAPSHOT_DEFAULT_ZOOM } =
+    MapConstants;
+  return coordinates?.latitude == null || coordinates.longitude == null
+    ? { coordinates: SNAPSHOT_UNDEFINED_CENTER_COORDINATE, zoom: SNAPSHOT_UNDEFINED_ZOOM, showPin: false }
+    : { coordinates, zoom: SNAPSHOT_DEFAULT_ZOOM, showPin: true };
+}
+
+/** A still image of the map around a point. It is taken once, with the props of the first render. */
+export function MapboxSnapshotImage(props: MapboxSnapshotImageProps) {
+  const { coordinates, width, height, showPin = false, style } = props;
+  const [first] = useState(props);
+  const [uri, setUri] = useState(() => snapshotCache.get(keyOf(first)));
+
+  useEffect(() => {
+    const { coordinates, zoom, width, height } = first;
+    if (uri || !coordinates || !width || !height) return;
+    maps
+      .snapshot({
+        styleUrl: MapConstants.STYLE_URL,
+        center: [coordinates.longitude ?? 0, coordinates.latitude ?? 0],
+        width,
+        height: height + 2 * CROP,
+        bottomInset: CROP,
+        zoom,
+        pitch: 30,
+        bearing: 0,
+      })
+      .then(
+        (taken) => {
+          snapshotCache.set(keyOf(first), taken);
+          setUri(taken);
+        },
+        (error) => log.warn('Failed to take a map snapshot', error),
+      );
+  }, [first, uri]);
+
+  if (!coordinates) return null;
+  return (
+    <View style={[styles.box, { width, height }]} testID="map_snapshot">
+      {uri ? (
+        <Image aria-label="Map" source={{ uri }} resizeMode="cover" style={[{ width, height }, style]} />
+      ) : (
+        <ActivityIndicator size="large" color={Colors.BlueLight} />
+      )}
+      {uri && showPin ? <Image source={pin} resizeMode="contain" style={styles.pin} /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center' },
+  pin: { position: 'absolute', width: 18, height: 24 },
+});
