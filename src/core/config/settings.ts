@@ -51,8 +51,13 @@ export const settings = {
   // Places and maps.
   placeSearchUrl: process.env.EXPO_PUBLIC_PLACE_SEARCH_URL || `${service}/places-search`,
   placesKey: process.env.EXPO_PUBLIC_PLACES_KEY || '',
-  mapStyleUrl: process.env.EXPO_PUBLIC_MAP_STYLE_URL || '',
+  mapStyleUrl: process.env.EXPO_PUBLIC_MAP_STYLE_URL || `${service}/basemap/style.json`,
   mapKey: process.env.EXPO_PUBLIC_MAP_KEY || '',
+
+  // Sharing.
+  /** The link preview of anything that has no image of its own. */
+  shareBannerUrl: process.env.EXPO_PUBLIC_SHARE_BANNER_URL || `${service}/static/share/banner.jpg`,
+  tweetIntentUrl: process.env.EXPO_PUBLIC_TWEET_INTENT_URL || 'https://twitter.com/intent/tweet',
 
   // Captures end at so many frames, or when the device has less free storage than this.
   captureMaxFrames: Number(process.env.EXPO_PUBLIC_CAPTURE_MAX_FRAMES || 2400),

@@ -3,6 +3,7 @@ import { alerts } from '#/platform/alerts';
 import { appState } from '#/platform/appState';
 import { permissions } from '#/platform/permissions';
 import type { PermissionName, PermissionStatus } from '#/platform/permissions/types';
+import { messageOf } from '../messageOf';
 import { goToDeviceSettings } from './goToDeviceSettings';
 
 interface PermissionState {
@@ -23,8 +24,6 @@ export interface PermissionsFlowControllerProps {
   permissionsLib?: typeof permissions;
   children: (given: PermissionState & { callPermissionedMethod: () => Promise<void> }) => ReactNode;
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 function askForSettings(title: string, description: string): void {
   alerts.show(title, description, [

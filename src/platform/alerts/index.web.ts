@@ -6,7 +6,8 @@ dialog.plenoro-alert { width: 270px; box-sizing: border-box; padding: 0; border:
   box-shadow: 0 12px 48px rgba(0, 0, 0, .5); }
 dialog.plenoro-alert::backdrop { background: rgba(0, 0, 0, .5); }
 dialog.plenoro-alert h2 { margin: 20px 18px 4px; font-size: 17px; font-weight: 600; }
-dialog.plenoro-alert p { margin: 0 18px; font-size: 14px; color: #d5d5d8; white-space: pre-line; }
+dialog.plenoro-alert p { margin: 0 18px; font-size: 14px; color: #d5d5d8; white-space: pre-line;
+  overflow-wrap: anywhere; user-select: text; }
 dialog.plenoro-alert div { display: flex; margin-top: 20px; border-top: 1px solid #48484a; }
 dialog.plenoro-alert div.column { flex-direction: column; }
 dialog.plenoro-alert button { flex: 1; min-height: 46px; border: 0; background: none; color: #6ea8ff; font: inherit; cursor: pointer; }

@@ -3,7 +3,7 @@ import type { Clipboard } from './types';
 
 export const clipboard: Clipboard = {
   async copy(text) {
-    await setStringAsync(text);
+    if (!(await setStringAsync(text))) throw new Error('The clipboard could not be written');
   },
   paste: () => getStringAsync(),
 };

@@ -1,4 +1,5 @@
 import { FRAME_NAME } from '../webPage/frameName';
+import { showDraft } from './showDraft';
 import type { Links } from './types';
 import { WaitingLinks } from './WaitingLinks';
 
@@ -26,7 +27,8 @@ export const links: Links = {
   onUrl: (listener) => arrived.follow(listener),
   async open(url) {
     if (!window.name.startsWith(FRAME_NAME) && !('ReactNativeWebView' in window)) {
-      window.open(url, '_blank', 'noopener');
+      if (/^(sms|mailto):/.test(url)) showDraft(url);
+      else window.open(url, '_blank', 'noopener');
       return;
     }
     // In a web view the app's navigation rule decides what becomes of a link, and it only sees clicked anchors.

@@ -1,0 +1,19 @@
+import { alerts } from '../alerts';
+
+/**
+ * Shows the message in an "sms:" or "mailto:" URL, with a button that passes it to the system. A browser cannot tell
+ * whether an app handles the scheme, and without one the user would see nothing.
+ */
+export function showDraft(url: string): void {
+  const [, scheme, address = '', query = ''] = /^(\w+):([^?&]*)[?&]?(.*)$/s.exec(url) ?? [];
+  const fields = new URLSearchParams(query.replaceAll('+', '%2B'));
+  const recipient = decodeURIComponent(address) || fields.get('addresses');
+  const subject = fields.get('subject');
+  const header = [recipient && recipient !== 'null' && `To: ${recipient}`, subject && `Subject: ${subject}`];
+  const text = [header.filter(Boolean).join('\n'), fields.get('body')].filter(Boolean).join('\n\n');
+  const [title, action] = scheme === 'sms' ? ['Text message', 'Open Messages'] : ['Email', 'Open Mail'];
+  alerts.show(title, text, [
+    { text: 'Cancel', style: 'cancel' },
+    { text: action, onPress: () => Object.assign(document.createElement('a'), { href: url }).click() },
+  ]);
+}
