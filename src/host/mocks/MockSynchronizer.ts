@@ -61,6 +61,12 @@ export class MockSynchronizer implements Synchronizer {
 
   enableCheckpointing(_isEnabled: boolean): void {}
 
+  allowCheckpoints(): void {}
+
+  onConnectionLost(): () => void {
+    return () => {};
+  }
+
   async maybeCheckpoint(_force: boolean): Promise<CheckpointResult> {
     return 'skipped';
   }

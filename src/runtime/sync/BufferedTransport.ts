@@ -16,6 +16,8 @@ export abstract class BufferedTransport {
   private handedOut: ReceivedNetworkMessage[] = [];
   private onMessage: ((message: ReceivedNetworkMessage) => void) | null = null;
   private readonly roomEvents = new InputEmitter();
+  private readonly lossListeners = new Set<() => void>();
+  private isConnectionLost = false;
 
   constructor(private readonly masterProtocol: MasterProtocol) {}
 
@@ -26,6 +28,12 @@ export abstract class BufferedTransport {
 
   on(event: RoomEvent, handler: (actor: ActorNumber) => void): void {
     this.roomEvents.on(event, handler);
+  }
+
+  onConnectionLost(listener: () => void): () => void {
+    if (this.isConnectionLost) listener();
+    else this.lossListeners.add(listener);
+    return () => void this.lossListeners.delete(listener);
   }
 
   isMasterActor(): boolean {
@@ -55,6 +63,12 @@ export abstract class BufferedTransport {
 
   protected emitRoomEvent(event: RoomEvent, actor: ActorNumber): void {
     this.roomEvents.emit(event, actor);
+  }
+
+  protected emitConnectionLost(): void {
+    this.isConnectionLost = true;
+    for (const listener of this.lossListeners) listener();
+    this.lossListeners.clear();
   }
 
   protected receive(message: ReceivedNetworkMessage): void {

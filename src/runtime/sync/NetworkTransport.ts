@@ -58,6 +58,8 @@ export interface NetworkTransport {
   isSetup(): boolean;
   destroy(): void;
   on(event: RoomEvent, handler: (actor: ActorNumber) => void): void;
+  /** Subscribes to a loss from which the transport does not recover. Returns an unsubscribe function. */
+  onConnectionLost(listener: () => void): () => void;
   /** Everyone in the room, this device too. */
   currentActors(): Promise<Set<ActorNumber>>;
   /** -1 in no room. */

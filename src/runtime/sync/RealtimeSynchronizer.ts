@@ -124,6 +124,14 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.checkpoints.isEnabled = isEnabled;
   }
 
+  allowCheckpoints(): void {
+    if (this.isSetup()) this.checkpoints.throttleMs = Constants.checkpointThrottle_ms;
+  }
+
+  onConnectionLost(listener: () => void): () => void {
+    return this.transport.onConnectionLost(listener);
+  }
+
   maybeCheckpoint(force: boolean): Promise<CheckpointResult> {
     return this.checkpoints.maybeCheckpoint(force);
   }

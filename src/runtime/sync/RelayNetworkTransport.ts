@@ -58,6 +58,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
       onClose: () => {
         this.socket = null;
         log.warn(`Lost the connection to the relay of room ${this.room}`);
+        this.emitConnectionLost();
       },
     });
   }

@@ -48,6 +48,12 @@ export class StandaloneSynchronizer implements Synchronizer {
     this.checkpoints.isEnabled = isEnabled;
   }
 
+  allowCheckpoints(): void {}
+
+  onConnectionLost(): () => void {
+    return () => {};
+  }
+
   maybeCheckpoint(force: boolean): Promise<CheckpointResult> {
     return this.checkpoints.maybeCheckpoint(force);
   }

@@ -20,6 +20,13 @@ export interface Synchronizer {
   /** Hands over what came since the last call. */
   emitReceivedMessages(simulator: Simulator): void;
   enableCheckpointing(isEnabled: boolean): void;
+  /** After a successful join, lets this device write checkpoints even if it did not join as the master. */
+  allowCheckpoints(): void;
+  /**
+   * Subscribes to the permanent loss of the room connection; the listener runs at once if it is already lost.
+   * Checkpoints continue afterwards. Returns an unsubscribe function.
+   */
+  onConnectionLost(listener: () => void): () => void;
   /** Stores the scene when it is time to, or at once. Never rejects. */
   maybeCheckpoint(force: boolean): Promise<CheckpointResult>;
   /** -1 without a room. */
