@@ -16,6 +16,7 @@ try {
     relayPort: port('RELAY_PORT'),
     relayHttpPort: port('RELAY_HTTP_PORT'),
     host: process.env.LISTEN_HOST,
+    allowedHosts: process.env.ALLOWED_HOSTS?.split(','),
     dataFolder: process.env.DATA_FOLDER ?? folder('.data'),
     fresh: process.argv.includes('--fresh'),
     webFolder: existsSync(webFolder) ? webFolder : undefined,

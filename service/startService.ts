@@ -6,6 +6,7 @@ import { inboxRoutes } from './devInbox/inboxRoutes';
 import { RequestError } from './errors';
 import { Api } from './graphql/Api';
 import { graphqlRoutes } from './graphql/routes';
+import { AllowedHosts } from './http/AllowedHosts';
 import { HttpError } from './http/HttpError';
 import { listen } from './http/listen';
 import { json, type Reply, send } from './http/Reply';
@@ -32,6 +33,7 @@ import { placeSearchRoutes } from './rest/placeSearch';
 import { uploadRoutes } from './rest/uploads';
 import { seed } from './seed';
 import { emptyData } from './store/emptyData';
+import { FeedRanking } from './store/FeedRanking';
 import { Store } from './store/Store';
 
 export interface ServiceOptions {
@@ -39,6 +41,8 @@ export interface ServiceOptions {
   port?: number;
   /** The interface to listen on. Defaults to loopback. */
   host?: string;
+  /** Hostnames to respond to, besides loopback names, IP literals and `host`. */
+  allowedHosts?: string[];
   relayPort?: number;
   relayHttpPort?: number;
   /** Where the database and the uploaded files live. */
@@ -79,6 +83,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   if (fresh) await emptyData(resolve(dataFolder), port, host);
 
   const store = new Store(resolve(dataFolder), now);
+  const hosts = new AllowedHosts([host, ...(options.allowedHosts ?? [])]);
+  const ranking = new FeedRanking(store, log);
   const objects = new ObjectStore(join(resolve(dataFolder), 'objects'));
   const permissions = new Permissions(store);
   const noteMedia = new NoteMedia(objects, permissions);
@@ -94,10 +100,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const router = new Router();
   router.add({
     'GET /health': () => json({ status: 'ok' }),
-    ...graphqlRoutes(store, new Api(processing, noteMedia, removeAccount, log), callers),
+    ...graphqlRoutes(store, new Api(processing, ranking, noteMedia, removeAccount, log), callers),
     ...cognitoRoutes(store, accounts, tokens, removeAccount),
     ...googleRoutes(store, accounts, tokens),
-    ...blobRoutes(store, callers),
+    ...blobRoutes(store, callers, hosts),
     ...mapRoutes(store),
     ...uploadRoutes({ store, callers, objects, permissions, noteMedia, processing }),
     ...mediaRoutes(store, objects, captures, staticFolder),
@@ -105,11 +111,12 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...gameRoutes(store),
     ...legalRoutes(),
     ...baseMapRoutes(),
-    ...inboxRoutes(store, switches),
+    ...inboxRoutes(store, switches, ranking),
   });
   const webApp = webFolder ? new WebApp(resolve(webFolder)) : undefined;
 
   async function handle(request: IncomingMessage): Promise<Reply> {
+    hosts.requireHost(request);
     if (request.method === 'OPTIONS') return preflight(request);
     const path = request.url ?? '/';
     if (!URL.canParse(path, BASE)) throw new HttpError(400, 'The URL is malformed.');
@@ -131,15 +138,16 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
         request.resume();
         return errorReply(error, log);
       })
-      .then((reply) => send(request, response, { ...reply, headers: { ...CORS, ...reply.headers } }))
+      .then((reply) => send(request, response, withCors(reply)))
       .catch((error: unknown) => abortResponse(response, error, log));
   });
 
   // Allow slow uploads, and outlast the browser's keep-alive timeout.
   server.requestTimeout = 60 * 60_000;
   server.keepAliveTimeout = 65_000;
-  const relay = new Relay();
+  const relay = new Relay(hosts);
   const close = async () => {
+    ranking.close();
     server.closeAllConnections();
     await Promise.all([processing.close(), relay.close(), new Promise((done) => server.close(done))]);
     store.close();
@@ -161,6 +169,9 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   webApp?.warm().catch((error: unknown) => log(`The web app could not be compressed: ${String(error)}`));
   return { ...urls, close };
 }
+
+const withCors = (reply: Reply): Reply =>
+  reply.cors === false ? reply : { ...reply, headers: { ...CORS, ...reply.headers } };
 
 const preflight = (request: IncomingMessage): Reply => ({
   status: 204,

@@ -6,34 +6,32 @@ import type { Routes } from '../http/Router';
 import { type Accounts, isEmail } from '../identity/Accounts';
 import type { Tokens } from '../identity/Tokens';
 import type { Store } from '../store/Store';
-import { requireOwnPage } from './inboxRoutes';
+import { sameOriginOnly } from './sameOriginOnly';
 
 const page = readFileSync(new URL('./google.html', import.meta.url), 'utf8');
 
 /** Stands in for the sign-in with Google: a person says who they are, and the app gets their tokens. */
 export function googleRoutes(store: Store, accounts: Accounts, tokens: Tokens): Routes {
   return {
-    'GET /identity/google': () => html(page),
+    'GET /identity/google': sameOriginOnly(() => html(page)),
 
-    'GET /identity/google/people': ({ request }) => {
-      requireOwnPage(request);
-      return json(
+    'GET /identity/google/people': sameOriginOnly(() =>
+      json(
         store.all(
           `SELECT a.email, u.username, u.firstName, u.lastName, u.profileUrl FROM accounts a
            JOIN users u ON u.id = a.id WHERE a.confirmed AND a.email IS NOT NULL ORDER BY a.createdAt, a.email`,
         ),
-      );
-    },
+      ),
+    ),
 
-    async 'POST /identity/google'({ request }) {
-      requireOwnPage(request);
+    'POST /identity/google': sameOriginOnly(async ({ request }) => {
       const email = stringOf((await readJson(request)).email)
         .trim()
         .toLowerCase();
       if (!isEmail(email)) throw invalid('This is not an e-mail address.');
       const account = accounts.findOrCreateVerified(email);
       return json({ ...(await tokens.startSession(account)), user: { id: account.id, email } });
-    },
+    }),
 
     async 'POST /identity/google/refresh'({ request }) {
       const fresh = await tokens.refresh(stringOf((await readJson(request)).refreshToken));

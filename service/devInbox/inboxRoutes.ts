@@ -1,47 +1,36 @@
 import { readFileSync } from 'node:fs';
-import type { IncomingMessage } from 'node:http';
-import { forbidden, invalid } from '../errors';
+import { invalid } from '../errors';
 import { readJson, stringOf } from '../http/body';
 import { EventStream } from '../http/EventStream';
-import { originOf } from '../http/originOf';
 import { html, json, text } from '../http/Reply';
 import type { Call, Handler, Routes } from '../http/Router';
 import type { Switches } from '../processing/Processing';
-import { curate } from '../store/feedVersions';
+import type { FeedRanking } from '../store/FeedRanking';
 import type { Store } from '../store/Store';
 import { IS_PUBLIC } from '../store/spaces';
+import { sameOriginOnly } from './sameOriginOnly';
 
 const page = readFileSync(new URL('./inbox.html', import.meta.url), 'utf8');
 const styles = readFileSync(new URL('./page.css', import.meta.url), 'utf8');
-
-/** Codes and switches are for the person at this machine, not for other pages in their browser. */
-export function requireOwnPage(request: IncomingMessage): void {
-  const { origin } = request.headers;
-  if (origin && origin !== originOf(request)) throw forbidden('Only the inbox itself may do this.');
-}
 
 /**
  * What a real deployment has outside services for, on one page: the codes that would be sent to people, flags,
  * push notifications, links, and switches to see what seldom happens.
  */
-export function inboxRoutes(store: Store, switches: Switches): Routes {
+export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanking): Routes {
   const flagEvents = new EventStream();
   const pushEvents = new EventStream();
   const flags = (): Record<string, unknown> => JSON.parse(store.setting('flags', () => '{}'));
 
-  const own =
-    (answer: (call: Call) => unknown): Handler =>
-    async (call) => {
-      requireOwnPage(call.request);
-      return json((await answer(call)) ?? {});
-    };
+  const own = (handle: (call: Call) => unknown): Handler =>
+    sameOriginOnly(async (call) => json((await handle(call)) ?? {}));
 
   return {
     'GET /flags': () => json(flags()),
     'GET /flags/events': () => flagEvents.listen(flags()),
     'GET /push/events': () => pushEvents.listen(),
 
-    'GET /inbox': () => html(page),
+    'GET /inbox': sameOriginOnly(() => html(page)),
     'GET /inbox/page.css': () => text(styles, 'text/css'),
 
     'GET /inbox/state': own(() => ({
@@ -71,9 +60,7 @@ export function inboxRoutes(store: Store, switches: Switches): Routes {
       const changed = flags();
       if (value === undefined || value === null) delete changed[stringOf(name)];
       else changed[stringOf(name)] = value;
-      store.run("UPDATE settings SET value = :value WHERE name = 'flags'", {
-        value: JSON.stringify(changed),
-      });
+      store.setSetting('flags', JSON.stringify(changed));
       flagEvents.send(changed);
     }),
 
@@ -90,7 +77,7 @@ export function inboxRoutes(store: Store, switches: Switches): Routes {
       switches.failCaptures = (await readJson(request)).failCaptures === true;
     }),
 
-    'POST /inbox/new-order': own(() => curate(store, { now: true })),
+    'POST /inbox/new-order': own(() => ranking.refresh()),
 
     /** Somebody, if possible one whom others follow, brings a space to the top of the feeds. */
     'POST /inbox/newer-space': own(() => {
@@ -105,7 +92,10 @@ export function inboxRoutes(store: Store, switches: Switches): Routes {
 
     'POST /inbox/push': own(async ({ request }) => {
       const { title, body, notificationID } = await readJson(request);
-      const deeplink = `notifications/open?notificationID=${encodeURIComponent(stringOf(notificationID))}`;
+      const id = stringOf(notificationID);
+      // encodeURIComponent throws on a lone surrogate.
+      if (/\p{Surrogate}/u.test(id)) throw invalid('"notificationID" is not valid Unicode.');
+      const deeplink = `notifications/open?notificationID=${encodeURIComponent(id)}`;
       return { heard: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
     }),
   };

@@ -5,8 +5,11 @@ import {
   execute,
   GraphQLError,
   type GraphQLFieldResolver,
+  isIntrospectionType,
   isObjectType,
+  NoSchemaIntrospectionCustomRule,
   parse,
+  specifiedRules,
   validate,
 } from 'graphql';
 import { RequestError } from '../errors';
@@ -14,7 +17,9 @@ import { isRecord, type Json } from '../http/body';
 import type { RemoveAccount } from '../identity/removeAccount';
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { Processing } from '../processing/Processing';
+import type { FeedRanking } from '../store/FeedRanking';
 import type { Context, Resolver, Resolvers } from './Context';
+import { meter, rejectRepeatedFields } from './cost';
 import { discoveryResolvers } from './discovery';
 import { feedResolvers } from './feeds';
 import { mapResolvers } from './maps';
@@ -41,6 +46,8 @@ export interface ApiResponse {
 const DOCUMENT_CACHE_SIZE = 500;
 const MAX_CACHED_QUERY_LENGTH = 20_000;
 const MAX_TOKENS = 5000;
+/** Introspection is off because its resolvers cannot be metered. */
+const RULES = [...specifiedRules, NoSchemaIntrospectionCustomRule];
 
 /** Executes GraphQL operations. Parsed and validated documents are cached, since the app has few. */
 export class Api {
@@ -49,13 +56,14 @@ export class Api {
 
   constructor(
     processing: Processing,
+    ranking: FeedRanking,
     noteMedia: NoteMedia,
     removeAccount: RemoveAccount,
     private readonly log: (line: string) => void,
   ) {
     this.addResolvers([
       discoveryResolvers,
-      feedResolvers,
+      feedResolvers(ranking),
       mapResolvers,
       noteResolvers(noteMedia),
       notificationResolvers,
@@ -64,6 +72,9 @@ export class Api {
       spaceResolvers(processing),
       userResolvers(removeAccount),
     ]);
+    for (const type of Object.values(this.schema.getTypeMap())) {
+      if (isObjectType(type) && !isIntrospectionType(type)) Object.values(type.getFields()).forEach(meter);
+    }
   }
 
   async execute(request: Json, context: Context): Promise<ApiResponse> {
@@ -78,6 +89,9 @@ export class Api {
       variableValues: isRecord(variables) ? variables : {},
       contextValue: context,
     });
+    if (context.isOverBudget) {
+      return { data: null, errors: [{ message: 'The query is too expensive.', errorType: 'VALIDATION' }] };
+    }
     return errors ? { data, errors: errors.map((error) => this.formatError(error)) } : { data };
   }
 
@@ -87,10 +101,11 @@ export class Api {
     let document: DocumentNode;
     try {
       document = parse(query, { maxTokens: MAX_TOKENS });
+      rejectRepeatedFields(document);
     } catch (error) {
       return { errors: [error as GraphQLError] };
     }
-    const errors = validate(this.schema, document);
+    const errors = validate(this.schema, document, RULES);
     if (errors.length > 0) return { errors };
     if (query.length <= MAX_CACHED_QUERY_LENGTH) {
       if (this.documents.size >= DOCUMENT_CACHE_SIZE) this.documents.clear();

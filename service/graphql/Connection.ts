@@ -3,6 +3,7 @@ import type { Edge, Page, PageArguments } from '../store/list';
 /** A GraphQL connection. The page and the total count are loaded only if the query selects them. */
 export class Connection<T> {
   private page: Page<T> | undefined;
+  private total: number | undefined;
 
   constructor(
     private readonly args: PageArguments,
@@ -21,6 +22,7 @@ export class Connection<T> {
   }
 
   get totalCount(): number {
-    return this.count();
+    this.total ??= this.count();
+    return this.total;
   }
 }

@@ -1,4 +1,4 @@
-import { forbidden, invalid } from '../errors';
+import { forbidden } from '../errors';
 import { countAll, type Listing, type Page, type PageArguments, readPage } from '../store/list';
 import type { UserRow } from '../store/rows';
 import type { Store } from '../store/Store';
@@ -13,6 +13,7 @@ export type Resolver = (source: never, args: never, context: Context) => unknown
 export type Resolvers = Record<string, Record<string, Resolver>>;
 
 const MAX_ROWS = 20_000;
+const MAX_FIELDS = 100_000;
 
 export const userColumns = `u.*,
   (SELECT id FROM subscriptions WHERE objectID = u.id AND creatorID = :viewer) AS mySubscriptionID`;
@@ -21,6 +22,7 @@ export const userColumns = `u.*,
 export class Context {
   private readonly users = new Map<string, UserNode | undefined>();
   private rows = 0;
+  private fields = 0;
 
   constructor(
     readonly store: Store,
@@ -66,7 +68,15 @@ export class Context {
   /** Charges rows to the request's budget. Nested lists multiply, and would block other requests. */
   chargeRows(rows: number): void {
     this.rows += rows;
-    if (this.rows > MAX_ROWS) throw invalid('The query reads too many rows.');
+  }
+
+  /** Charges resolved fields to the request's budget. Aliases multiply them without reading any rows. */
+  chargeFields(fields: number): void {
+    this.fields += fields;
+  }
+
+  get isOverBudget(): boolean {
+    return this.rows > MAX_ROWS || this.fields > MAX_FIELDS;
   }
 
   private readPage<T extends object>(listing: Listing, args: PageArguments): Page<T> {

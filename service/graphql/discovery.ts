@@ -1,7 +1,6 @@
-import { findByText } from '../store/findByText';
+import { containsPattern } from '../store/containsPattern';
 import type { Listing, PageArguments } from '../store/list';
 import type { PlaceRow } from '../store/rows';
-import { IS_PUBLIC } from '../store/spaces';
 import type { Resolvers } from './Context';
 import { publicSpaces } from './spaces';
 
@@ -13,15 +12,10 @@ interface TagNode {
   uses: number;
 }
 
-const PLACES = `(SELECT p.*, (SELECT count(*) FROM spaces s WHERE s.placeID = p.id AND ${IS_PUBLIC}) AS uses
-  FROM places p) t`;
-const TAGS = `(SELECT lower(tag) AS id, min(tag) AS name, count(*) AS uses
-  FROM spaceTags JOIN spaces s ON s.id = spaceID WHERE ${IS_PUBLIC} GROUP BY tag) t`;
-
-/** Hashtags that hold the text. They are made of plain letters. */
+/** Hashtags of public spaces that contain the text. They are ASCII, so lower() is enough. */
 const tags = (text: string, order: string): Listing => ({
   columns: 't.*',
-  from: `${TAGS} WHERE instr(t.id, lower(:text)) > 0`,
+  from: 'tags t WHERE t.uses > 0 AND instr(t.id, lower(:text)) > 0',
   params: { text },
   order,
   id: 't.id',
@@ -34,8 +28,8 @@ export const discoveryResolvers: Resolvers = {
       context.list<PlaceRow>(
         {
           columns: 't.*',
-          from: `${PLACES} WHERE t.uses > 0 AND t.id IN (SELECT value FROM json_each(:ids))`,
-          params: { ids: findByText(context.store, 'places', ['name'], filters.text ?? '') },
+          from: 'places t WHERE t.uses > 0 AND t.name GLOB :pattern',
+          params: { pattern: containsPattern(filters.text ?? '') },
           order: 't.uses',
           id: 't.id',
           newestFirst: true,

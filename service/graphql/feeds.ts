@@ -1,4 +1,4 @@
-import { curate, latestVersion, resolveVersion } from '../store/feedVersions';
+import type { FeedRanking } from '../store/FeedRanking';
 import type { Listing, PageArguments } from '../store/list';
 import { IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
@@ -9,30 +9,32 @@ interface FeedFilters extends PageArguments {
   version?: string | null;
 }
 
-const IS_FOLLOWED = `EXISTS (SELECT 1 FROM subscriptions
-  WHERE creatorID = :viewer AND objectID IN (s.id, s.creatorID))`;
+/** Starts from the viewer's subscriptions, so the cost does not depend on the number of other spaces. */
+const IS_FOLLOWED = `s.rowid IN (SELECT followed.rowid FROM subscriptions b
+  JOIN spaces followed ON followed.id = b.objectID OR followed.creatorID = b.objectID
+  WHERE b.creatorID = :viewer)`;
 
 /** Most recently updated first. The app detects new content by comparing the first item. */
 const newest = (condition: string): Listing => ({ ...publicSpaces(condition), order: 's.updatedAt' });
 
 /** The popular feed, pinned to one ranking version so that pagination never repeats a space. */
-function best(context: Context, filters: FeedFilters) {
-  const version = resolveVersion(context.store, filters.version);
+function best(context: Context, ranking: FeedRanking, filters: FeedFilters) {
+  const version = ranking.resolveVersion(filters.version);
   const listing: Listing = {
     columns: spaceColumns,
-    from: `feedVersions f JOIN spaces s ON s.id = f.spaceID WHERE f.version = :version AND ${IS_PUBLIC}`,
+    from: `feedRanks f CROSS JOIN spaces s ON s.id = f.spaceID WHERE f.version = :version AND ${IS_PUBLIC}`,
     params: { version },
-    order: 'f.position',
-    id: 's.id',
-    newestFirst: false,
+    order: 'f.rank',
+    id: 'f.spaceID',
+    newestFirst: true,
   };
   return Object.assign(context.list<SpaceNode>(listing, filters), {
     version: String(version),
-    latestVersion: String(latestVersion(context.store)),
+    latestVersion: String(ranking.latestVersion),
   });
 }
 
-export const feedResolvers: Resolvers = {
+export const feedResolvers = (ranking: FeedRanking): Resolvers => ({
   Query: {
     getSpaceFeed(_: unknown, { filters }: { filters: FeedFilters }, context) {
       switch (filters.type) {
@@ -41,9 +43,9 @@ export const feedResolvers: Resolvers = {
         case 'FOLLOWING':
           return context.list<SpaceNode>(newest(IS_FOLLOWED), filters);
         default:
-          curate(context.store);
-          return best(context, filters);
+          ranking.refreshIfStale();
+          return best(context, ranking, filters);
       }
     },
   },
-};
+});

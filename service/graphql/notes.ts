@@ -1,10 +1,11 @@
 import { forbidden, invalid } from '../errors';
+import { canEditSpace } from '../identity/rights';
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { NoteMediaRow, NoteRow } from '../store/rows';
 import { findSpace } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { requireUuid } from './payload';
-import { requireSpace } from './spaces';
+import { requireLiveSpace } from './spaces';
 
 interface Vector3 {
   x: number;
@@ -20,8 +21,12 @@ interface NoteInput {
   media?: Array<{ id: string; name?: string | null; type?: NoteMediaRow['type'] | null }> | null;
 }
 
-const MAX_TEXT_LENGTH = 10_000;
-const MAX_MEDIA = 100;
+// The same limits as in the note editor.
+const MAX_TITLE_LENGTH = 255;
+const MAX_BODY_LENGTH = 65_535;
+const MAX_MEDIA = 6;
+/** The app loads only this many, so one more would hide the oldest. */
+const MAX_NOTES = 50;
 
 const find = (context: Context, id: string) =>
   context.store.get<NoteRow>('SELECT * FROM notes WHERE id = :id', { id });
@@ -31,18 +36,19 @@ const mediaOf = (context: Context, noteID: string) =>
     noteID,
   });
 
-/** A note can be edited by its author and by the space's creator. */
-const mayEdit = (context: Context, note: NoteRow): boolean =>
-  context.viewer !== '' &&
-  (note.creatorID === context.viewer ||
-    findSpace(context.store, note.spaceID, context.viewer)?.creatorID === context.viewer);
+/** A note can be edited by its author and by the space's editors. */
+function mayEdit({ store, viewer }: Context, note: NoteRow): boolean {
+  if (!viewer) return false;
+  if (note.creatorID === viewer) return true;
+  const space = findSpace(store, note.spaceID, viewer);
+  return space !== undefined && canEditSpace(store, space, viewer);
+}
 
 function requireEditable(context: Context, id: string): NoteRow {
   context.requireViewer();
   const note = find(context, id);
-  if (!note || !findSpace(context.store, note.spaceID, context.viewer)) {
-    throw invalid('There is no such note.');
-  }
+  const space = note && findSpace(context.store, note.spaceID, context.viewer);
+  if (!space || space.deletedAt) throw invalid('There is no such note.');
   if (!mayEdit(context, note)) throw forbidden('This note belongs to another user.');
   return note;
 }
@@ -73,7 +79,8 @@ export function noteResolvers(files: NoteMedia): Resolvers {
         const existing = find(context, input.id);
         if (existing?.creatorID === viewer) return existing;
         if (existing) throw invalid('This id is taken.');
-        const { id: spaceID } = requireSpace(context, input.spaceID);
+        const { id: spaceID, noteCount } = requireLiveSpace(context, input.spaceID);
+        if (noteCount >= MAX_NOTES) throw invalid(`A space can have at most ${MAX_NOTES} notes.`);
         requireWithinLimits(input);
         store.insert('notes', {
           id: input.id,
@@ -120,8 +127,9 @@ export function noteResolvers(files: NoteMedia): Resolvers {
 }
 
 function requireWithinLimits({ name, body, media }: NoteInput): void {
-  const texts = [name, body, ...(media ?? []).map((one) => one.name)];
-  if (texts.length > MAX_MEDIA || texts.some((text) => (text?.length ?? 0) > MAX_TEXT_LENGTH)) {
+  if (media && media.length > MAX_MEDIA) throw invalid(`A note can have at most ${MAX_MEDIA} images.`);
+  const names = [name, ...(media ?? []).map((item) => item.name)];
+  if ((body?.length ?? 0) > MAX_BODY_LENGTH || names.some((text) => (text?.length ?? 0) > MAX_TITLE_LENGTH)) {
     throw invalid('This note is too long.');
   }
 }

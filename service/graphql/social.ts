@@ -7,7 +7,7 @@ import { findSpace } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { type CommentNode, findComment, likesOf, mentionsOf } from './lists';
 import { payload, requireUuid, userError } from './payload';
-import { requireSpace } from './spaces';
+import { requireLiveSpace, requireSpace } from './spaces';
 
 interface CreateInput<Target> {
   id: string;
@@ -57,8 +57,7 @@ export const socialResolvers: Resolvers = {
       if (existing?.creatorID === viewer) return payload(existing);
 
       requireUnusedID(context, 'comments', input.id);
-      const space = requireSpace(context, input.objectID);
-      if (space.deletedAt) throw invalid('This space has been deleted.');
+      const space = requireLiveSpace(context, input.objectID);
       const now = store.time();
       store.insert('comments', {
         id: input.id,

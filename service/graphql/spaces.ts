@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { forbidden, invalid } from '../errors';
+import { canEditSpace } from '../identity/rights';
 import { findMap } from '../maps/maps';
 import type { Processing } from '../processing/Processing';
 import { indexText } from '../store/indexText';
@@ -92,12 +93,26 @@ export function requireSpace(context: Context, id: string): SpaceNode {
   return space;
 }
 
-function requireOwnSpace(context: Context, id: string): SpaceNode {
-  const viewer = context.requireViewer();
+/** Like `requireSpace`, but also rejects a deleted space. */
+export function requireLiveSpace(context: Context, id: string): SpaceNode {
   const space = requireSpace(context, id);
-  if (space.creatorID !== viewer) throw forbidden('Only its creator may change a space.');
   if (space.deletedAt) throw invalid('This space has been deleted.');
   return space;
+}
+
+function requireOwnSpace(context: Context, id: string): SpaceNode {
+  const viewer = context.requireViewer();
+  const space = requireLiveSpace(context, id);
+  if (space.creatorID !== viewer) throw forbidden('Only its creator may change a space.');
+  return space;
+}
+
+/** Any editor of a space may set its crop and trailer path. All other fields are the creator's alone. */
+function requireUpdatable(context: Context, { id, crop, trailerPath, ...others }: SpaceUpdate): SpaceNode {
+  const viewer = context.requireViewer();
+  const space = requireLiveSpace(context, id);
+  const isAllowed = Object.keys(others).length === 0 && canEditSpace(context.store, space, viewer);
+  return isAllowed ? space : requireOwnSpace(context, id);
 }
 
 function spacesOf(filters: SpaceFilters, viewer: string): Listing {
@@ -227,7 +242,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
     updateSpace(_: unknown, { input }: { input: SpaceUpdate }, context) {
       const { store } = context;
       const { id, name, caption, hideGPS, pointOfInterest, crop, trailerPath } = input;
-      const space = requireOwnSpace(context, id);
+      const space = requireUpdatable(context, input);
       if (name === null || name?.trim() === '') throw invalid('A space needs a name.');
       if (tooLong(input)) throw invalid('This text is too long.');
       store.update('spaces', id, {
@@ -278,7 +293,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
         watermarkTrailerAssetID: parent.watermarkTrailerAssetID,
         watermarkTrailerPlaybackID: parent.watermarkTrailerPlaybackID,
         remixParentID: parent.id,
-        remixCrop: parent.crop,
+        remixCrop: parent.crop ?? parent.remixCrop,
         state: 'REMIX_PENDING',
         createdAt: now,
         updatedAt: now,
@@ -341,18 +356,18 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       commentsOf(context, id, commentCount, args),
     likes: ({ id, likeCount }: SpaceNode, args: PageArguments, context) =>
       likesOf(context, id, likeCount, args),
-    spatialNotes: ({ id, noteCount }: SpaceNode, args: PageArguments, context) =>
+    spatialNotes: ({ id, noteCount, deletedAt }: SpaceNode, args: PageArguments, context) =>
       context.list(
         {
           columns: 'n.*',
           from: 'notes n WHERE n.spaceID = :id',
-          params: { id },
+          params: { id: deletedAt ? null : id },
           order: 'n.createdAt',
           id: 'n.id',
           newestFirst: true,
         },
         args,
-        noteCount,
+        deletedAt ? 0 : noteCount,
       ),
     remixes: ({ id, remixCount }: SpaceNode, args: PageArguments, context) =>
       context.list(publicSpaces('s.remixParentID = :parentID', { parentID: id }), args, remixCount),

@@ -1,10 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { invalid } from '../errors';
 import type { RemoveAccount } from '../identity/removeAccount';
-import { findByText } from '../store/findByText';
+import { containsPattern } from '../store/containsPattern';
 import type { Listing, PageArguments } from '../store/list';
 import type { AccountRow, UserRow } from '../store/rows';
-import type { Store } from '../store/Store';
 import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
 import { payload, userError } from './payload';
 
@@ -49,10 +48,11 @@ const ownOnly =
 const accountOf = (context: Context) =>
   context.store.get<AccountRow>('SELECT * FROM accounts WHERE id = :id', { id: context.viewer });
 
-const search = (store: Store, text: string): Listing => ({
+const search = (text: string): Listing => ({
   columns: userColumns,
-  from: 'users u WHERE u.username IS NOT NULL AND u.id IN (SELECT value FROM json_each(:ids))',
-  params: { text, ids: findByText(store, 'users', ['username', 'firstName', 'lastName'], text) },
+  from: `users u WHERE u.username IS NOT NULL
+    AND concat_ws(' ', u.username, u.firstName, u.lastName) GLOB :pattern`,
+  params: { text, pattern: containsPattern(text) },
   // Username prefix matches come first.
   order: "(CASE WHEN instr(lower(u.username), lower(:text)) = 1 THEN '0' ELSE '1' END || lower(u.username))",
   id: 'u.id',
@@ -83,7 +83,7 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
       ),
 
     userSearch: (_: unknown, { filters }: { filters: PageArguments & { text?: string | null } }, context) =>
-      context.list<UserNode>(search(context.store, filters.text ?? ''), filters),
+      context.list<UserNode>(search(filters.text ?? ''), filters),
 
     getFollowSuggestions: (_: unknown, { filters }: { filters: PageArguments }, context) =>
       context.list<UserNode>(
@@ -91,7 +91,7 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
           columns: userColumns,
           from: `users u WHERE u.username IS NOT NULL AND u.id != :viewer AND NOT EXISTS
             (SELECT 1 FROM subscriptions WHERE objectID = u.id AND creatorID = :viewer)`,
-          order: '(SELECT count(*) FROM subscriptions WHERE objectID = u.id)',
+          order: 'u.followerCount',
           id: 'u.id',
           newestFirst: true,
         },

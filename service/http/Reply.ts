@@ -6,6 +6,8 @@ export interface Reply {
   status?: number;
   headers?: Record<string, string | number>;
   body?: string | Uint8Array | Readable;
+  /** False omits the CORS headers that every response gets by default. */
+  cors?: false;
 }
 
 export const json = (value: unknown, status = 200): Reply => ({

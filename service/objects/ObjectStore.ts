@@ -18,7 +18,7 @@ export class ObjectStore {
 
   /** Removes partial writes left by a crash. */
   removePartialWrites(): void {
-    for (const name of readdirSync(this.incoming)) rmSync(join(this.incoming, name));
+    for (const name of readdirSync(this.incoming)) rmSync(join(this.incoming, name), { recursive: true });
   }
 
   /** Returns the file path for a key, whether or not the file exists. */
@@ -50,6 +50,21 @@ export class ObjectStore {
     } catch (error) {
       await rm(part, { force: true });
       throw error;
+    }
+  }
+
+  /** Runs `build` in a scratch folder, then moves the named entries, in order, into the folder `prefix`. */
+  async writeAll(prefix: string, names: string[], build: (folder: string) => Promise<void>): Promise<void> {
+    const scratch = join(this.incoming, randomUUID());
+    try {
+      await build(scratch);
+      await mkdir(this.path(prefix), { recursive: true });
+      for (const name of names) {
+        this.remove(`${prefix}/${name}`);
+        await rename(join(scratch, name), this.path(`${prefix}/${name}`));
+      }
+    } finally {
+      await rm(scratch, { recursive: true, force: true });
     }
   }
 

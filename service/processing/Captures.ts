@@ -33,7 +33,10 @@ export class Captures {
     const sensor = this.sensorFile(session);
     if (!sensor) throw new Error('The sensor file is missing.');
     const capture = await readSensorFile(this.path(session, sensor));
-    await makeStream(this.path(session, 'video.mp4'), this.objects.path('streams'), session, signal);
+    // The playlist is moved last, so that it never refers to missing segments.
+    await this.objects.writeAll('streams', [session, `${session}.m3u8`], (folder) =>
+      makeStream(this.path(session, 'video.mp4'), folder, session, signal),
+    );
     return capture;
   }
 

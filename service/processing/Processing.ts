@@ -52,7 +52,8 @@ export class Processing {
 
   private startPendingWork(): void {
     const waiting = this.store.all<SpaceRow>(
-      `SELECT * FROM spaces WHERE deletedAt IS NULL AND (state IN ('PENDING_UPLOAD', 'PROCESSING')
+      `SELECT * FROM spaces WHERE deletedAt IS NULL AND (state != 'SPACE_COMPLETE' OR NOT trailerReady)
+       AND (state IN ('PENDING_UPLOAD', 'PROCESSING')
         OR (state = 'SPACE_COMPLETE' AND trailerPlaybackID IS NOT NULL AND NOT trailerReady))`,
     );
     for (const space of waiting) {

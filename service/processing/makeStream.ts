@@ -1,6 +1,5 @@
 import { once } from 'node:events';
-import { rm, stat } from 'node:fs/promises';
-import { join } from 'node:path';
+import { stat } from 'node:fs/promises';
 import { Worker } from 'node:worker_threads';
 
 const BASE_TIMEOUT_MS = 30_000;
@@ -29,7 +28,6 @@ export async function makeStream(
     await once(worker, 'exit', { signal: AbortSignal.any([signal, timeout]) });
   } catch (error) {
     await worker.terminate();
-    await rm(join(folder, id), { recursive: true, force: true });
     throw error;
   }
 }

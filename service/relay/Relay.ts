@@ -1,5 +1,6 @@
-import { createServer } from 'node:http';
+import { createServer, type IncomingMessage } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { AllowedHosts } from '../http/AllowedHosts';
 import { listen } from '../http/listen';
 
 interface Member {
@@ -33,7 +34,12 @@ export interface RelayOptions {
 export class Relay {
   private readonly rooms = new Map<string, Room>();
   private readonly socketHttp = createServer((_, response) => response.writeHead(426).end());
-  private readonly sockets = new WebSocketServer({ server: this.socketHttp, maxPayload: LARGEST_FRAME });
+  private readonly sockets = new WebSocketServer({
+    server: this.socketHttp,
+    maxPayload: LARGEST_FRAME,
+    // Browsers do not apply the same-origin policy to WebSockets.
+    verifyClient: ({ req }: { req: IncomingMessage }) => this.hosts.allowsOrigin(req),
+  });
   private readonly http = createServer((request, response) => {
     const name = /^\/currentActors\/(.+)$/.exec(request.url ?? '')?.[1];
     response.writeHead(name ? 200 : 404, {
@@ -47,6 +53,8 @@ export class Relay {
   });
   private readonly alive = new WeakSet<WebSocket>();
   private readonly heartbeat = setInterval(() => this.dropDead(), HEARTBEAT_MS);
+
+  constructor(private readonly hosts = new AllowedHosts()) {}
 
   async open({ port, httpPort, host }: RelayOptions): Promise<{ relayUrl: string; relayHttpUrl: string }> {
     this.sockets.on('connection', (socket) => this.welcome(socket));

@@ -22,15 +22,26 @@ export function mediaRoutes(
 ): Routes {
   const archives = new Map<string, Promise<Uint8Array>>();
 
-  /** A file of the sample trailers, or of an uploaded video. */
-  const videoFile = (sample: string, uploaded: string): string => {
-    const path = pathWithin(trailers, sample);
-    return existsSync(path) ? path : objects.path(`streams/${uploaded}`);
-  };
+  /** Returns a sample trailer's file if there is one. Throws if no space uses the video any more. */
+  function findSample(playbackID: string, name: string): string | undefined {
+    const path = pathWithin(trailers, name);
+    const isSample = existsSync(path);
+    // Remixes share their parent's video, which stays available until the last of them is deleted.
+    const isLive = store.get<{ isLive: number | null }>(
+      'SELECT max(deletedAt IS NULL) AS isLive FROM spaces WHERE trailerPlaybackID = :id OR sessionID = :id',
+      { id: playbackID },
+    )?.isLive;
+    if (!(isLive ?? isSample)) throw new HttpError(404, 'There is no such video.');
+    return isSample ? path : undefined;
+  }
+
+  /** `key` starts with the playback ID. */
+  const videoFile = (sample: string, key: string): string =>
+    findSample(key.split(/[./]/)[0] ?? '', sample) ?? objects.path(`streams/${key}`);
 
   function thumbnailOf(id: string): string {
-    const sample = pathWithin(trailers, `${id}.jpg`);
-    if (existsSync(sample)) return sample;
+    const sample = findSample(id, `${id}.jpg`);
+    if (sample) return sample;
     if (captures.has(id, 'thumbnail.jpg')) return captures.path(id, 'thumbnail.jpg');
     // Without a thumbnail, fall back to an image of the space's sample place.
     const space = store.get<{ mapID: string }>('SELECT mapID FROM spaces WHERE trailerPlaybackID = :id', {

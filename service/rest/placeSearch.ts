@@ -1,6 +1,6 @@
 import { json } from '../http/Reply';
 import type { Call, Routes } from '../http/Router';
-import { findByText } from '../store/findByText';
+import { containsPattern } from '../store/containsPattern';
 import type { PlaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 
@@ -31,23 +31,20 @@ function positionOf({ searchParams }: URL): LatLng | undefined {
   return isValid ? ({ latitude, longitude } as LatLng) : undefined;
 }
 
-/** Equirectangular approximation, good enough for sorting. */
-function distance(from: LatLng, { latitude, longitude }: PlaceRow): number {
-  const across =
-    ((((longitude ?? 0) - from.longitude + 540) % 360) - 180) * Math.cos((from.latitude * Math.PI) / 180);
-  return Math.hypot((latitude ?? 0) - from.latitude, across);
-}
+/** Squared equirectangular distance, which is good enough for sorting. */
+const LONGITUDE_GAP = 'min(abs(longitude - :longitude), 360 - abs(longitude - :longitude)) * :scale';
+const DISTANCE = `(latitude - :latitude) * (latitude - :latitude) + ${LONGITUDE_GAP} * ${LONGITUDE_GAP}`;
 
-/** Searches the places that spaces use, and offers the search text as a new place at the user's position. */
+/** Searches the places that public spaces use, and offers the search text as a new place at the user's position. */
 export function placeSearchRoutes(store: Store): Routes {
   function find(text: string, position: LatLng | undefined): PlaceRow[] {
-    const found = store.all<PlaceRow>(
-      `SELECT * FROM places WHERE latitude IS NOT NULL AND longitude IS NOT NULL
-       AND id IN (SELECT value FROM json_each(:ids)) ORDER BY instr(lower(name), lower(:text)) != 1, name`,
-      { text, ids: findByText(store, 'places', ['name', 'address', 'city'], text) },
+    const order = position ? DISTANCE : 'instr(lower(name), lower(:text)) != 1';
+    const params = position ? { ...position, scale: Math.cos((position.latitude * Math.PI) / 180) } : {};
+    return store.all<PlaceRow>(
+      `SELECT * FROM places WHERE uses > 0 AND latitude IS NOT NULL AND longitude IS NOT NULL
+       AND concat_ws(' ', name, address, city) GLOB :pattern ORDER BY ${order}, name LIMIT ${MAX_RESULTS}`,
+      { ...params, text, pattern: containsPattern(text) },
     );
-    if (position) found.sort((one, other) => distance(position, one) - distance(position, other));
-    return found.slice(0, MAX_RESULTS);
   }
 
   return {

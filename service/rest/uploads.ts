@@ -58,6 +58,15 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
     return { sessionID, isUploaded };
   }
 
+  function requireNoteMedia(id: string): void {
+    const exists = store.get(
+      `SELECT 1 FROM noteMedia m JOIN notes n ON n.id = m.noteID JOIN spaces s ON s.id = n.spaceID
+       WHERE m.id = :id AND s.deletedAt IS NULL`,
+      { id },
+    );
+    if (!exists) throw new HttpError(404, 'There is no such image.');
+  }
+
   return {
     async 'POST /api/uploads'({ request }) {
       const viewer = await callers.identifySignedIn(request);
@@ -116,14 +125,14 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
       if (!noteMedia.mayUpload(id, url.searchParams.get('permission'))) {
         throw forbidden('You have no permission for this upload.');
       }
-      if (!store.get('SELECT 1 FROM noteMedia WHERE id = :id', { id })) {
-        throw new HttpError(404, 'The note no longer has this image.');
-      }
+      requireNoteMedia(id);
       await objects.write(noteMedia.key(id), readChunks(request, MAX_NOTE_MEDIA_BYTES));
       return text('');
     },
 
-    'GET /note-media/:id': ({ request, params: { id = '' } }) =>
-      file(request, objects.path(noteMedia.key(id)), 'text/plain; charset=utf-8'),
+    'GET /note-media/:id'({ request, params: { id = '' } }) {
+      requireNoteMedia(id);
+      return file(request, objects.path(noteMedia.key(id)), 'text/plain; charset=utf-8');
+    },
   };
 }

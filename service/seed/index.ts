@@ -90,6 +90,7 @@ function addPeople(store: Store, hoursAgo: HoursAgo): void {
       id,
       username: emailOf(username),
       email: emailOf(username),
+      groups: username === 'plenoro' ? ['Employees'] : [],
       confirmed: 1,
       createdAt,
     });

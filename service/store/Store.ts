@@ -95,6 +95,10 @@ export class Store {
     return value;
   }
 
+  setSetting(name: string, value: string): void {
+    this.run('INSERT OR REPLACE INTO settings VALUES (:name, :value)', { name, value });
+  }
+
   /** Returns a strictly increasing ISO timestamp, so that rows sort in creation order. */
   time(): string {
     this.lastTime = Math.max(this.now(), this.lastTime + 1);

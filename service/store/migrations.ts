@@ -240,4 +240,66 @@ export const migrations = [
     DELETE FROM notifications WHERE itemID = old.id;
   END;
   `,
+  `
+  ALTER TABLE blobs ADD ownerID TEXT REFERENCES users ON DELETE CASCADE;
+  CREATE INDEX blobsByOwner ON blobs (ownerID);
+
+  CREATE TABLE feedRanks (
+    version INTEGER NOT NULL,
+    rank TEXT NOT NULL,
+    spaceID TEXT NOT NULL,
+    PRIMARY KEY (version, rank, spaceID)
+  ) WITHOUT ROWID;
+  INSERT INTO settings SELECT 'feedVersion', coalesce(max(version), 0) FROM feedVersions;
+  DROP TABLE feedVersions;
+
+  CREATE INDEX spacesByCreation ON spaces (createdAt, id);
+  CREATE INDEX spacesByExploreCount ON spaces (exploreCount, id);
+  CREATE INDEX spacesByPlaybackID ON spaces (trailerPlaybackID);
+  CREATE INDEX spacesWithPendingWork ON spaces (id)
+    WHERE deletedAt IS NULL AND (state != 'SPACE_COMPLETE' OR NOT trailerReady);
+
+  -- Counters for the lists that sort by popularity. The triggers below keep them exact.
+  ALTER TABLE spaces ADD isPublic INTEGER
+    AS (deletedAt IS NULL AND privacy = 'PUBLIC' AND state = 'SPACE_COMPLETE');
+  ALTER TABLE users ADD followerCount INTEGER NOT NULL DEFAULT 0;
+  ALTER TABLE places ADD uses INTEGER NOT NULL DEFAULT 0;
+  CREATE TABLE tags (id TEXT PRIMARY KEY, name TEXT NOT NULL, uses INTEGER NOT NULL) WITHOUT ROWID;
+  UPDATE users SET followerCount = (SELECT count(*) FROM subscriptions WHERE objectID = users.id);
+  UPDATE places SET uses = (SELECT count(*) FROM spaces WHERE placeID = places.id AND isPublic);
+  INSERT INTO tags SELECT lower(tag), min(tag), sum(isPublic)
+    FROM spaceTags JOIN spaces ON spaces.id = spaceID GROUP BY tag;
+  CREATE INDEX usersByFollowerCount ON users (followerCount, id);
+  CREATE INDEX placesByUses ON places (uses, id);
+  CREATE INDEX tagsByUses ON tags (uses, id);
+
+  CREATE TRIGGER countFollow AFTER INSERT ON subscriptions BEGIN
+    UPDATE users SET followerCount = followerCount + 1 WHERE id = new.objectID;
+  END;
+  CREATE TRIGGER countUnfollow AFTER DELETE ON subscriptions BEGIN
+    UPDATE users SET followerCount = followerCount - 1 WHERE id = old.objectID;
+  END;
+  CREATE TRIGGER countNewSpace AFTER INSERT ON spaces WHEN new.isPublic BEGIN
+    UPDATE places SET uses = uses + 1 WHERE id = new.placeID;
+  END;
+  CREATE TRIGGER countChangedSpace AFTER UPDATE OF deletedAt, privacy, state, placeID ON spaces BEGIN
+    UPDATE places SET uses = uses - old.isPublic WHERE id = old.placeID;
+    UPDATE places SET uses = uses + new.isPublic WHERE id = new.placeID;
+    UPDATE tags SET uses = uses + new.isPublic - old.isPublic
+      WHERE id IN (SELECT lower(tag) FROM spaceTags WHERE spaceID = new.id);
+  END;
+  -- BEFORE, because the cascade removes the space's tags only once the space is gone.
+  CREATE TRIGGER countDeletedSpace BEFORE DELETE ON spaces WHEN old.isPublic BEGIN
+    UPDATE places SET uses = uses - 1 WHERE id = old.placeID;
+    DELETE FROM spaceTags WHERE spaceID = old.id;
+  END;
+  CREATE TRIGGER countNewTag AFTER INSERT ON spaceTags BEGIN
+    INSERT INTO tags SELECT lower(new.tag), new.tag, isPublic FROM spaces WHERE id = new.spaceID
+      ON CONFLICT DO UPDATE SET uses = uses + excluded.uses, name = iif(uses = 0, excluded.name, name);
+  END;
+  CREATE TRIGGER countDeletedTag AFTER DELETE ON spaceTags BEGIN
+    UPDATE tags SET uses = uses - 1
+      WHERE id = lower(old.tag) AND (SELECT isPublic FROM spaces WHERE id = old.spaceID);
+  END;
+  `,
 ];
