@@ -1,6 +1,10 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import type { MappingState } from '#/app/contexts/ARContext';
-import { UploadManagerContext } from '#/app/contexts/UploadManagerContext';
+import {
+  type UploadActions,
+  UploadActionsContext,
+  UploadManagerContext,
+} from '#/app/contexts/UploadManagerContext';
 import type { ArEmitter } from '#/platform/ar/types';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { ChannelLogger } from '#/runtime/logging/log';
@@ -37,21 +41,23 @@ export function UploadManagerContextBase({ mappingState, children, ...inputs }: 
   useEffect(() => store.updateFrameCount(mappingState), [store, mappingState]);
 
   const sessions = useSyncExternalStore(store.subscribe, store.getSessions, store.getSessions);
-  const value = useMemo(() => {
-    const { beginMapping, endMapping, updateSpaceCreationState, getSpaceCreationState } = store;
-    const { findIdentifierForSessionID } = store;
-    const { initiateUpload, resetSession, deleteSession } = pipeline;
-    return {
-      sessions,
-      beginMapping,
-      endMapping,
-      updateSpaceCreationState,
-      getSpaceCreationState,
-      initiateUpload,
-      deleteSession,
-      resetSession,
-      findIdentifierForSessionID,
-    };
-  }, [store, pipeline, sessions]);
-  return <UploadManagerContext value={value}>{children}</UploadManagerContext>;
+  const actions = useMemo(
+    (): UploadActions => ({
+      beginMapping: store.beginMapping,
+      endMapping: store.endMapping,
+      updateSpaceCreationState: store.updateSpaceCreationState,
+      getSpaceCreationState: store.getSpaceCreationState,
+      findIdentifierForSessionID: store.findIdentifierForSessionID,
+      initiateUpload: pipeline.initiateUpload,
+      resetSession: pipeline.resetSession,
+      deleteSession: pipeline.deleteSession,
+    }),
+    [store, pipeline],
+  );
+  const value = useMemo(() => ({ sessions, ...actions }), [sessions, actions]);
+  return (
+    <UploadActionsContext value={actions}>
+      <UploadManagerContext value={value}>{children}</UploadManagerContext>
+    </UploadActionsContext>
+  );
 }

@@ -109,7 +109,7 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
       open(replace, 'SPACE_UPLOAD_PROGRESS', { sessionIdentifier }, config),
     goToSpaceProcessing: (
       spaceName: string,
-      coordinates: { latitude: number; longitude: number },
+      coordinates: { latitude?: number; longitude?: number },
       replace = false,
       config?: Config,
     ) => open(replace, 'SPACE_PROCESSING', { spaceName, coordinates }, config),
@@ -122,7 +122,7 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
     goToUpdateSpacePOI: (spaceID = '', replace = false, config?: Config) =>
       open(replace, 'UPDATE_SPACE_POI', { spaceID, passedInSpace: undefined, publishFlow: false }, config),
 
-    goToSpaceFeed: (spaceID: string) =>
+    goToSpaceFeed: (spaceID?: string) =>
       push('SPACE_FEED', {
         selectedFeed: 'POPULAR',
         selectedSpaceID: spaceID,

@@ -3,6 +3,9 @@ import type { Store } from '#/platform/store/types';
 
 const SEEN = 'SEEN';
 
+/** The flag of the first-time notification prompt. */
+export const ONBOARDING_KEY = 'FTUE';
+
 /** Remembers on the device which first-time hints a person has seen. */
 export class Onboarding {
   private static singleton?: Onboarding;

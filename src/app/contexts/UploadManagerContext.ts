@@ -16,6 +16,8 @@ export interface CaptureUploads {
   findIdentifierForSessionID(sessionID: string | null | undefined): string | null;
 }
 
+export type UploadActions = Omit<CaptureUploads, 'sessions'>;
+
 const EMPTY: SpaceCreationState = {
   sessionID: null,
   targetAnchor: null,
@@ -34,8 +36,7 @@ const EMPTY: SpaceCreationState = {
 
 const nothing = async () => {};
 
-export const UploadManagerContext = createContext<CaptureUploads>({
-  sessions: [],
+const INERT: UploadActions = {
   beginMapping: async () => '',
   endMapping: nothing,
   updateSpaceCreationState: nothing,
@@ -44,4 +45,9 @@ export const UploadManagerContext = createContext<CaptureUploads>({
   deleteSession: nothing,
   resetSession: () => {},
   findIdentifierForSessionID: () => null,
-});
+};
+
+export const UploadManagerContext = createContext<CaptureUploads>({ sessions: [], ...INERT });
+
+/** The operations alone. Unlike `UploadManagerContext`, it does not change with every progress event. */
+export const UploadActionsContext = createContext(INERT);

@@ -1,4 +1,5 @@
 import type { NoParams } from '#/core/types/ScreenDescriptor';
+import type { PlaceInput } from '#/data/inputs';
 import type { PrivacyType, SpaceMin, UserProfileInfo } from '#/data/types';
 
 /** The state that every feed screen keeps in its screen props. */
@@ -10,7 +11,7 @@ export type FeedParams = {
 };
 
 /** A space with the edits that have not been saved yet. */
-export type PassedInSpace = SpaceMin & { newPrivacy?: PrivacyType };
+export type PassedInSpace = SpaceMin & { newPrivacy?: PrivacyType; place?: PlaceInput };
 
 export type SpaceEditParams = {
   spaceID: string;
@@ -45,14 +46,14 @@ declare module '#/core/types/ScreenDescriptor' {
     SELECT_POI: CaptureParams;
     SPACE_UPLOAD: { sessionIdentifier: string };
     SPACE_UPLOAD_PROGRESS: { sessionIdentifier: string };
-    SPACE_PROCESSING: { spaceName: string; coordinates: { latitude: number; longitude: number } };
+    SPACE_PROCESSING: { spaceName: string; coordinates: { latitude?: number; longitude?: number } };
     UPDATE_SPACE_NAME: { spaceID: string };
     UPDATE_SPACE_POI: SpaceEditParams;
     SPACE_EDIT: SpaceEditParams;
     SPACE_PUBLISH: SpaceEditParams;
     REMIX_COLLECTION: { remixParentID: string };
     TRAILER_PROCESSING: { spaceID: string };
-    REMIX_TRAILER_PROCESSING: { spaceID: string };
+    REMIX_TRAILER_PROCESSING: { spaceID: string; passedInSpace?: PassedInSpace };
 
     PROFILE: {
       userID: string;

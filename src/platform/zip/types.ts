@@ -8,7 +8,7 @@ export interface ZipProgress {
 export interface Zip {
   /**
    * Packs one file into a new archive, and gives the archive's path. The memory it takes does not grow with the file.
-   * When the signal comes it fails, and leaves no archive.
+   * When the signal aborts it rejects, and leaves the archive path untouched.
    */
   zip(sourceFile: string, archivePath: string, signal?: AbortSignal): Promise<string>;
   /** Hears of every archive that is being made; the answer ends it. */

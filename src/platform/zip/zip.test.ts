@@ -23,6 +23,6 @@ test('packs a long file piece by piece, and stops when it is told to', async () 
   const stopped = zip.zip(SOURCE, ARCHIVE, wish.signal);
   wish.abort();
   await expect(stopped).rejects.toThrow('aborted');
-  expect((await files.list(files.caches)).filter((name) => name.includes('.zip'))).toEqual([]);
+  expect(await files.list(`${files.documents}/a`)).toEqual(['proto.prt', 'proto.zip']);
   end();
 });

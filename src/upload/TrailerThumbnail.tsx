@@ -1,0 +1,9 @@
+import { Image, StyleSheet } from 'react-native';
+import { getThumbnailUrlFromTrailerID } from '#/data/spaces/spaceHelpers';
+
+/** Fills its parent with the first frame of a trailer. */
+export function TrailerThumbnail({ playbackID }: { playbackID?: string | null }) {
+  if (!playbackID) return null;
+  const uri = getThumbnailUrlFromTrailerID(playbackID);
+  return <Image source={{ uri }} resizeMode="cover" style={StyleSheet.absoluteFill} />;
+}
