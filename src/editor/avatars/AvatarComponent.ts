@@ -1,0 +1,12 @@
+import { Component, registerComponent } from '#/runtime';
+
+/** Marks the entity that represents a user to the others in the room. */
+export class AvatarComponent extends Component<{ uri: string }> {
+  static readonly className = 'AvatarComponent';
+
+  static create(uri: string): AvatarComponent {
+    return new AvatarComponent({ uri });
+  }
+}
+
+registerComponent(AvatarComponent);

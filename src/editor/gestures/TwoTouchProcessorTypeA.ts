@@ -1,0 +1,57 @@
+import {
+  calculateTwoTouchPinchDelta,
+  calculateTwoTouchRotationAngle,
+  calculateTwoTouchSwipeDelta,
+} from '#/host/manipulation/twoTouches';
+import { RollingAverage, Vector2 } from '#/runtime';
+import { measureTouchPairs } from './measureTouchPairs';
+import { createTouchPair, setTouchPair, TwoTouchProcessorBase } from './TwoTouchProcessorBase';
+
+type Mode = 'rotate' | 'pinch' | 'vertical-swipe';
+
+const WINDOW = 8;
+const ROTATION_WEIGHT = 1.3;
+const PINCH_WEIGHT = 0.95;
+const VERTICAL_WEIGHT = 1.3;
+
+const swipe = new Vector2();
+
+/** Tells twists, pinches and vertical swipes apart by which motion dominated recently, across gestures too. */
+export class TwoTouchProcessorTypeA extends TwoTouchProcessorBase<Mode> {
+  private readonly prevTouch = createTouchPair();
+  private readonly rotation = new RollingAverage(WINDOW);
+  private readonly pinch = new RollingAverage(WINDOW);
+  private readonly vertical = new RollingAverage(WINDOW);
+
+  constructor() {
+    super(1, 1, 'pinch');
+  }
+
+  override recordInvalidTouch(): void {
+    this.setMode(this.initialMode);
+  }
+
+  override recordValidTouch(x0: number, y0: number, x1: number, y1: number): void {
+    if (!this.isNormalizedScreenCoordinates) throw new Error('pixel coordinates usage not yet implemented');
+    if (this.mode() === this.initialMode) setTouchPair(this.curTouch, x0, y0, x1, y1);
+    Object.assign(this.prevTouch, this.curTouch);
+    setTouchPair(this.curTouch, x0, y0, x1, y1);
+    this.setMode(this._calculateMode());
+  }
+
+  protected override _calculateMode(): Mode {
+    const { prevTouch: from, curTouch: to } = this;
+    const angle = measureTouchPairs(calculateTwoTouchRotationAngle, from, to);
+    if (angle !== 0) {
+      this.rotation.record(ROTATION_WEIGHT * Math.abs(angle));
+      this.pinch.record(PINCH_WEIGHT * Math.abs(measureTouchPairs(calculateTwoTouchPinchDelta, from, to)));
+      this.vertical.record(
+        VERTICAL_WEIGHT * Math.abs(measureTouchPairs(calculateTwoTouchSwipeDelta, from, to, swipe).y),
+      );
+    }
+    const rotation = this.rotation.getAverage();
+    const pinch = this.pinch.getAverage();
+    if (this.vertical.getAverage() > Math.max(rotation, pinch)) return 'vertical-swipe';
+    return rotation > pinch ? 'rotate' : 'pinch';
+  }
+}

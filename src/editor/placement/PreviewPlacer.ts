@@ -1,0 +1,34 @@
+import type { Entity } from '#/runtime';
+import { ListenerManager, type Subscribable } from '../gestures/ListenerManager';
+import { setVisible } from '../setVisible';
+import { type CatalogItem, cloneAndPlaceEntity, type PlaceCallback } from './cloneAndPlaceEntity';
+
+/** The base of the surface placers: a preview entity with its catalog item, and copies made from it. */
+export abstract class PreviewPlacer {
+  protected readonly listeners: ListenerManager;
+  private item: CatalogItem = {};
+
+  constructor(
+    inputEmitter: Subscribable,
+    protected preview: Entity | null,
+    private readonly onPlace?: PlaceCallback | null,
+  ) {
+    this.listeners = new ListenerManager(inputEmitter);
+  }
+
+  setEntity(entity: Entity | null, item?: CatalogItem | null): void {
+    setVisible(this.preview, false);
+    this.preview = entity;
+    if (this.listeners.isEnabled()) setVisible(entity, true);
+    this.item = item ?? {};
+  }
+
+  hasBehavior(name: string): boolean {
+    return this.item.behavior?.includes(name) ?? false;
+  }
+
+  /** Places a copy of the preview and returns it; null without a preview. */
+  place(): Entity | null {
+    return this.preview && cloneAndPlaceEntity(this.preview, this.item.animations, this.onPlace);
+  }
+}

@@ -1,0 +1,91 @@
+import type { WorldcastHit } from '#/host/casting/WorldcastHit';
+import { rotateBy } from '#/host/manipulation/rotations';
+import type { MultiPointerPayload, PointerPayload } from '#/host/types';
+import { type Camera, HardwareInputs, NativeEventInputs, Quaternion, Vector2, Vector3 } from '#/runtime';
+import { ListenerManager, type Subscribable } from '../gestures/ListenerManager';
+
+export type Alignment = WorldcastHit['alignment'];
+
+/** Surfaces whose normals differ by less than this many radians count as one plane. */
+const SAME_PLANE_ANGLE = 0.01;
+
+const axis = new Vector3();
+
+/** Accumulates a rotation from drags and twists: about the surface normal when aligned, else about the view's axes. */
+export class SurfaceRotation {
+  private readonly listeners: ListenerManager;
+  private readonly rotation = new Quaternion();
+  private readonly pointer = new Vector2();
+  private readonly normal = new Vector3(0, 1, 0);
+  private hasHit = false;
+  private alignment: Alignment = 'None';
+  private twistAngle: number | null = null;
+  private camera: Camera | null = null;
+
+  constructor(inputEmitter: Subscribable) {
+    const endTwist = () => {
+      this.twistAngle = null;
+    };
+    this.listeners = new ListenerManager(inputEmitter)
+      .registerListener(HardwareInputs.VIEWPORT_UPDATED, (camera) => {
+        this.camera = camera;
+      })
+      .registerListener(NativeEventInputs.POINTER_DOWN, (event) => this.pointer.copy(event))
+      .registerListener(NativeEventInputs.POINTER_MOVE, this.onDrag)
+      .registerListener(NativeEventInputs.MULTI_POINTER_DOWN, this.onTwist)
+      .registerListener(NativeEventInputs.POINTER_UP, endTwist)
+      .registerListener(NativeEventInputs.MULTI_POINTER_UP, endTwist);
+  }
+
+  setEnabled(enabled: boolean): void {
+    this.listeners.setEnabled(enabled);
+  }
+
+  /** Reaching another plane snaps the rotation to it; moving along one plane keeps the user's turns. */
+  setAlignment(alignment: Alignment, hit: WorldcastHit | null): void {
+    if (hit) {
+      hit.getNormal(axis);
+      const isSamePlane =
+        this.hasHit && alignment === this.alignment && axis.angleTo(this.normal) <= SAME_PLANE_ANGLE;
+      if (alignment !== 'None' && !isSamePlane) hit.getQuaternion('AlignWithHit', this.rotation);
+      this.normal.copy(axis);
+    }
+    this.hasHit = hit !== null;
+    this.alignment = alignment;
+  }
+
+  getRotation(out: Quaternion): Quaternion {
+    return out.copy(this.rotation);
+  }
+
+  resetRotation(): void {
+    this.rotation.identity();
+  }
+
+  private readonly onDrag = ({ x, y }: PointerPayload): void => {
+    const { camera, pointer } = this;
+    if (!camera) return;
+    const dx = x - pointer.x;
+    const dy = y - pointer.y;
+    pointer.set(x, y);
+    if (this.alignment === 'None') {
+      this.turn(camera.getUp(axis), dx * Math.PI);
+      this.turn(camera.getRight(axis), -dy * Math.PI);
+    } else {
+      this.turn(this.normal, (Math.abs(dx) >= Math.abs(dy) ? dx : dy) * Math.PI);
+    }
+  };
+
+  private readonly onTwist = ({ touchCoordinates: [first, second] }: MultiPointerPayload): void => {
+    if (!this.camera) return;
+    const angle = Math.atan2(first.x - second.x, first.y - second.y);
+    const change = angle - (this.twistAngle ?? angle);
+    this.twistAngle = angle;
+    if (this.alignment === 'None') this.turn(this.camera.getForward(axis), -change);
+    else this.turn(this.normal, change);
+  };
+
+  private turn(worldAxis: Vector3, angle: number): void {
+    rotateBy(worldAxis, angle, this.rotation, true);
+  }
+}
