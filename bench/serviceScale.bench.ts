@@ -34,9 +34,11 @@ function grow(store: Store): void {
      SELECT 's' || i, 'Space ' || i, 'u' || (i % ${USERS}), 'p' || (i % ${PLACES}), 'PUBLIC', 'SPACE_COMPLETE',
        1, i * 7 % 1000, ${time}, ${time}`,
   );
+  const tagged = 'spaceTags (spaceID, tag)';
   // Squaring skews the distribution: a few tags are on thousands of spaces.
-  repeat(SPACES * 2, `spaceTags SELECT 's' || (i / 2), 'tag' || (i % 997 * (i % 997) * ${TAGS} / 994009)`);
-  repeat(SPACES / 10, `spaceTags SELECT 's' || (i * 10), 'rare' || (i % ${TAGS})`);
+  repeat(SPACES * 2, `${tagged} SELECT 's' || (i / 2), 'tag' || (i % 997 * (i % 997) * ${TAGS} / 994009)`);
+  repeat(SPACES / 10, `${tagged} SELECT 's' || (i * 10), 'rare' || (i % ${TAGS})`);
+  store.run('UPDATE spaceTags SET createdAt = (SELECT createdAt FROM spaces WHERE id = spaceID)');
   repeat(
     SPACES * LIKES_PER_SPACE,
     `likes SELECT printf('l%07d', i), 'u' || (i % ${USERS}), 'SPACE', 's' || (i / ${LIKES_PER_SPACE}), ${time}`,
@@ -129,7 +131,11 @@ export const figures: Figure[] = [
       stalls.enable();
       await large.rerank();
       stalls.disable();
-      return { floorMs, ms: stalls.max / 1e6, note: `${Math.round(performance.now() - start)} ms in all` };
+      return {
+        floorMs,
+        ms: stalls.max / 1e6,
+        note: `99th percentile ${(stalls.percentile(99) / 1e6).toFixed(1)} ms, ${Math.round(performance.now() - start)} ms in all`,
+      };
     },
   },
 ];

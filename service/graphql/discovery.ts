@@ -2,7 +2,7 @@ import { containsPattern } from '../store/containsPattern';
 import type { Listing, PageArguments } from '../store/list';
 import type { PlaceRow } from '../store/rows';
 import type { Resolvers } from './Context';
-import { publicSpaces } from './spaces';
+import { publicSpaces, spacesOf } from './spaces';
 
 type TextFilters = PageArguments & { text?: string | null };
 
@@ -58,10 +58,6 @@ export const discoveryResolvers: Resolvers = {
 
   Tag: {
     tagSpaces: ({ id, uses }: TagNode, args: PageArguments, context) =>
-      context.list(
-        publicSpaces('s.id IN (SELECT spaceID FROM spaceTags WHERE tag = :tag)', { tag: id }),
-        args,
-        uses,
-      ),
+      context.list(spacesOf({ tag: id }, context.viewer), args, uses),
   },
 };

@@ -4,6 +4,7 @@ import {
   createSpace,
   eventually,
   signIn,
+  signInByEmail,
   startTestService,
   type TestUser,
   visitor,
@@ -239,4 +240,97 @@ test('the popular feed keeps its order within a version', async () => {
   expect((await feed({})).edges[0].node.id).toBe(first);
   // An expired version falls back to the latest.
   expect((await feed({ version: '999' })).edges[0].node.id).toBe(first);
+});
+
+const UPDATE = 'mutation($input: SpaceUpdate!) { updateSpace(input: $input) { id } }';
+const DELETE = 'mutation($id: ID!) { spaceDelete(id: $id) { id } }';
+const CREATE_NOTE =
+  'mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { media { uploadUrl downloadUrl } } }';
+
+test('deleting a space withdraws its files, scene and notes, except the video that a remix uses', async () => {
+  const { url } = await startTestService();
+  const [owner, remixer] = [await signIn(url, 'owner'), await signIn(url, 'remixer')];
+  const [sessionID, remix] = [randomUUID(), randomUUID()];
+  const id = await publish(owner, 'PUBLIC', { sessionID });
+  await remixer.graphql('mutation($input: RemixInput!) { remixSpace(input: $input) { id } }', {
+    input: { id: remix, remixParentID: id },
+  });
+  const addNote = () =>
+    owner.graphql(CREATE_NOTE, { input: { id: randomUUID(), spaceID: id, media: [{ id: randomUUID() }] } });
+  const [image] = (await addNote()).data.createSpatialNote.media;
+  const scene = `/api/layers/composer/blobs/space_${id}_composer`;
+  for (const path of [image.uploadUrl, scene]) await owner.fetch(path, { method: 'PUT', body: '{}' });
+
+  const video = ['.m3u8', '/high.mp4', '%2fhigh.mp4'].map((name) => `/stream/${sessionID}${name}`);
+  const paths = [scene, image.downloadUrl, ...video, `/image/${sessionID}/thumbnail.png`];
+  const statuses = () =>
+    Promise.all(paths.map(async (path) => (await visitor(url).fetch(path, { method: 'HEAD' })).status));
+  expect(await statuses()).toEqual([200, 200, 200, 200, 200, 200]);
+
+  await owner.graphql(DELETE, { id });
+  expect(await statuses()).toEqual([404, 404, 200, 200, 200, 200]);
+  expect((await addNote()).errors?.[0]?.errorType).toBe('VALIDATION');
+  const { data } = await owner.graphql(
+    `{ getSpaceByID(id: "${id}") { node { spatialNotes { edges { cursor } } } } }`,
+  );
+  expect(data.getSpaceByID.node.spatialNotes.edges).toEqual([]);
+
+  await remixer.graphql(DELETE, { id: remix });
+  expect(await statuses()).toEqual([404, 404, 404, 404, 404, 404]);
+});
+
+test('places and tags are listed only while public spaces use them', async () => {
+  const { url } = await startTestService();
+  const [owner, other] = [await signIn(url, 'owner'), await signIn(url, 'other')];
+  const place = { id: 'home', name: 'Home [1]', address: '1 Private Road', latitude: 1, longitude: 2 };
+  const id = await publish(owner, 'PRIVATE', { place });
+  const listed = async () => {
+    const { data } = await other.graphql(`{
+      getPlaces(filters: { text: "E [" }) { totalCount }
+      suggestTags(filters: {}) { edges { node { name tagSpaces { totalCount } } } } }`);
+    const searches = ['/places-search?text=private', '/places-search/near?latitude=1&longitude=2'];
+    const found = await Promise.all(
+      searches.map(async (path) => (await (await fetch(url + path)).json()).results.length),
+    );
+    return { places: [data.getPlaces.totalCount, ...found], tags: data.suggestTags.edges };
+  };
+  const hidden = { places: [0, 0, 0], tags: [] };
+  const shown = (name: string) => ({
+    places: [1, 1, 1],
+    tags: [{ node: { name, tagSpaces: { totalCount: 1 } } }],
+  });
+  const steps: Array<[change: object, expected: object]> = [
+    [{ caption: '#Garden' }, hidden],
+    [{ privacy: 'PUBLIC' }, shown('Garden')],
+    [{ privacy: 'PERSONAL' }, hidden],
+    [{ privacy: 'PUBLIC', caption: '#pond #POND' }, shown('pond')],
+  ];
+  for (const [change, expected] of steps) {
+    await owner.graphql(UPDATE, { input: { id, ...change } });
+    expect(await listed(), JSON.stringify(change)).toEqual(expected);
+  }
+  await owner.graphql('mutation { harakiri }');
+  expect(await listed()).toEqual(hidden);
+});
+
+test('employees may change the crop, trailer path and notes of a space, and nothing else', async () => {
+  const { url } = await startTestService({ empty: false });
+  const [owner, other] = [await signIn(url, 'owner'), await signIn(url, 'other')];
+  const employee = await signInByEmail(url, 'plenoro@plenoro.example');
+  const id = await createSpace(owner, { privacy: 'PERSONAL' });
+  const noteID = randomUUID();
+  await owner.graphql(CREATE_NOTE, { input: { id: noteID, spaceID: id } });
+  const editNote = 'mutation($input: SpatialNoteUpdate!) { updateSpatialNote(input: $input) { id } }';
+  const cases: Array<[query: string, input: object, isAllowed: boolean]> = [
+    [UPDATE, { id, crop: '{}' }, true],
+    [UPDATE, { id, trailerPath: '[]' }, true],
+    [editNote, { id: noteID, body: 'Edited' }, true],
+    [UPDATE, { id, crop: '{}', privacy: 'PUBLIC' }, false],
+    [UPDATE, { id, caption: null }, false],
+  ];
+  for (const [query, input, isAllowed] of cases) {
+    const errorFor = async (user: TestUser) => (await user.graphql(query, { input })).errors?.[0]?.errorType;
+    expect(await errorFor(employee), JSON.stringify(input)).toBe(isAllowed ? undefined : 'AUTHORIZATION');
+    expect(await errorFor(other), JSON.stringify(input)).toBe('AUTHORIZATION');
+  }
 });

@@ -53,3 +53,19 @@ test('a note keeps its images, and only its author or the owner can change it', 
   expect((await owner.graphql(remove, { id: input.id })).data).toEqual({ deleteSpatialNote: true });
   expect((await fetch(downloadUrl)).status).toBe(404);
 });
+
+test("notes have the editor's limits", async () => {
+  const { url } = await startTestService();
+  const owner = await signIn(url, 'owner');
+  const spaceID = await createSpace(owner);
+  const query = 'mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { id } }';
+  const creates = async (note: object = {}) =>
+    !(await owner.graphql(query, { input: { id: randomUUID(), spaceID, ...note } })).errors;
+  const longest = { id: randomUUID(), name: 'x'.repeat(255), body: '語'.repeat(65_535) };
+  expect(await creates({ name: `${longest.name}x` })).toBe(false);
+  expect(await creates({ body: `${longest.body}x` })).toBe(false);
+  expect(await creates(longest)).toBe(true);
+  for (let count = 2; count <= 51; count++) expect(await creates(), `note ${count}`).toBe(count <= 50);
+  // A retry of an existing note is not a 51st note.
+  expect(await creates(longest)).toBe(true);
+});

@@ -115,7 +115,7 @@ function requireUpdatable(context: Context, { id, crop, trailerPath, ...others }
   return isAllowed ? space : requireOwnSpace(context, id);
 }
 
-function spacesOf(filters: SpaceFilters, viewer: string): Listing {
+export function spacesOf(filters: SpaceFilters, viewer: string): Listing {
   const conditions: string[] = [];
   const match = (condition: string, value: unknown) => {
     if (value !== null && value !== undefined) conditions.push(condition);
@@ -124,7 +124,7 @@ function spacesOf(filters: SpaceFilters, viewer: string): Listing {
   match('s.privacy = :privacy', filters.privacy);
   match(`s.privacy ${filters.published ? '!=' : '='} 'PRIVATE'`, filters.published);
   match('s.remixParentID = :remixParentID', filters.remixParentID);
-  match('s.id IN (SELECT spaceID FROM spaceTags WHERE tag = :tag)', filters.tag);
+  match('t.tag = :tag', filters.tag);
   // A remix awaiting its first edit is listed with the captures being processed.
   match(
     filters.state === 'PROCESSING' ? "s.state IN ('PROCESSING', 'REMIX_PENDING')" : 's.state = :state',
@@ -133,10 +133,17 @@ function spacesOf(filters: SpaceFilters, viewer: string): Listing {
   // The viewer's drafts and personal spaces are included only when the filters ask for them.
   const asksForOwn = filters.creatorID === viewer || filters.privacy;
   const own = asksForOwn ? 's.creatorID = :viewer AND s.deletedAt IS NULL' : '0';
-  conditions.push(`(${own} OR ${IS_PUBLIC})`);
+  // Without the OR, a query for drafts can use the creator index.
+  const isOwnOnly = filters.privacy && filters.privacy !== 'PUBLIC';
+  conditions.push(isOwnOnly ? own : `(${own} OR ${IS_PUBLIC})`);
+  // A tag's spaces are read in the order of its index, which avoids sorting them all.
+  const [tables, createdAt, id] =
+    typeof filters.tag === 'string'
+      ? ['spaceTags t CROSS JOIN spaces s ON s.id = t.spaceID', 't.createdAt', 't.spaceID']
+      : ['spaces s', 's.createdAt', 's.id'];
   return {
     columns: spaceColumns,
-    from: `spaces s WHERE ${conditions.join(' AND ')}`,
+    from: `${tables} WHERE ${conditions.join(' AND ')}`,
     params: {
       creatorID: filters.creatorID ?? null,
       privacy: filters.privacy ?? null,
@@ -144,8 +151,8 @@ function spacesOf(filters: SpaceFilters, viewer: string): Listing {
       tag: filters.tag ?? null,
       state: filters.state ?? null,
     },
-    order: filters.sort === 'EXPLORED' ? 's.exploreCount' : 's.createdAt',
-    id: 's.id',
+    order: filters.sort === 'EXPLORED' ? 's.exploreCount' : createdAt,
+    id,
     newestFirst: true,
   };
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { readdirSync } from 'node:fs';
+import { mkdirSync, readdirSync } from 'node:fs';
 import { request } from 'node:http';
 import { expect, test } from 'vitest';
 import {
@@ -58,17 +58,6 @@ test('an unusable capture is reported and its space is deleted', async () => {
   await upload(user, sessionID, 'no video at all');
   await eventually(async () => expect(await topics(user)).toEqual(['SPACE_FAILED']));
   expect((await read(user, id)).deletedAt).not.toBeNull();
-});
-
-test('a corrupt video does not block other captures', async () => {
-  const { url } = await startTestService();
-  const user = await signIn(url, 'patient');
-  const [broken, good] = [randomUUID(), randomUUID()];
-  await createSpace(user, { sessionID: broken });
-  const id = await createSpace(user, { sessionID: good });
-  await upload(user, broken, Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]));
-  await upload(user, good);
-  await eventually(async () => expect((await read(user, id)).trailerReady).toBe(true));
 });
 
 test('only the creator can upload, and only the expected files', async () => {
@@ -152,4 +141,28 @@ test('a remix waits for its first edit and is complete after that', async () => 
   );
   await remixer.graphql(publish, { id });
   expect((await topics(user))[0]).toBe('SPACE_REMIXED');
+
+  // The remix has no crop of its own, so it passes on the one it inherited.
+  const second = await user.graphql(remix, { input: { id: randomUUID(), remixParentID: id } });
+  expect(second.data.remixSpace.remixCrop).toBe('{"shape":"BOX"}');
+});
+
+test('a corrupt video blocks no other capture, and half-built streams are never served', async () => {
+  const dataFolder = tempFolder();
+  const [incoming, streams] = [`${dataFolder}/objects/.incoming`, `${dataFolder}/objects/streams`];
+  mkdirSync(`${incoming}/killed/session`, { recursive: true });
+  mkdirSync(streams);
+  const { url } = await startTestService({ dataFolder });
+  expect(readdirSync(incoming)).toEqual([]);
+
+  const user = await signIn(url, 'maker');
+  const [broken, good] = [randomUUID(), randomUUID()];
+  await createSpace(user, { sessionID: broken });
+  const id = await createSpace(user, { sessionID: good });
+  // This video never finishes remuxing, which leaves its stream half built.
+  await upload(user, broken, Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]));
+  await upload(user, good);
+  await eventually(async () => expect((await read(user, id)).trailerReady).toBe(true));
+  expect(readdirSync(streams).sort()).toEqual([good, `${good}.m3u8`]);
+  expect((await fetch(`${url}/stream/${broken}/high.mp4`)).status).toBe(404);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { signIn, startTestService, visitor } from '../testing/testService';
+import { signIn, signInByEmail, startTestService } from '../testing/testService';
 
 const TOPICS = [
   'SPACE_READY',
@@ -60,9 +60,7 @@ test('a newcomer finds full feeds, pictures that load, people to follow and code
 
 test('the host of the sample spaces has one of everything', async () => {
   const { url } = await startTestService({ empty: false });
-  const body = JSON.stringify({ email: 'courtyard_notes@plenoro.example' });
-  const answer = await (await fetch(`${url}/identity/google`, { method: 'POST', body })).json();
-  const host = visitor(url, answer.accessToken, answer.user.id);
+  const host = await signInByEmail(url, 'courtyard_notes@plenoro.example');
   const { data } = await host.graphql(
     `query ($me: ID!) {
       me { followers { totalCount } }

@@ -42,7 +42,10 @@ export function indexText(
   if (objectType === 'Space') {
     store.run('DELETE FROM spaceTags WHERE spaceID = :objectID', { objectID });
     for (const [, tag = ''] of text.matchAll(HASHTAG)) {
-      store.run('INSERT OR IGNORE INTO spaceTags VALUES (:objectID, :tag)', { objectID, tag });
+      store.run(
+        'INSERT OR IGNORE INTO spaceTags SELECT id, :tag, createdAt FROM spaces WHERE id = :objectID',
+        { objectID, tag },
+      );
     }
   }
 }

@@ -302,4 +302,10 @@ export const migrations = [
       WHERE id = lower(old.tag) AND (SELECT isPublic FROM spaces WHERE id = old.spaceID);
   END;
   `,
+  `
+  -- A copy of the space's creation time, so that a tag's spaces are read in index order.
+  ALTER TABLE spaceTags ADD createdAt TEXT;
+  UPDATE spaceTags SET createdAt = (SELECT createdAt FROM spaces WHERE id = spaceID);
+  CREATE INDEX taggedSpacesByCreation ON spaceTags (tag, createdAt, spaceID);
+  `,
 ];

@@ -72,10 +72,15 @@ export function visitor(url: string, token = 'ANONYMOUS', id = ''): TestUser {
   };
 }
 
-export async function signIn(url: string, name: string): Promise<TestUser> {
-  const body = JSON.stringify({ email: `${name}@example.com` });
+export async function signInByEmail(url: string, email: string): Promise<TestUser> {
+  const body = JSON.stringify({ email });
   const response = await (await fetch(`${url}/identity/google`, { method: 'POST', body })).json();
-  const user = visitor(url, response.accessToken, response.user.id);
+  return visitor(url, response.accessToken, response.user.id);
+}
+
+/** Signs up a new user with this username. */
+export async function signIn(url: string, name: string): Promise<TestUser> {
+  const user = await signInByEmail(url, `${name}@example.com`);
   await user.graphql('mutation($input: UserInput) { userUpdate(input: $input) { id } }', {
     input: { username: name },
   });
