@@ -14,7 +14,7 @@ async function* eventsOf(url: string): AsyncGenerator<unknown> {
   }
 }
 
-test('a flag reaches the running app, and is there at its next start', async () => {
+test('flag changes are pushed to the app and persisted', async () => {
   const { url } = await startTestService();
   const events = eventsOf(`${url}/flags/events`);
   expect((await events.next()).value).toEqual({});
@@ -25,7 +25,7 @@ test('a flag reaches the running app, and is there at its next start', async () 
   expect((await events.next()).value).toEqual({});
 });
 
-test('other pages in the same browser learn no codes and sign nobody in', async () => {
+test('cross-origin pages cannot read codes or sign in', async () => {
   const { url } = await startTestService();
   const headers = { Origin: 'https://elsewhere.example' };
   expect((await fetch(`${url}/inbox/state`, { headers })).status).toBe(403);

@@ -14,8 +14,8 @@ const page = readFileSync(new URL('./inbox.html', import.meta.url), 'utf8');
 const styles = readFileSync(new URL('./page.css', import.meta.url), 'utf8');
 
 /**
- * What a real deployment has outside services for, on one page: the codes that would be sent to people, flags,
- * push notifications, links, and switches to see what seldom happens.
+ * The dev inbox, which replaces a deployment's external services: verification codes, feature flags, push
+ * notifications, deep links, and switches that trigger rare states.
  */
 export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanking): Routes {
   const flagEvents = new EventStream();
@@ -54,7 +54,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       switches,
     })),
 
-    /** Without a value the flag is as the app has it. */
+    /** Omitting the value restores the app's default. */
     'POST /inbox/flags': own(async ({ request }) => {
       const { name, value } = await readJson(request);
       const changed = flags();
@@ -64,7 +64,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       flagEvents.send(changed);
     }),
 
-    /** The person has them from their next token on. */
+    /** The groups appear in the user's next token. */
     'POST /inbox/groups': own(async ({ request }) => {
       const { id, groups } = await readJson(request);
       const names = stringOf(groups)
@@ -79,7 +79,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
 
     'POST /inbox/new-order': own(() => ranking.refresh()),
 
-    /** Somebody, if possible one whom others follow, brings a space to the top of the feeds. */
+    /** Bumps a space to the top of the feeds, preferring a creator who has followers. */
     'POST /inbox/newer-space': own(() => {
       const space = store.get<{ id: string; name: string }>(
         `SELECT s.id, s.name FROM spaces s WHERE ${IS_PUBLIC} ORDER BY
@@ -96,7 +96,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       // encodeURIComponent throws on a lone surrogate.
       if (/\p{Surrogate}/u.test(id)) throw invalid('"notificationID" is not valid Unicode.');
       const deeplink = `notifications/open?notificationID=${encodeURIComponent(id)}`;
-      return { heard: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
+      return { listeners: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
     }),
   };
 }

@@ -20,8 +20,12 @@ const comment = async (user: TestUser, objectID: string, text: string): Promise<
 };
 
 /** Creates a space, uploads its capture, waits for processing and sets its privacy. */
-async function publish(creator: TestUser, privacy: string, input: object = {}): Promise<string> {
-  const sessionID = randomUUID();
+async function publish(
+  creator: TestUser,
+  privacy: string,
+  input: { sessionID?: string; place?: object; pointOfInterest?: object } = {},
+): Promise<string> {
+  const { sessionID = randomUUID() } = input;
   const id = await createSpace(creator, { sessionID, ...input });
   await upload(creator, sessionID);
   await eventually(async () => {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 
-/** The same version 4 UUID for the same words, so that links to sample records outlive a fresh start. */
+/** A deterministic UUID in version 4 format, so that links to sample data survive a reset. */
 export function idOf(...words: (string | number)[]): string {
   const hex = createHash('sha256').update(words.join('/')).digest('hex');
   const variant = '89ab'[Number.parseInt(hex.charAt(16), 16) % 4];

@@ -10,7 +10,7 @@ import { people } from './people';
 import { comments, publicSpaces, type SampleSpace, talkedAbout } from './spaces';
 import { type SpotName, spots } from './spots';
 
-/** Has one of everything: drafts, remixes, each kind of notification. Anyone may sign in as this person. */
+/** The sample account with drafts, remixes and every kind of notification. */
 const HOST = 'courtyard_notes';
 const HOUR = 3_600_000;
 
@@ -18,11 +18,11 @@ const userID = (username: string) => idOf('user', username);
 const spaceID = (trailer: string) => idOf('space', trailer);
 const emailOf = (username: string) => `${username}@plenoro.example`;
 
-/** Fills an empty database with the people and spaces that come with the service. */
+/** Fills an empty database with the sample users and spaces. */
 export function seed(store: Store): void {
   const hoursAgo = (hours: number) => new Date(store.now() - hours * HOUR).toISOString();
   store.setting('flags', () => JSON.stringify(seedFlags));
-  addPeople(store, hoursAgo);
+  addUsers(store, hoursAgo);
   for (const [name, spot] of Object.entries(spots)) {
     const { latitude, longitude, city, state } = spot;
     store.insert('places', {
@@ -37,7 +37,7 @@ export function seed(store: Store): void {
   }
   publicSpaces.forEach((space, i) => {
     addSpace(store, space, hoursAgo(2 + i * 9 + (i * i) / 3), { exploreCount: 40 + ((i * 137) % 900) });
-    addTalk(store, space, i, hoursAgo);
+    addLikesAndComments(store, space, i, hoursAgo);
   });
   addOwnSpaces(store, hoursAgo);
   addNotes(store, hoursAgo);
@@ -45,7 +45,7 @@ export function seed(store: Store): void {
   addNotifications(store, hoursAgo, addCodes(store, userID(HOST), guests));
 }
 
-/** What a person finds who has just signed up: codes to invite friends with, and a first follower. */
+/** Gives a new user invitation codes and a first follower. */
 export function welcome(store: Store, newcomer: string): void {
   addCodes(store, newcomer);
   const team = userID('plenoro');
@@ -72,7 +72,7 @@ export function welcome(store: Store, newcomer: string): void {
 
 type HoursAgo = (hours: number) => string;
 
-function addPeople(store: Store, hoursAgo: HoursAgo): void {
+function addUsers(store: Store, hoursAgo: HoursAgo): void {
   people.forEach(({ username, name, bio, city }, i) => {
     const id = userID(username);
     const createdAt = hoursAgo(24 * (400 - i * 7));
@@ -97,7 +97,7 @@ function addPeople(store: Store, hoursAgo: HoursAgo): void {
   });
   people.forEach(({ username }, i) => {
     people.forEach((other, j) => {
-      // Everybody follows the host; the others follow their neighbours.
+      // Every user follows the host, and about a fifth of the others.
       const follows = other.username === HOST || (i * 7 + j * 11) % 5 === 0;
       if (i === j || !follows) return;
       store.insert('subscriptions', {
@@ -159,8 +159,13 @@ function addSpace(store: Store, space: SampleSpace, createdAt: string, extras: E
   indexText(store, 'Space', id, caption);
 }
 
-/** Likes and comments; the space that everyone talks about gets them all. */
-function addTalk(store: Store, { trailer, creator }: SampleSpace, index: number, hoursAgo: HoursAgo): void {
+/** Adds likes and comments. The most popular space gets all of them. */
+function addLikesAndComments(
+  store: Store,
+  { trailer, creator }: SampleSpace,
+  index: number,
+  hoursAgo: HoursAgo,
+): void {
   const objectID = spaceID(trailer);
   const others = people.filter(({ username }) => username !== creator);
   const age = 2 + index * 9 + (index * index) / 3;
@@ -194,7 +199,7 @@ function addTalk(store: Store, { trailer, creator }: SampleSpace, index: number,
   }
 }
 
-/** Drafts, a space for friends, one whose capture failed, a remix in the works and two finished ones. */
+/** Adds drafts, a personal space, a failed capture, a pending remix and two finished remixes. */
 function addOwnSpaces(store: Store, hoursAgo: HoursAgo): void {
   const own = (key: string, trailer: string, name: string, caption: string, hours: number, extras: Extras) =>
     addSpace(store, { trailer, creator: HOST, name, caption }, hoursAgo(hours), {
@@ -223,7 +228,7 @@ function addOwnSpaces(store: Store, hoursAgo: HoursAgo): void {
     anchorID: null,
     ...unfinished,
   });
-  // Listed among those in the works until it has been edited.
+  // Listed as processing until it is edited.
   own('remix-to-edit', 'harbour-houses', 'A harbour café of our own', '', 3, {
     privacy: 'PRIVATE',
     state: 'REMIX_PENDING',
@@ -251,7 +256,7 @@ function addOwnSpaces(store: Store, hoursAgo: HoursAgo): void {
   );
 }
 
-/** A few notes pinned in the space that everyone talks about, each with the view it was written from. */
+/** Adds notes, each with its viewpoint, to the most popular space. */
 function addNotes(store: Store, hoursAgo: HoursAgo): void {
   const spot = (x: number, y: number, z: number) => ({ x, y, z });
   const notes = [
@@ -285,7 +290,7 @@ function addNotes(store: Store, hoursAgo: HoursAgo): void {
   });
 }
 
-/** Turning by `yaw` about the upright axis and then by `pitch`, as angles about x, y and z in that order. */
+/** Converts yaw and pitch to XYZ Euler angles. */
 function eulerOf(yaw: number, pitch: number): { x: number; y: number; z: number } {
   const [sy, cy, sp, cp] = [Math.sin(yaw), Math.cos(yaw), Math.sin(pitch), Math.cos(pitch)];
   return { x: Math.atan2(sp, cy * cp), y: Math.asin(sy * cp), z: Math.atan2(-sy * sp, cy) };
@@ -359,7 +364,7 @@ function addNotifications(store: Store, hoursAgo: HoursAgo, claimedCode: string 
 }
 
 /**
- * Five invitation codes: some already given away, the first of them claimed by `guests`. Answers the first.
+ * Adds five invitation codes, some shared and some claimed by `guests`. Returns the first code.
  */
 function addCodes(store: Store, ownerID: string, guests: string[] = []): string | null {
   addRegistrationCodes(store, ownerID, 5);

@@ -17,7 +17,7 @@ const TOPICS = [
   'MORE_CODES_REQUEST_ACCEPTED',
 ];
 
-test('a newcomer finds full feeds, pictures that load, people to follow and codes to share', async () => {
+test('a new user gets full feeds, working media, follow suggestions and invitation codes', async () => {
   const { url } = await startTestService({ empty: false });
   const newcomer = await signIn(url, 'newcomer');
   const { data } = await newcomer.graphql(`{
@@ -31,7 +31,7 @@ test('a newcomer finds full feeds, pictures that load, people to follow and code
     getRegistrationCodes(filters: { first: 1000 }) { edges { node { shareStatus } } }
     getNotifications { totalCount }
   }`);
-  // biome-ignore lint/suspicious/noExplicitAny: the questions above say what comes back
+  // biome-ignore lint/suspicious/noExplicitAny: the query above defines the shape
   const nodes = (connection: any): any[] => connection.edges.map(({ node }: any) => node);
   const spaces = nodes(data.getSpaceFeed);
   expect(spaces.length).toBeGreaterThanOrEqual(25);

@@ -1,6 +1,6 @@
 import type { SpotName } from './spots';
 
-/** A published sample space. Its trailer tells the place that it shows. */
+/** A published sample space. Its trailer determines its sample place. */
 export interface SampleSpace {
   trailer: string;
   creator: string;
@@ -15,7 +15,7 @@ const space = (trailer: string, creator: string, name: string, caption: string):
   caption,
 });
 
-/** The newest first. */
+/** Newest first. */
 export const publicSpaces: SampleSpace[] = [
   space(
     'harbour-evening',
@@ -165,7 +165,7 @@ export const publicSpaces: SampleSpace[] = [
   ),
 ];
 
-/** The space under which people have gathered. */
+/** The space with the most likes and comments. */
 export const talkedAbout = 'courtyard-morning';
 
 const GENERAL = [
@@ -181,7 +181,7 @@ const GENERAL = [
   'Beautifully kept. Thank you for sharing it.',
 ];
 
-/** What people say under the spaces of each place. */
+/** Sample comments, by place. */
 export const comments: Record<SpotName, string[]> = {
   courtyard: [
     'That blue door is perfect.',

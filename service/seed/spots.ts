@@ -1,4 +1,4 @@
-/** The places on the map where the sample spaces stand. */
+/** The geographic location of a sample place. */
 export interface Spot {
   name: string;
   city: string;
