@@ -96,7 +96,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       // encodeURIComponent throws on a lone surrogate.
       if (/\p{Surrogate}/u.test(id)) throw invalid('"notificationID" is not valid Unicode.');
       const deeplink = `notifications/open?notificationID=${encodeURIComponent(id)}`;
-      return { listeners: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
+      return { heard: pushEvents.send({ title, body, data: { 'pinpoint.deeplink': deeplink } }) };
     }),
   };
 }
