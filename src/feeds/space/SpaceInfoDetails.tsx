@@ -1,0 +1,91 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { SpaceBase } from '#/data/types';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { Text } from '#/ui/appKit/Text';
+import { RichTextView } from '#/ui/richText/RichTextView';
+
+/** A caption longer than this scrolls, so that it cannot cover the trailer. */
+const LONG_CAPTION = 200;
+
+export const exploresWord = (count: number) => (count === 1 ? 'explore' : 'explores');
+
+interface Props {
+  space: Pick<SpaceBase, 'name' | 'caption' | 'mentions' | 'exploreCount'>;
+  testID?: string;
+  index?: number;
+  /** Uses the full width, and any number of lines for the name. */
+  horizontalExpand?: boolean;
+  shouldShowExplores?: boolean;
+  enableHashTags?: boolean;
+  goToOtherUserProfile?(userID: string): void;
+  goToHashTagSpaceFeed?(tag: string): void;
+}
+
+/** The name and caption of a space, for display over its trailer. */
+export function SpaceInfoDetails({
+  space: { name, caption, mentions, exploreCount },
+  testID = 'default_space_feed',
+  index = 0,
+  horizontalExpand = false,
+  shouldShowExplores = false,
+  enableHashTags,
+  goToOtherUserProfile,
+  goToHashTagSpaceFeed,
+}: Props) {
+  const { width } = useContext(DimensionsContext);
+  const explores = exploreCount ?? 0;
+  return (
+    <View style={[styles.details, { width: width - (horizontalExpand ? 96 : 204) }]}>
+      <Text
+        testID={`${testID}_space_name_${index}`}
+        bold
+        size={18}
+        lineHeight={22}
+        color={Colors.White}
+        numberOfLines={horizontalExpand ? undefined : 2}
+        style={overlayText.shadow}
+      >
+        {name}
+      </Text>
+      {!!caption && (
+        <RichTextView
+          size={13}
+          lineHeight={17}
+          color={Colors.White}
+          mentionColor={Colors.White}
+          style={overlayText.shadow}
+          scrollable={caption.length > LONG_CAPTION || caption.split('\n').length > 8}
+          mentions={mentions}
+          enableHashTags={enableHashTags}
+          goToUserProfile={goToOtherUserProfile}
+          goToHashTagSpaceFeed={goToHashTagSpaceFeed}
+        >
+          {caption}
+        </RichTextView>
+      )}
+      {shouldShowExplores && (
+        <Text
+          testID={`${testID}_explores_${index}`}
+          lineHeight={16}
+          color={Colors.GreyMediumLight}
+          style={overlayText.shadow}
+        >
+          {explores} {exploresWord(explores)}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** Keeps white text legible over a bright trailer. */
+export const overlayText = StyleSheet.create({
+  shadow: {
+    textShadowColor: 'rgba(0,0,0,0.45)',
+    textShadowOffset: { width: 0, height: 1 },
+    textShadowRadius: 3,
+  },
+});
+
+const styles = StyleSheet.create({ details: { gap: 6 } });

@@ -1,0 +1,126 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { TestText } from '#/core/device/TestText';
+import { LinearGradient } from '#/platform/gradient';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { AvatarWithFollowButton } from './AvatarWithFollowButton';
+import { getFeedNavigationStyleValues } from './getFeedNavigationStyleValues';
+import { SpaceExploreButtonsPresentational } from './SpaceExploreButtonsPresentational';
+import { SpaceInfoDetails } from './SpaceInfoDetails';
+import { SpaceInfoHeader } from './SpaceInfoHeader';
+import { SpaceInfoPOIBadge } from './SpaceInfoPOIBadge';
+import { SpaceInfoSocialButtons } from './SpaceInfoSocialButtons';
+import type { SpaceInfoViewProps } from './SpaceInfoViewProps';
+
+const CLEAR = 'rgba(9,16,43,0)';
+const UNDER_MAP = [CLEAR, 'rgba(9,16,43,0.5)'] as const;
+// Without the map, text lies directly on the trailer at both ends of the screen.
+const TOP_SCRIM = ['rgba(9,16,43,0.55)', 'rgba(9,16,43,0.3)', CLEAR] as const;
+const BOTTOM_SCRIM = [CLEAR, 'rgba(9,16,43,0.28)', 'rgba(9,16,43,0.65)'] as const;
+
+function SpaceInfoTestTexts({ space: { id, creator }, testID, index }: SpaceInfoViewProps) {
+  return (
+    <>
+      <TestText testID={`${testID}_space_id_${index}`}>{id}</TestText>
+      <TestText testID={`${testID}_creator_id_${index}`}>{creator.id}</TestText>
+      <TestText testID={`${testID}_creator_username_${index}`}>{creator.username}</TestText>
+    </>
+  );
+}
+
+function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
+  const { space, height, testID, index, enableHideFeedMap } = props;
+  const Dimensions = useContext(DimensionsContext);
+  const side = enableHideFeedMap && !Dimensions.isDeviceSizeLarge ? 12 : 24;
+  const bottom = enableHideFeedMap ? side : getFeedNavigationStyleValues({ Dimensions }).fullHeight + 24;
+  return (
+    <View style={[styles.box, { height }]}>
+      <SpaceInfoTestTexts {...props} />
+      {enableHideFeedMap ? (
+        <>
+          <LinearGradient
+            colors={TOP_SCRIM}
+            style={[styles.scrim, { top: 0, height: Dimensions.safeAreaTopInset + 120 }]}
+          />
+          <LinearGradient colors={BOTTOM_SCRIM} style={[styles.scrim, styles.bottomScrim]} />
+        </>
+      ) : (
+        <>
+          <LinearGradient colors={UNDER_MAP} style={[styles.scrim, styles.underMap]} />
+          <SpaceInfoHeader {...props} />
+        </>
+      )}
+      <View style={[styles.footer, { left: side, right: side, bottom }]}>
+        <View style={styles.texts}>
+          <SpaceInfoPOIBadge
+            name={space.pointOfInterest?.name}
+            iconColor={Colors.White}
+            onPress={props.goToLocationSpaceFeed}
+          />
+          <SpaceInfoDetails {...props} shouldShowExplores={enableHideFeedMap} />
+        </View>
+        <View style={styles.controls}>
+          {enableHideFeedMap && (
+            <AvatarWithFollowButton {...props} testID={`${testID}_other_profile_avatar_${index}`} />
+          )}
+          <SpaceInfoSocialButtons {...props} />
+          <SpaceExploreButtonsPresentational
+            testID={`${testID}_explore_button_${index}`}
+            space={space}
+            enableAR={props.enableAR}
+            goToRemotePlayScreen={props.enterSpaceRemote}
+            goToARScreen={props.enterSpaceAR}
+          />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function SpaceInfoCondensed(props: SpaceInfoViewProps) {
+  return (
+    <View style={[styles.box, styles.condensed, { height: props.height }]}>
+      <SpaceInfoTestTexts {...props} />
+      <SpaceInfoHeader {...props} />
+      <View style={styles.bubble}>
+        <SpaceInfoPOIBadge name={props.space.pointOfInterest?.name} iconColor={Colors.White} />
+        <SpaceInfoDetails {...props} />
+        <SpaceInfoSocialButtons {...props} />
+      </View>
+    </View>
+  );
+}
+
+/** Lays the overlay out for a feed item or, condensed, for remote play. */
+export function SpaceInfoPresentational(props: SpaceInfoViewProps) {
+  return props.condensed ? <SpaceInfoCondensed {...props} /> : <SpaceInfoUncondensed {...props} />;
+}
+
+const styles = StyleSheet.create({
+  box: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'box-none' },
+  scrim: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
+  bottomScrim: { bottom: 0, height: 480 },
+  underMap: { bottom: 0, height: 360 },
+  footer: {
+    position: 'absolute',
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    justifyContent: 'space-between',
+    gap: 12,
+    pointerEvents: 'box-none',
+  },
+  texts: { flex: 1, gap: 12, pointerEvents: 'box-none' },
+  controls: { alignItems: 'flex-end', gap: 12, pointerEvents: 'box-none' },
+  condensed: { justifyContent: 'flex-end', paddingBottom: 84 },
+  bubble: {
+    gap: 8,
+    marginTop: 8,
+    marginHorizontal: 24,
+    paddingHorizontal: 24,
+    paddingTop: 16,
+    paddingBottom: 8,
+    borderRadius: 16,
+    backgroundColor: 'rgba(9,16,43,0.55)',
+  },
+});

@@ -1,0 +1,85 @@
+import { useEffect, useRef } from 'react';
+import { type FlatList, StyleSheet } from 'react-native';
+import type { SpaceMin } from '#/data/types';
+import { Colors } from '#/ui/appKit/Colors';
+import { VerticalPagedFeed } from '#/ui/mobile/VerticalPagedFeed';
+import { useStableCallback } from '#/ui/useStableCallback';
+import type { SpaceListState } from '../state/SpaceListState';
+import { FeedRefreshControl } from './FeedRefreshControl';
+import { SpaceListItem } from './SpaceListItem';
+
+/** In screen lengths. */
+const RENDER_WINDOW = 6;
+/** The next page is requested this many spaces before the end. */
+const END_THRESHOLD = 3;
+
+export interface SpaceListProps {
+  testID?: string;
+  spaceListState: SpaceListState;
+  height: number;
+  /** This feed is the one on screen. */
+  focused?: boolean;
+  onEndReached?(): void;
+  refreshing?: boolean;
+  onRefresh?(): void;
+  openComments?(): void;
+  openShare?(): void;
+  setRef?(list: FlatList<SpaceMin> | null): void;
+}
+
+const keyOf = ({ id }: SpaceMin) => String(id);
+
+/** Pages through spaces. The selected one plays; its two neighbors are loaded and paused. */
+export function SpaceList({
+  spaceListState,
+  onEndReached,
+  refreshing,
+  onRefresh,
+  setRef,
+  ...itemProps
+}: SpaceListProps) {
+  const { spaces, selectedSpaceIndex, setSelectedSpaceIndex } = spaceListState;
+  const { testID, height, focused } = itemProps;
+
+  const firstID = spaces[0]?.id;
+  const previousFirstID = useRef(firstID);
+  useEffect(() => {
+    if (previousFirstID.current === firstID) return;
+    previousFirstID.current = firstID;
+    setSelectedSpaceIndex(0);
+  }, [firstID, setSelectedSpaceIndex]);
+
+  // The list's own callback fires once per length, which would never retry a failed page.
+  const requestPage = useStableCallback(() => onEndReached?.());
+  const remaining = spaces.length - 1 - selectedSpaceIndex;
+  useEffect(() => {
+    if (remaining <= END_THRESHOLD) requestPage();
+  }, [remaining, requestPage]);
+
+  return (
+    <VerticalPagedFeed
+      testID={testID}
+      data={spaces}
+      keyExtractor={keyOf}
+      selectedIndex={selectedSpaceIndex}
+      setSelectedIndex={setSelectedSpaceIndex}
+      itemHeight={height}
+      windowSize={focused ? RENDER_WINDOW : 1}
+      showsVerticalScrollIndicator={false}
+      setRef={setRef}
+      style={styles.list}
+      refreshControl={<FeedRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+      renderItem={({ item, index }) => (
+        <SpaceListItem
+          {...itemProps}
+          space={item}
+          index={index}
+          visible={Math.abs(index - selectedSpaceIndex) <= 1}
+          paused={index !== selectedSpaceIndex}
+        />
+      )}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { backgroundColor: Colors.BlackTrue } });

@@ -1,0 +1,38 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+
+interface Props {
+  focusedAndVisible?: boolean;
+  /** In milliseconds. */
+  loadingIndicatorTimeout?: number;
+  children: (state: { loaded: boolean; showLoadingIndicator: boolean; onLoad(): void }) => ReactNode;
+}
+
+/** Asks for a spinner on the poster when a trailer has been shown for a while without loading. */
+export function SpaceListItemController({
+  focusedAndVisible = true,
+  loadingIndicatorTimeout = 3000,
+  children,
+}: Props): ReactNode {
+  const [loaded, setLoaded] = useState(false);
+  const [showLoadingIndicator, setShowLoadingIndicator] = useState(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  useEffect(() => {
+    if (!focusedAndVisible) return;
+    timer.current = setTimeout(() => setShowLoadingIndicator(true), loadingIndicatorTimeout);
+    return () => {
+      clearTimeout(timer.current);
+      setShowLoadingIndicator(false);
+    };
+  }, [focusedAndVisible, loadingIndicatorTimeout]);
+
+  return children({
+    loaded,
+    showLoadingIndicator,
+    onLoad() {
+      clearTimeout(timer.current);
+      setLoaded(true);
+      setShowLoadingIndicator(false);
+    },
+  });
+}
