@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import * as feed from '#/data/documents/feed';
 import * as notifications from '#/data/documents/notifications';
 import * as Query from '#/data/documents/Query';
+import { places } from '../places';
 import { createSpace, signIn, startTestService, type TestUser, until } from '../testing/testService';
 import { upload } from '../testing/upload';
 
@@ -42,6 +43,7 @@ test('every document of the app executes without errors', async () => {
     SpaceByID: { id: space },
     SpaceMinByID: { id: space },
     SpaceByIDForLocalization: { id: space },
+    getAttachment: { key: { name: 'gltf-zip', id: places[0]?.mapID, entity: 'map' } },
     Places: { filters: { text: 'pier' } },
     getPlace: { id: 'pier', first: 20, after: '' },
     SearchTags: { filters: { text: 'pi', first: 10 }, first: 1 },

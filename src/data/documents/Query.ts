@@ -1,3 +1,4 @@
+export * from './attachments';
 export * from './comments';
 export * from './follows';
 export * from './fragments';

@@ -1,0 +1,155 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, Easing, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { MovingView } from '#/platform/motion';
+import { Colors } from '#/ui/appKit/Colors';
+import { Icon } from '#/ui/appKit/icons/Icon';
+import { Text } from '#/ui/appKit/Text';
+import { Touchable } from '#/ui/appKit/Touchable';
+import { ToastTimer } from '#/ui/ToastTimer';
+
+// The parts that the share sheet, the comments drawer and the rating sheet have in common.
+
+export const SHEET_EASING = Easing.bezier(0.4, 0, 0.2, 1);
+
+interface ButtonProps {
+  onPress: () => void;
+  testID?: string;
+}
+
+/** Covers its parent and swallows all touches. */
+export function TouchBlocker({ color }: { color?: string }) {
+  return (
+    <View
+      style={[StyleSheet.absoluteFill, { backgroundColor: color }]}
+      onStartShouldSetResponder={() => true}
+    />
+  );
+}
+
+export function LargeSpinner({ style }: { style?: StyleProp<ViewStyle> }) {
+  return (
+    <ActivityIndicator
+      aria-label="Loading"
+      size="large"
+      color={Colors.BlueLight}
+      style={[styles.spinner, style]}
+    />
+  );
+}
+
+export function CloseButton({
+  onPress,
+  testID,
+  color = Colors.Grey,
+  size = 14,
+  style,
+}: ButtonProps & { color?: string; size?: number; style?: StyleProp<ViewStyle> }) {
+  return (
+    <Touchable label="Close" onPress={() => onPress()} testID={testID} style={[styles.close, style]}>
+      <Icon name="close" size={size} color={color} />
+    </Touchable>
+  );
+}
+
+/** A centred title above a divider. */
+export function SheetHeader({
+  title,
+  titleTestID,
+  children,
+}: {
+  title: string;
+  titleTestID?: string;
+  children?: ReactNode;
+}) {
+  return (
+    <View style={styles.header}>
+      <Text bold size={18} lineHeight={24} color={Colors.Purple} testID={titleTestID}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+export function SheetTextButton({ text, onPress, testID }: ButtonProps & { text: string }) {
+  return (
+    <Touchable onPress={() => onPress()} testID={testID} style={styles.textButton}>
+      <Text bold uppercase size={12} letterSpacing={1.5} color={Colors.Grey}>
+        {text}
+      </Text>
+    </Touchable>
+  );
+}
+
+interface ToastProps {
+  message: string;
+  color: string;
+  timeout: number;
+  /** Distance from the bottom of the parent, before the toast rises. */
+  bottom: number;
+  onHidden: () => void;
+}
+
+const TOAST_MOTION = { animateToInitialValue: true, duration: 250, easing: SHEET_EASING };
+
+/** A short notice that rises above a sheet and drops back. Give it a new `key` for each message. */
+export function SheetToast({ message, color, timeout, bottom, onHidden }: ToastProps) {
+  return (
+    <ToastTimer timeout={timeout}>
+      {({ isInTimeout }) => (
+        <MovingView
+          {...TOAST_MOTION}
+          property="translateY"
+          expanded={isInTimeout}
+          valueExpanded={-24}
+          valueCollapsed={0}
+          onAnimationComplete={({ finished }) => finished && !isInTimeout && onHidden()}
+          style={[styles.toastRow, { bottom }]}
+        >
+          <MovingView
+            {...TOAST_MOTION}
+            property="opacity"
+            expanded={isInTimeout}
+            valueExpanded={1}
+            valueCollapsed={0}
+          >
+            <View role="alert" style={[styles.toast, { backgroundColor: color }]}>
+              <Text bold size={10} letterSpacing={1} color={Colors.White}>
+                {message}
+              </Text>
+            </View>
+          </MovingView>
+        </MovingView>
+      )}
+    </ToastTimer>
+  );
+}
+
+export const sheetStyles = StyleSheet.create({
+  /** For the frame around a sheet: it covers the screen, but only its children take touches. */
+  overlay: { position: 'absolute', inset: 0, pointerEvents: 'box-none' },
+  panel: { flex: 1, backgroundColor: Colors.White },
+});
+
+const styles = StyleSheet.create({
+  spinner: { padding: 24 },
+  close: {
+    position: 'absolute',
+    top: 12,
+    right: 12,
+    width: 48,
+    height: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  header: {
+    height: 72,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderBottomWidth: 2,
+    borderBottomColor: Colors.GreyLight2,
+  },
+  textButton: { height: 48, paddingHorizontal: 24, alignItems: 'center', justifyContent: 'center' },
+  toastRow: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  toast: { marginBottom: 16, paddingHorizontal: 16, paddingVertical: 12, borderRadius: 8 },
+});
