@@ -26,12 +26,14 @@ interface CommentList {
   error: RequestError;
   pageError: Error | undefined;
   fetchMore: () => Promise<void>;
+  /** A failure is reported in `error`. */
+  refetch: () => void;
 }
 
 export function useCommentsForSpace({ id, first, after }: Options): CommentList {
   const client = useGraphQLClient();
   const variables = useMemo(() => ({ id, first, after }), [id, first, after]);
-  const { data, error, networkStatus, pageError, fetchPage } = useWatchedQuery(Comments, {
+  const { data, error, networkStatus, pageError, fetchPage, refetch } = useWatchedQuery(Comments, {
     variables,
     fetchPolicy: 'cache-and-network',
   });
@@ -60,6 +62,7 @@ export function useCommentsForSpace({ id, first, after }: Options): CommentList 
     fetching: networkStatus === NetworkStatus.fetchMore,
     error: errorOf(data?.getSpaceByID, error),
     pageError,
+    refetch: () => void refetch().catch(() => {}),
     fetchMore: async () => {
       if (loading) return;
       await fetchPage((held) => {

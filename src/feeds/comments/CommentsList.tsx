@@ -1,0 +1,77 @@
+import { type Ref, useCallback } from 'react';
+import { StyleSheet, View, type VirtualizedList } from 'react-native';
+import { useCommentsForSpace } from '#/data/comments/CommentsForSpaceContainer';
+import type { Comment } from '#/data/types';
+import { ListFooter } from '#/ui/listRows';
+import { SimpleVirtualizedList } from '#/ui/panelKit/SimpleVirtualizedList';
+import { CloseButton, LargeSpinner, SheetHeader } from '../sheetParts';
+import { CommentComponent } from './CommentComponent';
+import { getHeaderText } from './commentTexts';
+
+const PAGE_SIZE = 20;
+
+interface Props {
+  target: string;
+  id: string;
+  setRef?: Ref<VirtualizedList<Comment>>;
+  close: () => void;
+}
+
+const getItem = (comments: Comment[], index: number) => comments[index] as Comment;
+const getItemCount = (comments: Comment[]) => comments.length;
+const keyExtractor = ({ id }: Comment) => id;
+
+/** The count header and the paged comments of a space. */
+export function CommentsList({ target, id, setRef, close }: Props) {
+  if (target !== 'SPACE') throw new Error('Invalid target for CommentList');
+  const { comments, totalCount, loading, fetching, error, pageError, fetchMore, refetch } =
+    useCommentsForSpace({ id, first: PAGE_SIZE });
+  const renderItem = useCallback(
+    ({ item }: { item: Comment }) => <CommentComponent comment={item} id={id} />,
+    [id],
+  );
+  // A failure shows as `pageError`.
+  const loadMore = () => fetchMore().catch(() => {});
+
+  const isEmpty = comments.length === 0;
+  if (loading && isEmpty) return <LargeSpinner style={styles.fill} />;
+  const hasFailed = isEmpty && Boolean(error);
+  return (
+    <View style={styles.fill}>
+      <SheetHeader
+        title={hasFailed ? 'Comments' : getHeaderText(totalCount)}
+        titleTestID="number_of_comments"
+      >
+        <CloseButton onPress={close} testID="comments_close_button" />
+      </SheetHeader>
+      <SimpleVirtualizedList
+        testID="comments_list"
+        setRef={setRef}
+        data={comments}
+        getItem={getItem}
+        getItemCount={getItemCount}
+        keyExtractor={keyExtractor}
+        renderItem={renderItem}
+        windowSize={10}
+        scrollEventThrottle={500}
+        decelerationRate="fast"
+        onEndReachedThreshold={0.3}
+        onEndReached={pageError ? undefined : loadMore}
+        ListFooterComponent={
+          fetching ? (
+            <LargeSpinner />
+          ) : (
+            <ListFooter
+              error={hasFailed || pageError}
+              onRetry={hasFailed ? refetch : loadMore}
+              isEmpty={isEmpty}
+              emptyText="No comments yet"
+            />
+          )
+        }
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
