@@ -9,6 +9,7 @@ import type { PropsOfScreen } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
+import { loadLater } from '#/ui/loadLater';
 import { PlaceholderScreen } from './PlaceholderScreen';
 import { SessionPlaceholder } from './SessionPlaceholder';
 
@@ -34,7 +35,7 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
   HASHTAG_SPACE_FEED: PlaceholderScreen,
   REMIX_SPACE_FEED: PlaceholderScreen,
 
-  SEARCH: PlaceholderScreen,
+  SEARCH: loadLater(async () => (await import('#/feeds/search/SearchScreenComponent')).SearchScreenComponent),
 
   SPACE_LOG: SpaceLogScreenComponent,
 

@@ -1,0 +1,53 @@
+import { type ReactElement, type Ref, useContext } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { Text } from '#/ui/appKit/Text';
+import { EmptyRow, ListFooter } from '#/ui/listRows';
+import { LargeSpinner } from '../sheetParts';
+
+interface Props<Item> {
+  result: { dataList: Item[]; loading: boolean; fetching: boolean; pageError?: Error; fetchMore: () => void };
+  renderRow: (item: Item) => ReactElement;
+  isSuggested: boolean;
+  listRef: Ref<FlatList>;
+}
+
+/** The body of a search tab. Cached rows show while they are refreshed. */
+export function SearchResults<Item extends { id: string }>({
+  result,
+  renderRow,
+  isSuggested,
+  listRef,
+}: Props<Item>) {
+  const { safeAreaBottomInset } = useContext(DimensionsContext);
+  const { dataList, loading, fetching, pageError, fetchMore } = result;
+  if (dataList.length === 0)
+    return loading ? <LargeSpinner style={styles.spinner} /> : <EmptyRow text="No search results found" />;
+  return (
+    <FlatList
+      ref={listRef}
+      testID="search_results"
+      data={dataList}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => renderRow(item)}
+      keyboardShouldPersistTaps="always"
+      onEndReachedThreshold={0.3}
+      onEndReached={pageError ? undefined : () => fetchMore()}
+      contentContainerStyle={{ paddingTop: 12, paddingBottom: safeAreaBottomInset + 72 }}
+      ListHeaderComponent={
+        isSuggested ? (
+          <Text bold size={18} lineHeight={24} color={Colors.Black} style={styles.heading}>
+            Suggested
+          </Text>
+        ) : null
+      }
+      ListFooterComponent={<ListFooter loading={fetching} error={pageError} onRetry={fetchMore} />}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  spinner: { marginTop: 130, padding: 0 },
+  heading: { marginHorizontal: 24, marginVertical: 8 },
+});
