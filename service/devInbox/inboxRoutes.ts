@@ -5,6 +5,7 @@ import { EventStream } from '../http/EventStream';
 import { html, json, text } from '../http/Reply';
 import type { Call, Handler, Routes } from '../http/Router';
 import type { Switches } from '../processing/Processing';
+import { withAnnouncement } from '../seed/announcements';
 import type { FeedRanking } from '../store/FeedRanking';
 import type { Store } from '../store/Store';
 import { IS_PUBLIC } from '../store/spaces';
@@ -21,6 +22,10 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
   const flagEvents = new EventStream();
   const pushEvents = new EventStream();
   const flags = (): Record<string, unknown> => JSON.parse(store.setting('flags', () => '{}'));
+  const saveFlags = (changed: Record<string, unknown>) => {
+    store.setSetting('flags', JSON.stringify(changed));
+    flagEvents.send(changed);
+  };
 
   const own = (handle: (call: Call) => unknown): Handler =>
     sameOriginOnly(async (call) => json((await handle(call)) ?? {}));
@@ -60,8 +65,23 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       const changed = flags();
       if (value === undefined || value === null) delete changed[stringOf(name)];
       else changed[stringOf(name)] = value;
-      store.setSetting('flags', JSON.stringify(changed));
-      flagEvents.send(changed);
+      saveFlags(changed);
+    }),
+
+    /** Dated the next full minute: users acknowledge announcements by the minute, and one may just have done so. */
+    'POST /inbox/announcement': own(() => {
+      const date = new Date((Math.floor(store.now() / 60_000) + 1) * 60_000).toISOString();
+      const announcement = {
+        id: date,
+        date,
+        title: 'News from Plenoro',
+        content: 'This announcement was sent from the dev inbox.',
+      };
+      const current = flags();
+      saveFlags({
+        ...current,
+        announcementModalList: withAnnouncement(current.announcementModalList, announcement),
+      });
     }),
 
     /** The groups appear in the user's next token. */

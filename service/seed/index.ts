@@ -4,6 +4,7 @@ import { addRegistrationCodes } from '../processing/Processing';
 import { indexText } from '../store/indexText';
 import type { NotificationRow, SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
+import { guidelinesAnnouncement, withAnnouncement } from './announcements';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
 import { people } from './people';
@@ -14,6 +15,13 @@ import { type SpotName, spots } from './spots';
 const HOST = 'courtyard_notes';
 const HOUR = 3_600_000;
 
+/** Public spaces, by trailer, that take the app's less common paths. */
+const VARIANTS: Record<string, Partial<SpaceRow>> = {
+  'garden-pond': { hideGPS: 1 },
+  'gallery-stones': { watermarkTrailerAssetID: null, watermarkTrailerPlaybackID: null },
+  'workshop-light': { latitude: null, longitude: null },
+};
+
 const userID = (username: string) => idOf('user', username);
 const spaceID = (trailer: string) => idOf('space', trailer);
 const emailOf = (username: string) => `${username}@plenoro.example`;
@@ -21,7 +29,8 @@ const emailOf = (username: string) => `${username}@plenoro.example`;
 /** Fills an empty database with the sample users and spaces. */
 export function seed(store: Store): void {
   const hoursAgo = (hours: number) => new Date(store.now() - hours * HOUR).toISOString();
-  store.setting('flags', () => JSON.stringify(seedFlags));
+  const announcementModalList = withAnnouncement('', guidelinesAnnouncement(hoursAgo(24)));
+  store.setting('flags', () => JSON.stringify({ ...seedFlags, announcementModalList }));
   addUsers(store, hoursAgo);
   for (const [name, spot] of Object.entries(spots)) {
     const { latitude, longitude, city, state } = spot;
@@ -36,7 +45,10 @@ export function seed(store: Store): void {
     });
   }
   publicSpaces.forEach((space, i) => {
-    addSpace(store, space, hoursAgo(2 + i * 9 + (i * i) / 3), { exploreCount: 40 + ((i * 137) % 900) });
+    addSpace(store, space, hoursAgo(2 + i * 9 + (i * i) / 3), {
+      exploreCount: 40 + ((i * 137) % 900),
+      ...VARIANTS[space.trailer],
+    });
     addLikesAndComments(store, space, i, hoursAgo);
   });
   addOwnSpaces(store, hoursAgo);

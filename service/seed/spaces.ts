@@ -195,7 +195,7 @@ export const comments: Record<SpotName, string[]> = {
     'Who looks after the bougainvillea? It needs a ladder by now.',
     'The bench on the left is the best seat.',
     'Step inside and turn around: the gate with the jasmine is my favourite part.',
-    'More yards like this one, please.',
+    '🍋🍋🍋',
     ...GENERAL,
   ],
   gallery: [

@@ -10,6 +10,7 @@ import { OfflineStatusToast } from '#/app/overlays/OfflineStatusToast';
 import { OnboardingModal } from '#/app/overlays/OnboardingModal';
 import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
+import { AnnouncementsContextContainer } from '#/feeds/prompts/AnnouncementsContext';
 import { DebugConfigReceiver } from '#/host/harness/DebugConfigReceiver';
 import { OxlView } from '#/platform/ar';
 import { deepLinks } from '#/platform/deepLinks';
@@ -51,7 +52,9 @@ function MainStack({ analytics, halcyra }: VeskContextPropType) {
               navigateToScreen={(screen) => openScreen(navigator.current, screen)}
               branchLibrary={deepLinks}
             >
-              <MainNavigator ref={navigator} />
+              <AnnouncementsContextContainer>
+                <MainNavigator ref={navigator} />
+              </AnnouncementsContextContainer>
             </DeeplinkContextContainer>
             <ForceUpdateController
               deviceInfo={deviceInfo}

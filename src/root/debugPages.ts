@@ -11,6 +11,7 @@ const PAGES = new Map<string, Load>(
         ['panel-kit', () => import('#/dev/gallery/PanelKitGallery')],
         ['rich-text', () => import('#/dev/gallery/RichTextGallery')],
         ['mobile', () => import('#/dev/gallery/MobileGallery')],
+        ['rating', () => import('#/dev/gallery/RatingPage')],
         ['layer', () => import('#/dev/layer/LayerPage')],
       ]
     : [],

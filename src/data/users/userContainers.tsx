@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type ChangeResult, useChange } from '../client/useChange';
 import { useWatchedQuery } from '../client/useWatchedQuery';
+import { containerOf } from '../containerOf';
 import { GenerateReferralCode, Me, Users, UserUpdate } from '../documents/users';
 import type { UserInput } from '../inputs';
 import { nodesOf } from '../lists/connections';
@@ -31,27 +32,27 @@ export function UsersContainer({ ids, children }: UsersProps): ReactNode {
 
 type UpdateReply = { userUpdate: Payload<UserProfileInfo> | null };
 
-interface UpdateProps {
-  children: (args: {
-    /** Takes the fields to change. */
-    userUpdate: (input: UserInput) => ChangeResult<UpdateReply>;
-    data: UpdateReply | undefined;
-    loading: boolean;
-    error: Error | string | undefined;
-    user: UserProfileInfo | undefined;
-  }) => ReactNode;
+interface UpdateResult {
+  /** Takes the fields to change. */
+  userUpdate: (input: UserInput) => ChangeResult<UpdateReply>;
+  data: UpdateReply | undefined;
+  loading: boolean;
+  error: Error | string | undefined;
+  user: UserProfileInfo | undefined;
 }
 
-export function UserUpdateContainer({ children }: UpdateProps): ReactNode {
+export function useUserUpdate(): UpdateResult {
   const { send, data, loading, error } = useChange(UserUpdate);
-  return children({
+  return {
     userUpdate: (input) => send({ variables: { input } }),
     data,
     loading,
     error: data?.userUpdate?.userErrors?.[0]?.message ?? error,
     user: data?.userUpdate?.node ?? undefined,
-  });
+  };
 }
+
+export const UserUpdateContainer = containerOf(useUserUpdate);
 
 interface ReferralCodeProps {
   children: (args: { error: Error | undefined; loading: boolean; referralCode: string }) => ReactNode;

@@ -1,0 +1,50 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { settings } from '#/core/config/settings';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import { useUserUpdate } from '#/data/users/userContainers';
+import { type Announcement, type SeenAnnouncements, useSeenAnnouncements } from './useSeenAnnouncements';
+
+export const AnnouncementsContext = createContext<SeenAnnouncements>({
+  unseenAnnouncements: [],
+  markSeen: () => {},
+});
+
+const stringOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
+
+/** Reads the flag's JSON, `{"value": [...]}`. Throws if it is malformed. */
+function parseAnnouncements(json: string): Announcement[] {
+  const list: unknown = json ? JSON.parse(json)?.value : [];
+  if (!Array.isArray(list)) return [];
+  return list
+    .filter((entry) => typeof entry === 'object' && entry !== null)
+    .map(({ id, date, title, content, url }) => ({
+      id,
+      date: stringOf(date) ?? '',
+      title: stringOf(title),
+      content: stringOf(content),
+      // A path names a page of the website.
+      url: stringOf(url)?.replace(/^\//, `${settings.website}/`),
+    }));
+}
+
+/** Publishes the announcements of the remote flag that the signed-in user has not seen. */
+export function AnnouncementsContextContainer({ children }: { children?: ReactNode }) {
+  const { announcementModalList, enableAnnouncementModals } = useContext(FlagsContext).settings;
+  const [allAnnouncements, setAll] = useState<Announcement[]>([]);
+  useEffect(() => {
+    try {
+      setAll(parseAnnouncements(announcementModalList));
+    } catch {
+      console.warn(`Invalid value for announcementModalList: ${announcementModalList}`);
+    }
+  }, [announcementModalList]);
+
+  const value = useSeenAnnouncements({
+    disabled: !enableAnnouncementModals,
+    allAnnouncements,
+    updateUser: useUserUpdate().userUpdate,
+    lastAcknowledgedDate: useContext(LoggedInContext).announcementAcknowledgedDate,
+  });
+  return <AnnouncementsContext value={value}>{children}</AnnouncementsContext>;
+}

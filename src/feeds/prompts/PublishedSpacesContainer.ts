@@ -1,0 +1,31 @@
+import { useMemo } from 'react';
+import { containerOf } from '#/data/containerOf';
+import { SpacesWithTotalCount } from '#/data/documents/spaces';
+import { useSpaceFeed } from '#/data/lists/SpaceFeedQuery';
+import { useSpacesTotalCount } from '#/data/spaces/spaceQueries';
+
+/** A user's public and personal spaces, and their count. */
+export function usePublishedSpaces(userID: string) {
+  const filters = { creatorID: userID, state: 'SPACE_COMPLETE' } as const;
+  const drafts = useSpacesTotalCount({
+    variables: { filters: { ...filters, privacy: 'PRIVATE' } },
+    fetchPolicy: 'cache-and-network',
+  });
+  const {
+    spaces: complete,
+    totalCount,
+    ...feed
+  } = useSpaceFeed({
+    query: SpacesWithTotalCount,
+    variables: { filters: { ...filters, first: 6, sort: 'CREATED' } },
+    fetchPolicy: 'cache-and-network',
+  });
+  const spaces = useMemo(() => complete?.filter(({ privacy }) => privacy !== 'PRIVATE') ?? [], [complete]);
+  // Until the drafts are counted, the total would include them.
+  const isCounted = !drafts.loading || drafts.data !== undefined;
+  return { ...feed, spaces, totalCount: isCounted ? Math.max(0, (totalCount ?? 0) - drafts.totalCount) : 0 };
+}
+
+export const PublishedSpacesContainer = containerOf(({ userID }: { userID: string }) =>
+  usePublishedSpaces(userID),
+);
