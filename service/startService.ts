@@ -89,7 +89,12 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const permissions = new Permissions(store);
   const noteMedia = new NoteMedia(objects, permissions);
   const captures = new Captures(objects);
-  const switches: Switches = { failCaptures: false };
+  const switches: Switches = {
+    failCaptures: false,
+    holdProcessing: false,
+    slowUploads: false,
+    failUploads: false,
+  };
   const processing = new Processing(store, captures, switches, stepTime, log);
   const accounts = new Accounts(store);
   const tokens = new Tokens(store);
@@ -105,7 +110,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...googleRoutes(store, accounts, tokens),
     ...blobRoutes(store, callers, hosts),
     ...mapRoutes(store),
-    ...uploadRoutes({ store, callers, objects, permissions, noteMedia, processing }),
+    ...uploadRoutes({ store, callers, objects, permissions, noteMedia, processing, switches }),
     ...mediaRoutes(store, objects, captures, staticFolder),
     ...placeSearchRoutes(store),
     ...gameRoutes(store),

@@ -93,8 +93,12 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       store.update('accounts', stringOf(id), { groups: names });
     }),
 
+    /** Switches that the request does not name keep their value. */
     'POST /inbox/switches': own(async ({ request }) => {
-      switches.failCaptures = (await readJson(request)).failCaptures === true;
+      const changes = await readJson(request);
+      for (const name of Object.keys(switches) as (keyof Switches)[]) {
+        if (name in changes) switches[name] = changes[name] === true;
+      }
     }),
 
     'POST /inbox/new-order': own(() => ranking.refresh()),

@@ -10,6 +10,11 @@ import type { Capture, Captures } from './Captures';
 export interface Switches {
   /** Makes captures fail, to test the failure UI. */
   failCaptures: boolean;
+  /** Pauses the processing of captures, remixes and trailers. */
+  holdProcessing: boolean;
+  /** Makes each file of a capture take several seconds. */
+  slowUploads: boolean;
+  failUploads: boolean;
 }
 
 const NEW_CODES = 5;
@@ -92,6 +97,8 @@ export class Processing {
   }
 
   private async advance(id: string): Promise<void> {
+    // The step is scheduled again, so processing resumes when the switch is turned off.
+    if (this.switches.holdProcessing) return;
     const space = this.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id AND deletedAt IS NULL', {
       id,
     });

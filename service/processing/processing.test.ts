@@ -50,6 +50,22 @@ test('a capture becomes a draft whose video can be streamed and downloaded', asy
   expect([part.status, await part.text()]).toEqual([206, 'ftyp']);
 });
 
+test('the inbox switches fail uploads and hold processing until they are turned off', async () => {
+  const { url } = await startTestService();
+  const user = await signIn(url, 'tester');
+  const set = (switches: object) =>
+    fetch(`${url}/inbox/switches`, { method: 'POST', body: JSON.stringify(switches) });
+  const sessionID = randomUUID();
+  const id = await createSpace(user, { sessionID });
+  await set({ failUploads: true, holdProcessing: true });
+  expect(await uploadFile(user, `video_upload/${sessionID}/video.mp4`, video)).toBe(503);
+  await set({ failUploads: false });
+  await upload(user, sessionID);
+  await eventually(async () => expect((await read(user, id)).state).toBe('PROCESSING'));
+  await set({ holdProcessing: false });
+  await eventually(async () => expect((await read(user, id)).state).toBe('SPACE_COMPLETE'));
+});
+
 test('an unusable capture is reported and its space is deleted', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'unlucky');

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { forbidden } from '../errors';
 import { readChunks, readJson, stringOf } from '../http/body';
 import { file } from '../http/file';
@@ -11,7 +12,7 @@ import type { NoteMedia } from '../objects/NoteMedia';
 import type { ObjectStore } from '../objects/ObjectStore';
 import type { Permissions } from '../objects/Permissions';
 import { Captures } from '../processing/Captures';
-import type { Processing } from '../processing/Processing';
+import type { Processing, Switches } from '../processing/Processing';
 import type { SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 
@@ -35,11 +36,22 @@ export interface UploadDependencies {
   permissions: Permissions;
   noteMedia: NoteMedia;
   processing: Processing;
+  switches: Switches;
+}
+
+const SLOW_UPLOAD_MS = 6000;
+
+/** Spreads a body of `size` bytes over `SLOW_UPLOAD_MS`. */
+async function* throttle(chunks: AsyncIterable<Buffer>, size: number): AsyncGenerator<Buffer> {
+  for await (const chunk of chunks) {
+    if (size) await sleep((chunk.length / size) * SLOW_UPLOAD_MS);
+    yield chunk;
+  }
 }
 
 /** Uploads of capture files, profile photos and note images. */
 export function uploadRoutes(dependencies: UploadDependencies): Routes {
-  const { store, callers, objects, permissions, noteMedia, processing } = dependencies;
+  const { store, callers, objects, permissions, noteMedia, processing, switches } = dependencies;
 
   /** Only a space's creator can upload its capture files, and only while the upload is pending. */
   function requireExpected(key: string, viewer: string): { sessionID: string; isUploaded: boolean } {
@@ -94,7 +106,10 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
         if (!isSame) throw forbidden('This capture is complete.');
         return json({});
       }
-      await objects.write(key, readChunks(request, MAX_CAPTURE_FILE_BYTES));
+      if (switches.failUploads) throw new HttpError(503, 'The inbox is set to fail uploads.');
+      const chunks = readChunks(request, MAX_CAPTURE_FILE_BYTES);
+      const size = Number(request.headers['content-length']);
+      await objects.write(key, switches.slowUploads ? throttle(chunks, size) : chunks);
       const targetAnchor = request.headers['x-amz-meta-targetanchor'];
       if (targetAnchor) {
         store.run('INSERT OR REPLACE INTO extensions VALUES (:sessionID, :targetAnchor)', {

@@ -8,7 +8,7 @@ import { guidelinesAnnouncement, withAnnouncement } from './announcements';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
 import { people } from './people';
-import { comments, publicSpaces, type SampleSpace, talkedAbout } from './spaces';
+import { comments, mostRemixed, publicSpaces, remixes, type SampleSpace, talkedAbout } from './spaces';
 import { type SpotName, spots } from './spots';
 
 /** The sample account with drafts, remixes and every kind of notification. */
@@ -266,6 +266,13 @@ function addOwnSpaces(store: Store, hoursAgo: HoursAgo): void {
     hoursAgo(50),
     { id: idOf('space', 'fountain-remix'), remixParentID: spaceID(talkedAbout), exploreCount: 118 },
   );
+  remixes.forEach((remix, index) => {
+    addSpace(store, remix, hoursAgo(280 + index * 20), {
+      id: idOf('space', `${mostRemixed}-remix-${index}`),
+      remixParentID: spaceID(mostRemixed),
+      exploreCount: Math.floor(40 / (index + 1) ** 1.7),
+    });
+  });
 }
 
 /** Adds notes, each with its viewpoint, to the most popular space. */

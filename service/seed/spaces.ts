@@ -87,7 +87,7 @@ export const publicSpaces: SampleSpace[] = [
     'courtyard-morning',
     'courtyard_notes',
     'Lemon Court before ten',
-    'The sun comes over the roof and stops just short of the blue door. Best hour of the day. #courtyard #morninglight',
+    'The sun stops just short of the blue door. Best hour of the day. #courtyard #morninglight',
   ),
   space(
     'workshop-light',
@@ -167,6 +167,19 @@ export const publicSpaces: SampleSpace[] = [
 
 /** The space with the most likes and comments. */
 export const talkedAbout = 'courtyard-morning';
+
+/** The space whose remixes fill more than one page. */
+export const mostRemixed = 'garden-lantern';
+
+export const remixes: SampleSpace[] = [
+  space('garden-pond', 'tea_house_days', 'The lantern from the far bank', 'Same light, twice. #remix #water'),
+  space('garden-maple', 'bamboo_fence', 'Lantern under the maple', 'Our turn to light it. #remix #autumn'),
+  space('garden-path', 'the_slow_walk', 'The long way to the lantern', 'No shortcuts. #remix #garden'),
+  space('garden-tea-house', 'lantern_makers', 'Tea by the lantern', 'We brought the cups. #remix #lanterns'),
+  space('garden-lantern', 'north_light', 'An hour earlier', 'Before it is needed. #remix #daylight'),
+  space('garden-pond', 'clay_on_the_wheel', 'Stone and water', 'Mostly stone. #remix #garden'),
+  space('garden-path', 'paper_and_ink', 'Notes along the path', 'One line for each stone. #remix'),
+];
 
 const GENERAL = [
   'I could stay here all afternoon.',
