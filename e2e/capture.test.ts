@@ -63,7 +63,7 @@ test('filming a place leaves a capture on the device, whatever ends it', async (
   await user.videos();
   await user.presses('stop_button');
   await user.sees('screen_NAME_SPACE');
-  await user.reads('stopScanningReason: NORMAL');
+  await user.sees('space_name_input');
   const [video] = await captures(page);
   expect(video).toMatchObject({ latitude: 52.52, longitude: 13.405, uploadAsDpb: true, name: null });
   expect(video.numFrames).toBeGreaterThanOrEqual(ENOUGH);
@@ -83,7 +83,7 @@ test('filming a place leaves a capture on the device, whatever ends it', async (
     document.dispatchEvent(new Event('visibilitychange'));
   });
   await user.sees('screen_NAME_SPACE');
-  await user.reads('stopScanningReason: APP_INTERUPTED');
+  await user.reads('the app has been backgrounded');
   expect(await captures(page)).toHaveLength(2);
   await page.reload();
 
@@ -93,7 +93,7 @@ test('filming a place leaves a capture on the device, whatever ends it', async (
   await page.evaluate(() => {
     navigator.storage.estimate = async () => ({ quota: 1000, usage: 999 });
   });
-  await user.reads('stopScanningReason: STORAGE_EXCEEDED');
+  await user.reads('due to available storage space');
   expect(await captures(page)).toHaveLength(3);
   await page.reload();
 

@@ -4,7 +4,6 @@ import { popularFeed } from '#/app/links/popularFeed';
 import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
 import { FlagsScreenComponent } from '#/app/screens/FlagsScreenComponent';
 import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
-import { SpaceLogScreenComponent } from '#/capture/SpaceLogScreenComponent';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
 import { Colors } from '#/ui/appKit/Colors';
@@ -12,6 +11,7 @@ import { Text } from '#/ui/appKit/Text';
 import { loadLater } from '#/ui/loadLater';
 import { PlaceholderScreen } from './PlaceholderScreen';
 import { SessionPlaceholder } from './SessionPlaceholder';
+import { UPLOAD_SCREENS } from './uploadScreens';
 
 /** Only seen when every other screen has been taken away. */
 function LandingScreen({ text }: { text?: string }) {
@@ -37,20 +37,7 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
 
   SEARCH: loadLater(async () => (await import('#/feeds/search/SearchScreenComponent')).SearchScreenComponent),
 
-  SPACE_LOG: SpaceLogScreenComponent,
-
-  NAME_SPACE: PlaceholderScreen,
-  SELECT_POI: PlaceholderScreen,
-  SPACE_UPLOAD: PlaceholderScreen,
-  SPACE_UPLOAD_PROGRESS: PlaceholderScreen,
-  SPACE_PROCESSING: PlaceholderScreen,
-  UPDATE_SPACE_NAME: PlaceholderScreen,
-  UPDATE_SPACE_POI: PlaceholderScreen,
-  SPACE_EDIT: PlaceholderScreen,
-  SPACE_PUBLISH: PlaceholderScreen,
-  REMIX_COLLECTION: PlaceholderScreen,
-  TRAILER_PROCESSING: PlaceholderScreen,
-  REMIX_TRAILER_PROCESSING: PlaceholderScreen,
+  ...UPLOAD_SCREENS,
 
   PROFILE: PlaceholderScreen,
   EDIT_PROFILE: PlaceholderScreen,

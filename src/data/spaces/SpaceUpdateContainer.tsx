@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react';
 import { editing } from '../client/records';
 import { type ChangeResult, useChange } from '../client/useChange';
+import { containerOf } from '../containerOf';
 import { SpaceUpdate, type UpdatedSpace } from '../documents/spaces';
 import type { SpaceUpdateInput } from '../inputs';
 import type { User } from '../types';
@@ -11,22 +11,23 @@ type Reply = { updateSpace: UpdatedSpace | null };
 /** What a remix takes from its parent, and never changes. */
 const NOT_FOR_REMIXES = ['remixParentID', 'hideGPS', 'pointOfInterest', 'place'] as const;
 
-interface Props {
+interface Options {
   /** The signed-in user. */
   user?: Pick<User, 'id'> | null;
   /** Of a space that is published once more. */
   republishSpaceID?: string | null;
-  children: (args: {
-    updateSpace: (input: SpaceUpdateInput & { remixParentID?: string | null }) => ChangeResult<Reply>;
-    data: Reply | undefined;
-    loading: boolean;
-    error: Error | undefined;
-  }) => ReactNode;
 }
 
-export function SpaceUpdateContainer({ user, republishSpaceID, children }: Props): ReactNode {
+export interface SpaceUpdateResult {
+  updateSpace: (input: SpaceUpdateInput & { remixParentID?: string | null }) => ChangeResult<Reply>;
+  data: Reply | undefined;
+  loading: boolean;
+  error: Error | undefined;
+}
+
+export function useSpaceUpdate({ user, republishSpaceID }: Options = {}): SpaceUpdateResult {
   const { send, data, loading, error } = useChange(SpaceUpdate);
-  return children({
+  return {
     updateSpace: (fields) => {
       if (republishSpaceID && !user) throw new Error('user must provided in order to republish a space');
       const input = { ...fields };
@@ -42,5 +43,7 @@ export function SpaceUpdateContainer({ user, republishSpaceID, children }: Props
     data,
     loading,
     error,
-  });
+  };
 }
+
+export const SpaceUpdateContainer = containerOf(useSpaceUpdate);

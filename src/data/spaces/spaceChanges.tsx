@@ -18,16 +18,18 @@ const NEW_LIST: Connection<SpaceMin> = {
   totalCount: 0,
 };
 
-/** A new space as lists hold it. The reply lacks two counts, without which the whole list could not be read. */
+/** A new space as lists hold it. The response lacks two counts, without which the whole list could not be read. */
+export const withEmptyCounts = (space: Space): SpaceMin => ({
+  ...space,
+  __typename: 'Space',
+  spatialNotes: { __typename: 'SpatialNoteConnection', totalCount: 0 },
+  remixes: { __typename: 'SpaceConnection', totalCount: 0 },
+});
+
 const newEdge = (space: Space): Edge<SpaceMin> => ({
   __typename: 'SpaceEdge',
   cursor: '',
-  node: {
-    ...space,
-    __typename: 'Space',
-    spatialNotes: { __typename: 'SpatialNoteConnection', totalCount: 0 },
-    remixes: { __typename: 'SpaceConnection', totalCount: 0 },
-  },
+  node: withEmptyCounts(space),
 });
 
 interface CreateProps {

@@ -40,3 +40,8 @@ export const allDraftsList = (creatorID: string): List =>
 /** The finished spaces of any privacy. */
 export const completeList = (creatorID: string, more: Pick<SpaceFilters, 'first' | 'sort'>): List =>
   complete(creatorID, more);
+
+/** The public remixes of a space, the most explored first. */
+export const remixList = (remixParentID: string): List => ({
+  filters: { remixParentID, state: 'SPACE_COMPLETE', privacy: 'PUBLIC', first: 6, sort: 'EXPLORED' },
+});

@@ -38,6 +38,7 @@ export interface GooglePlacesSearchInputProps {
   defaultValue?: string;
   renderRow?: (prediction: PlacePrediction) => ReactNode;
   autoFocus?: boolean;
+  testID?: string;
   onSelect?: (prediction: PlacePrediction, details: PlaceDetails) => void;
   styles?: {
     container?: StyleProp<ViewStyle>;
@@ -82,6 +83,7 @@ export function GooglePlacesSearchInput({
   defaultValue = '',
   renderRow = renderPlace,
   autoFocus,
+  testID,
   onSelect,
   styles = {},
   location = [],
@@ -160,6 +162,7 @@ export function GooglePlacesSearchInput({
           returnKeyType="search"
           autoCorrect={false}
           autoFocus={autoFocus}
+          testID={testID}
           value={text}
           onChangeText={type}
           style={[own.input, styles.textInput]}

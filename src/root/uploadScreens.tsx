@@ -1,0 +1,35 @@
+import { type ComponentProps, useEffect } from 'react';
+import { SpaceLogScreenComponent } from '#/capture/SpaceLogScreenComponent';
+import { loadLater } from '#/ui/loadLater';
+
+const creation = () => import('#/upload/creationScreens');
+const publishing = () => import('#/upload/publishingScreens');
+
+const CREATION_SCREENS = {
+  NAME_SPACE: loadLater(async () => (await creation()).NameSpaceScreenComponent),
+  SELECT_POI: loadLater(async () => (await creation()).SelectPOIScreenComponent),
+  SPACE_UPLOAD: loadLater(async () => (await creation()).SpaceUploadScreenComponent),
+  SPACE_UPLOAD_PROGRESS: loadLater(async () => (await creation()).SpaceUploadProgressScreenComponent),
+  SPACE_PROCESSING: loadLater(async () => (await creation()).SpaceProcessingScreenComponent),
+};
+
+/** Loads the screens that follow a capture while the user records it. */
+function CaptureScreen(props: ComponentProps<typeof SpaceLogScreenComponent>) {
+  useEffect(() => {
+    for (const screen of Object.values(CREATION_SCREENS)) screen.preload();
+  }, []);
+  return <SpaceLogScreenComponent {...props} />;
+}
+
+/** The part of the screen registry that leads from the camera to a published space. */
+export const UPLOAD_SCREENS = {
+  SPACE_LOG: CaptureScreen,
+  ...CREATION_SCREENS,
+  UPDATE_SPACE_NAME: loadLater(async () => (await publishing()).UpdateSpaceNameScreenComponent),
+  UPDATE_SPACE_POI: loadLater(async () => (await publishing()).UpdateSpacePOIScreenComponent),
+  SPACE_EDIT: loadLater(async () => (await publishing()).SpaceEditScreenComponent),
+  SPACE_PUBLISH: loadLater(async () => (await publishing()).SpacePublishScreenComponent),
+  REMIX_COLLECTION: loadLater(async () => (await publishing()).RemixCollectionScreenComponent),
+  TRAILER_PROCESSING: loadLater(async () => (await publishing()).TrailerProcessingScreenComponent),
+  REMIX_TRAILER_PROCESSING: loadLater(async () => (await publishing()).RemixTrailerProcessingScreenComponent),
+};

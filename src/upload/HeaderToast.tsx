@@ -1,0 +1,42 @@
+import { useContext, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { Text } from '#/ui/appKit/Text';
+import { TOAST_HEIGHT } from '#/ui/appKit/Toast';
+
+const HEADER_HEIGHT = 74;
+
+/** Shows a message below the header for three seconds. It has room for more text than the kit's toast. */
+export function HeaderToast({ message }: { message?: string | null }) {
+  const { safeAreaTopInset } = useContext(DimensionsContext);
+  // The last message stays readable while the toast slides out.
+  const shown = useRef(message);
+  shown.current = message || shown.current;
+  if (!shown.current) return null;
+  return (
+    <AnimatedToast
+      expanded={!!message}
+      collapseAfter={3000}
+      topOffset={HEADER_HEIGHT + safeAreaTopInset}
+      style={styles.toast}
+    >
+      <View role="alert" style={styles.bar}>
+        <Text size={14} lineHeight={17} color={Colors.White} numberOfLines={4} textAlign="center">
+          {shown.current}
+        </Text>
+      </View>
+    </AnimatedToast>
+  );
+}
+
+const styles = StyleSheet.create({
+  toast: { top: 0, pointerEvents: 'none' },
+  bar: {
+    height: TOAST_HEIGHT,
+    paddingHorizontal: 16,
+    justifyContent: 'center',
+    backgroundColor: Colors.Pink,
+  },
+});

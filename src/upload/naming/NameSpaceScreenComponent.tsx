@@ -1,0 +1,42 @@
+import { useContext } from 'react';
+import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { useTransitions } from '../useTransitions';
+import { withNavigationActions } from '../withNavigationActions';
+import { NameSpaceController } from './NameSpaceController';
+import { NameSpacePresentational } from './NameSpacePresentational';
+import { useCapture } from './useCapture';
+
+const log = new ChannelLogger('Upload');
+
+function NameSpaceScreen({ sessionID, stopScanningReason }: PropsOfScreen<'NAME_SPACE'>) {
+  const { updateSpaceCreationState } = useContext(UploadActionsContext);
+  const { goToSelectPOI, goToSpaceFeed } = useContext(PlenoroNavigatorContext);
+  const { capture, isOffline } = useCapture(sessionID);
+  const { step } = useTransitions();
+
+  const setName = (name: string) => {
+    updateSpaceCreationState(sessionID, { name }).catch((error) =>
+      log.error('Failed to store a name', error),
+    );
+    if (isOffline) goToSpaceFeed();
+    else goToSelectPOI(sessionID, stopScanningReason, true, step);
+  };
+  return (
+    <NameSpaceController defaultName={capture?.name} setName={setName}>
+      {(field) => (
+        <NameSpacePresentational
+          {...field}
+          title="Create"
+          stopScanningReason={stopScanningReason}
+          goToSpaceFeed={goToSpaceFeed}
+        />
+      )}
+    </NameSpaceController>
+  );
+}
+
+/** The first step after recording: names the capture. */
+export const NameSpaceScreenComponent = withNavigationActions(NameSpaceScreen);

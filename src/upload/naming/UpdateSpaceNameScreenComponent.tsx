@@ -1,0 +1,54 @@
+import { useContext } from 'react';
+import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
+import { useSpaceByID } from '#/data/spaces/spaceQueries';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { BlankView } from '#/ui/appKit/BlankView';
+import { messageOf } from '../messageOf';
+import { useIsActiveScreen } from '../useIsActiveScreen';
+import { useTransitions } from '../useTransitions';
+import { withNavigationActions } from '../withNavigationActions';
+import { NameSpaceController } from './NameSpaceController';
+import { NameSpacePresentational } from './NameSpacePresentational';
+
+const log = new ChannelLogger('SpaceEdit');
+
+function UpdateSpaceNameScreen({ spaceID, navigator }: PropsOfScreen<'UPDATE_SPACE_NAME'>) {
+  const { goToSpaceFeed, goToUpdateSpacePOI } = useContext(PlenoroNavigatorContext);
+  const analytics = useContext(AnalyticsContext);
+  const { space, loading, error } = useSpaceByID({ spaceID });
+  const { updateSpace } = useSpaceUpdate();
+  const { step } = useTransitions();
+  const isActive = useIsActiveScreen(navigator, 'UPDATE_SPACE_NAME');
+  if (loading || error || !space) return <BlankView />;
+
+  const next = () => isActive() && goToUpdateSpacePOI(spaceID, true, step);
+  const setName = async (name: string) => {
+    try {
+      await updateSpace({ id: spaceID, name });
+    } catch (failure) {
+      log.warn('Failed to rename a space', messageOf(failure));
+      return;
+    }
+    analytics.logEvent('update_space_name', { id: spaceID, name });
+    next();
+  };
+  return (
+    <NameSpaceController defaultName={space.name} setName={setName}>
+      {(field) => (
+        <NameSpacePresentational
+          {...field}
+          title="Edit Info"
+          goToSpaceFeed={goToSpaceFeed}
+          enableSkip
+          onSkip={next}
+        />
+      )}
+    </NameSpaceController>
+  );
+}
+
+/** Renames a space that exists on the service. */
+export const UpdateSpaceNameScreenComponent = withNavigationActions(UpdateSpaceNameScreen);

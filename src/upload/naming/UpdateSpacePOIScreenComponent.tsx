@@ -1,0 +1,51 @@
+import { useContext } from 'react';
+import type { PassedInSpace } from '#/app/navigation/mainScreens';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { SpaceMinByID } from '#/data/documents/spaces';
+import { useSpaceByID } from '#/data/spaces/spaceQueries';
+import type { PlaceDetails } from '#/platform/placeSearch/types';
+import { BlankView } from '#/ui/appKit/BlankView';
+import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
+import { UnavailableSpace } from '../UnavailableScreen';
+import { useTransitions } from '../useTransitions';
+import { formatPlace, formatPOI } from './formatters';
+import { SelectPOIPresentational } from './SelectPOIPresentational';
+
+function relocate(space: PassedInSpace, details: PlaceDetails): PassedInSpace {
+  const poi = formatPOI(details);
+  const old = space.pointOfInterest;
+  const location = { ...old?.location, latitude: poi.latitude, longitude: poi.longitude };
+  return {
+    ...space,
+    pointOfInterest: { __typename: 'PointOfInterest', ...old, ...poi, location },
+    place: formatPlace(details),
+  };
+}
+
+function UpdateSpacePOIScreen(props: PropsOfScreen<'UPDATE_SPACE_POI'>) {
+  const { spaceID, passedInSpace, publishFlow, navigator } = props;
+  const { enableSpaceCreateWithoutPOI } = useContext(FlagsContext).settings;
+  const { forward } = useTransitions();
+  const stored = useSpaceByID({ spaceID: passedInSpace ? null : spaceID, query: SpaceMinByID });
+  const space = passedInSpace ?? stored.space;
+  if (!space) return stored.loading ? <BlankView /> : <UnavailableSpace navigator={navigator} />;
+
+  const edit = (edited: PassedInSpace | undefined) =>
+    navigator.pushScreen({ name: 'SPACE_EDIT', spaceID, passedInSpace: edited, publishFlow }, forward);
+  return (
+    <SelectPOIPresentational
+      title="Edit Location"
+      percentFilled={0}
+      userLocation={space.location}
+      defaultPlaceName={space.pointOfInterest?.name}
+      enableSkip={enableSpaceCreateWithoutPOI}
+      onBack={() => edit(passedInSpace)}
+      onSkip={() => edit(passedInSpace)}
+      onChangePOI={(details) => edit(relocate(space, details))}
+    />
+  );
+}
+
+/** Picks a new point of interest and hands it to the edit screen, which saves it. */
+export const UpdateSpacePOIScreenComponent = withSpaceEditBackHandler(UpdateSpacePOIScreen);

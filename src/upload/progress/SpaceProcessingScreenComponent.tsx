@@ -1,0 +1,33 @@
+import { useContext } from 'react';
+import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { useTransitions } from '../useTransitions';
+import { withNavigationActions } from '../withNavigationActions';
+import { NotificationPromptController } from './NotificationPromptController';
+import { SpaceUploadProgressPresentational } from './SpaceUploadProgressPresentational';
+import { STAGES_BEFORE, UploadDisplayStates } from './uploadStages';
+
+const { PROCESSING } = UploadDisplayStates;
+
+function SpaceProcessingScreen({ coordinates }: PropsOfScreen<'SPACE_PROCESSING'>) {
+  const { goToProfile } = useContext(PlenoroNavigatorContext);
+  const { backToProfile } = useTransitions();
+  return (
+    <NotificationPromptController>
+      {(prompt) => (
+        <SpaceUploadProgressPresentational
+          {...prompt}
+          state={PROCESSING}
+          completedStates={STAGES_BEFORE[PROCESSING]}
+          progress={0}
+          error={null}
+          coordinates={coordinates}
+          close={() => goToProfile(true, backToProfile)}
+        />
+      )}
+    </NotificationPromptController>
+  );
+}
+
+/** Tells the user that the service is processing an uploaded capture. */
+export const SpaceProcessingScreenComponent = withNavigationActions(SpaceProcessingScreen);

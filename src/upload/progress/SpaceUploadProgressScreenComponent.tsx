@@ -1,0 +1,66 @@
+import { useContext, useRef } from 'react';
+import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { UnavailableScreen } from '../UnavailableScreen';
+import { useIsActiveScreen } from '../useIsActiveScreen';
+import { useTransitions } from '../useTransitions';
+import { useUploadSession } from '../useUploadSession';
+import { withNavigationActions } from '../withNavigationActions';
+import { NotificationPromptController } from './NotificationPromptController';
+import { SpaceUploadController } from './SpaceUploadController';
+import { SpaceUploadProgressPresentational } from './SpaceUploadProgressPresentational';
+import { useTimeout } from './useTimeout';
+
+const CLOSE_AFTER_UPLOAD_MS = 3000;
+
+function SpaceUploadProgressScreen(props: PropsOfScreen<'SPACE_UPLOAD_PROGRESS'>) {
+  const { sessionIdentifier: identifier, navigator } = props;
+  const { goToProfile, goToUpload } = useContext(PlenoroNavigatorContext);
+  const { verboseLogs } = useContext(FlagsContext).settings;
+  const analytics = useContext(AnalyticsContext);
+  const { backward, backToProfile } = useTransitions();
+  const isActive = useIsActiveScreen(navigator, 'SPACE_UPLOAD_PROGRESS');
+  const isOkToClose = useRef(true);
+
+  const close = () => {
+    if (!isOkToClose.current || !isActive()) return;
+    analytics.logEvent(ANALYTICS_EVENTS.UPLOADED_SPACE, { identifier });
+    goToProfile(true, backToProfile);
+  };
+  const closeAfter = useTimeout(close);
+
+  const found = useUploadSession(identifier);
+  if ('problem' in found) return <UnavailableScreen message={found.problem} navigator={navigator} />;
+  return (
+    <SpaceUploadController
+      uploadState={found.session}
+      onUploadComplete={() => closeAfter(CLOSE_AFTER_UPLOAD_MS)}
+      verboseLogs={verboseLogs}
+      analytics={analytics}
+    >
+      {(progress) => (
+        <NotificationPromptController>
+          {(prompt) => (
+            <SpaceUploadProgressPresentational
+              {...progress}
+              {...prompt}
+              coordinates={found.session.spaceCreationState}
+              close={close}
+              closeOnHide
+              goToSpaceUpload={() => goToUpload(identifier, true, backward)}
+              setIsOkToClose={(isOk) => {
+                isOkToClose.current = isOk;
+              }}
+            />
+          )}
+        </NotificationPromptController>
+      )}
+    </SpaceUploadController>
+  );
+}
+
+/** Follows one upload, and leaves to the profile when it is over. */
+export const SpaceUploadProgressScreenComponent = withNavigationActions(SpaceUploadProgressScreen);

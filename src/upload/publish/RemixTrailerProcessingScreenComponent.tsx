@@ -1,0 +1,86 @@
+import { useContext } from 'react';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
+import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { SpaceMinByID } from '#/data/documents/spaces';
+import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
+import { isTrailerReady } from '#/data/spaces/spaceHelpers';
+import { useSpaceByID } from '#/data/spaces/spaceQueries';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { Animations } from '#/ui/appKit/Animations';
+import { UnavailableSpace } from '../UnavailableScreen';
+import { useIsActiveScreen } from '../useIsActiveScreen';
+import { useTransitions } from '../useTransitions';
+import { withNavigationActions } from '../withNavigationActions';
+import { publishSpaceWhenReady } from './publishSpaceWhenReady';
+import { SpacePublishPresentational } from './SpacePublishPresentational';
+
+const log = new ChannelLogger('TrailerProcessing');
+
+function TrailerProcessingView({
+  spaceID,
+  passedInSpace,
+  navigator,
+}: PropsOfScreen<'REMIX_TRAILER_PROCESSING'>) {
+  const user = useContext(LoggedInContext);
+  const analytics = useContext(AnalyticsContext);
+  const stored = useSpaceByID({ spaceID, query: SpaceMinByID });
+  const { updateSpace, loading, error } = useSpaceUpdate({ user });
+  const { forwardToProfile } = useTransitions();
+  const isActive = useIsActiveScreen(navigator, 'REMIX_TRAILER_PROCESSING', 'TRAILER_PROCESSING');
+  const space = passedInSpace ?? stored.space;
+  if (!space && !stored.loading) return <UnavailableSpace navigator={navigator} />;
+
+  function leaveToProfile() {
+    // A transaction is never refused, so a second press has to be ignored here.
+    if (!isActive()) return;
+    if (navigator.getHistory().at(-2) === 'PROFILE') {
+      navigator.popScreen();
+      return;
+    }
+    navigator.startTransaction();
+    navigator.popScreensUntil('REMIX_COLLECTION');
+    navigator.popScreen();
+    // A copy of this screen stays visible while the profile slides in over it.
+    navigator.pushScreen({ name: 'TRAILER_PROCESSING', spaceID });
+    navigator.popScreen(Animations.Configs.OldNone);
+    navigator.pushScreen({ name: 'PROFILE', userID: user.id, skipUpdate: false }, forwardToProfile);
+    navigator.commitTransaction();
+  }
+
+  async function publish() {
+    const isPublished = await publishSpaceWhenReady(space, updateSpace);
+    try {
+      if (isPublished) leaveToProfile();
+    } catch (failure) {
+      navigator.rollbackTransaction();
+      log.error(`Error publishing space: ${failure}`);
+    }
+    analytics.logEvent(ANALYTICS_EVENTS.TRAILER_PROCESSING_PUBLISH_WHEN_READY, { space: space?.id });
+  }
+
+  function publishLater() {
+    analytics.logEvent(ANALYTICS_EVENTS.TRAILER_PROCESSING_PUBLISH_LATER, { space: space?.id });
+    leaveToProfile();
+  }
+
+  return (
+    <SpacePublishPresentational
+      space={space}
+      inRemix
+      isPublic
+      isTrailerProcessing={!isTrailerReady(space)}
+      spaceUpdateError={error?.message}
+      disableButtons={loading}
+      publish={publish}
+      back={publishLater}
+      close={publishLater}
+    />
+  );
+}
+
+/** The publish step of a remix whose trailer is not ready yet. */
+export const RemixTrailerProcessingScreenComponent = withNavigationActions(TrailerProcessingView);
+
+export const TrailerProcessingScreenComponent = RemixTrailerProcessingScreenComponent;

@@ -1,0 +1,86 @@
+import { useContext, useEffect } from 'react';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { SpaceMinByID } from '#/data/documents/spaces';
+import { isPublic } from '#/data/spaces/privacySettings';
+import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
+import { isTrailerReadyOrNonExistent } from '#/data/spaces/spaceHelpers';
+import { useSpaceByID } from '#/data/spaces/spaceQueries';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { returnToOrigin } from '../edit/returnToOrigin';
+import { publishInputOf, publishPrivacyOf } from '../edit/spaceUpdateInputs';
+import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
+import { messageOf } from '../messageOf';
+import { useIsActiveScreen } from '../useIsActiveScreen';
+import { useTransitions } from '../useTransitions';
+import { withNavigationActions } from '../withNavigationActions';
+import { SpacePublishController } from './SpacePublishController';
+import { SpacePublishPresentational } from './SpacePublishPresentational';
+
+const log = new ChannelLogger('SpacePublish');
+
+function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
+  const { spaceID, passedInSpace, publishFlow = false, navigator } = props;
+  const { enableHideGPSPin } = useContext(FlagsContext).settings;
+  const analytics = useContext(AnalyticsContext);
+  const { space: stored, loading, error } = useSpaceByID({ spaceID, query: SpaceMinByID });
+  const { updateSpace } = useSpaceUpdate({ user: useContext(LoggedInContext) });
+  const { forward } = useTransitions();
+  const isActive = useIsActiveScreen(navigator, 'SPACE_PUBLISH');
+  const space = passedInSpace ?? stored;
+
+  useEffect(() => {
+    const sources = [
+      ['', space],
+      ['edited ', passedInSpace],
+      ['fetched ', stored],
+    ] as const;
+    for (const [prefix, source] of sources) {
+      const watermarkID = source ? JSON.stringify(source.watermarkTrailerPlaybackID) : '';
+      analytics.logEvent(`${prefix}publishing space watermark id is`, watermarkID);
+    }
+  });
+
+  const close = () => isActive() && returnToOrigin(navigator);
+  const back = () => {
+    if (passedInSpace)
+      navigator.pushScreen({ name: 'SPACE_EDIT', spaceID, passedInSpace, publishFlow }, forward);
+    else navigator.popScreen(forward);
+  };
+  return (
+    <SpacePublishController published={isPublic(space?.privacy)} publishFlow={publishFlow}>
+      {({ readyToShare, onSpacePublish }) => {
+        if (loading || error || !space) return null;
+        const publish = async () => {
+          try {
+            await updateSpace(publishInputOf(space, stored ?? space, { publishFlow, enableHideGPSPin }));
+          } catch (failure) {
+            log.warn('Failed to publish a space', messageOf(failure));
+            return;
+          }
+          onSpacePublish(close);
+          analytics.logEvent('publish_space', { id: spaceID });
+        };
+        return (
+          <SpacePublishPresentational
+            // Once published, the service's copy has the edits, the new privacy and the latest trailers.
+            space={readyToShare ? (stored ?? space) : space}
+            publish={publish}
+            back={back}
+            close={close}
+            readyToShare={readyToShare}
+            isTrailerProcessing={!isTrailerReadyOrNonExistent(stored ?? space)}
+            isPublic={isPublic(publishPrivacyOf(space, publishFlow))}
+          />
+        );
+      }}
+    </SpacePublishController>
+  );
+}
+
+/** The last step of publishing: previews the space, publishes it and offers to share it. */
+export const SpacePublishScreenComponent = withSpaceEditBackHandler(
+  withNavigationActions(SpacePublishScreen),
+);
