@@ -1,0 +1,94 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { createDummyComment } from '#/data/dummyCreators';
+import { listOf } from '#/data/testing/serve';
+import { ME, renderSignedIn } from '../testing/renderSignedIn';
+import { CommentComponent } from './CommentComponent';
+import { CommentsContent } from './CommentsContent';
+import { shouldEnlarge } from './commentTexts';
+
+const payload = (__typename: string, node: { id: string }) => ({
+  __typename,
+  id: node.id,
+  node,
+  userErrors: null,
+});
+
+const oneComment = () => ({
+  getSpaceByID: payload('SpacePayload', {
+    id: 'space',
+    ...{
+      __typename: 'Space',
+      comments: listOf('Comment', [createDummyComment('1', 'First')], { totalCount: 1 }),
+    },
+  }),
+});
+
+const drawer = <CommentsContent id="space" target="SPACE" close={() => {}} keyboardVerticalOffset={0} />;
+
+test.each([
+  ['🇵🇹', true],
+  ['👨‍👩‍👧‍👦👍🏽1️⃣', true],
+  ['🍋🍋🍋🍋', false],
+  ['🍋 🍋', false],
+  ['🍋a', false],
+  ['123', false],
+  ['#*', false],
+])('%s is enlarged: %s', (text, isEnlarged) => expect(shouldEnlarge(text)).toBe(isEnlarged));
+
+test.each([true, false])(
+  'a post is trimmed, shows at once, and is rolled back on failure (rich input: %s)',
+  async (useRichTextInput) => {
+    let refuse = () => {};
+    const refusal = new Promise((resolve) => {
+      refuse = () => resolve(new Error('No'));
+    });
+    const { events, requests } = renderSignedIn(drawer, {
+      flags: { useRichTextInput },
+      respond: ({ operationName }) => (operationName === 'Comments' ? oneComment() : refusal),
+    });
+    await screen.findByText('1 Comment');
+    const input = screen.getByTestId<HTMLInputElement>('comment_input');
+    fireEvent.focus(input);
+    for (const value of ['   ', '  Nice place ']) {
+      fireEvent.change(input, { target: { value } });
+      fireEvent.click(screen.getByText('post'));
+    }
+    await screen.findByText('2 Comments');
+    expect(input).toMatchObject({ value: '', readOnly: true });
+    expect(events).toEqual([['create_comment', { id: 'space', text: 'Nice place' }]]);
+
+    refuse();
+    await screen.findByText('Error creating your comment, please try again.');
+    await screen.findByText('1 Comment');
+    expect(input.readOnly).toBe(false);
+    expect(requests[1]?.variables.input).toMatchObject({
+      target: 'SPACE',
+      objectID: 'space',
+      text: 'Nice place',
+    });
+    expect(events[1]).toEqual(['create_comment_error', { reason: expect.stringContaining('No') }]);
+  },
+);
+
+test('a failed load does not claim that there are no comments, and can be retried', async () => {
+  renderSignedIn(drawer, { respond: vi.fn<() => unknown>(oneComment).mockReturnValueOnce(new Error('No')) });
+  const retry = await screen.findByText('RETRY');
+  expect(screen.queryByText('0 Comments')).toBeNull();
+  fireEvent.click(retry);
+  await screen.findByText('1 Comment');
+});
+
+test('only own comments can be deleted, and an unconfirmed like cannot be taken back', async () => {
+  const mine = { ...createDummyComment('mine'), creator: ME };
+  const pending = { ...createDummyComment('theirs'), myLikeID: '-1' };
+  const { requests } = renderSignedIn(
+    [mine, pending].map((comment) => <CommentComponent key={comment.id} comment={comment} id="space" />),
+    { respond: () => ({ commentDelete: payload('CommentPayload', mine) }) },
+  );
+  fireEvent.click(screen.getByLabelText('Unlike comment'));
+  fireEvent.click(screen.getByLabelText('Delete comment'));
+  await waitFor(() =>
+    expect(requests).toMatchObject([{ operationName: 'CommentDelete', variables: { id: 'mine' } }]),
+  );
+});

@@ -1,0 +1,66 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { store } from '#/platform/store';
+import { replace } from '#/platform/testing/replace';
+import { ME, renderSignedIn } from '../testing/renderSignedIn';
+import { Announcements, AnnouncementsContextContainer, formatDate, parseDate } from './AnnouncementsModule';
+
+beforeAll(() => void vi.stubEnv('TZ', 'America/Los_Angeles'));
+afterAll(() => void vi.unstubAllEnvs());
+
+test.each([
+  ['2020-05-01T10:30:00.000Z', '2020-05-01 10:30'],
+  ['2020-05-01T10:30:59Z', '2020-05-01 10:30'],
+  ['2020-03-08 02:30', '2020-03-08 02:30'],
+  ['2020-05-01', '2020-05-01 00:00'],
+  ['Fri, 01 May 2020 10:30:00 GMT', '2020-05-01 03:30'],
+])('%s is %s, west of UTC too', (text, mark) => {
+  expect(formatDate(text)).toBe(mark);
+  expect(parseDate(text).toISOString().slice(0, 16)).toBe(mark.replace(' ', 'T'));
+});
+
+function showAnnouncements(flag: unknown) {
+  const tree = (mark: string | null) => (
+    <LoggedInContext value={{ ...ME, announcementAcknowledgedDate: mark }}>
+      <AnnouncementsContextContainer>
+        <Announcements goToURLScreen={() => {}} />
+      </AnnouncementsContextContainer>
+    </LoggedInContext>
+  );
+  const { requests, rerender } = renderSignedIn(tree(null), {
+    flags: { enableAnnouncementModals: true, announcementModalList: JSON.stringify(flag) },
+    respond: () => ({ userUpdate: null }),
+  });
+  /** Presses "OKAY" on an announcement and hands the new mark back, as the user's record would. */
+  return async (title: string): Promise<string> => {
+    await screen.findByText(title);
+    fireEvent.click(screen.getByText('OKAY'));
+    await waitFor(() => expect(requests).toHaveLength(1));
+    const mark = requests.pop()?.variables.input.announcementAcknowledgedDate;
+    rerender(tree(mark));
+    await waitFor(() => expect(screen.queryByText(title)).toBeNull());
+    return mark;
+  };
+}
+
+test("announcements after the device's old mark show oldest first, and seconds do not make one stick", async () => {
+  replace(store, { get: async () => '2020-03-01 10:00' });
+  const acknowledge = showAnnouncements({
+    value: [
+      { id: 1, title: 'May', date: '2020-05-01T10:00:42Z' },
+      { id: 1, title: 'April', date: '2020-04-01T10:00:00.000Z' },
+      { id: 3, title: 'March', date: '2020-03-01T10:00:00.000Z' },
+    ],
+  });
+  expect([await acknowledge('April'), await acknowledge('May')]).toEqual([
+    '2020-04-01 10:00',
+    '2020-05-01 10:00',
+  ]);
+  expect(screen.queryByTestId('announcement')).toBeNull();
+});
+
+test('an announcement without a date can be dismissed, and malformed entries do no harm', async () => {
+  const acknowledge = showAnnouncements({ value: [null, { id: 1, title: 'Undated', content: {} }] });
+  expect(parseDate(await acknowledge('Undated')).getTime()).not.toBeNaN();
+});
