@@ -1,0 +1,3 @@
+import { ChannelLogger } from '#/runtime';
+
+export const composerLog = new ChannelLogger('Composer');

@@ -1,0 +1,267 @@
+import {
+  EntityManipulationEvents,
+  type FocusMode,
+  type HoverPayload,
+  ObjectSelectionStatusEvents,
+  SelectionEvents,
+  type SelectionPayload,
+} from '#/host/selection/events';
+import type { ObjectSelectionAdapter } from '#/host/selection/ObjectSelectionAdapter';
+import type { KeyPayload } from '#/host/types';
+import {
+  Camera,
+  type Entity,
+  HardwareInputs,
+  KeyCodes,
+  type LocalLayerSimulator,
+  NativeEventInputs,
+  type NimbrelAPI,
+  Transform,
+  TransformComponent,
+  type Vector3,
+} from '#/runtime';
+import { ListenerManager } from '../gestures/ListenerManager';
+import { TwoTouchProcessorTypeA } from '../gestures/TwoTouchProcessorTypeA';
+import { EntityHitPointTracker } from './EntityHitPointTracker';
+import {
+  EntityPointerDragHorizontal,
+  EntityPointerDragRotate,
+  EntityPointerDragUniformScale,
+  EntityPointerDragVertical,
+  EntityTwoTouchDragRotate,
+  EntityTwoTouchDragUniformScale,
+  EntityTwoTouchDragVertical,
+  type PointerStep,
+  type TwoTouchStep,
+} from './entityDrags';
+import { type DragMode, getCursorType, getDragMode, type HoverMode } from './getCursorType';
+import { ManipulationActions, type SetEntityTransformPayload } from './ManipulationActions';
+import { Outlines } from './Outlines';
+import { OwnershipManager } from './OwnershipManager';
+
+/** Tapping an object at least this far from the centre of the screen swings the camera to it. */
+export const FOCUS_CAMERA_ON_ENTITY_POINTER_POSITION_THRESHOLD = 0.6;
+
+type ManipulationAPI = Pick<NimbrelAPI, 'inputEmitter' | 'viewUtils' | 'utils' | 'space'>;
+
+/** The adapter emits drag events only while its selection is in a scene. */
+type Grabbed = { lastKnownPoint: Vector3 };
+
+const holdsObject = (mode: FocusMode) => mode === 'ACTIVE' || mode === 'ACTIVE_UNSURE';
+
+/**
+ * Moves, lifts, rotates, scales and deletes the selected object, and maintains its outline and the cursor. It is live
+ * while its selection adapter is enabled; mount it before enabling the adapter.
+ */
+export class ObjectManipulationManager {
+  private api!: ManipulationAPI;
+  private inputs!: ListenerManager;
+  private readonly ownership: OwnershipManager;
+  private readonly outlines = new Outlines();
+  private readonly tracker = new EntityHitPointTracker();
+  private readonly twoTouch = new TwoTouchProcessorTypeA();
+  private readonly heldKeys = new Set<number>();
+
+  private camera = new Camera();
+  private readonly getCamera = () => this.camera;
+  private readonly pointerDrags = {
+    'horizontal-pan': new EntityPointerDragHorizontal(this.getCamera),
+    'vertical-pan': new EntityPointerDragVertical(this.getCamera),
+    'uniform-scale': new EntityPointerDragUniformScale(),
+    'rotate-y': new EntityPointerDragRotate(),
+  };
+  private readonly twoTouchDrags = {
+    rotate: new EntityTwoTouchDragRotate(),
+    pinch: new EntityTwoTouchDragUniformScale(),
+    'vertical-swipe': new EntityTwoTouchDragVertical(this.getCamera),
+  };
+
+  private selectedEntity: Entity | null = null;
+  private hoverEntity: Entity | null = null;
+  private hoverMode: HoverMode = 'empty';
+  private focusMode: FocusMode = 'UNFOCUSED';
+  private dragMode: DragMode = 'horizontal-pan';
+  private previousDragMode: DragMode = this.dragMode;
+  private previousTwoTouchMode = this.twoTouch.mode();
+  private ownershipRequestedFor: Entity | null = null;
+  private hasReportedDrag = false;
+
+  constructor(
+    private readonly selection: ObjectSelectionAdapter,
+    private readonly simulator: LocalLayerSimulator,
+    private readonly excludedEntityCursorOverride?: (entity: Entity, cursor: string) => string,
+  ) {
+    this.ownership = new OwnershipManager(simulator);
+    selection.on(ObjectSelectionStatusEvents.ENABLED, () => this.inputs.setEnabled(true));
+    selection.on(ObjectSelectionStatusEvents.DISABLED, this.onDisabled);
+    selection.on(SelectionEvents.FOCUS_CHANGED, this.onFocusChanged);
+    selection.on(SelectionEvents.HOVER_ENTITY_CHANGED, this.onHoverChanged);
+    selection.on(SelectionEvents.SELECTED_ENTITY_CHANGED, this.onSelectionChanged);
+    selection.on(EntityManipulationEvents.POINTER_DRAG_START, this.onPointerDragStart);
+    selection.on(EntityManipulationEvents.POINTER_DRAG_MOVE, this.onPointerDragMove);
+    selection.on(EntityManipulationEvents.POINTER_DRAG_END, () => this.tracker.end());
+    selection.on(EntityManipulationEvents.TWO_TOUCH_DRAG_START, this.onTwoTouchDragStart);
+    selection.on(EntityManipulationEvents.TWO_TOUCH_DRAG_MOVE, this.onTwoTouchDragMove);
+  }
+
+  mount(api: ManipulationAPI): void {
+    this.api = api;
+    this.inputs = new ListenerManager(api.inputEmitter)
+      .registerListener(NativeEventInputs.KEY_DOWN, this.onKeyDown)
+      .registerListener(NativeEventInputs.KEY_UP, this.onKeyUp)
+      .registerListener(HardwareInputs.VIEWPORT_UPDATED, (camera) => {
+        this.camera = camera;
+      });
+  }
+
+  private readonly onDisabled = (): void => {
+    this.inputs.setEnabled(false);
+    this.outlines.set(null, null);
+    this.tracker.end();
+    this.selectedEntity = null;
+    // Neither the end of an interrupted drag nor the release of a held key will arrive.
+    if (holdsObject(this.focusMode)) this.api.viewUtils.enableControls();
+    this.focusMode = 'UNFOCUSED';
+    this.heldKeys.clear();
+    this.dragMode = getDragMode(this.heldKeys);
+  };
+
+  private readonly onFocusChanged = (mode: FocusMode): void => {
+    const { viewUtils } = this.api;
+    this.focusMode = mode;
+    if (mode === 'CAMERA') viewUtils.setCursor('default');
+    if (!this.selection.isEnabled()) return;
+    if (holdsObject(mode)) viewUtils.disableControls();
+    else viewUtils.enableControls();
+  };
+
+  private readonly onSelectionChanged = ({
+    selectedEntity,
+    inputType,
+    pointerPosition,
+  }: SelectionPayload): void => {
+    this.selectedEntity = selectedEntity;
+    this.outline(null, selectedEntity);
+    const distance = inputType === 'TOUCH' && pointerPosition ? pointerPosition.length() : 0;
+    if (distance >= FOCUS_CAMERA_ON_ENTITY_POINTER_POSITION_THRESHOLD) this.focusCameraOnSelection();
+  };
+
+  private readonly onHoverChanged = ({
+    hoverEntity,
+    selectedEntity,
+    isEntityExcluded,
+  }: HoverPayload): void => {
+    if (!hoverEntity) this.hoverMode = 'empty';
+    else if (hoverEntity === selectedEntity) this.hoverMode = 'target';
+    else this.hoverMode = isEntityExcluded ? 'excluded' : 'hover';
+    this.hoverEntity = hoverEntity;
+    this.updateCursor();
+    if (this.api.utils.isRemotePlay()) return;
+    this.outline(selectedEntity, this.hoverMode === 'excluded' ? null : hoverEntity);
+  };
+
+  private outline(first: Entity | null, second: Entity | null): void {
+    this.outlines.set(first, second);
+    if (first?.tryGetScene() === null || second?.tryGetScene() === null) this.selection.setSelection(null);
+  }
+
+  private updateCursor(): void {
+    const cursor = getCursorType(this.hoverMode, this.dragMode);
+    const excluded = this.hoverMode === 'excluded' ? this.hoverEntity : null;
+    this.api.viewUtils.setCursor(
+      (excluded && this.excludedEntityCursorOverride?.(excluded, cursor)) || cursor,
+    );
+  }
+
+  private focusCameraOnSelection(): void {
+    const transform = this.selectedEntity?.tryGet(TransformComponent);
+    if (transform) this.api.viewUtils.focusOnObject(transform.getWorldTransform(new Transform()).position);
+  }
+
+  private readonly onKeyDown = ({ keyCode }: KeyPayload): void => {
+    if (keyCode === KeyCodes.BACKSPACE || keyCode === KeyCodes.DELETE)
+      this.selection.requestDeleteSelection();
+    this.heldKeys.add(keyCode);
+    this.updateDragMode();
+  };
+
+  private readonly onKeyUp = ({ keyCode }: KeyPayload): void => {
+    const hasModifier = this.dragMode !== 'horizontal-pan';
+    if (keyCode === KeyCodes.G && !hasModifier) this.focusCameraOnSelection();
+    this.heldKeys.delete(keyCode);
+    this.updateDragMode();
+  };
+
+  private updateDragMode(): void {
+    this.previousDragMode = this.dragMode;
+    this.dragMode = getDragMode(this.heldKeys);
+    this.updateCursor();
+  }
+
+  private readonly onPointerDragStart = (event: PointerStep & Grabbed): void => {
+    this.tracker.end();
+    this.hasReportedDrag = false;
+    this.restartPointerDrag(event);
+  };
+
+  private restartPointerDrag({ lastKnownPoint, selectedEntity }: PointerStep & Grabbed): void {
+    this.twoTouch.recordInvalidTouch();
+    this.previousDragMode = this.dragMode;
+    this.tracker.start(lastKnownPoint, selectedEntity);
+  }
+
+  private readonly onPointerDragMove = (event: PointerStep & Grabbed): void => {
+    this.twoTouch.recordInvalidTouch();
+    if (this.dragMode !== this.previousDragMode) {
+      this.restartPointerDrag(event);
+    } else if (this.checkOwnership(event.selectedEntity)) {
+      this.pointerDrags[this.dragMode].update(event, this.tracker.trackedPosition());
+      this.finishStep(event.selectedEntity);
+    }
+  };
+
+  private readonly onTwoTouchDragStart = (event: TwoTouchStep & Grabbed): void => {
+    this.hasReportedDrag = false;
+    this.tracker.start(event.lastKnownPoint, event.selectedEntity);
+    this.twoTouch.recordInvalidTouch();
+    this.previousTwoTouchMode = this.classify(event);
+  };
+
+  private readonly onTwoTouchDragMove = (event: TwoTouchStep): void => {
+    const mode = this.classify(event);
+    if (mode !== 'none' && mode === this.previousTwoTouchMode && this.checkOwnership(event.selectedEntity)) {
+      this.twoTouchDrags[mode].update(event);
+      this.finishStep(event.selectedEntity);
+    }
+    this.previousTwoTouchMode = mode;
+  };
+
+  private classify({ touches: { x0, y0, x1, y1 } }: TwoTouchStep) {
+    this.twoTouch.recordValidTouch(x0, y0, x1, y1);
+    return this.twoTouch.mode();
+  }
+
+  /** Returns true if this device may move the entity now. Otherwise takes it over for the next step. */
+  private checkOwnership(entity: Entity): boolean {
+    if (!entity.transform().isSynchronized() || this.ownership.isOwnedByMe(entity)) return true;
+    if (this.ownershipRequestedFor !== entity) {
+      this.ownershipRequestedFor = entity;
+      this.ownership.requestOwnership(entity).finally(() => {
+        this.ownershipRequestedFor = null;
+      });
+    }
+    return false;
+  }
+
+  private finishStep(entity: Entity): void {
+    this.tracker.updateTrackedPosition();
+    const component = entity.transform();
+    if (!component.isSynchronized()) {
+      const payload: SetEntityTransformPayload = { id: entity.id(), transform: component.state().transform };
+      this.simulator.emit(ManipulationActions.SET_ENTITY_TRANSFORM, payload);
+    }
+    if (this.hasReportedDrag) return;
+    this.hasReportedDrag = true;
+    this.api.space.makeRepublishable();
+  }
+}

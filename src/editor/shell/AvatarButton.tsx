@@ -1,0 +1,52 @@
+import { useContext, useState } from 'react';
+import { StyleSheet, Switch } from 'react-native';
+import { Colors } from '#/ui/panelKit/Colors';
+import { KzText } from '#/ui/panelKit/KzText';
+import { KzView } from '#/ui/panelKit/KzView';
+import { getExploreBarBackgroundStyle, SLOT_SIZE } from './exploreBarLayout';
+import { type ExploreMode, ExploreModeCtx } from './exploreMode';
+
+const PLACEMENTS: Record<ExploreMode, { top: number; left: number }> = {
+  AR: { top: 60, left: 70 },
+  None: { top: 120, left: 19 },
+  MobileNative: { top: 120, left: 19 },
+  MobileWeb: { top: 152 - SLOT_SIZE, left: 22 },
+  DesktopMobile: { top: 132 - SLOT_SIZE, left: 22 },
+  DesktopWeb: { top: 150 - SLOT_SIZE, left: 48 },
+};
+
+/** The switch with which users show themselves to the others in the room. */
+export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean): void }) {
+  const { exploreMode } = useContext(ExploreModeCtx);
+  const [isOn, setOn] = useState(false);
+  const onValueChange = (value: boolean) => {
+    setOn(value);
+    enableAvatar(value);
+  };
+  return (
+    <KzView
+      stopEventPropagation
+      pointerEvents="auto"
+      style={[styles.box, getExploreBarBackgroundStyle(exploreMode), PLACEMENTS[exploreMode]]}
+    >
+      <Switch
+        aria-label="Avatar"
+        value={isOn}
+        onValueChange={onValueChange}
+        trackColor={TRACK}
+        thumbColor={Colors.white}
+        style={styles.switch}
+      />
+      <KzText style={[styles.label, !isOn && styles.off]}>Avatar</KzText>
+    </KzView>
+  );
+}
+
+const TRACK = { false: Colors.gray, true: Colors.purple };
+
+const styles = StyleSheet.create({
+  box: { position: 'absolute', opacity: 0.8, alignItems: 'center', justifyContent: 'center' },
+  switch: { transform: [{ scale: 0.7 }] },
+  label: { fontSize: 13 },
+  off: { color: Colors.dimWhite },
+});

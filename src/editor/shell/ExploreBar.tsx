@@ -1,0 +1,78 @@
+import { useContext } from 'react';
+import { StyleSheet } from 'react-native';
+import { type NimbrelAPI, ViewModes } from '#/runtime';
+import { KzView } from '#/ui/panelKit/KzView';
+import type { ExtensionManager } from '../manager/ExtensionManager';
+import { BarButton, type BarSlotProps } from './BarButton';
+import { CameraModeCtx, CameraModes } from './CameraModeCtx';
+import { CanvasUpdatedCtx } from './CanvasUpdatedCtx';
+import { ExtensionModeToggleContainer } from './ExtensionModeToggle';
+import { ExtensionTutorialButton } from './ExtensionTutorial';
+import {
+  getBarPlacement,
+  getExploreBarBackgroundStyle,
+  getSpacerSize,
+  getTutorialOffset,
+  isRowLayout,
+  SLOT,
+} from './exploreBarLayout';
+import { ExploreModeCtx } from './exploreMode';
+
+/** The controls at the top of the view: help, the View/Edit switch and the camera mode. */
+export function ExploreBar({
+  uapi,
+  extensionManager,
+}: {
+  uapi: NimbrelAPI;
+  extensionManager: ExtensionManager;
+}) {
+  const { width } = useContext(CanvasUpdatedCtx);
+  const { exploreMode } = useContext(ExploreModeCtx);
+  const { canEdit } = uapi.layerSettings;
+  const isAR = uapi.viewMode() === ViewModes.AR;
+  const hasCameraModes = !isAR && Boolean(uapi.flagsManager.getValues().enableCameraModes);
+  const tutorialOffset = getTutorialOffset({
+    isDesktop: uapi.layout() === 'Desktop',
+    isAR,
+    canEdit,
+    hasCameraModes,
+  });
+  const background = getExploreBarBackgroundStyle(exploreMode);
+  const iconSize = uapi.layout() === 'Mobile' ? 18 : 24;
+  const slot: BarSlotProps = {
+    getContainerStyle: (visible) => (visible ? background : SLOT),
+    buttonStyleOverrides: { button: { ...SLOT, margin: 0 }, image: { width: iconSize, height: iconSize } },
+  };
+  return (
+    <KzView style={[styles.bar, getBarPlacement(exploreMode, width)]}>
+      <KzView style={{ left: tutorialOffset }}>
+        <ExtensionTutorialButton {...slot} />
+      </KzView>
+      <KzView style={{ marginHorizontal: getSpacerSize(exploreMode, width, canEdit) }}>
+        <ExtensionModeToggleContainer
+          extensionManager={extensionManager}
+          backgroundColor={background.backgroundColor}
+          isRowLayout={isRowLayout(exploreMode, width)}
+        />
+      </KzView>
+      <CameraModeToggleButton enabled={hasCameraModes} {...slot} />
+    </KzView>
+  );
+}
+
+/** Switches between orbiting and the first-person view. Its icon shows the current mode. */
+export function CameraModeToggleButton({ enabled, ...slot }: BarSlotProps & { enabled: boolean }) {
+  const camera = useContext(CameraModeCtx);
+  const isFlying = camera.mode === CameraModes.Fly;
+  return (
+    <BarButton
+      {...slot}
+      visible={enabled && camera.enabled}
+      label={isFlying ? 'Switch to orbit view' : 'Switch to first-person view'}
+      iconPath={isFlying ? '/general/first_person.png' : '/general/third_person.png'}
+      onPress={camera.toggleMode}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ bar: { position: 'absolute', flexDirection: 'row' } });

@@ -1,0 +1,67 @@
+import type { ViewStyle } from 'react-native';
+import { Colors } from '#/ui/panelKit/Colors';
+import { Constants } from '#/ui/panelKit/Constants';
+import type { ExploreMode } from './exploreMode';
+
+export const SLOT_SIZE = 48;
+export const SLOT = { width: SLOT_SIZE, height: SLOT_SIZE, borderRadius: Constants.innerRadius };
+
+/** Below this canvas width, the desktop bars shift to stay on screen. */
+const DESKTOP_WIDTH = 787;
+/** The canvas width from which the mobile bars' gaps grow. */
+const MOBILE_WIDTH = 370;
+
+const isMobile = (mode: ExploreMode) => mode === 'AR' || mode === 'MobileNative' || mode === 'MobileWeb';
+
+/** Returns the box of one of the explore bar's slots, with the background of the explore mode. */
+export function getExploreBarBackgroundStyle(mode: ExploreMode) {
+  const flatColor = isMobile(mode) ? Colors.mobileWebUIBackground : Colors.desktopWebUIBackground;
+  return { ...SLOT, backgroundColor: mode === 'AR' ? Colors.arNativeUIBackground : flatColor };
+}
+
+/** Returns false where the View/Edit switch has to be stacked to fit. */
+export function isRowLayout(mode: ExploreMode, width: number): boolean {
+  return !((mode === 'DesktopMobile' && width <= 466) || (mode === 'DesktopWeb' && width <= 594));
+}
+
+export function getBarPlacement(mode: ExploreMode, width: number): ViewStyle {
+  const bottomEdgeAt = (y: number): ViewStyle => ({
+    top: 0,
+    height: y + (isRowLayout(mode, width) ? 0 : 50),
+    alignItems: 'flex-end',
+  });
+  const centered: ViewStyle = { left: 0, right: 0, justifyContent: 'center' };
+  const middle = width / 2 + Math.max(0, DESKTOP_WIDTH - width) / 2;
+  switch (mode) {
+    case 'AR':
+      return { top: 60, ...centered };
+    case 'MobileNative':
+    case 'None':
+      return { top: 44, left: 0 };
+    case 'MobileWeb':
+      return { ...bottomEdgeAt(92), ...centered };
+    case 'DesktopMobile':
+      return { ...bottomEdgeAt(width < 400 ? 130 : 70), right: middle - 184 };
+    case 'DesktopWeb':
+      return { ...bottomEdgeAt(96), right: middle - 100 };
+  }
+}
+
+/** Returns the gap on each side of the View/Edit switch. */
+export function getSpacerSize(mode: ExploreMode, width: number, canEdit: boolean): number {
+  if (!isMobile(mode)) return 14;
+  const extraWidth = width - MOBILE_WIDTH;
+  return Math.max(0, (4 + 0.5 * extraWidth + (canEdit ? 0 : 38 - 0.1 * extraWidth)) / 2);
+}
+
+/** Returns the horizontal shift of the help button, which makes up for the items that are missing. */
+export function getTutorialOffset(bar: {
+  isDesktop: boolean;
+  isAR: boolean;
+  canEdit: boolean;
+  hasCameraModes: boolean;
+}): number {
+  if (bar.isDesktop) return 0;
+  if (bar.isAR) return bar.canEdit ? -60 : -96;
+  return bar.canEdit || bar.hasCameraModes ? 0 : -30;
+}
