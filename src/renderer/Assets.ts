@@ -15,8 +15,9 @@ import {
   SRGBColorSpace,
   Texture,
 } from 'three';
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { PLYLoader } from 'three/addons/loaders/PLYLoader.js';
+import { gpuTier } from './gpuTier';
 import { SharedCache } from './SharedCache';
 
 export interface Model {
@@ -29,8 +30,8 @@ export type TextureUse = 'colour' | 'data' | 'model colour' | 'model data';
 
 const ADDRESS = /^(https?|blob|data|file):|^\/|\.(gltf|glb|ply)(\?|$)/i;
 
-/** Some texts in the place of an address name an asset of a layer's own library, which only the app itself knows. */
-export const isAddress = (uri: string) => ADDRESS.test(uri);
+/** An image is checked for transparency at this size. */
+const ALPHA_SAMPLES = 16;
 
 /** The models and pictures of all scenes, by their addresses. */
 export class Assets {
@@ -43,6 +44,7 @@ export class Assets {
     },
   );
   private readonly reported = new Set<string>();
+  private readonly libraryModels = new Map<string, object>();
 
   /**
    * @param onFetched Called once per downloaded URL, with its size in bytes.
@@ -52,6 +54,16 @@ export class Assets {
     private readonly onFetched: (uri: string, size: number) => void,
     private readonly fileUrl: (path: string) => Promise<string>,
   ) {}
+
+  /** Makes a parsed glTF document of a layer's asset library loadable by its name. */
+  defineModel(name: string, document: object): void {
+    this.libraryModels.set(name, document);
+  }
+
+  /** False for the name of a library model that was not defined. */
+  hasModel(uri: string): boolean {
+    return ADDRESS.test(uri) || this.libraryModels.has(uri);
+  }
 
   takeTexture(uri: string, use: TextureUse): Promise<Texture> {
     return this.textures.take(`${use}|${uri}`);
@@ -81,28 +93,22 @@ export class Assets {
   }
 
   private async loadModel(uri: string): Promise<Model> {
+    const document = this.libraryModels.get(uri);
+    if (document) return modelOf(await new GLTFLoader().parseAsync(JSON.stringify(document), ''));
     const file = await this.fetch(uri);
     const bytes = await file.arrayBuffer();
     if (/\.ply(\?|$)/i.test(uri)) {
       this.report(uri, bytes.byteLength);
       return { object: plyObject(new PLYLoader().parse(bytes)), animations: [] };
     }
-    const { scene, animations, parser } = await new GLTFLoader().parseAsync(
-      bytes,
-      LoaderUtils.extractUrlBase(uri),
-    );
-    const buffers: Array<{ uri?: string; byteLength: number }> = parser.json.buffers ?? [];
+    const gltf = await new GLTFLoader().parseAsync(bytes, LoaderUtils.extractUrlBase(uri));
+    const buffers: Array<{ uri?: string; byteLength: number }> = gltf.parser.json.buffers ?? [];
     const beside = buffers.filter((buffer) => buffer.uri && !buffer.uri.startsWith('data:'));
     this.report(
       uri,
       beside.reduce((sum, buffer) => sum + buffer.byteLength, bytes.byteLength),
     );
-    scene.traverse((part) => {
-      // A photographed surface holds its light already.
-      const { material } = part as Partial<Mesh>;
-      if (material instanceof MeshBasicMaterial) material.toneMapped = false;
-    });
-    return { object: scene, animations };
+    return modelOf(gltf);
   }
 
   private async loadTexture(key: string): Promise<Texture> {
@@ -122,11 +128,31 @@ export class Assets {
     texture.wrapS = RepeatWrapping;
     texture.wrapT = RepeatWrapping;
     texture.minFilter = LinearMipmapLinearFilter;
-    texture.anisotropy = 4;
+    texture.anisotropy = gpuTier() > 0 ? 4 : 1;
+    texture.userData.hasAlpha = use.endsWith('colour') && file.type !== 'image/jpeg' && hasAlpha(image);
     if (use.endsWith('colour')) texture.colorSpace = SRGBColorSpace;
     texture.needsUpdate = true;
     return texture;
   }
+}
+
+function modelOf({ scene, animations }: GLTF): Model {
+  scene.traverse((part) => {
+    // A photographed surface holds its light already.
+    const { material } = part as Partial<Mesh>;
+    if (material instanceof MeshBasicMaterial) material.toneMapped = false;
+  });
+  return { object: scene, animations };
+}
+
+function hasAlpha(image: ImageBitmap): boolean {
+  const context = new OffscreenCanvas(ALPHA_SAMPLES, ALPHA_SAMPLES).getContext('2d', {
+    willReadFrequently: true,
+  });
+  if (!context) return false;
+  context.drawImage(image, 0, 0, ALPHA_SAMPLES, ALPHA_SAMPLES);
+  const { data } = context.getImageData(0, 0, ALPHA_SAMPLES, ALPHA_SAMPLES);
+  return data.some((value, i) => i % 4 === 3 && value < 250);
 }
 
 /** A scan with faces is a surface, one without them a cloud of points. */

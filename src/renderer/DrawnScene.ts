@@ -1,10 +1,12 @@
-import { Group, Matrix4, type Object3D } from 'three';
+import { Group, type Intersection, Matrix4, type Mesh, type Object3D, type Raycaster } from 'three';
 import type { RenderedComponent } from './componentNames';
 import { Entity, type Studio } from './Entity';
+import { isVisible } from './isVisible';
 import { type State, textOf } from './states';
 import { TransformTree } from './TransformTree';
 
 const TRANSFORM: RenderedComponent = 'TransformComponent';
+const SURROUNDINGS: ReadonlySet<string> = new Set(['SKYBOX', 'GROUND']);
 
 /** A scene as it is drawn, made from the states of its components as they come and go. */
 export class DrawnScene {
@@ -39,7 +41,7 @@ export class DrawnScene {
   put(className: string, id: number, state: State): void {
     let entity = this.entities.get(id);
     if (!entity) {
-      entity = new Entity(this.studio, this.sort);
+      entity = new Entity(this.studio, this.onArrival);
       entity.object.userData.entityID = id;
       this.entities.set(id, entity);
       this.root.add(entity.object);
@@ -66,6 +68,7 @@ export class DrawnScene {
       this.transforms.remove(id);
       if (this.origin === id) this.origin = undefined;
       entity.place(undefined);
+      this.markMoved();
     }
     if (!entity.isEmpty) return;
     this.entities.delete(id);
@@ -98,7 +101,7 @@ export class DrawnScene {
   settle(cloudTime: number, pixels: number): void {
     for (const entity of this.changed) {
       try {
-        entity.refresh();
+        if (entity.refresh()) this.markMoved();
       } catch (error) {
         console.warn('A part of the scene cannot be drawn', error);
       }
@@ -114,6 +117,17 @@ export class DrawnScene {
       entity.particles.update(cloudTime, pixels);
       this.hasChanged = true;
     }
+  }
+
+  /** Returns the hits on visible entities, nearest first. Sky, ground and outlines are never hit. */
+  cast(raycaster: Raycaster): Intersection<Mesh>[] {
+    const hits: Intersection<Mesh>[] = [];
+    for (const entity of this.entities.values()) {
+      if (!entity.isSeen || SURROUNDINGS.has(entity.materialType)) continue;
+      // A mesh tests its bounding sphere first.
+      for (const mesh of entity.meshes) mesh.raycast(raycaster, hits);
+    }
+    return hits.filter(({ object }) => isVisible(object)).sort((a, b) => a.distance - b.distance);
   }
 
   /** The entity that a part of the picture belongs to. */
@@ -136,12 +150,17 @@ export class DrawnScene {
     else this.live.delete(entity);
     if (entity.isSolid) this.solid.add(entity);
     else this.solid.delete(entity);
+  };
+
+  private readonly onArrival = (entity: Entity): void => {
+    this.sort(entity);
     this.markMoved();
   };
 
   private readonly place = (id: number): void => {
-    this.entities.get(id)?.place(this.transforms.world(id));
-    this.markMoved();
+    const entity = this.entities.get(id);
+    entity?.place(this.transforms.world(id));
+    if (entity?.isSeen) this.markMoved();
   };
 
   private settleOrigin(): void {

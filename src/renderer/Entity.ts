@@ -1,12 +1,21 @@
-import { type AnimationClip, AnimationMixer, Group, type Light, type Material, type Matrix4 } from 'three';
+import {
+  type AnimationClip,
+  AnimationMixer,
+  Group,
+  type Light,
+  type Material,
+  type Matrix4,
+  type Mesh,
+} from 'three';
 import type { Assets } from './Assets';
 import type { RenderedComponent } from './componentNames';
 import { LIGHTS, setLight } from './lights';
+import { PLACE_RENDER_ORDER } from './loadPlaceMesh';
 import type { Materials } from './Materials';
 import { Particles } from './Particles';
 import type { PointCloud } from './PointCloud';
 import { PLAIN, Shape } from './Shape';
-import { Surface } from './Surface';
+import { Surface, UNLIT } from './Surface';
 import { modifiersOf } from './shading';
 import { bodyKey, hasBody, loadSource, readySource, type Source } from './sources';
 import { numberOf, readVector, recordOf, type State, textOf } from './states';
@@ -27,6 +36,8 @@ const ANIMATION: RenderedComponent = 'AnimationMixerComponent';
 const OUTLINE: RenderedComponent = 'OutlineComponent';
 const ORDER: RenderedComponent = 'RenderStateComponent';
 
+const SKY_RENDER_ORDER = PLACE_RENDER_ORDER - 1;
+
 interface Body {
   key: string;
   source?: Source;
@@ -43,6 +54,8 @@ export class Entity {
   private readonly lights = new Map<string, Light>();
   private mixer: AnimationMixer | undefined;
   particles: Particles | undefined;
+  /** The meshes of its bodies, without outlines. */
+  meshes: readonly Mesh[] = [];
 
   constructor(
     private readonly studio: Studio,
@@ -63,7 +76,12 @@ export class Entity {
 
   /** Whether there is anything that could throw a shadow. */
   get isSolid(): boolean {
-    return this.bodies.size > 0;
+    return this.object.visible && this.meshes.some((mesh) => mesh.castShadow);
+  }
+
+  /** Whether it has any part in the rendered frame. */
+  get isSeen(): boolean {
+    return this.object.visible && this.object.children.length > 0;
   }
 
   get materialType(): string {
@@ -85,8 +103,9 @@ export class Entity {
     this.object.updateMatrixWorld(true);
   }
 
-  /** Takes over all that was put and removed since the last time. */
-  refresh(): void {
+  /** Applies what was put and removed since the last call. Returns whether the frame may look different. */
+  refresh(): boolean {
+    const wasSeen = this.isSeen;
     const touched = new Set(this.touched);
     this.touched.clear();
     let bodiesChanged = false;
@@ -105,6 +124,8 @@ export class Entity {
       this.object.visible = visible !== false && (numberOf(mask, -1) & this.studio.viewBit) !== 0;
     }
     this.object.updateMatrixWorld(true);
+    touched.delete('VisibleComponent');
+    return wasSeen !== this.isSeen || (wasSeen && touched.size > 0);
   }
 
   /** Draws the material anew, after the definition of its type has changed. */
@@ -150,7 +171,7 @@ export class Entity {
   /** Answers true when another body stands there at once. */
   private refreshBody(className: string): boolean {
     const state = this.states.get(className);
-    const key = state ? bodyKey(className, state) : '';
+    const key = state ? bodyKey(className, state, this.studio.assets) : '';
     let body = this.bodies.get(className);
     if (!state || !key) {
       this.bodies.delete(className);
@@ -236,6 +257,12 @@ export class Entity {
     return recordOf(this.studio.materials.get(this.materialType).fields.instancedUniforms);
   }
 
+  /** A texture can make a material transparent or visible. */
+  private readonly onTextureLoaded = (): void => {
+    this.applyMaterials();
+    this.onArrival(this);
+  };
+
   private applyMaterials(): void {
     const state = this.states.get(MATERIAL);
     const { materials, assets } = this.studio;
@@ -247,7 +274,7 @@ export class Entity {
         if (state) {
           let surface = this.surfaces.get(own);
           if (!surface) {
-            surface = new Surface(materials, assets, own, () => this.onArrival(this));
+            surface = new Surface(materials, assets, own, this.onTextureLoaded);
             this.surfaces.set(own, surface);
           }
           if (!worn.has(own)) surface.apply(state);
@@ -257,10 +284,11 @@ export class Entity {
           mesh.material = own ?? PLAIN;
         }
         // Shader texts may move the surface away from where its shadow would fall.
-        mesh.castShadow = !mesh.material.transparent && mesh.material.colorWrite && !modified;
+        mesh.castShadow = !mesh.material.transparent && !UNLIT.has(this.materialType) && !modified;
         mesh.receiveShadow = mesh.castShadow;
         // What hides the things behind it must be drawn before them.
         mesh.renderOrder = mesh.material.colorWrite ? numberOf(this.states.get(ORDER)?.renderOrder, 0) : -1;
+        if (this.materialType === 'SKYBOX') mesh.renderOrder = SKY_RENDER_ORDER;
       }
     }
     for (const [own, surface] of this.surfaces) {
@@ -273,8 +301,10 @@ export class Entity {
   private fill(): void {
     const state = this.states.get(INSTANCES);
     const uniforms = this.instancedUniforms();
-    if (!state || !uniforms) return;
-    for (const { shape } of this.bodies.values()) shape?.fill(state, uniforms);
+    const shapes = [...this.bodies.values()].flatMap(({ shape }) => shape ?? []);
+    if (state && uniforms) for (const shape of shapes) shape.fill(state, uniforms);
+    // After filling, which may replace an instanced mesh with a larger one.
+    this.meshes = shapes.flatMap(({ parts }) => parts.map(({ mesh }) => mesh));
   }
 
   private outline(): void {

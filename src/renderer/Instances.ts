@@ -57,6 +57,8 @@ export class Instances {
     this.free.clear();
     for (const slot of listOf(state.unusedIDs)) this.free.add(slot);
     this.mesh.count = this.writeMatrices(transforms);
+    // The next ray cast computes it again.
+    this.mesh.boundingSphere = null;
     for (const [name, type] of Object.entries(uniforms)) {
       this.writeUniform(name, SIZES[String(type)] ?? 3, listOf(state.uniforms), transforms.length);
     }

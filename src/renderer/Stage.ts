@@ -17,6 +17,8 @@ import {
   WebGLRenderer,
 } from 'three';
 import { gpuTier } from './gpuTier';
+import { OUTLINE } from './outline';
+import { PLAIN } from './Shape';
 import './smoothShadows';
 
 const SUN = 2.1;
@@ -49,6 +51,8 @@ export class Stage {
   private readonly sun = new DirectionalLight(0xfff4e6, SUN);
   private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, SKY);
   private readonly sunTarget = new Vector3(Number.NaN);
+  /** The centre of the area in which objects have shadows. */
+  private shadowCenter = this.camera.position;
   private readonly drawnFrom = new Matrix4();
   private width = 1;
   private height = 1;
@@ -141,6 +145,35 @@ export class Stage {
     sky.material.dispose();
   }
 
+  /** Fixes the area with shadows, which otherwise follows the camera. `reach` is half its width in metres. */
+  setShadowArea(center: Vector3, reach: number): void {
+    this.shadowCenter = center;
+    const { camera, mapSize } = this.sun.shadow;
+    Object.assign(camera, {
+      left: -reach,
+      right: reach,
+      top: reach,
+      bottom: -reach,
+      near: -reach,
+      far: 20 + reach,
+    });
+    camera.updateProjectionMatrix();
+    if (gpuTier() > 0 && !this.sun.shadow.map) mapSize.set(2048, 2048);
+    this.isStale = true;
+  }
+
+  /** Releases the WebGL context. */
+  dispose(): void {
+    this.scene.environment?.dispose();
+    this.sun.dispose();
+    // Shared by all stages, these would keep this renderer alive through its dispose listeners.
+    PLAIN.dispose();
+    OUTLINE.dispose();
+    this.renderer.dispose();
+    if (!this.renderer.getContext().isContextLost()) this.renderer.forceContextLoss();
+    this.canvas.remove();
+  }
+
   /** 1 is a lit room. */
   setBrightness(brightness: number): void {
     if (Math.abs(brightness - this.brightness) < 0.02) return;
@@ -201,9 +234,9 @@ export class Stage {
   }
 
   private moveSun(moved: boolean): void {
-    const { camera, sun, sunTarget } = this;
-    const x = Math.round(camera.position.x / SHADOW_STEP) * SHADOW_STEP;
-    const z = Math.round(camera.position.z / SHADOW_STEP) * SHADOW_STEP;
+    const { shadowCenter, sun, sunTarget } = this;
+    const x = Math.round(shadowCenter.x / SHADOW_STEP) * SHADOW_STEP;
+    const z = Math.round(shadowCenter.z / SHADOW_STEP) * SHADOW_STEP;
     if (x !== sunTarget.x || z !== sunTarget.z) {
       sunTarget.set(x, 0, z);
       sun.target.position.copy(sunTarget);

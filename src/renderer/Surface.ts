@@ -41,7 +41,8 @@ const color = new Color();
 /** Stands for a material that is not made yet. */
 const NONE = new MeshBasicMaterial();
 
-const UNLIT = new Set(['UNLIT', 'OCCLUDER', 'SKYBOX']);
+/** The material types that neither take light nor cast shadows. */
+export const UNLIT: ReadonlySet<string> = new Set(['UNLIT', 'OCCLUDER', 'SKYBOX']);
 
 interface Held {
   uri: string;
@@ -134,7 +135,14 @@ export class Surface {
       if (typeof emissive === 'number') material.emissive.setHex(emissive);
       else if (own?.emissive instanceof Color) material.emissive.copy(own.emissive);
     }
-    const transparent = flag('transparent', own?.transparent ?? false) || said('alphaMode') === 'BLEND';
+    const map = this.held.get('map')?.texture;
+    const isDecal = map?.userData.hasAlpha === true;
+    const transparent =
+      isDecal || flag('transparent', own?.transparent ?? false) || said('alphaMode') === 'BLEND';
+    // A decal lies flat on another surface and must not flicker against it.
+    material.polygonOffset = isDecal;
+    material.polygonOffsetFactor = -2;
+    material.polygonOffsetUnits = -2;
     const side = flag('doubleSided', own?.side === DoubleSide) ? DoubleSide : FrontSide;
     if (transparent !== material.transparent || side !== material.side) material.needsUpdate = true;
     material.transparent = transparent;
@@ -143,6 +151,10 @@ export class Surface {
     material.depthTest = flag('depthTest', own?.depthTest ?? true);
     material.wireframe = flag('wireframe', false);
     material.visible = flag('visible', true);
+    if (fields.type !== 'SKYBOX') return;
+    material.depthWrite = false;
+    // Without its texture the sky would flash white.
+    material.visible &&= material.map !== null;
   }
 
   private setUniforms(state: State, fields: State): void {
@@ -169,6 +181,8 @@ export class Surface {
   private setMaps(material: Lit, state: State, fields: State): void {
     const { x, y } = recordOf(state.repeat ?? fields.repeat);
     this.repeat.set(numberOf(x, 1), numberOf(y, 1));
+    // A sky is seen from inside its sphere, which mirrors the texture.
+    if (fields.type === 'SKYBOX') this.repeat.x *= -1;
     for (const [field, use] of MAPS) {
       if (!(field in material)) continue;
       const given = state[field] ?? fields[field];

@@ -14,6 +14,7 @@ interface Node {
 }
 
 const scratch = { position: new Vector3(), quaternion: new Quaternion(), scale: new Vector3() };
+const incoming = new Matrix4();
 const NO_CHILDREN: ReadonlySet<number> = new Set();
 
 /**
@@ -27,13 +28,16 @@ export class TransformTree {
   private readonly chain: Node[] = [];
 
   set(id: number, state: State): void {
+    readTransform(state.transform, incoming, scratch);
+    const parent = typeof state.parent === 'number' ? state.parent : undefined;
     let node = this.nodes.get(id);
+    // Layers rewrite some transforms in every frame, which must not keep a still scene rendering.
+    if (node && node.parent === parent && node.local.equals(incoming)) return;
     if (!node) {
       node = { id, parent: undefined, local: new Matrix4(), world: new Matrix4(), state: FRESH };
       this.nodes.set(id, node);
     }
-    readTransform(state.transform, node.local, scratch);
-    const parent = typeof state.parent === 'number' ? state.parent : undefined;
+    node.local.copy(incoming);
     if (parent !== node.parent) {
       this.leaveParent(node);
       node.parent = parent;

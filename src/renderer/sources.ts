@@ -1,5 +1,5 @@
 import type { AnimationClip, Object3D } from 'three';
-import { type Assets, isAddress } from './Assets';
+import type { Assets } from './Assets';
 import type { RenderedComponent } from './componentNames';
 import { GEOMETRIES } from './geometries';
 import { bareMesh } from './Shape';
@@ -24,8 +24,8 @@ export const hasBody = (className: string) =>
   GEOMETRIES.has(className) || MODELS.has(className) || className === TEXT;
 
 /** States with the same key have the same body; "" is none. */
-export function bodyKey(className: string, state: State): string {
-  if (MODELS.has(className)) return isAddress(textOf(state.uri)) ? textOf(state.uri) : '';
+export function bodyKey(className: string, state: State, assets: Assets): string {
+  if (MODELS.has(className)) return assets.hasModel(textOf(state.uri)) ? textOf(state.uri) : '';
   if (className === TEXT && !textOf(state.text).trim()) return '';
   return JSON.stringify(state);
 }

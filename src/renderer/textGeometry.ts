@@ -1,5 +1,5 @@
 import type { Font } from 'opentype.js';
-import { type BufferGeometry, ExtrudeGeometry, ShapePath } from 'three';
+import { type BufferGeometry, ExtrudeGeometry, ShapePath, Vector3 } from 'three';
 
 /** The fonts by the names that a text may ask for; a name that is not here gets the first. */
 const FONTS = new Map<string, () => Promise<unknown>>([
@@ -12,6 +12,8 @@ const loaded = new Map<string, Promise<Font>>();
 
 /** How deep a text of extrusion depth 1 is, as a part of the height of its letters. */
 const DEPTH = 0.2;
+/** In metres. */
+const CAP_HEIGHT = 0.5;
 const LONGEST = 500;
 
 async function load(name: string): Promise<Font> {
@@ -37,7 +39,7 @@ function font(name: string): Promise<Font> {
   return found;
 }
 
-/** A text as a solid body: capitals are one unit high, and its middle is the origin. */
+/** A text as a solid body: capitals are `CAP_HEIGHT` high, and the origin is the middle of the baseline. */
 export async function textGeometry(text: string, fontName: string, depth: number): Promise<BufferGeometry> {
   const letters = await font(fontName);
   const size = letters.unitsPerEm / (letters.tables.os2?.sCapHeight || letters.unitsPerEm * 0.7);
@@ -56,5 +58,7 @@ export async function textGeometry(text: string, fontName: string, depth: number
     bevelSize: 0.012,
     bevelSegments: 2,
   });
-  return geometry.center();
+  geometry.scale(CAP_HEIGHT, CAP_HEIGHT, CAP_HEIGHT).computeBoundingBox();
+  const center = geometry.boundingBox?.getCenter(new Vector3()) ?? new Vector3();
+  return geometry.translate(-center.x, 0, -center.z);
 }

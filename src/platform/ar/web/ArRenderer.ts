@@ -1,8 +1,9 @@
 import { Group, type Intersection, Mesh, Raycaster, ShadowMaterial, Vector2 } from 'three';
+import { isVisible } from '#/renderer/isVisible';
+import { tone } from '#/renderer/placeMaterial';
 import { Stage } from '#/renderer/Stage';
 import { type DeviceCamera, drawCovering } from './DeviceCamera';
 import type { Place } from './Place';
-import { tone } from './placeMaterial';
 import type { Recording } from './Recording';
 import { reachesView } from './reachesView';
 import { SteeringHint } from './SteeringHint';
@@ -104,7 +105,7 @@ export class ArRenderer {
     if (event.button === 2) return true;
     if (performance.now() - this.aimedAt < AIMING_MS) return false;
     const hits: Intersection[] = this.rayThrough(event.clientX, event.clientY).intersectObject(this.placed);
-    return !hits.some(({ object }) => object instanceof Mesh && object.frustumCulled);
+    return !hits.some(({ object }) => object instanceof Mesh && object.frustumCulled && isVisible(object));
   }
 
   toneChanged(): void {

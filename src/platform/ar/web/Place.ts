@@ -1,12 +1,7 @@
 import {
-  BufferAttribute,
-  BufferGeometry,
-  LinearMipmapNearestFilter,
   Mesh,
-  type MeshBasicMaterial,
   Ray,
   Scene,
-  type ShaderMaterial,
   SphereGeometry,
   SRGBColorSpace,
   type Texture,
@@ -14,11 +9,9 @@ import {
   Vector2,
   Vector3,
 } from 'three';
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { gpuTier } from '#/renderer/gpuTier';
+import { loadPlaceMesh, PLACE_RENDER_ORDER } from '#/renderer/loadPlaceMesh';
+import { placeMaterial } from '#/renderer/placeMaterial';
 import { builtInRoom } from './builtInRoom';
-import { placeMaterial } from './placeMaterial';
 import { Surfaces } from './Surfaces';
 
 interface Start {
@@ -27,8 +20,6 @@ interface Start {
 }
 
 const EYES = 1.6;
-/** A camera's picture is there first: what only hides placed things must not hide the place too. */
-const BEHIND_ALL = -2;
 const SAMPLED = 256;
 const LOOKS = 100;
 
@@ -51,7 +42,7 @@ export class Place {
     mesh.geometry.deleteAttribute('normal');
     if (sky) mesh.add(new Mesh(SKY, placeMaterial(sky)));
     mesh.traverse((part) => {
-      part.renderOrder = BEHIND_ALL;
+      part.renderOrder = PLACE_RENDER_ORDER;
     });
     this.scene.add(mesh);
     this.scene.updateMatrixWorld(true);
@@ -115,50 +106,15 @@ function sample(texture: Texture): ImageData | undefined {
 
 /** Fetches a place by its folder, or by one of its mesh files. */
 export async function loadPlace(address: string): Promise<Place> {
-  const mesh = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-0.gltf`;
-  const folder = mesh.slice(0, mesh.lastIndexOf('/'));
-  const [{ scene }, start, sky] = await Promise.all([
-    new GLTFLoader().loadAsync(mesh),
+  const url = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-0.gltf`;
+  const folder = url.slice(0, url.lastIndexOf('/'));
+  const [{ mesh, textures }, start, sky] = await Promise.all([
+    loadPlaceMesh(url),
     loadStart(folder),
     new TextureLoader().loadAsync(`${folder}/sky.jpg`).catch(() => undefined),
   ]);
-  const bodies: BufferGeometry[] = [];
-  const materials: ShaderMaterial[] = [];
-  let picture: Texture | null = null;
-  scene.updateMatrixWorld(true);
-  scene.traverse((node) => {
-    if (!(node instanceof Mesh)) return;
-    const { map, side } = node.material as MeshBasicMaterial;
-    if (!map) return;
-    picture = map;
-    bodies.push(plainGeometry(node));
-    materials.push(placeMaterial(map, side));
-  });
-  if (!picture) throw new Error(`There is nothing to see at ${mesh}`);
-  if (gpuTier() > 0) (picture as Texture).anisotropy = 8;
-  else (picture as Texture).minFilter = LinearMipmapNearestFilter;
   if (sky) sky.colorSpace = SRGBColorSpace;
-  return new Place(
-    new Mesh(mergeGeometries(bodies, true), materials),
-    picture,
-    start,
-    sky,
-    folder.split('/').pop(),
-  );
-}
-
-/** In metres of the place: files hold small whole numbers that their node stretches. */
-function plainGeometry({ geometry, matrixWorld }: Mesh): BufferGeometry {
-  const plain = new BufferGeometry();
-  for (const name of ['position', 'uv']) {
-    const from = geometry.getAttribute(name);
-    const to = new BufferAttribute(new Float32Array(from.count * from.itemSize), from.itemSize);
-    for (let i = 0; i < from.count; i++) {
-      for (let part = 0; part < from.itemSize; part++) to.setComponent(i, part, from.getComponent(i, part));
-    }
-    plain.setAttribute(name, to);
-  }
-  return plain.setIndex(geometry.index).applyMatrix4(matrixWorld);
+  return new Place(mesh, textures[0], start, sky, folder.split('/').pop());
 }
 
 /** The place that stands ready without a service. */

@@ -8,7 +8,7 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { placeMaterial } from './placeMaterial';
+import { placeMaterial } from '#/renderer/placeMaterial';
 
 const WIDTH = 5;
 const DEPTH = 6;

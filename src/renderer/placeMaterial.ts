@@ -1,6 +1,7 @@
 import {
   FrontSide,
   type IUniform,
+  type Matrix4,
   ShaderMaterial,
   type Side,
   type Texture,
@@ -32,12 +33,24 @@ const FRAGMENT = `
   uniform float grayscale, darkness;
   varying vec2 vSpot;
   varying vec3 vPlace;
+  #ifdef CROP
+    uniform mat4 toCrop, toParentCrop;
+    uniform bool showsCutAway;
+    bool isOutside( mat4 toBox ) {
+      return any( greaterThan( abs( ( toBox * vec4( vPlace, 1.0 ) ).xyz ), vec3( 0.5 ) ) );
+    }
+  #endif
   void main() {
     vec3 color = texture2D( picture, vSpot ).rgb;
     // Placed things throw their shadow on what lies under them, not on walls and not through ceilings.
     vec3 facing = normalize( cross( dFdx( vPlace ), dFdy( vPlace ) ) );
     float lying = smoothstep( 0.3, 0.8, facing.y );
     if ( lying > 0.0 ) color *= mix( 1.0, getShadowMask(), lying );
+    #ifdef CROP
+      bool isCutAway = isOutside( toCrop );
+      if ( isOutside( toParentCrop ) || ( isCutAway && ! showsCutAway ) ) discard;
+      if ( isCutAway ) color = mix( color, vec3( luminance( color ) ), 0.7 ) * 0.16;
+    #endif
     color = mix( color, vec3( luminance( color ) ), grayscale ) * ( 1.0 - darkness );
     gl_FragColor = vec4( color, 1.0 );
     #include <colorspace_fragment>
@@ -49,16 +62,25 @@ export const tone: Record<'grayscale' | 'darkness', IUniform<number>> = {
   darkness: { value: 0 },
 };
 
+/** The matrices map the world into the unit cube of a crop. A zero matrix cuts nothing away. */
+export interface CropUniforms {
+  toCrop: IUniform<Matrix4>;
+  toParentCrop: IUniform<Matrix4>;
+  /** Dims what `toCrop` cuts away instead of hiding it. */
+  showsCutAway: IUniform<boolean>;
+}
+
 /** The surface of a place: its picture already holds all light, so only the shadows of placed things are added. */
-export function placeMaterial(picture: Texture, side: Side = FrontSide): ShaderMaterial {
+export function placeMaterial(picture: Texture, side: Side = FrontSide, crop?: CropUniforms): ShaderMaterial {
   const material = new ShaderMaterial({
     uniforms: { ...UniformsUtils.clone(UniformsLib.lights), picture: { value: picture } },
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
+    defines: crop ? { CROP: '' } : {},
     side,
     lights: true,
     toneMapped: false,
   });
-  Object.assign(material.uniforms, tone);
+  Object.assign(material.uniforms, tone, crop);
   return material;
 }

@@ -1,0 +1,61 @@
+import {
+  BufferAttribute,
+  BufferGeometry,
+  LinearMipmapNearestFilter,
+  Mesh,
+  type MeshBasicMaterial,
+  type ShaderMaterial,
+  type Texture,
+} from 'three';
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { gpuTier } from './gpuTier';
+import { type CropUniforms, placeMaterial } from './placeMaterial';
+
+/** A place renders before everything but the sky, so that occluders hide only placed objects. */
+export const PLACE_RENDER_ORDER = -2;
+
+export interface PlaceMesh {
+  mesh: Mesh<BufferGeometry, ShaderMaterial[]>;
+  textures: [Texture, ...Texture[]];
+}
+
+/** Loads the glTF file of a captured place as one mesh in world coordinates. */
+export async function loadPlaceMesh(url: string, crop?: CropUniforms): Promise<PlaceMesh> {
+  const { scene } = await new GLTFLoader().loadAsync(url);
+  const geometries: BufferGeometry[] = [];
+  const materials: ShaderMaterial[] = [];
+  const textures = new Set<Texture>();
+  scene.updateMatrixWorld(true);
+  scene.traverse((node) => {
+    if (!(node instanceof Mesh)) return;
+    const { map, side } = node.material as MeshBasicMaterial;
+    if (!map) return;
+    textures.add(map);
+    geometries.push(worldGeometry(node));
+    materials.push(placeMaterial(map, side, crop));
+  });
+  const [first, ...others] = textures;
+  if (!first) throw new Error(`There is no textured mesh at ${url}`);
+  for (const texture of textures) {
+    if (gpuTier() > 0) texture.anisotropy = 8;
+    else texture.minFilter = LinearMipmapNearestFilter;
+  }
+  const mesh = new Mesh(mergeGeometries(geometries, true), materials);
+  mesh.renderOrder = PLACE_RENDER_ORDER;
+  return { mesh, textures: [first, ...others] };
+}
+
+/** Files hold quantized integers that their node scales to metres. */
+function worldGeometry({ geometry, matrixWorld }: Mesh): BufferGeometry {
+  const plain = new BufferGeometry();
+  for (const name of ['position', 'uv']) {
+    const from = geometry.getAttribute(name);
+    const to = new BufferAttribute(new Float32Array(from.count * from.itemSize), from.itemSize);
+    for (let i = 0; i < from.count; i++) {
+      for (let part = 0; part < from.itemSize; part++) to.setComponent(i, part, from.getComponent(i, part));
+    }
+    plain.setAttribute(name, to);
+  }
+  return plain.setIndex(geometry.index).applyMatrix4(matrixWorld);
+}
