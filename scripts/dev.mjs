@@ -20,6 +20,8 @@ const children = [
       EXPO_NO_TELEMETRY: '1',
       ...LOCAL_BUILD.env,
       EXPO_PUBLIC_SERVICE_URL: `http://localhost:${port}`,
+      // The app can hand its token only to a viewer page of its own origin.
+      EXPO_PUBLIC_WEBSPACEVIEW_URL: `http://localhost:${appPort}`,
     },
     ['ignore', 'inherit', 'inherit'],
   ),

@@ -2,6 +2,7 @@ import { Group, type Intersection, Matrix4, type Mesh, type Object3D, type Rayca
 import type { RenderedComponent } from './componentNames';
 import { Entity, type Studio } from './Entity';
 import { isVisible } from './isVisible';
+import { UNLIT } from './Surface';
 import { type State, textOf } from './states';
 import { TransformTree } from './TransformTree';
 
@@ -32,6 +33,9 @@ export class DrawnScene {
   ) {
     this.root.matrixAutoUpdate = false;
   }
+
+  /** Whether a visible entity has had a material that takes light. */
+  needsLight = false;
 
   get throwsShadows(): boolean {
     return this.solid.size > 0;
@@ -150,6 +154,7 @@ export class DrawnScene {
     else this.live.delete(entity);
     if (entity.isSolid) this.solid.add(entity);
     else this.solid.delete(entity);
+    this.needsLight ||= entity.isSeen && !UNLIT.has(entity.materialType);
   };
 
   private readonly onArrival = (entity: Entity): void => {

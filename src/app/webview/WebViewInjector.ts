@@ -90,7 +90,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
 
   /** Fails when the values have not come after six seconds. */
   static waitForInjectedValues(): Promise<void> {
-    if (!WebViewInjector.isWebView()) return Promise.resolve();
+    if (!WebViewInjector.isWebView() || webPage.injected(GLOBAL) !== undefined) return Promise.resolve();
     return new Promise((resolve, reject) => {
       let checks = 0;
       const timer = setInterval(() => {

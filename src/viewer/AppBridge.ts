@@ -1,0 +1,94 @@
+import { VeskWebViewAnalytics } from '#/app/webview/VeskWebViewAnalytics';
+import { WebViewInjector } from '#/app/webview/WebViewInjector';
+import { eventTypes } from '#/core/constants/names';
+import type { FlagValues } from '#/core/flags/flagSet';
+import { HostAppEvents, PlenoroToNimbrelEvent, WebViewAppEvents } from '#/host/appEvents';
+import { EXPLORE_ATTACHMENTS_GLOBAL } from '#/players/mapData/HalcyraMapDataService';
+import { recordOf, textOf } from '#/renderer/states';
+import type { LayerSettings } from '#/runtime';
+import { inspect } from '#/runtime/logging/inspect';
+import { LoggingLevel } from '#/runtime/logging/LoggingLevel';
+import type { LogClient } from '#/runtime/logging/types';
+import { log } from './log';
+
+export interface AppEvent {
+  event: string;
+  data: unknown;
+}
+
+const APP_EVENTS: ReadonlySet<unknown> = new Set(Object.values(WebViewAppEvents));
+const JWT = /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g;
+
+/** The page's end of the channel to the app. In a page that was opened directly it has no values and posts nothing. */
+export class AppBridge implements LogClient {
+  isInApp = WebViewInjector.isWebView();
+  private isFirstSpace = true;
+  private readonly analytics = new VeskWebViewAnalytics();
+
+  /** Waits for the app's start-up values. Without them the page goes on as if it was opened directly. */
+  async connect(): Promise<void> {
+    try {
+      await WebViewInjector.sendWebReady();
+    } catch {
+      log.warn('The app sent no start-up values');
+      this.isInApp = false;
+    }
+  }
+
+  onEvent(listener: (event: AppEvent) => void): void {
+    window.addEventListener(PlenoroToNimbrelEvent, (domEvent) => {
+      const { event, data } = recordOf((domEvent as CustomEvent).detail);
+      if (this.isInApp && APP_EVENTS.has(event)) listener({ event: event as string, data });
+    });
+  }
+
+  /** Read for each request, because the app replaces a token that expires. */
+  token(): string | undefined {
+    return textOf(this.value('Authorization')) || undefined;
+  }
+
+  flags(): Partial<FlagValues> {
+    return recordOf(this.value('FeatureFlags'));
+  }
+
+  layerSettings(): Partial<LayerSettings> {
+    const given: Partial<LayerSettings> = recordOf(this.value('LayerSettings'));
+    if (!this.isFirstSpace) return { ...given, isOwnSpace: false, editMode: false, canEdit: false };
+    // The owner can edit even if the query for the user fails.
+    return { ...given, canEdit: given.isOwnSpace === true };
+  }
+
+  /** The map of the space that the app opened the page for, if it knows it. */
+  mapIDHint(): string | undefined {
+    return (this.isFirstSpace && textOf(recordOf(this.value('currentSpace')).mapID)) || undefined;
+  }
+
+  /** Drops the values that belong to the space that the app opened the page for. */
+  leaveFirstSpace(): void {
+    this.isFirstSpace = false;
+    Reflect.deleteProperty(window, EXPLORE_ATTACHMENTS_GLOBAL);
+  }
+
+  /** Sends an input of `HostAppEvents`. */
+  emit(type: string, data: unknown): void {
+    if (this.isInApp) WebViewInjector.postEvent({ type: 'event', payload: JSON.stringify({ type, data }) });
+  }
+
+  makeRepublishable(): void {
+    if (this.isInApp) WebViewInjector.postEvent({ type: eventTypes.REPUBLISHABLE_EVENT_TYPE });
+  }
+
+  logEvent(name: string, parameters?: unknown): void {
+    if (this.isInApp) this.analytics.logEvent(name, parameters);
+  }
+
+  message(level: number, channel: string | undefined, ...parts: unknown[]): void {
+    if (level < LoggingLevel.WARNING) return;
+    const text = parts.map((part) => (typeof part === 'string' ? part : inspect(part))).join(' ');
+    this.emit(HostAppEvents.LOGGING, { level, channel, msg: text.replace(JWT, '[token]') });
+  }
+
+  private value(key: string): unknown {
+    return this.isInApp ? new WebViewInjector().get(key) : undefined;
+  }
+}

@@ -1,0 +1,103 @@
+import { type ReactElement, useState } from 'react';
+import { createLocalFlagsManager } from '#/core/flags/createLocalFlagsManager';
+import { settleWrites } from '#/data/client/pendingWrites';
+import type { ComposerController } from '#/editor/composer/ComposerController';
+import { composerLayer } from '#/editor/composer/composerLayer';
+import { CameraModeCtxProvider, CameraModes } from '#/editor/shell/CameraModeCtx';
+import { setRemoteExploreMode } from '#/editor/shell/exploreMode';
+import { installExtensions } from '#/extensions/installExtensions';
+import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
+import { SphereProxyGeometryComponent } from '#/host/casting/SphereProxyGeometryComponent';
+import { createLayerClient } from '#/host/harness/createLayerClient';
+import { type CheckpointResult, InputEmitter, registerComponents, type UserConfig } from '#/runtime';
+import type { SpaceSession } from './SpaceSession';
+
+/** These tell the mouse buttons apart, so a mouse cannot stand in for a finger. */
+const MOUSE_EXTENSIONS: ReadonlySet<unknown> = new Set(['mesh-crop', 'filter']);
+
+/** The Composer, mounted in a session's harness. It is loaded after the place is on screen. */
+export class HostedLayer {
+  readonly ui: ReactElement;
+
+  private constructor(
+    private readonly session: SpaceSession,
+    readonly controller: ComposerController,
+  ) {
+    this.ui = <LayerUI session={session} />;
+  }
+
+  /** Rejects when the layer has no scene to show. `signal` ends its subscriptions. */
+  static async mount(
+    session: SpaceSession,
+    user: UserConfig | null,
+    signal: AbortSignal,
+  ): Promise<HostedLayer> {
+    const { harness, spaceCtx, options } = session;
+    const { bridge } = options;
+    installExtensions();
+    registerComponents([SphereProxyGeometryComponent]);
+    setRemoteExploreMode('MobileWeb');
+
+    const emitter = new InputEmitter();
+    for (const input of [HostAppEvents.REQUEST_PERMISSIONS, HostAppEvents.LOGGING]) {
+      emitter.on(input, (data) => bridge.emit(input, data));
+    }
+    const layerClient = createLayerClient(composerLayer, bridge.layerSettings());
+    const flagsManager = createLocalFlagsManager(bridge.flags());
+    await harness.setup({ layerClient, spaceCtx, userConfig: user, flagsManager, emitter });
+    // The harness only logs a failed mount.
+    if (!harness.getViewUpdateInfo().scene) throw new Error('The layer has no scene');
+    harness.setActive(true);
+    return new HostedLayer(session, layerClient.controller as ComposerController);
+  }
+
+  emit(input: string, payload?: unknown): void {
+    this.session.harness.emit(input, payload);
+  }
+
+  needsMouseButtons(): boolean {
+    return MOUSE_EXTENSIONS.has(this.controller.extensionManager()?.focus());
+  }
+
+  /** Has the extensions save, and forces a checkpoint with the next step. */
+  saveSoon(): void {
+    this.emit(WebViewAppEvents.LEGACY_ENABLE_UI, false);
+  }
+
+  /** Saves the scene and waits for the extensions' mutations, since the page may be destroyed right after. */
+  async save(): Promise<CheckpointResult> {
+    const { graphQL } = this.session.options.backend;
+    const { result, hasFailed } = await settleWrites(graphQL, () => this.checkpoint());
+    return hasFailed ? 'failed' : result;
+  }
+
+  private async checkpoint(): Promise<CheckpointResult> {
+    const { harness, view } = this.session;
+    const emitter = harness.emitter();
+    const response = new Promise<CheckpointResult>((resolve) => {
+      const onResponse = emitter.on(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, (result) => {
+        emitter.remove(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, onResponse);
+        resolve(result);
+      });
+    });
+    this.emit(WebViewAppEvents.SAVE_CHECKPOINT);
+    view.frames.flush();
+    const result = await response;
+    if (result !== 'skipped' || !this.session.hasChanges) return result;
+    // In View the layer skips, although the save that leaving Edit began may still run, or may have failed.
+    return (await this.controller.simulator()?.postUpdate(true)) ?? result;
+  }
+}
+
+function LayerUI({ session: { harness, view } }: { session: SpaceSession }) {
+  const [isFlying, setFlying] = useState(false);
+  const toggleMode = () => {
+    view._controls.setFlying(!isFlying);
+    setFlying(!isFlying);
+  };
+  return (
+    <CameraModeCtxProvider mode={isFlying ? CameraModes.Fly : CameraModes.Inspector} toggleMode={toggleMode}>
+      {harness._layerUI}
+    </CameraModeCtxProvider>
+  );
+}

@@ -1,0 +1,134 @@
+import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
+import { HalcyraMapDataService } from '#/players/mapData/HalcyraMapDataService';
+import { recordOf, textOf } from '#/renderer/states';
+import type { AppBridge, AppEvent } from './AppBridge';
+import { Backend } from './Backend';
+import { log } from './log';
+import { type Problem, ProblemError } from './problems';
+import type { SpaceSession } from './SpaceSession';
+import { spaceIDOfPath } from './spaceIDOfPath';
+import type { Pose } from './view/ViewerControls';
+
+export interface ViewerState {
+  session?: SpaceSession;
+  /** 'loading' until the place is on screen, then 'joining' until the layer is mounted. */
+  phase: 'loading' | 'joining' | 'ready';
+  problem?: Problem;
+}
+
+/** Opens one space at a time, and connects it with the app. */
+export class Viewer {
+  state: ViewerState = { phase: 'loading' };
+  private readonly backend = new Backend(() => this.bridge.token());
+  private readonly listeners = new Set<() => void>();
+  private spaceID: string | undefined;
+  /** The space that the app asked for while this one had changes that could not be saved. */
+  private nextSpaceID: string | undefined;
+  /** Counts the calls of `open`, so that an overtaken one can stop. */
+  private attempt = 0;
+  /** App events that came before the layer was mounted. */
+  private heldEvents: AppEvent[] = [];
+
+  constructor(private readonly bridge: AppBridge) {}
+
+  async start(path: string): Promise<void> {
+    this.bridge.onEvent((event) => this.onAppEvent(event));
+    this.spaceID = spaceIDOfPath(path);
+    await this.bridge.connect();
+    await this.open();
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  /** Saves, then opens the space again from the same viewpoint. */
+  readonly retry = (): Promise<void> => this.switchTo(this.nextSpaceID ?? this.spaceID);
+
+  readonly dismiss = (): void => {
+    this.nextSpaceID = undefined;
+    this.setState({ ...this.state, problem: undefined });
+  };
+
+  private async switchTo(spaceID: string | undefined): Promise<void> {
+    const { session } = this.state;
+    this.dismiss();
+    const result = await session?.layer?.save();
+    if (session !== this.state.session) return;
+    if (result === 'failed') {
+      this.nextSpaceID = spaceID;
+      this.setState({ ...this.state, problem: 'unsaved' });
+      return;
+    }
+    const isSameSpace = spaceID === this.spaceID;
+    if (!isSameSpace) this.bridge.leaveFirstSpace();
+    this.spaceID = spaceID;
+    await this.open(isSameSpace ? session?.pose() : undefined);
+  }
+
+  private async open(pose?: Pose): Promise<void> {
+    const attempt = ++this.attempt;
+    const isCurrent = () => attempt === this.attempt;
+    const report = (problem: Problem | undefined) => {
+      if (isCurrent()) this.setState({ ...this.state, problem });
+    };
+    this.state.session?.dispose();
+    this.setState({ phase: 'loading' });
+    const { bridge, backend, spaceID } = this;
+    try {
+      if (!spaceID) throw new ProblemError('badLink');
+      const user = backend.fetchUser();
+      const [space, { SpaceSession }] = await Promise.all([this.prefetch(spaceID), import('./SpaceSession')]);
+      if (!isCurrent()) return;
+
+      const session = new SpaceSession({ ...space, bridge, backend, report });
+      this.setState({ session, phase: 'loading' });
+      await session.showPlace(pose);
+      if (!isCurrent()) return;
+      this.setState({ ...this.state, phase: 'joining' });
+      await session.mountLayer(await user);
+      if (!isCurrent()) return;
+      this.setState({ ...this.state, phase: 'ready' });
+      for (const event of this.heldEvents.splice(0)) this.onAppEvent(event);
+    } catch (error) {
+      log.warn('The space could not be opened', error);
+      report(error instanceof ProblemError ? error.problem : 'network');
+    }
+  }
+
+  /** Fetches the space and starts the requests for its map, while the 3D code downloads. */
+  private async prefetch(spaceID: string) {
+    const requestMap = (mapID: string) => {
+      const mapData = new HalcyraMapDataService(mapID);
+      mapData.getExploreAttachments();
+      const frames = this.backend.halcyra.getFramesForMap(mapID).catch((error) => {
+        log.warn('The camera path could not be fetched', error);
+        return [];
+      });
+      return { mapData, frames };
+    };
+    const hint = this.bridge.mapIDHint();
+    const early = hint ? requestMap(hint) : undefined;
+    const space = await this.backend.fetchSpace(spaceID);
+    return { space, ...(early && hint === space.mapID ? early : requestMap(space.mapID)) };
+  }
+
+  private async onAppEvent({ event, data }: AppEvent): Promise<void> {
+    const layer = this.state.session?.layer;
+    if (event === WebViewAppEvents.SAVE_CHECKPOINT) {
+      this.bridge.emit(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, layer ? await layer.save() : 'skipped');
+    } else if (!layer && event !== WebViewAppEvents.LOAD_MAP) {
+      this.heldEvents.push({ event, data });
+    } else {
+      layer?.emit(event, data);
+      const spaceID = textOf(recordOf(data).spaceID);
+      if (event === WebViewAppEvents.LOAD_MAP && spaceID) await this.switchTo(spaceID);
+    }
+  }
+
+  private setState(state: ViewerState): void {
+    this.state = state;
+    for (const listener of this.listeners) listener();
+  }
+}

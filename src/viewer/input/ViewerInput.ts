@@ -1,0 +1,70 @@
+import { NativeUserInput } from '#/host/touch/NativeUserInput';
+import type { InputReceiver } from '#/host/types';
+import { NativeEventInputs, WebEventInputs } from '#/runtime';
+import { MouseInput, type MouseOptions } from './MouseInput';
+
+/** Pixels per unit of `WheelEvent.deltaY`, by `deltaMode`. */
+const WHEEL_UNITS = [1, 16, 400];
+
+/** Turns the touches, mouse, wheel and keys of the page into inputs, until `options.signal` aborts. */
+export class ViewerInput {
+  readonly touches = new NativeUserInput();
+  /** The `KeyboardEvent.code` values that move the camera now. */
+  readonly heldKeys = new Set<string>();
+  private readonly heldKeyCodes = new Set<number>();
+
+  constructor(
+    surface: HTMLElement,
+    private readonly receiver: InputReceiver,
+    options: MouseOptions,
+  ) {
+    const { signal } = options;
+    this.touches.register(receiver);
+    signal.addEventListener('abort', () => this.touches.unregister());
+    new MouseInput(surface, receiver, options);
+
+    const active = { signal, passive: false };
+    surface.addEventListener('wheel', this.onWheel, active);
+    // A pinch on a trackpad must not zoom the page, also over a panel. Safari has its own event for it.
+    window.addEventListener('wheel', (event) => event.ctrlKey && event.preventDefault(), active);
+    window.addEventListener('gesturestart', (event) => event.preventDefault(), active);
+    window.addEventListener('keydown', this.onKeyDown, { signal });
+    // In the capture phase, since panels stop key events: a key may be released after the focus has moved there.
+    window.addEventListener('keyup', this.onKeyUp, { signal, capture: true });
+    window.addEventListener('blur', this.releaseKeys, { signal });
+  }
+
+  private readonly onWheel = (event: WheelEvent): void => {
+    event.preventDefault();
+    const amount = event.deltaY * (WHEEL_UNITS[event.deltaMode] ?? 1);
+    if (amount) this.receiver.emit(WebEventInputs.MOUSE_WHEEL, amount);
+  };
+
+  private readonly onKeyDown = ({ target, code, keyCode, ctrlKey, metaKey }: KeyboardEvent): void => {
+    if (isTextField(target)) return;
+    // The browser's shortcuts are not movement, and macOS sends no keyup while Command is held.
+    if (!ctrlKey && !metaKey) this.heldKeys.add(code);
+    if (this.heldKeyCodes.has(keyCode)) return;
+    this.heldKeyCodes.add(keyCode);
+    this.receiver.emit(NativeEventInputs.KEY_DOWN, { keyCode });
+  };
+
+  private readonly onKeyUp = ({ key, code, keyCode }: KeyboardEvent): void => {
+    this.heldKeys.delete(code);
+    if (this.heldKeyCodes.delete(keyCode)) this.receiver.emit(NativeEventInputs.KEY_UP, { keyCode });
+    if (key === 'Meta') this.releaseKeys();
+  };
+
+  private readonly releaseKeys = (): void => {
+    this.heldKeys.clear();
+    for (const keyCode of this.heldKeyCodes) this.receiver.emit(NativeEventInputs.KEY_UP, { keyCode });
+    this.heldKeyCodes.clear();
+  };
+}
+
+function isTextField(target: EventTarget | null): boolean {
+  if (!(target instanceof HTMLElement)) return false;
+  return (
+    target.isContentEditable || target.matches('textarea, select, input:not([type=checkbox], [type=radio])')
+  );
+}

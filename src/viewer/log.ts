@@ -1,0 +1,3 @@
+import { ChannelLogger } from '#/runtime/logging/log';
+
+export const log = new ChannelLogger('Viewer');

@@ -1,0 +1,64 @@
+const UNREACHABLE = "We couldn't access this space!";
+
+interface Wording {
+  title: string;
+  detail: string;
+  /** The label of the button that opens the space again, where that can help. */
+  retry?: string;
+  /** The place stays visible and usable behind the message. */
+  isBanner?: boolean;
+}
+
+/** What the page says when something goes wrong. */
+export const PROBLEMS = {
+  badLink: { title: "This link doesn't lead to a space", detail: 'Check that you copied the whole link.' },
+  notFound: {
+    title: "This space isn't available",
+    detail: "It may have been deleted, or it hasn't been published yet.",
+  },
+  noMap: { title: "This space isn't ready yet", detail: "It's still being processed.", retry: 'RETRY' },
+  network: { title: UNREACHABLE, detail: 'Please check your network connection.', retry: 'RETRY' },
+  noMesh: { title: UNREACHABLE, detail: "Its 3D model couldn't be loaded.", retry: 'RETRY' },
+  noWebGL: {
+    title: "This browser can't show 3D",
+    detail: 'Turn on WebGL, or open the link in another browser.',
+    retry: 'RETRY',
+  },
+  contextLost: {
+    title: 'The 3D view was interrupted',
+    detail: 'Your device may be low on memory.',
+    retry: 'RETRY',
+  },
+  noLayer: {
+    title: UNREACHABLE,
+    detail: "What was added to this place couldn't be loaded.",
+    retry: 'RETRY',
+    isBanner: true,
+  },
+  disconnected: {
+    title: 'This space is no longer live',
+    detail: "You won't see other people's changes.",
+    retry: 'RECONNECT',
+    isBanner: true,
+  },
+  unsaved: {
+    title: 'Your changes are not saved',
+    detail: 'Please check your network connection.',
+    retry: 'RETRY',
+    isBanner: true,
+  },
+} satisfies Record<string, Wording>;
+
+export type Problem = keyof typeof PROBLEMS;
+
+export const wordingOf = (problem: Problem): Wording => PROBLEMS[problem];
+
+/** An error that names what to tell the user. */
+export class ProblemError extends Error {
+  constructor(
+    readonly problem: Problem,
+    cause?: unknown,
+  ) {
+    super(cause === undefined ? problem : `${problem}: ${cause}`, { cause });
+  }
+}

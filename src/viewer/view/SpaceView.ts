@@ -1,0 +1,201 @@
+import { Color, MathUtils, type Quaternion, Ray, SRGBColorSpace, type Vector3 } from 'three';
+import { Assets } from '#/renderer/Assets';
+import { DrawnScene } from '#/renderer/DrawnScene';
+import type { Studio } from '#/renderer/Entity';
+import { Materials } from '#/renderer/Materials';
+import { PointCloud } from '#/renderer/PointCloud';
+import { Stage } from '#/renderer/Stage';
+import {
+  type AssetLib,
+  Camera,
+  Constants,
+  type ScreenPoint,
+  type SpaceCtx,
+  setRayFromCamera,
+  type ViewCastHit,
+  type ViewInterface,
+  type ViewUpdateInfo,
+  type ViewWithControls,
+  VisibleFilters,
+} from '#/runtime';
+import { applyAssetDelta, applySceneDelta, defineAssets } from './applyDeltas';
+import { castView } from './castView';
+import { FrameScheduler } from './FrameScheduler';
+import { PlaceView } from './PlaceView';
+import { ViewerControls } from './ViewerControls';
+
+/** The vertical field of view in degrees. An upright phone needs more to show anything to the sides. */
+const FIELD_OF_VIEW = { portrait: 74, landscape: 56 };
+
+const { red, green, blue } = Constants.screenClearColor;
+const CLEAR_COLOR = new Color().setRGB(red, green, blue, SRGBColorSpace);
+
+const DONE = Promise.resolve();
+
+/** Renders a place and the scene of one layer, with a camera that the user moves. Throws without WebGL. */
+export class SpaceView implements ViewInterface, ViewWithControls {
+  readonly stage = new Stage();
+  /** Lies over the canvas and receives the gestures. */
+  readonly surface = document.createElement('div');
+  readonly frames = new FrameScheduler();
+  readonly place: PlaceView;
+  readonly _controls: ViewerControls;
+  private readonly studio: Studio = {
+    // A stored scene has no business reading files of this device.
+    assets: new Assets(
+      () => {},
+      () => Promise.reject(new Error('The space viewer has no files')),
+    ),
+    materials: new Materials(),
+    cloud: new PointCloud(),
+    viewBit: VisibleFilters.Remote,
+  };
+  private scene: DrawnScene | undefined;
+  private assetLib: AssetLib | undefined;
+  private camera = new Camera();
+  private readonly ray = new Ray();
+
+  constructor(space: SpaceCtx, onContextChange: (isLost: boolean) => void) {
+    const { stage, surface } = this;
+    stage.renderer.setClearColor(CLEAR_COLOR, 1);
+    stage.canvas.addEventListener('webglcontextlost', () => onContextChange(true));
+    stage.canvas.addEventListener('webglcontextrestored', () => {
+      // The lighting was a render target, whose content is gone.
+      stage.scene.environment = null;
+      stage.renderer.setClearColor(CLEAR_COLOR, 1);
+      stage.isStale = true;
+      onContextChange(false);
+    });
+    surface.style.cssText = 'position: absolute; inset: 0; outline: none';
+    surface.tabIndex = 0;
+    surface.role = 'application';
+    surface.ariaLabel = '3D view. Move with the arrow keys, turn with Q and E.';
+    surface.dataset.testid = 'viewer_canvas';
+    this.place = new PlaceView(stage, space);
+    this._controls = new ViewerControls(stage.camera, surface, this.place);
+  }
+
+  resize(width: number, height: number): void {
+    const { camera } = this.stage;
+    const wideness = MathUtils.smoothstep(width / height, 0.5, 1.5);
+    camera.fov = MathUtils.lerp(FIELD_OF_VIEW.portrait, FIELD_OF_VIEW.landscape, wideness || 0);
+    this.stage.resize(width, height);
+  }
+
+  /** Advances the controls. Returns the camera, a new one if it changed: inputs keep the one they were seen with. */
+  updateCamera(frameTimeMs: number, keys: ReadonlySet<string>): Camera {
+    this._controls.update(frameTimeMs / 1000, keys);
+    return this.currentCamera();
+  }
+
+  getPlatformCapabilities(): object {
+    return {};
+  }
+
+  createScene(_room: string, _globalSystem: string, localSystem: string): void {
+    this.deleteScene();
+    this.scene = new DrawnScene(this.studio, localSystem);
+    this.stage.add(this.scene.root);
+  }
+
+  deleteScene(): void {
+    this.scene?.dispose();
+    this.scene = undefined;
+    this.studio.assets.dropUnused();
+    this.stage.isStale = true;
+  }
+
+  hideScene(): void {
+    this.scene?.setShown(false);
+  }
+
+  showScene(): void {
+    this.scene?.setShown(true);
+  }
+
+  updateView(_frameTimeMs: number, { assetLib, scene }: ViewUpdateInfo): Promise<unknown> {
+    const { stage, studio, scene: drawn } = this;
+    if (drawn && assetLib) {
+      if (assetLib === this.assetLib) applyAssetDelta(assetLib, studio, drawn);
+      else defineAssets(assetLib, studio);
+      this.assetLib = assetLib;
+    }
+    if (drawn && scene) applySceneDelta(scene, drawn);
+    const now = performance.now();
+    drawn?.settle(now / 1000, stage.halfHeight);
+    if (document.hidden) return DONE;
+
+    this.place.update(drawn?.needsLight ?? false, drawn?.throwsShadows ?? false);
+    // The layer may have moved the camera during its step.
+    stage.camera.updateMatrixWorld();
+    stage.render(now, drawn?.hasChanged ?? false, drawn?.hasMoved ?? false);
+    if (drawn) {
+      drawn.hasChanged = false;
+      drawn.hasMoved = false;
+    }
+    return DONE;
+  }
+
+  requestAnimationFrame(callback: (time: number) => void): number {
+    return this.frames.request(callback);
+  }
+
+  cancelAnimationFrame(handle: number): void {
+    this.frames.cancel(handle);
+  }
+
+  setCursor(cursor: string): void {
+    this.surface.style.cursor = cursor;
+  }
+
+  viewcast(point: ScreenPoint): ViewCastHit[] {
+    return this.viewcastWithRay(setRayFromCamera(this.ray, this.currentCamera(), point));
+  }
+
+  viewcastWithRay(ray: Ray): ViewCastHit[] {
+    return this.scene ? castView(ray, this.scene, this.place) : [];
+  }
+
+  focusOnObject(target: unknown): void {
+    this._controls.focusOnObject(target);
+  }
+
+  moveDestinationTargetBy(offset: Vector3): void {
+    this._controls.moveDestinationTargetBy(offset);
+  }
+
+  getPosition(out: Vector3): Vector3 {
+    return this._controls.getPosition(out);
+  }
+
+  getQuaternion(out: Quaternion): Quaternion {
+    return this._controls.getQuaternion(out);
+  }
+
+  setPosition(position: Vector3): void {
+    this._controls.setPosition(position);
+  }
+
+  setQuaternion(quaternion: Quaternion): void {
+    this._controls.setQuaternion(quaternion);
+  }
+
+  dispose(): void {
+    this.deleteScene();
+    this._controls.dispose();
+    this.place.dispose();
+    this.stage.dispose();
+    this.surface.remove();
+  }
+
+  private currentCamera(): Camera {
+    const { camera } = this.stage;
+    camera.updateMatrixWorld();
+    const { matrixWorld, projectionMatrix } = camera;
+    const isSame =
+      this.camera.getWorldMatrix().equals(matrixWorld) &&
+      this.camera.getProjectionMatrix().equals(projectionMatrix);
+    if (!isSame) this.camera = new Camera(matrixWorld.clone(), projectionMatrix.clone());
+    return this.camera;
+  }
+}

@@ -1,0 +1,32 @@
+import { InstancedMesh, Matrix3, Matrix4, type Ray, Raycaster } from 'three';
+import type { DrawnScene } from '#/renderer/DrawnScene';
+import type { ViewCastHit } from '#/runtime';
+
+/** The collision mesh is simplified, so an object that lies on the place may be this far behind it, in metres. */
+const TOLERANCE = 0.1;
+
+const raycaster = new Raycaster();
+const matrix = new Matrix4();
+const normalMatrix = new Matrix3();
+
+/** The rendered entities along a ray, nearest first, without those that the place hides. */
+export function castView(
+  ray: Ray,
+  scene: DrawnScene,
+  place: { distanceAlong(ray: Ray): number },
+): ViewCastHit[] {
+  raycaster.ray.copy(ray);
+  const found = scene.cast(raycaster);
+  const limit = found.length > 0 ? place.distanceAlong(ray) + TOLERANCE : 0;
+  const hits: ViewCastHit[] = [];
+  for (const { object, distance, point, face, instanceId } of found) {
+    const id = scene.entityOf(object);
+    const showsThrough = !Array.isArray(object.material) && !object.material.depthTest;
+    if (id === undefined || (distance > limit && !showsThrough)) continue;
+    if (object instanceof InstancedMesh) object.getMatrixAt(instanceId ?? 0, matrix);
+    else matrix.identity();
+    normalMatrix.getNormalMatrix(matrix.premultiply(object.matrixWorld));
+    hits.push({ id, point, normal: face?.normal.clone().applyNormalMatrix(normalMatrix) });
+  }
+  return hits;
+}

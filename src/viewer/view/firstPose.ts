@@ -1,0 +1,37 @@
+import { type Box3, MathUtils, type PerspectiveCamera, Sphere, Vector3 } from 'three';
+
+export type Point = Pick<Vector3, 'x' | 'y' | 'z'>;
+
+interface Place {
+  /** Of what the crop leaves. */
+  readonly bounds: Box3;
+  isInsideCrop(point: Vector3): boolean;
+}
+
+/** A camera path shorter than this, in metres, gives no direction to look in. */
+const MIN_DISTANCE = 0.5;
+/** The view tilts down by this slope, since the floor shows more of a place than the sky. */
+const TILT = 0.12;
+const FROM_ABOVE = new Vector3(0.45, 0.7, 0.7).normalize();
+
+/** Where a visit begins: where the capture began, or else above the whole cropped place. */
+export function firstPose(
+  frames: readonly Point[],
+  place: Place,
+  camera: Pick<PerspectiveCamera, 'fov' | 'aspect'>,
+): { eye: Vector3; target: Vector3 } {
+  const [first] = frames;
+  if (first) {
+    const eye = new Vector3().copy(first);
+    const target = frames
+      .reduce<Vector3>((sum, frame) => sum.add(frame), new Vector3())
+      .divideScalar(frames.length);
+    const distance = eye.distanceTo(target);
+    target.y -= distance * TILT;
+    if (distance >= MIN_DISTANCE && place.isInsideCrop(eye)) return { eye, target };
+  }
+  const { center, radius } = place.bounds.getBoundingSphere(new Sphere());
+  const halfAngle = Math.atan(Math.tan(MathUtils.degToRad(camera.fov / 2)) * Math.min(1, camera.aspect));
+  const distance = Math.max(radius, MIN_DISTANCE) / Math.sin(halfAngle);
+  return { eye: center.clone().addScaledVector(FROM_ABOVE, distance), target: center };
+}
