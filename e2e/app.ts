@@ -5,6 +5,7 @@ import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { test as base, inject } from 'vitest';
 import { type RunningService, startService } from '../service/startService';
 import { launchBrowser } from '../tools/browser';
+import { redirectRelay } from './redirectRelay';
 
 const PHONE = { width: 390, height: 844 };
 const PICTURES = '.build/failed';
@@ -23,15 +24,20 @@ interface Fixtures {
   phone: Phone;
 }
 
-async function openPhone(browser: Browser, url: string, opened: BrowserContext[]): Promise<Phone> {
+async function openPhone(
+  browser: Browser,
+  service: RunningService,
+  opened: BrowserContext[],
+): Promise<Phone> {
   const context = await browser.newContext({
     viewport: PHONE,
-    baseURL: url,
+    baseURL: service.url,
     hasTouch: true,
     permissions: ['camera', 'geolocation', 'clipboard-read', 'clipboard-write'],
     geolocation: { latitude: 52.52, longitude: 13.405 },
   });
   opened.push(context);
+  await redirectRelay(context, service);
   const page = await context.newPage();
   page.setDefaultTimeout(15_000);
   const errors: string[] = [];
@@ -39,7 +45,7 @@ async function openPhone(browser: Browser, url: string, opened: BrowserContext[]
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(message.text());
   });
-  return { page, errors, another: () => openPhone(browser, url, opened) };
+  return { page, errors, another: () => openPhone(browser, service, opened) };
 }
 
 async function takePictures(test: string, opened: BrowserContext[]): Promise<void> {
@@ -74,7 +80,7 @@ export const test = base.extend<Fixtures>({
   ],
   phone: async ({ service, browser, task }, use) => {
     const opened: BrowserContext[] = [];
-    const phone = await openPhone(browser, service.url, opened);
+    const phone = await openPhone(browser, service, opened);
     await use(phone);
     if (task.result?.state === 'fail') await takePictures(task.name, opened);
     for (const context of opened) await context.close();

@@ -1,5 +1,8 @@
 import type { CheckpointResult } from '#/runtime';
 
+/** The DOM event that carries the app's events into the page. */
+export const PlenoroToNimbrelEvent = 'PlenoroToNimbrelEvent';
+
 /** Events that the app sends to the space viewer page. The page emits them as inputs of its layer. */
 export const WebViewAppEvents = {
   LEGACY_ENABLE_UI: 'APP_EVENT_ENABLE_UI',

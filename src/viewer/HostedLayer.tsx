@@ -26,12 +26,8 @@ export class HostedLayer {
     this.ui = <LayerUI session={session} />;
   }
 
-  /** Rejects when the layer has no scene to show. `signal` ends its subscriptions. */
-  static async mount(
-    session: SpaceSession,
-    user: UserConfig | null,
-    signal: AbortSignal,
-  ): Promise<HostedLayer> {
+  /** Rejects when the layer has no scene to show. */
+  static async mount(session: SpaceSession, user: UserConfig | null): Promise<HostedLayer> {
     const { harness, spaceCtx, options } = session;
     const { bridge } = options;
     installExtensions();
@@ -48,7 +44,12 @@ export class HostedLayer {
     // The harness only logs a failed mount.
     if (!harness.getViewUpdateInfo().scene) throw new Error('The layer has no scene');
     harness.setActive(true);
-    return new HostedLayer(session, layerClient.controller as ComposerController);
+    const controller = layerClient.controller as ComposerController;
+    controller
+      .simulator()
+      ?.synchronizer()
+      ?.onConnectionLost(() => options.report('disconnected'));
+    return new HostedLayer(session, controller);
   }
 
   emit(input: string, payload?: unknown): void {

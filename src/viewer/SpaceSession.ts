@@ -103,7 +103,7 @@ export class SpaceSession {
     try {
       const { HostedLayer } = await import('./HostedLayer');
       if (signal.aborted) return;
-      layer = await HostedLayer.mount(this, user, signal);
+      layer = await HostedLayer.mount(this, user);
     } catch (error) {
       throw new ProblemError('noLayer', error);
     }

@@ -1,4 +1,5 @@
 import { Box3, type BufferGeometry, Color, FrontSide, type Ray, Scene, Vector3 } from 'three';
+import type { MeshBVH } from 'three-mesh-bvh';
 import { loadPlaceMesh, type PlaceMesh } from '#/renderer/loadPlaceMesh';
 import type { Stage } from '#/renderer/Stage';
 import { clamp, type SpaceCtx } from '#/runtime';
@@ -72,7 +73,10 @@ export class PlaceView {
   /** The distance along the ray to the first visible surface; infinite without one. */
   distanceAlong(ray: Ray): number {
     let nearest = Number.POSITIVE_INFINITY;
-    for (const { point, distance } of this.collision?.boundsTree?.raycast(ray, FrontSide) ?? []) {
+    for (const { point, distance } of (this.collision?.boundsTree as MeshBVH | undefined)?.raycast(
+      ray,
+      FrontSide,
+    ) ?? []) {
       if (distance < nearest && this.crop.contains(point)) nearest = distance;
     }
     return nearest;

@@ -1,0 +1,262 @@
+import type { CDPSession, Page } from 'playwright-core';
+import { idOf } from '../service/seed/ids';
+import type { RunningService } from '../service/startService';
+import { USER_AGENT_UNIQUE_STRING } from '../src/app/webview/userAgent';
+import { encodeUuidToShortId } from '../src/data/spaces/shortIds';
+import { FRAME_NAME } from '../src/platform/webPage/frameName';
+import type { Viewer as ViewerApp } from '../src/viewer/Viewer';
+
+declare global {
+  interface Window {
+    __viewer: ViewerApp;
+    __posted: Array<{ type: string; payload?: string }>;
+  }
+}
+
+/** In CSS pixels. */
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export type Point3 = Point & { z: number };
+
+export interface EntityInfo {
+  id: number;
+  name: string;
+  isRendered: boolean;
+  /** Local to its parent. */
+  position: Point3;
+  scale: Point3;
+  quaternion: [number, number, number, number];
+  /** Where its origin is on screen. */
+  screen: Point;
+}
+
+export interface OpenOptions {
+  spaceID?: string;
+  /** A sample account; the space's creator can edit. */
+  username?: string;
+  editMode?: boolean;
+  flags?: Record<string, unknown>;
+}
+
+/** The id of a seeded space, by the name of its trailer. */
+export const sampleSpace = (trailer: string): string => idOf('space', trailer);
+
+export const COURTYARD = sampleSpace('courtyard-morning');
+
+/** Software 3D on a busy machine. */
+const TIMEOUT = 60_000;
+
+/** Drives the space viewer page, and stands in for the app around it. */
+export class Viewer {
+  private touchSession: CDPSession | undefined;
+
+  constructor(readonly page: Page) {}
+
+  /** Opens a space as the app does for its owner: with a token, and with the mouse as one finger. */
+  static async openAsOwner(page: Page, service: RunningService, options: OpenOptions = {}): Promise<Viewer> {
+    const { spaceID = COURTYARD, username = 'courtyard_notes', editMode = false, flags = {} } = options;
+    const body = JSON.stringify({ email: `${username}@plenoro.example` });
+    const { accessToken } = await (
+      await fetch(`${service.url}/identity/google`, { method: 'POST', body })
+    ).json();
+    const values = {
+      Authorization: accessToken,
+      FeatureFlags: flags,
+      LayerSettings: { editMode, bottomSafeAreaInset: 0, ignoreCropSavePolling: true },
+    };
+    await page.addInitScript(`
+      window.name = ${JSON.stringify(FRAME_NAME + USER_AGENT_UNIQUE_STRING)};
+      window.__WEBVIEW_INJECTED__ = ${JSON.stringify(values)};
+      window.__posted = [];
+      window.ReactNativeWebView = { postMessage: (text) => window.__posted.push(JSON.parse(text)) };
+    `);
+    await page.goto(`${service.url}/space/${spaceID}/Composer`);
+    return new Viewer(page).ready();
+  }
+
+  /** Opens the share link, signed out. `query` starts with "?". */
+  static async openAsVisitor(
+    page: Page,
+    service: RunningService,
+    spaceID = COURTYARD,
+    query = '',
+  ): Promise<Viewer> {
+    await page.goto(`${service.url}/s/${encodeUuidToShortId(spaceID)}${query}`);
+    return new Viewer(page).ready();
+  }
+
+  /** Waits until the layer is mounted and rays can hit the place. */
+  async ready(): Promise<this> {
+    await this.page.getByTestId('viewer_ready').waitFor({ timeout: TIMEOUT });
+    await this.page.evaluate(
+      async () => void (await window.__viewer.state.session?.spaceCtx.getCollisionGeometry()),
+    );
+    await this.frames();
+    return this;
+  }
+
+  async reload(): Promise<void> {
+    await this.page.reload();
+    await this.ready();
+  }
+
+  /** Presses a button of the interface by its accessible name, e.g. "Edit". */
+  async press(name: string): Promise<void> {
+    await this.page.getByRole('button', { name, exact: true }).click();
+    await this.frames();
+  }
+
+  async sendEvent(event: string, data?: unknown): Promise<void> {
+    await this.page.evaluate(
+      (detail) => void window.dispatchEvent(new CustomEvent('PlenoroToNimbrelEvent', { detail })),
+      { event, data },
+    );
+  }
+
+  /** What the page has posted to the app. */
+  posted(): Promise<Window['__posted']> {
+    return this.page.evaluate(() => window.__posted);
+  }
+
+  /** Saves as the app does before it closes the page. Resolves to "saved", "failed" or "skipped". */
+  async save(): Promise<string> {
+    const before = (await this.posted()).length;
+    await this.sendEvent('APP_EVENT_ENABLE_UI', false);
+    await this.sendEvent('APP_EVENT_SAVE_CHECKPOINT');
+    const response = await this.page.waitForFunction(
+      (from) =>
+        window.__posted.slice(from).find(({ payload }) => payload?.includes('SAVE_CHECKPOINT_RESPONSE')),
+      before,
+      { timeout: TIMEOUT },
+    );
+    return JSON.parse((await response.jsonValue())?.payload ?? '{}').data;
+  }
+
+  /** Waits for frames of the page. */
+  async frames(count = 2): Promise<void> {
+    await this.page.evaluate(async (left) => {
+      while (left-- > 0) await new Promise(requestAnimationFrame);
+    }, count);
+  }
+
+  /** The entities that have a transform and a component of this class. */
+  entities(className: string): Promise<EntityInfo[]> {
+    return this.page.evaluate((wanted) => {
+      const { harness, view } = window.__viewer.state.session ?? {};
+      const found: EntityInfo[] = [];
+      const drawn = view?.stage.scene.children.flatMap((root) => root.children) ?? [];
+      for (const object of drawn) {
+        const entity = harness?.getViewUpdateInfo().scene?.tryGetEntityByID(object.userData.entityID);
+        if (!view || !entity?.components().some(({ className }) => className === wanted)) continue;
+        const { position, scale, quaternion } = entity.transform().state().transform;
+        const { x, y } = position
+          .clone()
+          .setFromMatrixPosition(object.matrixWorld)
+          .project(view.stage.camera);
+        found.push({
+          id: entity.id(),
+          name: entity.name(),
+          isRendered: object.visible && object.children.length > 0,
+          position: { ...position },
+          scale: { ...scale },
+          quaternion: [quaternion.x, quaternion.y, quaternion.z, quaternion.w],
+          screen: { x: ((x + 1) / 2) * innerWidth, y: ((1 - y) / 2) * innerHeight },
+        });
+      }
+      return found;
+    }, className);
+  }
+
+  cameraPosition(): Promise<Point3> {
+    return this.page.evaluate(() => ({
+      x: 0,
+      y: 0,
+      z: 0,
+      ...window.__viewer.state.session?.pose()?.position,
+    }));
+  }
+
+  /** Puts the camera somewhere at once. */
+  async look(eye: Point3, target: Point3): Promise<void> {
+    await this.page.evaluate(
+      ([from, to]) => {
+        const controls = window.__viewer.state.session?.view._controls;
+        controls?.lookAt(controls.pose().position.copy(from), controls.pose().position.copy(to));
+      },
+      [eye, target] as const,
+    );
+    await this.frames();
+  }
+
+  /** The number of times that the renderer has drawn. */
+  renderCount(): Promise<number> {
+    return this.page.evaluate(
+      () => window.__viewer.state.session?.view.stage.renderer.info.render.frame ?? 0,
+    );
+  }
+
+  /** Waits until the camera and the scene have come to rest. */
+  async still(): Promise<void> {
+    for (let before = -1; before !== (await this.renderCount()); await this.frames(20)) {
+      before = await this.renderCount();
+    }
+  }
+
+  async tap(point: Point): Promise<void> {
+    await this.page.touchscreen.tap(point.x, point.y);
+    await this.frames();
+  }
+
+  /** Drags fingers, each from its first point to its second, one step a frame. `whileDown` runs before they lift. */
+  async swipe(paths: Array<[Point, Point]>, { steps = 8, whileDown = async () => {} } = {}): Promise<void> {
+    this.touchSession ??= await this.page.context().newCDPSession(this.page);
+    for (let step = 0; step <= steps; step++) {
+      await this.touchSession.send('Input.dispatchTouchEvent', {
+        type: step === 0 ? 'touchStart' : 'touchMove',
+        touchPoints: paths.map(([from, to], id) => ({ id, ...between(from, to, step / steps) })),
+      });
+      await this.frames(1);
+    }
+    await whileDown();
+    await this.touchSession.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await this.frames();
+  }
+
+  /** Drags the mouse, one step a frame, optionally with a key held. */
+  async drag(
+    from: Point,
+    to: Point,
+    {
+      button = 'left',
+      key,
+      steps = 8,
+    }: { button?: 'left' | 'middle' | 'right'; key?: string; steps?: number } = {},
+  ): Promise<void> {
+    const { mouse, keyboard } = this.page;
+    await mouse.move(from.x, from.y);
+    if (key) await keyboard.down(key);
+    await mouse.down({ button });
+    for (let step = 1; step <= steps; step++) {
+      const { x, y } = between(from, to, step / steps);
+      await mouse.move(x, y);
+      await this.frames(1);
+    }
+    await mouse.up({ button });
+    if (key) await keyboard.up(key);
+    await this.frames();
+  }
+
+  /** The centre of an element, e.g. of a thumbnail to drag from. */
+  async centerOf(testID: string): Promise<Point> {
+    const box = await this.page.getByTestId(testID).last().boundingBox();
+    if (!box) throw new Error(`${testID} is not on screen`);
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  }
+}
+
+function between(from: Point, to: Point, t: number): Point {
+  return { x: from.x + (to.x - from.x) * t, y: from.y + (to.y - from.y) * t };
+}
