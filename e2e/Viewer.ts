@@ -150,7 +150,7 @@ export class Viewer {
       const drawn = view?.stage.scene.children.flatMap((root) => root.children) ?? [];
       for (const object of drawn) {
         const entity = harness?.getViewUpdateInfo().scene?.tryGetEntityByID(object.userData.entityID);
-        if (!view || !entity?.components().some(({ className }) => className === wanted)) continue;
+        if (!view || !entity?.tryGetComponentByName(wanted)) continue;
         const { position, scale, quaternion } = entity.transform().state().transform;
         const { x, y } = position
           .clone()
