@@ -3,6 +3,8 @@ import { page } from '#/platform/page';
 /** Starts the space viewer if the page's URL names it, and returns whether it did. */
 export function startViewer(): boolean {
   if (!/^\/(space|s)\//.test(page.path)) return false;
+  // Installs the chunk loader.
+  require('expo');
   import('./start').catch(showDownloadFailure);
   return true;
 }

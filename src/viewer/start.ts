@@ -1,4 +1,3 @@
-import 'expo';
 import { AppRegistry } from 'react-native';
 import { environment } from '#/platform/environment';
 import { fonts } from '#/platform/fonts';
