@@ -116,6 +116,15 @@ export class Viewer {
     );
   }
 
+  /** Has the page switch to another space, as the app's next control does. */
+  async loadSpace(spaceID: string): Promise<void> {
+    await this.sendEvent('APP_EVENT_LOAD_MAP', { spaceID });
+    await this.page.waitForFunction((id) => window.__viewer.state.session?.spaceCtx.spaceID === id, spaceID, {
+      timeout: TIMEOUT,
+    });
+    await this.ready();
+  }
+
   /** What the page has posted to the app. */
   posted(): Promise<Window['__posted']> {
     return this.page.evaluate(() => window.__posted);

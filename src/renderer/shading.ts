@@ -22,6 +22,10 @@ const FOG = {
     gl_FragColor.rgb = mix( ourFogColor, gl_FragColor.rgb, exp( - fogDepth * fogDepth ) );`,
 };
 
+/** The ground lies around the place, so the light inside the place must not tint it. The sun brings out its relief. */
+const GROUND_LIGHT =
+  'outgoingLight = diffuseColor.rgb * ( 0.45 + 0.65 * max( 0.0, dot( normal, directionalLights[ 0 ].direction ) ) );';
+
 export function modifiersOf(definition: State): State | undefined {
   const given = recordOf(definition.shaderModifiers);
   const own = Object.keys(given).length ? given : BUILT_IN.get(textOf(definition.type));
@@ -68,7 +72,8 @@ export function modifyShader(shader: Shader, definition: State): void {
       .replace(
         '#include <emissivemap_fragment>',
         `#include <emissivemap_fragment>\n${text('WebEntryPointFragmentColor')}`,
-      ),
+      )
+      .replace('#include <opaque_fragment>', `${definition.type === 'GROUND' ? GROUND_LIGHT : ''}\n$&`),
     `${text('WebEntryPointPostFragment')}\n${fogged ? FOG.end : ''}`,
   );
 }

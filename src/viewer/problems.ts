@@ -14,7 +14,7 @@ export const PROBLEMS = {
   badLink: { title: "This link doesn't lead to a space", detail: 'Check that you copied the whole link.' },
   notFound: {
     title: "This space isn't available",
-    detail: "It may have been deleted, or it hasn't been published yet.",
+    detail: 'It was deleted, or is not published yet.',
   },
   noMap: { title: "This space isn't ready yet", detail: "It's still being processed.", retry: 'RETRY' },
   network: { title: UNREACHABLE, detail: 'Please check your network connection.', retry: 'RETRY' },

@@ -1,0 +1,107 @@
+import { Box3, Matrix4, Ray, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { Assets } from '#/renderer/Assets';
+import { DrawnScene } from '#/renderer/DrawnScene';
+import { Materials } from '#/renderer/Materials';
+import { PointCloud } from '#/renderer/PointCloud';
+import {
+  BoxGeometryComponent,
+  MaterialComponent,
+  OutlineComponent,
+  Scene,
+  SpaceCtxImplementation,
+  Transform,
+  TransformComponent,
+  VisibleComponent,
+} from '#/runtime';
+import { applySceneDelta } from './applyDeltas';
+import { Crop } from './Crop';
+import { castView } from './castView';
+import { firstPose } from './firstPose';
+
+function setUp() {
+  const assets = new Assets(
+    () => {},
+    async (path) => path,
+  );
+  const drawn = new DrawnScene({ assets, materials: new Materials(), cloud: new PointCloud(), viewBit: 2 });
+  const scene = new Scene();
+  const addBox = (z: number, type = 'PHYSICAL') => {
+    const transform = Transform.fromMatrix(new Matrix4().makeRotationY(Math.PI / 2).setPosition(0, 0, z));
+    return scene
+      .createEntity()
+      .attach(new TransformComponent({ transform }))
+      .attach(new BoxGeometryComponent())
+      .attach(new MaterialComponent({ type }));
+  };
+  /** Returns whether the frame must be rendered. */
+  const frame = () => {
+    drawn.hasChanged = false;
+    applySceneDelta(scene, drawn);
+    scene.clean();
+    drawn.settle(0, 1);
+    return drawn.hasChanged;
+  };
+  return { drawn, addBox, frame };
+}
+
+test('a cast skips hidden entities, sky, ground, outlines and what the place covers', () => {
+  const { drawn, addBox, frame } = setUp();
+  const far = addBox(-12);
+  addBox(-2).attach(new VisibleComponent({ visible: false }));
+  addBox(-4, 'SKYBOX');
+  addBox(-6, 'GROUND');
+  const near = addBox(-8).attach(new OutlineComponent());
+  addBox(-20);
+  frame();
+  const ray = new Ray(new Vector3(0.1, 0.2, 0), new Vector3(0, 0, -1));
+  const hits = castView(ray, drawn, { distanceAlong: () => 15 });
+  expect(hits.map(({ id }) => id)).toEqual([near.id(), far.id()]);
+  expect(hits[0]?.point.z).toBeCloseTo(-7.5);
+  expect(hits[0]?.normal?.z).toBeCloseTo(1);
+});
+
+test('only a visible change asks for a frame, and unlit objects cast no shadows', () => {
+  const { drawn, addBox, frame } = setUp();
+  const marker = addBox(0, 'UNLIT').attach(new VisibleComponent({ visible: true }));
+  const hidden = addBox(0).attach(new VisibleComponent({ visible: false }));
+  expect(frame()).toBe(true);
+  expect(drawn.throwsShadows).toBe(false);
+
+  marker.transform().mutableState();
+  marker.get(VisibleComponent).mutableState().visible = true;
+  hidden.transform().mutableState().transform.position.x = 3;
+  expect(frame()).toBe(false);
+
+  hidden.get(VisibleComponent).mutableState().visible = true;
+  expect(frame()).toBe(true);
+  expect(drawn.throwsShadows).toBe(true);
+  marker.remove();
+  expect(frame()).toBe(true);
+});
+
+test('the crop is the intersection of both boxes, and follows an update', () => {
+  const box = (x: number) => new Matrix4().makeScale(4, 4, 4).setPosition(x, 0, 0);
+  const remixParentCrop = JSON.stringify({ transform: box(0).toArray() });
+  const space = new SpaceCtxImplementation({ remixParentCrop }, null, true);
+  const crop = new Crop(space, () => {});
+  const kept = () => [-1, 1, 3].filter((x) => crop.contains(new Vector3(x, 0, 0)));
+  expect(kept()).toEqual([-1, 1]);
+  space.updateCrop(Transform.fromMatrix(box(2)));
+  expect(kept()).toEqual([1]);
+});
+
+const START = { x: 0, y: 1.6, z: 4 };
+const PATH = [START, { x: 0, y: 1.6, z: -4 }];
+
+test.each([
+  ['starts where the capture did', PATH, true, true],
+  ['is from above without frames', [], true, false],
+  ['is from above when the camera never moved', [START], true, false],
+  ['is from above when the start is cropped away', PATH, false, false],
+])('the first pose %s', (_, frames, isInside, isAtStart) => {
+  const bounds = new Box3(new Vector3(-5, 0, -5), new Vector3(5, 4, 5));
+  const { eye } = firstPose(frames, { bounds, isInsideCrop: () => isInside }, { fov: 70, aspect: 0.5 });
+  if (isAtStart) expect({ ...eye }).toEqual(START);
+  else expect(eye.y).toBeGreaterThan(bounds.max.y);
+});
