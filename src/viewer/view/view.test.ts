@@ -68,12 +68,12 @@ test('only a visible change asks for a frame, and unlit objects cast no shadows'
   expect(frame()).toBe(true);
   expect(drawn.throwsShadows).toBe(false);
 
-  marker.transform().mutableState();
-  marker.get(VisibleComponent).mutableState().visible = true;
-  hidden.transform().mutableState().transform.position.x = 3;
+  marker.transform().getMutableState();
+  marker.get(VisibleComponent).getMutableState().visible = true;
+  hidden.transform().getMutableState().transform.position.x = 3;
   expect(frame()).toBe(false);
 
-  hidden.get(VisibleComponent).mutableState().visible = true;
+  hidden.get(VisibleComponent).getMutableState().visible = true;
   expect(frame()).toBe(true);
   expect(drawn.throwsShadows).toBe(true);
   marker.remove();
