@@ -72,7 +72,7 @@ export class HostedLayer {
     return hasFailed ? 'failed' : result;
   }
 
-  private async checkpoint(): Promise<CheckpointResult> {
+  private checkpoint(): Promise<CheckpointResult> {
     const { harness, view } = this.session;
     const emitter = harness.emitter();
     const response = new Promise<CheckpointResult>((resolve) => {
@@ -83,10 +83,7 @@ export class HostedLayer {
     });
     this.emit(WebViewAppEvents.SAVE_CHECKPOINT);
     view.frames.flush();
-    const result = await response;
-    if (result !== 'skipped' || !this.session.hasChanges) return result;
-    // In View the layer skips, although the save that leaving Edit began may still run, or may have failed.
-    return (await this.controller.simulator()?.postUpdate(true)) ?? result;
+    return response;
   }
 }
 

@@ -38,18 +38,13 @@ export class SpaceSession {
   readonly spaceCtx: SpaceCtxImplementation;
   /** Set once the layer is mounted. */
   layer: HostedLayer | undefined;
-  /** Whether the layer has reported a change to the space. */
-  hasChanges = false;
   private readonly loop: GameLoopManager;
   private readonly lifetime = new AbortController();
 
   constructor(readonly options: SessionOptions) {
     const { space, mapData, bridge, backend, report } = options;
     const { signal } = this.lifetime;
-    const makeRepublishableCb = () => {
-      this.hasChanges = true;
-      bridge.makeRepublishable();
-    };
+    const makeRepublishableCb = () => bridge.makeRepublishable();
     const description = { ...describeSpace(space, LAYER_NAME), makeRepublishableCb };
     this.spaceCtx = new SpaceCtxImplementation(description, mapData, true);
     try {
