@@ -15,7 +15,7 @@ class CaptureUser extends User {
   }
 
   async opensCamera(): Promise<void> {
-    await this.presses('to_SPACE_LOG');
+    await this.presses('middle_button');
     await this.sees('capture_guidance');
   }
 
@@ -121,7 +121,7 @@ test('a camera that is refused says why, and can be tried again', async ({ phone
       throw new DOMException('refused', 'NotAllowedError');
     };
   });
-  await user.presses('to_SPACE_LOG');
+  await user.presses('middle_button');
   await user.sees('camera_failure');
   await user.reads('The camera was not allowed');
   await user.presses('retry_button');

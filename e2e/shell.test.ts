@@ -93,10 +93,10 @@ test('switches outlast a restart, the debug overlay opens, and a lost network is
   await user.sees('screen_SPACE_FEED');
   // Nothing happens yet: the overlay is for those who have switched it on.
   await page.keyboard.press('Control+Backquote');
-  await user.presses('to_FLAGS', 'flag_advancedMode');
+  await user.presses('my_user_button', 'to_FLAGS', 'flag_advancedMode');
   await user.sees('reset_advancedMode');
   await page.reload();
-  await user.presses('to_FLAGS');
+  await user.presses('my_user_button', 'to_FLAGS');
   await user.sees('reset_advancedMode');
 
   await page.keyboard.press('Control+Backquote');

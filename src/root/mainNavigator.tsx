@@ -6,6 +6,7 @@ import { FlagsScreenComponent } from '#/app/screens/FlagsScreenComponent';
 import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
+import { SpaceFeedScreenComponent } from '#/feeds/screens/SpaceFeedScreenComponent';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { loadLater } from '#/ui/loadLater';
@@ -24,16 +25,18 @@ function LandingScreen({ text }: { text?: string }) {
 
 const styles = StyleSheet.create({ landing: { flex: 1, backgroundColor: Colors.White } });
 
+const singleListFeeds = () => import('#/feeds/screens/singleListScreens');
+
 /** Every screen of a signed-in user. A component whose props differ from its `ScreenParams` does not compile. */
 export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name> & { name: Name }> } = {
   LANDING: LandingScreen,
 
-  SPACE_FEED: PlaceholderScreen,
-  USER_SPACE_FEED: PlaceholderScreen,
-  SINGLETON_SPACE_FEED: PlaceholderScreen,
-  LOCATION_SPACE_FEED: PlaceholderScreen,
-  HASHTAG_SPACE_FEED: PlaceholderScreen,
-  REMIX_SPACE_FEED: PlaceholderScreen,
+  SPACE_FEED: SpaceFeedScreenComponent,
+  USER_SPACE_FEED: loadLater(async () => (await singleListFeeds()).UserSpaceFeedScreenComponent),
+  SINGLETON_SPACE_FEED: loadLater(async () => (await singleListFeeds()).SingletonSpaceFeedScreenComponent),
+  LOCATION_SPACE_FEED: loadLater(async () => (await singleListFeeds()).LocationBasedSpaceFeedScreenComponent),
+  HASHTAG_SPACE_FEED: loadLater(async () => (await singleListFeeds()).HashTagBasedSpaceFeedScreenComponent),
+  REMIX_SPACE_FEED: loadLater(async () => (await singleListFeeds()).RemixSpaceFeedScreenComponent),
 
   SEARCH: loadLater(async () => (await import('#/feeds/search/SearchScreenComponent')).SearchScreenComponent),
 

@@ -1,0 +1,59 @@
+import { type ReactNode, useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { VeskContext } from '#/app/legacy/VeskContext';
+import { StatusBarStyler } from '#/core/device/StatusBarStyler';
+import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
+import { MovingFrame } from '#/platform/motion';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { Mapbox } from '../map/Mapbox';
+import type { SpaceListState } from '../state/SpaceListState';
+import { MAP_BAND } from './FeedList';
+
+export interface FeedFrameProps {
+  commentsOpen?: boolean;
+  shareOpen?: boolean;
+  mapExpanded?: boolean;
+  setCommentsOpen(open: boolean): void;
+  setShareOpen(open: boolean): void;
+  enableHideGPSPin: boolean;
+  enableHideFeedMap: boolean;
+}
+
+interface Props extends FeedFrameProps {
+  testID: string;
+  /** Of the feed on screen. */
+  spaceListState: SpaceListState | undefined;
+  lists: ReactNode;
+  /** The header and the navigation bar. */
+  children: ReactNode;
+  /** Rendered above everything else. */
+  prompts?: ReactNode;
+}
+
+/** What every feed screen has around its lists: the map behind them, and the drawers of the selected space. */
+export function FeedFrame({ testID, spaceListState, enableHideFeedMap, ...props }: Props) {
+  const { analytics } = useContext(VeskContext);
+  const { height, safeAreaTopInset } = useContext(DimensionsContext);
+  // Puts the map's center, the selected space, in the middle of the band above the lists.
+  const mapOffset = safeAreaTopInset + (MAP_BAND - height) / 2;
+  return (
+    <MovingFrame testID={testID} style={styles.screen}>
+      <StatusBarStyler statusBarStyle="light-content" />
+      <AnalyticsHelper analytics={analytics} screenName="mapfeed_screen" trace="true" />
+      {!enableHideFeedMap && (
+        <View testID="mapContainer" style={[styles.map, { top: mapOffset, height }]}>
+          <Mapbox spaceListState={spaceListState} enableHideGPSPin={props.enableHideGPSPin} />
+        </View>
+      )}
+      <View style={{ marginTop: enableHideFeedMap ? 0 : safeAreaTopInset + MAP_BAND }}>{props.lists}</View>
+      {props.children}
+      {props.prompts}
+    </MovingFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Colors.BlackTrue },
+  map: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
+});

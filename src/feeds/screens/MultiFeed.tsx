@@ -1,0 +1,102 @@
+import { useContext, useMemo } from 'react';
+import { View } from 'react-native';
+import { MovingFrame } from '#/platform/motion';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { HorizontalSwiper } from '#/ui/appKit/HorizontalSwiper';
+import {
+  type AllFeedProps,
+  FEED_KINDS,
+  FEEDS,
+  type FeedKind,
+  type FeedProps,
+  getSelectedFeedProps,
+} from '../state/feeds';
+import type { FeedFrameProps } from './FeedFrame';
+import { FeedList, getResponsiveFeedStyles } from './FeedList';
+import { NoFollowingFeed } from './NoFollowingFeed';
+
+/** A failed feed shows as a list, which has the offline panel. */
+export const showsFollowingList = (feed: FeedProps, hasNoFollowing: boolean): boolean =>
+  Boolean(feed.error || (!hasNoFollowing && (feed.loading || feed.refetching || feed.spaceListState)));
+
+interface Props
+  extends AllFeedProps,
+    Pick<FeedFrameProps, 'mapExpanded' | 'setCommentsOpen' | 'setShareOpen' | 'enableHideFeedMap'> {
+  selectedFeedIndex: number;
+  setSelectedFeed(feed: FeedKind): void;
+  onTapInviteFriends(location: string): void;
+  hasNoFollowing: boolean;
+  enableOfflineMode: boolean;
+  disableNavigation: boolean;
+}
+
+/** The three feeds side by side, in a swiper. */
+export function MultiFeed(props: Props) {
+  const Dimensions = useContext(DimensionsContext);
+  const { width } = Dimensions;
+  const { height } = getResponsiveFeedStyles(Dimensions, props).feedStyle;
+  const positions = useMemo(() => FEED_KINDS.map((_, index) => -index * width), [width]);
+
+  function renderPage(kind: FeedKind, focused: boolean) {
+    const feed = getSelectedFeedProps({ ...props, selectedFeed: kind }) as FeedProps;
+    if (kind === FEEDS.FOLLOWING && !showsFollowingList(feed, props.hasNoFollowing)) {
+      return (
+        <NoFollowingFeed
+          height={height}
+          onTapInviteFriends={() => props.onTapInviteFriends('following_space_feed')}
+        />
+      );
+    }
+    return (
+      <FeedList
+        testID={`${kind.toLowerCase()}_space_feed`}
+        spaceListState={feed.spaceListState}
+        loading={feed.loading}
+        refreshing={feed.refetching}
+        onRefresh={feed.refetch}
+        onEndReached={feed.fetchMore}
+        error={feed.error}
+        expanded={!props.mapExpanded}
+        focused={focused}
+        showScrollOnLoadAnimation
+        setCommentsOpen={props.setCommentsOpen}
+        setShareOpen={props.setShareOpen}
+        enableOfflineMode={props.enableOfflineMode}
+        enableHideFeedMap={props.enableHideFeedMap}
+      />
+    );
+  }
+
+  return (
+    <MovingFrame style={{ width, height }}>
+      <HorizontalSwiper
+        testID="spacefeed_horizontal_swiper"
+        disabled={props.disableNavigation}
+        duration={300}
+        animationThreshold={80}
+        height={height}
+        width={width * FEED_KINDS.length}
+        positions={positions}
+        positionIndex={props.selectedFeedIndex}
+        onIndexChanged={(index) => props.setSelectedFeed(FEED_KINDS[index] as FeedKind)}
+      >
+        {() =>
+          FEED_KINDS.map((kind, index) => {
+            const focused = index === props.selectedFeedIndex;
+            return (
+              // In a browser, `inert` keeps the keyboard focus out of the hidden feeds.
+              <View
+                key={kind}
+                aria-hidden={!focused}
+                {...{ inert: !focused }}
+                style={{ position: 'absolute', left: index * width, width, height }}
+              >
+                {renderPage(kind, focused)}
+              </View>
+            );
+          })
+        }
+      </HorizontalSwiper>
+    </MovingFrame>
+  );
+}

@@ -1,0 +1,122 @@
+import { type Ref, useContext, useEffect, useImperativeHandle, useMemo, useState } from 'react';
+import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
+import { AuthContext } from '#/app/contexts/AuthContext';
+import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
+import { VeskContext } from '#/app/legacy/VeskContext';
+import { NETWORK_STATES, OFFLINE_USER_ID } from '#/core/constants/accountConstants';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import type { HandlesBackPress, PropsOfScreen } from '#/core/types/Navigator';
+import { PlacesContainer } from '#/data/lists/places';
+import { PendingSpacesCountContainer } from '../space/PendingSpacesCountContainer';
+import { type AllFeedProps, FEEDS, type FeedKind } from '../state/feeds';
+import { SetSelectedFeedWithRefetchController } from '../state/SetSelectedFeedWithRefetchController';
+import { SpaceContext, SpaceContextContainer } from '../state/SpaceContext';
+import { FollowingFeedSource, NewestFeedSource, PopularFeedSource } from './feedSources';
+import { SpaceFeedPresentational } from './SpaceFeedPresentational';
+import { useFeedNavigationActions } from './useFeedNavigationActions';
+import { useFeedScreenProps } from './useFeedScreenProps';
+
+type Props = PropsOfScreen<'SPACE_FEED'>;
+
+/** Only the first mount of a run asks the server. Later ones show the cache, so that the user keeps their place. */
+export const feedRun = { isFirstRender: true };
+
+function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props }: Props) {
+  const myUser = useContext(LoggedInContext);
+  const { updateUser } = useContext(AuthContext);
+  const { networkState, goOnline } = useContext(NetworkStateContext);
+  const { analytics } = useContext(VeskContext);
+  const { blockedSpaces } = useContext(SpaceContext);
+  const { enableHideGPSPin, enableOfflineMode, enableHideFeedMap, preloadAllSpaces } =
+    useContext(FlagsContext).settings;
+  const { setScreenProps, ...drawerSetters } = useFeedScreenProps(navigator);
+  const actions = useFeedNavigationActions(navigator);
+  const isOffline = networkState === NETWORK_STATES.OFFLINE;
+
+  const [fetchPolicy] = useState(
+    feedRun.isFirstRender && !isOffline ? ('cache-and-network' as const) : ('cache-first' as const),
+  );
+  useEffect(() => {
+    feedRun.isFirstRender = false;
+  }, []);
+
+  const blocked = useMemo(() => new Set(blockedSpaces), [blockedSpaces]);
+  const sourceProps = (
+    selection: 'selectedSpaceID' | 'selectedSpaceIDPopular' | 'selectedSpaceIDFollowing',
+  ) => ({
+    fetchPolicy,
+    selectedFeed,
+    analytics,
+    blockedSpaces: blocked,
+    onRefresh: () => isOffline && goOnline(updateUser),
+    selectedSpaceID: props[selection],
+    setSelectedSpaceID: (id: string | undefined) => setScreenProps({ [selection]: id }),
+  });
+  const setSelectedFeed = (feed: FeedKind) => feed !== selectedFeed && setScreenProps({ selectedFeed: feed });
+
+  const renderFeeds = (feeds: AllFeedProps, numProfileNotifications: number) => (
+    <SetSelectedFeedWithRefetchController {...feeds} setSelectedFeed={setSelectedFeed} analytics={analytics}>
+      {({ setSelectedFeedWithRefetch }) => (
+        <SpaceFeedPresentational
+          {...props}
+          {...feeds}
+          {...actions}
+          {...drawerSetters}
+          setSelectedFeed={setSelectedFeedWithRefetch}
+          myUser={myUser}
+          numProfileNotifications={numProfileNotifications}
+          analytics={analytics}
+          enableHideGPSPin={enableHideGPSPin}
+          enableOfflineMode={enableOfflineMode}
+          enableHideFeedMap={enableHideFeedMap}
+          disableNavigation={isOffline && myUser.id === OFFLINE_USER_ID && enableOfflineMode}
+        />
+      )}
+    </SetSelectedFeedWithRefetchController>
+  );
+
+  return (
+    <>
+      {preloadAllSpaces && <PlacesContainer text="" />}
+      <PendingSpacesCountContainer>
+        {(pendingCount) => (
+          <FollowingFeedSource {...sourceProps('selectedSpaceIDFollowing')} myUser={myUser}>
+            {(followingFeedProps) => (
+              <PopularFeedSource {...sourceProps('selectedSpaceIDPopular')}>
+                {(popularFeedProps) => (
+                  <NewestFeedSource {...sourceProps('selectedSpaceID')}>
+                    {(newestFeedProps) =>
+                      renderFeeds(
+                        { selectedFeed, followingFeedProps, popularFeedProps, newestFeedProps },
+                        pendingCount,
+                      )
+                    }
+                  </NewestFeedSource>
+                )}
+              </PopularFeedSource>
+            )}
+          </FollowingFeedSource>
+        )}
+      </PendingSpacesCountContainer>
+    </>
+  );
+}
+
+/** The first screen of a signed-in user: the following, popular and newest feeds. */
+export function SpaceFeedScreenComponent({ ref, ...props }: Props & { ref?: Ref<HandlesBackPress> }) {
+  const { navigator, commentsOpen } = props;
+  useImperativeHandle(ref, () => ({
+    handleBackPress(defaultHandler) {
+      if (commentsOpen) navigator.setScreenProps({ commentsOpen: false });
+      else defaultHandler();
+    },
+  }));
+  return (
+    <SpaceContextContainer>
+      <PlenoroNavigatorContextContainer navigator={navigator}>
+        <SpaceFeedScreenBody {...props} />
+      </PlenoroNavigatorContextContainer>
+    </SpaceContextContainer>
+  );
+}
