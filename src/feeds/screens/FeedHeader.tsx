@@ -34,7 +34,7 @@ export function FeedHeader({
       style={styles.header}
     >
       {!hideGradient && <LinearGradient colors={GRADIENT} style={styles.gradient} />}
-      <SafeAreaView forceInset={TOP_INSET} style={styles.content}>
+      <SafeAreaView forceInset={TOP_INSET} style={[styles.content, hideGradient && styles.overTrailer]}>
         {children}
       </SafeAreaView>
     </AnimatedContainer>
@@ -75,7 +75,8 @@ export function SingleFeedHeader({ text, onPress, ...header }: Props & { text: s
 const styles = StyleSheet.create({
   header: { top: 0, width: '100%', backgroundColor: 'transparent', pointerEvents: 'box-none' },
   gradient: { position: 'absolute', top: 0, left: 0, right: 0, height: 96, pointerEvents: 'none' },
-  content: { alignItems: 'center', paddingTop: 6, pointerEvents: 'box-none' },
+  content: { alignItems: 'center', pointerEvents: 'box-none' },
+  overTrailer: { paddingTop: 6 },
   title: { maxWidth: '85%', gap: 9, paddingTop: 9 },
   underline: {
     alignSelf: 'center',

@@ -13,11 +13,10 @@ import { SpaceInfoPOIBadge } from './SpaceInfoPOIBadge';
 import { SpaceInfoSocialButtons } from './SpaceInfoSocialButtons';
 import type { SpaceInfoViewProps } from './SpaceInfoViewProps';
 
+// The scrims keep white text legible over a bright trailer.
 const CLEAR = 'rgba(9,16,43,0)';
-const UNDER_MAP = [CLEAR, 'rgba(9,16,43,0.5)'] as const;
-// Without the map, text lies directly on the trailer at both ends of the screen.
 const TOP_SCRIM = ['rgba(9,16,43,0.55)', 'rgba(9,16,43,0.3)', CLEAR] as const;
-const BOTTOM_SCRIM = [CLEAR, 'rgba(9,16,43,0.28)', 'rgba(9,16,43,0.65)'] as const;
+const BOTTOM_SCRIM = [CLEAR, 'rgba(9,16,43,0.36)', 'rgba(9,16,43,0.7)'] as const;
 
 function SpaceInfoTestTexts({ space: { id, creator }, testID, index }: SpaceInfoViewProps) {
   return (
@@ -37,19 +36,14 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
   return (
     <View style={[styles.box, { height }]}>
       <SpaceInfoTestTexts {...props} />
+      <LinearGradient colors={BOTTOM_SCRIM} style={[styles.scrim, styles.bottomScrim]} />
       {enableHideFeedMap ? (
-        <>
-          <LinearGradient
-            colors={TOP_SCRIM}
-            style={[styles.scrim, { top: 0, height: Dimensions.safeAreaTopInset + 120 }]}
-          />
-          <LinearGradient colors={BOTTOM_SCRIM} style={[styles.scrim, styles.bottomScrim]} />
-        </>
+        <LinearGradient
+          colors={TOP_SCRIM}
+          style={[styles.scrim, { top: 0, height: Dimensions.safeAreaTopInset + 120 }]}
+        />
       ) : (
-        <>
-          <LinearGradient colors={UNDER_MAP} style={[styles.scrim, styles.underMap]} />
-          <SpaceInfoHeader {...props} />
-        </>
+        <SpaceInfoHeader {...props} />
       )}
       <View style={[styles.footer, { left: side, right: side, bottom }]}>
         <View style={styles.texts}>
@@ -101,7 +95,6 @@ const styles = StyleSheet.create({
   box: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'box-none' },
   scrim: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
   bottomScrim: { bottom: 0, height: 480 },
-  underMap: { bottom: 0, height: 360 },
   footer: {
     position: 'absolute',
     flexDirection: 'row',

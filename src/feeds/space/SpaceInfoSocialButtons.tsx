@@ -6,7 +6,6 @@ import type { IconName } from '#/ui/appKit/icons/Icons';
 import { NATIVE_DRIVER } from '#/ui/appKit/nativeDriver';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { overlayText } from './SpaceInfoDetails';
 import type { SpaceInfoViewProps } from './SpaceInfoViewProps';
 
 const ICON_SIZE = 30;
@@ -95,13 +94,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
           >
             {face}
             {!!count && (
-              <Text
-                testID={`${testID}_${name}_number_${index}`}
-                bold
-                lineHeight={15}
-                color={color}
-                style={overlayText.shadow}
-              >
+              <Text testID={`${testID}_${name}_number_${index}`} bold lineHeight={15} color={color}>
                 {count}
               </Text>
             )}
@@ -112,7 +105,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
 }
 
 const styles = StyleSheet.create({
-  column: { gap: 12 },
+  column: { gap: 12, filter: 'drop-shadow(0px 1px 2px rgba(0,0,0,0.55))' },
   row: { flexDirection: 'row', gap: 16 },
   verticalButton: { width: 48, height: 53, alignItems: 'center', gap: 3, paddingTop: 4 },
   horizontalButton: { flexDirection: 'row', minWidth: 44, height: 44, alignItems: 'center', gap: 6 },
