@@ -6,7 +6,9 @@ import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
 import { MovingFrame } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { Comments } from '../comments/Comments';
 import { Mapbox } from '../map/Mapbox';
+import { SpaceShareSheet } from '../share/SpaceShareSheet';
 import type { SpaceListState } from '../state/SpaceListState';
 import { MAP_BAND } from './FeedList';
 
@@ -35,6 +37,7 @@ interface Props extends FeedFrameProps {
 export function FeedFrame({ testID, spaceListState, enableHideFeedMap, ...props }: Props) {
   const { analytics } = useContext(VeskContext);
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
+  const space = spaceListState?.getSelectedSpace();
   // Puts the map's center, the selected space, in the middle of the band above the lists.
   const mapOffset = safeAreaTopInset + (MAP_BAND - height) / 2;
   return (
@@ -48,6 +51,22 @@ export function FeedFrame({ testID, spaceListState, enableHideFeedMap, ...props 
       )}
       <View style={{ marginTop: enableHideFeedMap ? 0 : safeAreaTopInset + MAP_BAND }}>{props.lists}</View>
       {props.children}
+      {space && (
+        <>
+          <Comments
+            id={space.id}
+            target="SPACE"
+            isOpen={!!props.commentsOpen}
+            close={() => props.setCommentsOpen(false)}
+          />
+          <SpaceShareSheet
+            space={space}
+            isOpen={!!props.shareOpen}
+            close={() => props.setShareOpen(false)}
+            isInPublish={false}
+          />
+        </>
+      )}
       {props.prompts}
     </MovingFrame>
   );

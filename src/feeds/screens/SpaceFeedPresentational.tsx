@@ -1,6 +1,8 @@
 import { useCallback } from 'react';
 import type { LoggedInUser } from '#/app/contexts/LoggedInContext';
 import type { Analytics } from '#/core/types/Analytics';
+import { Announcements } from '../prompts/Announcements';
+import { InAppRatingPrompt } from '../prompts/InAppRatingPrompt';
 import { FeedNavigation } from '../space/FeedNavigation';
 import { type AllFeedProps, type FeedKind, getFeedIndexes, getSelectedFeedProps } from '../state/feeds';
 import { FeedFrame, type FeedFrameProps } from './FeedFrame';
@@ -36,6 +38,12 @@ export function SpaceFeedPresentational(props: Props) {
           onTapInviteFriends={props.onTapFollowingFeedInviteFriends}
           hasNoFollowing={myUser.following?.totalCount === 0}
         />
+      }
+      prompts={
+        <>
+          <InAppRatingPrompt userID={myUser.id} />
+          <Announcements goToURLScreen={props.goToURLScreen} />
+        </>
       }
     >
       <FeedNavigation

@@ -60,7 +60,7 @@ export function SpaceDrawer({
         </View>
       );
     }
-    if (spaceListState) return <SpaceList {...list} spaceListState={spaceListState} />;
+    if (spaceListState?.spaces.length) return <SpaceList {...list} spaceListState={spaceListState} />;
     return error && enableOfflineMode ? <OfflineFeedPlaceholder {...list} /> : null;
   }
 

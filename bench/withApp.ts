@@ -1,0 +1,26 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from 'playwright-core';
+import { build, LOCAL_BUILD } from '../scripts/build.mjs';
+import { startService } from '../service/startService';
+import { launchBrowser } from '../tools/browser';
+
+export const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
+
+/** Runs `work` with the built app, a freshly seeded service and a browser. */
+export async function withApp<T>(
+  work: (app: { url: string; webFolder: string; browser: Browser }) => Promise<T>,
+): Promise<T> {
+  const webFolder: string = await build('web', LOCAL_BUILD);
+  const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
+  const service = await startService({ port: 0, dataFolder, webFolder });
+  const browser = await launchBrowser();
+  try {
+    return await work({ url: service.url, webFolder, browser });
+  } finally {
+    await browser.close();
+    await service.close();
+    await rm(dataFolder, { recursive: true, force: true });
+  }
+}
