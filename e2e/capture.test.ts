@@ -116,9 +116,11 @@ test('a camera that is refused says why, and can be tried again', async ({ phone
   await page.evaluate(() => {
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
-    mediaDevices.getUserMedia = async () => {
-      mediaDevices.getUserMedia = open;
-      throw new DOMException('refused', 'NotAllowedError');
+    // The first request is the feed's permission check; the second is the capture screen's.
+    let requests = 0;
+    mediaDevices.getUserMedia = async (constraints) => {
+      if (++requests === 2) throw new DOMException('refused', 'NotAllowedError');
+      return open(constraints);
     };
   });
   await user.presses('middle_button');

@@ -1,0 +1,170 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { User } from './User';
+
+const PATIENTLY = { timeout: 15_000 };
+
+class FeedUser extends User {
+  /** Waits until only the trailer of this item plays, in place. Returns the name of its space. */
+  async watches(feed: string, index: number): Promise<string> {
+    const list = this.page.getByTestId(`${feed}_space_feed`);
+    const state = () =>
+      list.evaluate((element) => {
+        const videos = [...document.querySelectorAll('video')];
+        const playing = videos.filter((video) => !video.paused && video.currentTime > 0);
+        const offsets = playing
+          .map((video) => video.getBoundingClientRect())
+          .map(({ x, y }) => Math.round(Math.hypot(x, y)));
+        return {
+          index: element.scrollTop / element.clientHeight,
+          offsets,
+          tooManyPlayers: videos.length > 3,
+        };
+      });
+    await expect.poll(state, PATIENTLY).toEqual({ index, offsets: [0], tooManyPlayers: false });
+    return this.page.getByTestId(`${feed}_space_feed_space_name_${index}`).innerText();
+  }
+
+  /** Drags a finger from a point of the trailer that has no control on it. */
+  async swipes(from: [number, number], by: [number, number]): Promise<void> {
+    const session = await this.page.context().newCDPSession(this.page);
+    for (let step = 0; step <= 8; step++) {
+      const touchPoints = [{ x: from[0] + (by[0] * step) / 8, y: from[1] + (by[1] * step) / 8 }];
+      await session.send('Input.dispatchTouchEvent', {
+        type: step ? 'touchMove' : 'touchStart',
+        touchPoints,
+      });
+    }
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  }
+
+  isGone = (id: string) => this.page.getByTestId(id).waitFor({ state: 'detached' });
+}
+
+/** As if the user had switched to another tab, or back. */
+const setHidden = (page: Page, isHidden: boolean) =>
+  page.evaluate((hidden) => {
+    Object.defineProperty(document, 'visibilityState', {
+      value: hidden ? 'hidden' : 'visible',
+      configurable: true,
+    });
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, isHidden);
+
+test('a new user pages the feed, likes and follows, and finds the following feed filled', async ({
+  phone: { page, errors },
+}) => {
+  const user = new FeedUser(page);
+  await user.signsUp('newcomer');
+  await user.watches('popular', 0);
+  await user.presses('following_feed_button');
+  await user.reads('Spaces by people you follow');
+  await user.presses('popular_feed_button');
+  await user.watches('popular', 0);
+
+  await user.swipes([150, 550], [0, -480]);
+  await user.watches('popular', 1);
+  await page.mouse.move(150, 550);
+  await page.mouse.down();
+  await page.mouse.move(150, 80, { steps: 8 });
+  await page.mouse.up();
+  await user.watches('popular', 2);
+  // Past the end of the first page.
+  for (let index = 3; index <= 11; index++) {
+    await page.mouse.wheel(0, 100);
+    await user.watches('popular', index);
+  }
+
+  const name = await user.watches('popular', 11);
+  const creator = await page.getByTestId('popular_space_feed_creator_username_11').textContent();
+  const liked = page.waitForResponse(
+    (response) => response.request().postData()?.includes('LikeCreate') ?? false,
+  );
+  await user.presses(
+    'popular_space_feed_like_button_11',
+    'popular_space_feed_other_profile_avatar_11_follow',
+  );
+  await liked;
+
+  await page
+    .getByRole('button', { name: `Profile of ${creator}` })
+    .last()
+    .click();
+  await user.isGone('screen_SPACE_FEED');
+  await page.keyboard.press('Escape');
+  expect(await user.watches('popular', 11)).toBe(name);
+  expect(await page.getByTestId('popular_space_feed_like_button_11').getAttribute('aria-label')).toMatch(
+    /^Unlike/,
+  );
+
+  await user.swipes([60, 300], [200, 0]);
+  await user.watches('following', 0);
+  expect(await page.getByTestId('following_space_feed_creator_username_0').textContent()).toBe(creator);
+  expect(errors).toEqual([]);
+});
+
+test('newer content shows a dot, and loads on a pull once the network is back', async ({
+  phone: { page },
+}) => {
+  const user = new FeedUser(page);
+  await user.logsIn();
+  await user.presses('newest_feed_button');
+  const first = await user.watches('newest', 0);
+
+  await setHidden(page, true);
+  await page.waitForFunction(() => [...document.querySelectorAll('video')].every(({ paused }) => paused));
+  const newer: { name: string } = await (await page.request.post('/inbox/newer-space')).json();
+  await setHidden(page, false);
+  await user.sees('newest_feed_dot');
+  expect(await user.watches('newest', 0)).toBe(first);
+
+  await page.context().setOffline(true);
+  await page.waitForFunction(() => !document.querySelector('video'));
+  await page.context().setOffline(false);
+  expect(await user.watches('newest', 0)).toBe(first);
+  await user.swipes([150, 200], [0, 220]);
+  await user.isGone('newest_feed_dot');
+  await expect.poll(() => user.watches('newest', 0), PATIENTLY).toBe(newer.name);
+});
+
+test('from a space to its comments, hashtag and link; a reported space stays hidden', async ({
+  phone: { page },
+}) => {
+  const user = new FeedUser(page);
+  await user.logsIn();
+  await user.presses('newest_feed_button');
+  const name = await user.watches('newest', 0);
+
+  const count = page.getByTestId('newest_space_feed_comment_number_0');
+  const before = Number(await count.textContent());
+  await user.presses('newest_space_feed_comment_button_0');
+  await user.types('comment_input', 'Worth the walk');
+  await user.presses('post_comment_button');
+  await expect.poll(() => count.textContent(), PATIENTLY).toBe(String(before + 1));
+  await page.keyboard.press('Escape');
+  await user.isGone('comments_list');
+
+  await page.getByRole('link', { name: /^#/ }).first().click();
+  await user.isGone('screen_SPACE_FEED');
+  await user.watches('hashtag', 0);
+  await user.presses('middle_button');
+  await user.isGone('screen_HASHTAG_SPACE_FEED');
+
+  await user.presses('newest_space_feed_share_button_0');
+  await page.getByRole('button', { name: 'Copy Link' }).click();
+  await user.isGone('share_close_button');
+  const link = await page.evaluate(() => navigator.clipboard.readText());
+
+  await user.presses('newest_space_feed_share_button_0');
+  await page.getByRole('button', { name: 'Report this capture' }).click();
+  await user.presses('report_email_button');
+  await expect.poll(() => user.watches('newest', 0), PATIENTLY).not.toBe(name);
+  await page.reload();
+  await user.presses('newest_feed_button');
+  expect(await user.watches('newest', 0)).not.toBe(name);
+
+  await page.goto(`/?link=${encodeURIComponent(link)}`);
+  expect(await user.watches('singleton', 0)).toBe(name);
+});
