@@ -52,7 +52,7 @@ export class UploadManager {
       this.emitter.emit(UPLOAD_STATE_CHANGE_STRING, { sessionId, ...event });
     // There is nothing to prepare, so the blocking phase ends at once.
     emit({ type: 'BLOCKING_STARTED' });
-    emit({ type: 'BLOCKING_PROGRESS', progress: 1 });
+    emit({ type: 'BLOCKING_PROGRESS', progress: 100 });
     emit({ type: 'BLOCKING_FINISHED' });
     emit({ type: 'UPLOAD_STARTED' });
     let sent = 0;
@@ -62,7 +62,8 @@ export class UploadManager {
           if (signal.aborted || progress <= sent) return;
           sent = progress;
           keepAlive();
-          emit({ type: 'UPLOAD_PROGRESS', progress });
+          // Readers take 1 for a percentage.
+          emit({ type: 'UPLOAD_PROGRESS', progress: progress < 1 ? progress : 100 });
         };
         return files.upload(filePath, url, headers, onProgress, signal);
       });

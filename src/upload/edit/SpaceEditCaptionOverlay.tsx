@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { HeaderBarFlipped } from '#/ui/appKit/HeaderBarFlipped';
@@ -24,6 +25,10 @@ export function SpaceEditCaptionOverlay({
   close,
   ...props
 }: Props) {
+  // A browser would put the caret before the text. After the first render the input owns it.
+  const [initialCaret, setInitialCaret] = useState<number | undefined>(tempCaption.length);
+  useEffect(() => setInitialCaret(undefined), []);
+  const selection = initialCaret ? { start: initialCaret, end: initialCaret } : undefined;
   return (
     <View testID="caption_editor" style={styles.overlay}>
       <HeaderBarFlipped
@@ -54,6 +59,7 @@ export function SpaceEditCaptionOverlay({
             <View style={styles.field}>
               <RichTextInput
                 {...fields}
+                selection={selection}
                 numberOfLines={6}
                 returnKeyType="send"
                 clearButtonMode="always"

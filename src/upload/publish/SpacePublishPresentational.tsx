@@ -1,6 +1,7 @@
 import { useContext } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
+import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
 import type { SpaceMin } from '#/data/types';
@@ -8,6 +9,7 @@ import { SpaceShareSheet } from '#/feeds/share/SpaceShareSheet';
 import { SpaceInfoDetails } from '#/feeds/space/SpaceInfoDetails';
 import { SpaceInfoPOIBadge } from '#/feeds/space/SpaceInfoPOIBadge';
 import { SpaceListItem } from '#/feeds/space/SpaceListItem';
+import { LinearGradient } from '#/platform/gradient';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Icon } from '#/ui/appKit/icons/Icon';
@@ -18,6 +20,7 @@ import { HeaderToast } from '../HeaderToast';
 import { SuccessPill } from './SuccessPill';
 
 const BAR_HEIGHT = 107;
+const SCRIM = ['rgba(0, 0, 0, 0)', 'rgba(0, 0, 0, 0.55)'] as const;
 
 interface Props {
   space: SpaceMin | undefined;
@@ -41,6 +44,7 @@ export function SpacePublishPresentational({
   ...props
 }: Props) {
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
+  const { enableHashTags } = useContext(FlagsContext).settings;
   const analytics = useContext(AnalyticsContext);
   if (!space) {
     return (
@@ -78,12 +82,14 @@ export function SpacePublishPresentational({
             >
               <Icon name="back" size={12} color={Colors.Black} />
             </Touchable>
+            <LinearGradient colors={SCRIM} style={styles.scrim} />
             <View style={styles.details}>
               {!!placeName && <SpaceInfoPOIBadge name={placeName} />}
               <SpaceInfoDetails
                 space={space}
                 index={index}
                 testID="default_screen"
+                enableHashTags={enableHashTags}
                 shouldShowExplores={false}
               />
             </View>
@@ -145,6 +151,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: Colors.White,
   },
+  scrim: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 240, pointerEvents: 'none' },
   details: { position: 'absolute', left: 24, right: 24, bottom: 28, alignItems: 'flex-start', gap: 8 },
   bar: {
     flex: 1,
