@@ -1,4 +1,5 @@
 import { type Matrix4, Quaternion, Vector3 } from 'three';
+import { decompose } from './decompose';
 import './mathSerializers';
 import { registryInstance } from './serializer/SerializerRegistry';
 
@@ -79,7 +80,7 @@ export class Transform implements Pose {
   }
 
   setMatrix(matrix: Matrix4): this {
-    matrix.decompose(this.position, this.quaternion, this.scale);
+    decompose(matrix, this.position, this.quaternion, this.scale);
     return this;
   }
 

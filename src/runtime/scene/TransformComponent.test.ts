@@ -1,4 +1,4 @@
-import { Matrix4, Vector3 } from 'three';
+import { Matrix4, Quaternion, Vector3 } from 'three';
 import { beforeEach, expect, test } from 'vitest';
 import type { Entity } from './Entity';
 import { Scene } from './Scene';
@@ -138,4 +138,22 @@ test('the first fault of a transform', () => {
   expect(transform.validate()).toContain('position has NaN values');
   Object.assign(transform, { scale: undefined });
   expect(transform.validate()).toBe('[Transform] invalid transform, scale is undefined');
+});
+
+test.each([
+  [1, 0, 1],
+  [0, 2, 3],
+  [0, 0, 2],
+  [2, 0, 0],
+  [0, 0, 0],
+])('a scale of (%i, %i, %i) survives in the world transform and when leaving the parent', (x, y, z) => {
+  const [parent, child] = [new TransformComponent(), TransformComponent.createFromPosition(1, 2, 3)];
+  for (const component of [parent, child]) scene.createEntity().attach(component);
+  parent.setOrientation(new Quaternion(1, 2, 3, 4).normalize());
+  child.setScale(new Vector3(x, y, z));
+  child.setParent(parent);
+  const world = child.getWorldMatrix(new Matrix4());
+  expect(child.getWorldTransform(new Transform()).scale.distanceTo(new Vector3(x, y, z))).toBeCloseTo(0);
+  child.setParent(null);
+  expect(child.getMatrix(new Matrix4()).elements).toEqual(world.elements.map((each) => expect.closeTo(each)));
 });
