@@ -14,7 +14,7 @@ export class AssetLib {
   readonly materials: Record<string, MaterialAsset> = {};
   readonly models: Record<string, ModelAsset | null> & { default: ModelAsset | null } = { default: null };
   readonly environmentCubeTexture?: TextureAsset;
-  private readonly _delta = new DeltaTracker<Asset>();
+  private _delta = new DeltaTracker<Asset>();
 
   constructor({ materials = {}, models = {}, environmentCubeTexture }: AssetLibDescription = {}) {
     for (const defs of [materials, BuiltInMaterialDefs]) {
@@ -41,7 +41,9 @@ export class AssetLib {
   }
 
   clean(): void {
+    if (this._delta.empty()) return;
     this._delta.clean();
+    this._delta = new DeltaTracker();
   }
 
   _setDirty(asset: Asset): void {

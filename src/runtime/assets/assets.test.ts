@@ -17,6 +17,7 @@ test('a library tells of its definitions once, and a refused material leaves no 
   const builtIn = ['PHYSICAL', 'UNLIT', 'OCCLUDER', 'SKYBOX', 'GROUND', 'PHYSICAL_FOG'];
   expect(changedMaterials(library)).toEqual(['GROUND', ...builtIn]);
 
+  const delta = library.delta();
   library.clean();
   expect(library.materials.GROUND?.isDirty()).toBe(false);
   library.addMaterial({ type: 'PAINT' });
@@ -24,6 +25,7 @@ test('a library tells of its definitions once, and a refused material leaves no 
     'Error validating shader modifiers for material PAINT: Invalid shader modifier entry point Anywhere!',
   );
   expect(changedMaterials(library)).toEqual(['PAINT']);
+  expect(delta.empty()).toBe(true);
 });
 
 const refused = (name: string, type: string) =>
