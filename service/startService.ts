@@ -23,6 +23,7 @@ import { Permissions } from './objects/Permissions';
 import { Captures } from './processing/Captures';
 import { Processing, type Switches } from './processing/Processing';
 import { Relay } from './relay/Relay';
+import { roomAccessChecker } from './relay/roomAccess';
 import { baseMapRoutes } from './rest/baseMap';
 import { blobRoutes } from './rest/blobs';
 import { gameRoutes } from './rest/game';
@@ -100,7 +101,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const tokens = new Tokens(store);
   const removeAccount = accountRemover(store, objects, captures, noteMedia);
   const callers = new Callers(store, tokens);
+  const checkRoomAccess = roomAccessChecker(store, callers);
   const staticFolder = fileURLToPath(new URL('./static', import.meta.url));
+
+  const relay = new Relay(hosts, checkRoomAccess, now);
 
   const router = new Router();
   router.add({
@@ -108,7 +112,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...graphqlRoutes(store, new Api(processing, ranking, noteMedia, removeAccount, log), callers),
     ...cognitoRoutes(store, accounts, tokens, removeAccount),
     ...googleRoutes(store, accounts, tokens),
-    ...blobRoutes(store, callers, hosts),
+    ...blobRoutes(store, checkRoomAccess, relay.copies, hosts),
     ...mapRoutes(store),
     ...uploadRoutes({ store, callers, objects, permissions, noteMedia, processing, switches }),
     ...mediaRoutes(store, objects, captures, staticFolder),
@@ -150,7 +154,6 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   // Allow slow uploads, and outlast the browser's keep-alive timeout.
   server.requestTimeout = 60 * 60_000;
   server.keepAliveTimeout = 65_000;
-  const relay = new Relay(hosts);
   const close = async () => {
     ranking.close();
     server.closeAllConnections();

@@ -12,7 +12,7 @@ export class Callers {
   ) {}
 
   /** Returns the user ID, or "" for an anonymous request. Throws if the token is invalid. */
-  async identify({ headers }: IncomingMessage): Promise<string> {
+  async identify({ headers }: Pick<IncomingMessage, 'headers'>): Promise<string> {
     const token = headers.authorization;
     if (!token || token === 'ANONYMOUS') return '';
     const caller = await this.tokens.check(token);

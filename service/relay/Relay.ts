@@ -1,9 +1,11 @@
-import { createServer, type IncomingMessage } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { AllowedHosts } from '../http/AllowedHosts';
+import type { AllowedHosts } from '../http/AllowedHosts';
 import { listen } from '../http/listen';
+import { HAND_OVER_MARKER, HandOverCopies } from './HandOverCopies';
+import type { CheckRoomAccess, RoomAccess } from './roomAccess';
 
-interface Member {
+interface Member extends RoomAccess {
   socket: WebSocket;
   room: Room;
   actorNumber: number;
@@ -16,10 +18,14 @@ interface Room {
 }
 
 const MB = 1024 * 1024;
-const LARGEST_FRAME = 16 * MB;
-/** What may wait for somebody who reads too slowly, before they lose the connection. */
-const MOST_WAITING = 64 * MB;
+const MAX_FRAME_BYTES = 16 * MB;
+/** A client that falls this far behind is disconnected. */
+const MAX_BUFFERED_BYTES = 64 * MB;
 const HEARTBEAT_MS = 15_000;
+const MAX_ROOM_NAME_LENGTH = 200;
+/** WebSocket close codes. */
+const MALFORMED = 1007;
+const REFUSED = 1008;
 
 export interface RelayOptions {
   port: number;
@@ -28,37 +34,37 @@ export interface RelayOptions {
 }
 
 /**
- * Live rooms: whatever one person sends reaches everybody in the room, the sender included. Who reads what is
- * decided by those who receive it.
+ * Live rooms. Every message is forwarded to all members in one order, the sender included, and marked if it comes from
+ * an editor. The receivers decide what to accept.
  */
 export class Relay {
   private readonly rooms = new Map<string, Room>();
   private readonly socketHttp = createServer((_, response) => response.writeHead(426).end());
   private readonly sockets = new WebSocketServer({
     server: this.socketHttp,
-    maxPayload: LARGEST_FRAME,
+    maxPayload: MAX_FRAME_BYTES,
     // Browsers do not apply the same-origin policy to WebSockets.
     verifyClient: ({ req }: { req: IncomingMessage }) => this.hosts.allowsOrigin(req),
   });
-  private readonly http = createServer((request, response) => {
-    const name = /^\/currentActors\/(.+)$/.exec(request.url ?? '')?.[1];
-    response.writeHead(name ? 200 : 404, {
-      'Content-Type': 'application/json',
-      'Access-Control-Allow-Origin': '*',
-      'Access-Control-Allow-Headers': '*',
-    });
-    response.end(
-      JSON.stringify(name ? this.actorsOf(name) : { message: 'There is nothing at this address.' }),
-    );
-  });
+  private readonly http = createServer((request, response) => this.serveActors(request, response));
   private readonly alive = new WeakSet<WebSocket>();
-  private readonly heartbeat = setInterval(() => this.dropDead(), HEARTBEAT_MS);
+  private readonly heartbeat = setInterval(() => {
+    this.dropDead();
+    this.copies.evict();
+  }, HEARTBEAT_MS);
+  readonly copies: HandOverCopies;
 
-  constructor(private readonly hosts = new AllowedHosts()) {}
+  constructor(
+    private readonly hosts: AllowedHosts,
+    private readonly checkAccess: CheckRoomAccess,
+    now?: () => number,
+  ) {
+    this.copies = new HandOverCopies((room, actor) => this.rooms.get(room)?.members.get(actor), now);
+  }
 
   async open({ port, httpPort, host }: RelayOptions): Promise<{ relayUrl: string; relayHttpUrl: string }> {
-    this.sockets.on('connection', (socket) => this.welcome(socket));
-    // `listen` tells its caller what is wrong with the port.
+    this.sockets.on('connection', (socket) => this.accept(socket));
+    // Port errors are reported by `listen`.
     this.sockets.on('error', () => {});
     const relayUrl = (await listen(this.socketHttp, port, host, 'RELAY_PORT')).replace('http', 'ws');
     return { relayUrl, relayHttpUrl: await listen(this.http, httpPort, host, 'RELAY_HTTP_PORT') };
@@ -74,67 +80,96 @@ export class Relay {
     );
   }
 
-  private welcome(socket: WebSocket): void {
+  private accept(socket: WebSocket): void {
     let member: Member | undefined;
+    /** The join whose token is being checked. A later frame or a close supersedes it. */
+    let pending: Frame | undefined;
     const leave = () => {
       if (member) this.leave(member);
       member = undefined;
+      pending = undefined;
     };
-    this.alive.add(socket);
-    socket.on('pong', () => this.alive.add(socket));
-    // The socket closes itself after a broken frame.
-    socket.on('error', () => {});
-    socket.on('close', leave);
+    const join = async (frame: Frame, name: string) => {
+      leave();
+      pending = frame;
+      const access = await this.admit(name, typeof frame.token === 'string' ? frame.token : undefined);
+      if (pending !== frame) return;
+      if (access) member = this.join(socket, name, access);
+      else socket.close(REFUSED, 'You may not join this room.');
+    };
     const receive = (frame: Frame) => {
       if (frame.kind === 0 && typeof frame.room === 'string') {
-        leave();
-        member = this.join(socket, frame.room);
+        join(frame, frame.room);
       } else if (frame.kind === 1 && member) {
-        send(member.room, { kind: 1, fromActor: member.actorNumber, content: frame.content });
+        send(member.room, {
+          kind: 1,
+          fromActor: member.actorNumber,
+          ...markOf(member),
+          content: frame.content,
+        });
       } else if (frame.kind === 2) {
         leave();
       }
     };
+    this.alive.add(socket);
+    socket.on('pong', () => this.alive.add(socket));
+    // The socket closes itself after a protocol error.
+    socket.on('error', () => {});
+    socket.on('close', leave);
     socket.on('message', (data, isBinary) => {
       try {
         receive(readFrame(isBinary ? '' : String(data)));
       } catch {
-        // It is no frame, or its content is nested too deeply to be written again.
-        socket.close(1007, 'A frame is a JSON object with its kind.');
+        // Not a frame, or its content is nested too deeply to be serialized again.
+        socket.close(MALFORMED, 'A frame is a JSON object with a kind.');
       }
     });
   }
 
-  private join(socket: WebSocket, name: string): Member {
-    const room = this.rooms.get(name) ?? { name, members: new Map(), lastNumber: 0 };
+  /** Resolves to undefined for every kind of refusal, so that a draft cannot be told from a missing space. */
+  private async admit(name: string, token: string | undefined): Promise<RoomAccess | undefined> {
+    if (name.length > MAX_ROOM_NAME_LENGTH || name.includes(HAND_OVER_MARKER)) return undefined;
+    return this.checkAccess(name, token).catch(() => undefined);
+  }
+
+  private join(socket: WebSocket, name: string, access: RoomAccess): Member {
+    const room: Room = this.rooms.get(name) ?? { name, members: new Map(), lastNumber: 0 };
     this.rooms.set(name, room);
-    // The first is number 1, which makes it the room's master. No number comes twice while somebody is there.
+    // Numbers are not reused while the room exists, so a lower number means an earlier arrival.
     const actorNumber = ++room.lastNumber;
-    const member: Member = { socket, room, actorNumber };
+    const member: Member = { ...access, socket, room, actorNumber };
     room.members.set(actorNumber, member);
-    socket.send(JSON.stringify({ kind: 0, actorNumber }));
-    send(room, { kind: 2, ev: 'ACTOR_JOINED', actorNumber });
+    const actors = [...room.members.keys()];
+    const editors = actors.filter((actor) => room.members.get(actor)?.isEditor);
+    socket.send(JSON.stringify({ kind: 0, actorNumber, actors, editors }));
+    send(room, { kind: 2, ev: 'ACTOR_JOINED', actorNumber, ...markOf(member) });
     return member;
   }
 
-  private leave({ room, actorNumber }: Member): void {
+  private leave(member: Member): void {
+    const { room, actorNumber } = member;
     room.members.delete(actorNumber);
-    send(room, { kind: 2, ev: 'ACTOR_LEFT', actorNumber });
+    send(room, { kind: 2, ev: 'ACTOR_LEFT', actorNumber, ...markOf(member) });
     if (room.members.size === 0) this.rooms.delete(room.name);
   }
 
-  /** The name comes as it stands in the address, which the app does not encode but a browser may. */
-  private actorsOf(name: string): number[] {
-    let decoded = name;
-    try {
-      decoded = decodeURIComponent(name);
-    } catch {
-      // Then it was never encoded.
-    }
-    return [...((this.rooms.get(name) ?? this.rooms.get(decoded))?.members.keys() ?? [])];
+  /** A room that the caller may not open looks empty. */
+  private async serveActors(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const path = /^\/currentActors\/(.+)$/.exec(request.url ?? '')?.[1];
+    // The name may or may not be percent-encoded.
+    const name = path && (this.rooms.has(path) ? path : decode(path));
+    const access = name && (await this.admit(name, request.headers.authorization));
+    const actors = [...((name && access && this.rooms.get(name)?.members.keys()) || [])];
+    response.writeHead(name ? 200 : 404, {
+      'Content-Type': 'application/json',
+      'Access-Control-Allow-Origin': '*',
+      // The wildcard does not cover Authorization.
+      'Access-Control-Allow-Headers': '*, Authorization',
+    });
+    response.end(JSON.stringify(name ? actors : { message: 'Not found.' }));
   }
 
-  /** A device that lost its connection says no farewell: it stops answering. */
+  /** A device that has lost its connection does not close the socket; it just stops responding to pings. */
   private dropDead(): void {
     for (const socket of this.sockets.clients) {
       if (!this.alive.delete(socket)) socket.terminate();
@@ -146,19 +181,30 @@ export class Relay {
 interface Frame {
   kind: unknown;
   room?: unknown;
+  token?: unknown;
   content?: unknown;
 }
 
 function readFrame(text: string): Frame {
   const frame: unknown = JSON.parse(text);
   if (typeof frame === 'object' && frame !== null && 'kind' in frame) return frame;
-  throw new SyntaxError('There is no kind.');
+  throw new SyntaxError('The frame has no kind.');
 }
+
+function decode(path: string): string {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return path;
+  }
+}
+
+const markOf = ({ isEditor }: Member) => (isEditor ? { editor: true } : {});
 
 function send(room: Room, frame: object): void {
   const bytes = Buffer.from(JSON.stringify(frame));
   for (const { socket } of room.members.values()) {
-    if (socket.bufferedAmount > MOST_WAITING) socket.terminate();
+    if (socket.bufferedAmount > MAX_BUFFERED_BYTES) socket.terminate();
     else socket.send(bytes, { binary: false });
   }
 }

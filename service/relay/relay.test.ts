@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { eventually, onCleanup, startTestService } from '../testing/testService';
+import {
+  createSpace,
+  eventually,
+  onCleanup,
+  signIn,
+  startTestService,
+  type TestUser,
+  visitor,
+} from '../testing/testService';
+import { HandOverCopies } from './HandOverCopies';
 
-/** Somebody in a room, with everything that came to them. */
-async function enter(url: string, room: string) {
+/** Joins a room and collects the frames received. `number` is undefined if the relay closes the socket instead. */
+async function enter(url: string, room: string, token?: string) {
   const socket = new WebSocket(url);
   const frames: Array<Record<string, unknown>> = [];
   socket.on('message', (data) => frames.push(JSON.parse(String(data))));
@@ -11,12 +20,12 @@ async function enter(url: string, room: string) {
   onCleanup(() => socket.terminate());
   const send = (frame: object | string) =>
     socket.send(typeof frame === 'string' ? frame : JSON.stringify(frame));
-  send({ kind: 0, room });
-  await eventually(() => expect(frames.some(({ kind }) => kind === 0)).toBe(true));
+  send({ kind: 0, room, token });
+  await new Promise((done) => socket.once('message', done).once('close', done));
   return { socket, frames, send, number: frames.find(({ kind }) => kind === 0)?.actorNumber };
 }
 
-test('a message reaches everybody in the room, and nobody else', async () => {
+test('a message reaches all members of its room and no one else', async () => {
   const { relayUrl, relayHttpUrl } = await startTestService();
   const actors = async (room: string) => (await fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
   const first = await enter(relayUrl, 'a room');
@@ -33,7 +42,7 @@ test('a message reaches everybody in the room, and nobody else', async () => {
 
   second.socket.terminate();
   await eventually(() => expect(first.frames.at(-1)).toEqual({ kind: 2, ev: 'ACTOR_LEFT', actorNumber: 2 }));
-  // The number is not given again while somebody is there, and the room begins anew once it is empty.
+  // Numbers are not reused until the room is empty.
   expect((await enter(relayUrl, 'a room')).number).toBe(3);
   expect(stranger.frames).toHaveLength(2);
   stranger.send({ kind: 2 });
@@ -41,7 +50,7 @@ test('a message reaches everybody in the room, and nobody else', async () => {
   expect((await enter(relayUrl, 'another')).number).toBe(1);
 });
 
-test('a broken frame costs its sender the connection, and nobody else anything', async () => {
+test('a malformed frame disconnects only its sender', async () => {
   const { relayUrl } = await startTestService();
   const good = await enter(relayUrl, 'room');
   const deep = `{"kind":1,"content":${'['.repeat(1e5)}${']'.repeat(1e5)}}`;
@@ -53,4 +62,82 @@ test('a broken frame costs its sender the connection, and nobody else anything',
   }
   good.send({ kind: 1, content: 'still here' });
   await eventually(() => expect(good.frames.at(-1)).toMatchObject({ kind: 1, content: 'still here' }));
+});
+
+async function startSpace(privacy: string, now?: () => number) {
+  const service = await startTestService({ now });
+  const [owner, stranger] = [await signIn(service.url, 'owner'), await signIn(service.url, 'stranger')];
+  const room = `space_${await createSpace(owner, { privacy })}_composer`;
+  return { ...service, owner, stranger, anonymous: visitor(service.url), room };
+}
+
+test('editors are marked in the list, in events and in messages, and nobody can mark themselves', async () => {
+  const { relayUrl, owner, stranger, room } = await startSpace('PUBLIC');
+  const guest = await enter(relayUrl, room, stranger.token);
+  const editor = await enter(relayUrl, room, owner.token);
+  expect(editor.frames[0]).toEqual({ kind: 0, actorNumber: 2, actors: [1, 2], editors: [2] });
+  editor.send({ kind: 1, content: 'edit' });
+  await eventually(() => expect(guest.frames).toHaveLength(4));
+  guest.send({ kind: 1, content: 'forgery', editor: true, fromActor: 2 });
+  await eventually(() =>
+    expect(guest.frames.slice(2)).toEqual([
+      { kind: 2, ev: 'ACTOR_JOINED', actorNumber: 2, editor: true },
+      { kind: 1, fromActor: 2, editor: true, content: 'edit' },
+      { kind: 1, fromActor: 1, content: 'forgery' },
+    ]),
+  );
+});
+
+test('a draft is closed to everyone but its creator, and looks empty to them', async () => {
+  const { relayUrl, relayHttpUrl, owner, stranger, anonymous, room } = await startSpace('PRIVATE');
+  expect((await enter(relayUrl, room, owner.token)).number).toBe(1);
+  for (const [name, token] of [
+    [room, undefined],
+    [room, stranger.token],
+    [room, 'forged'],
+    [`${room}_transient_1_2`, owner.token],
+    [room + 'x'.repeat(200), owner.token],
+  ] as const) {
+    expect((await enter(relayUrl, name, token)).frames).toEqual([]);
+  }
+  const actorsFor = async (user: TestUser) =>
+    (await user.fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
+  expect(await Promise.all([owner, stranger, anonymous].map(actorsFor))).toEqual([[1], [], []]);
+});
+
+test('a hand-over copy goes from one member to another, and expires', async () => {
+  let time = Date.now();
+  const { relayUrl, owner, stranger, anonymous, room } = await startSpace('PUBLIC', () => time);
+  for (const user of [owner, anonymous, owner]) await enter(relayUrl, room, user.token);
+  const request = (user: TestUser, method: string, suffix: string, body?: string) =>
+    user.fetch(`/api/layers/composer/blobs/${room}_transient_${suffix}`, { method, body });
+
+  const cases: Array<[string, TestUser, string, string, string | undefined, number]> = [
+    ['the donor writes', owner, 'PUT', '1_3', 'scene', 200],
+    ['a visitor overwrites', anonymous, 'PUT', '1_3', 'forged', 403],
+    ['a visitor deletes', anonymous, 'DELETE', '1_3', undefined, 403],
+    ['an outsider reads', stranger, 'GET', '1_3', undefined, 403],
+    ['an outsider writes as a visitor', stranger, 'PUT', '2_3', 'forged', 403],
+    ['an absent donor', anonymous, 'PUT', '7_3', 'forged', 403],
+    ['an absent recipient', anonymous, 'PUT', '2_7', 'forged', 403],
+    ['a free-form key', anonymous, 'PUT', '2_3_more', 'forged', 400],
+    ['another spelling', anonymous, 'PUT', '02_3', 'forged', 400],
+    ['a visitor writes too much', anonymous, 'PUT', '2_3', 'x'.repeat(2e6), 413],
+    ['a visitor writes its own', anonymous, 'PUT', '2_3', 'presence', 200],
+    ['the recipient deletes', owner, 'DELETE', '2_3', undefined, 200],
+    ['it is gone', owner, 'GET', '2_3', undefined, 404],
+  ];
+  for (const [title, user, method, suffix, body, status] of cases) {
+    expect((await request(user, method, suffix, body)).status, title).toBe(status);
+  }
+  expect(await (await request(owner, 'GET', '1_3')).text()).toBe('scene');
+  time += 3 * 60_000;
+  expect((await request(owner, 'GET', '1_3')).status).toBe(404);
+});
+
+test('the oldest copies make room for new ones', () => {
+  const copies = new HandOverCopies(() => undefined, Date.now, 25_000);
+  const keys = ['a', 'b', 'a', 'c'];
+  for (const key of keys) copies.set(key, new Uint8Array(10_000));
+  expect(keys.filter((key) => !copies.get(key))).toEqual(['b']);
 });

@@ -27,11 +27,8 @@ test('blobs round-trip unchanged, subject to access rights', async () => {
   expect((await guest.getLayerInstanceBlob('composer', key)).value === value).toBe(true);
   await expect(guest.updateOrCreateLayerInstanceBlob('composer', key, '')).rejects.toEqual(status(403));
 
-  // Any user in the room can hand the scene over to a joining user.
-  const copy = `${key}_transient_1_2`;
-  await guest.updateOrCreateLayerInstanceBlob('composer', copy, '{}');
-  await owner.deleteLayerInstanceBlob('composer', copy);
-  await expect(owner.deleteLayerInstanceBlob('composer', copy)).rejects.toEqual(status(404));
+  await owner.deleteLayerInstanceBlob('composer', key);
+  await expect(owner.deleteLayerInstanceBlob('composer', key)).rejects.toEqual(status(404));
 
   await owner.updateOrCreateLayerInstanceBlob('a/b', 'c?d/../e%2f', 'odd names');
   expect(await owner.getLayerInstanceBlob('a/b', 'c?d/../e%2f')).toEqual({ value: 'odd names' });

@@ -56,6 +56,13 @@ test('settings of the build come first; an address that would break links is ref
   await expect(import('./stackenv')).rejects.toThrow('WEBSPACEVIEW_URL cannot have a slash at the end of it');
 });
 
+test('a relay host that starts with "s" is not mistaken for a secure one', async () => {
+  vi.stubEnv('EXPO_PUBLIC_SERVICE_URL', 'http://studio.local:8080');
+  vi.resetModules();
+  const { WebFlags } = await import('../flags/WebFlags');
+  expect(WebFlags.relayNetworkTransportIP.defaultValue).toBe('ws://studio.local');
+});
+
 test('a configuration for tests takes overrides of its own fields only', () => {
   const config = createMockConfig({ env: 'prod1', debug: false, other: 1 });
   expect(config).toMatchObject({ env: 'prod1', debug: false, region: 'us-east-1', typeformUrl: '' });

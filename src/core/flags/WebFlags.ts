@@ -1,12 +1,17 @@
 import { settings } from '../config/settings';
 import { makeFlag } from './makeFlag';
 
+const isSecure = settings.service.startsWith('https:');
+// The transport reads a leading "s" as "secure", so such a host name needs an explicit scheme.
+const relayAddress =
+  !isSecure && /^s/i.test(settings.relayHost) ? `ws://${settings.relayHost}` : settings.relayHost;
+
 /** Flags of live rooms, shared with the web app. */
 export const WebFlags = {
   /** Rooms meet on the relay. Without it they meet at the outside room service, which needs an id of its own. */
   enableRelayNetworkTransport: makeFlag(!settings.photonAppId),
-  relayNetworkTransportIP: makeFlag(settings.relayHost),
-  useSecureRelayNetworkTransportIP: makeFlag(settings.service.startsWith('https:')),
+  relayNetworkTransportIP: makeFlag(relayAddress),
+  useSecureRelayNetworkTransportIP: makeFlag(isSecure),
   /** People in one space see each other and what everyone changes. */
   useQuorvel: makeFlag(true),
 };

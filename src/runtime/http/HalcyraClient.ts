@@ -15,6 +15,10 @@ export interface NewAsset {
 
 const BLOB = 'layers/:layerInstanceID/blobs/:key';
 
+/** Undefined for anything but a plain host, such as a URL with credentials. */
+const hostOf = (url: string) =>
+  /^\w+:\/\/([\w.-]+|\[[\da-f:]+\])(?::\d+)?(?:\/|$)/i.exec(url)?.[1]?.toLowerCase();
+
 /** The backend's REST interface: maps, files, and the texts that layers keep. One client serves the whole app. */
 export class HalcyraClient {
   private static singleton: HalcyraClient | undefined;
@@ -22,7 +26,7 @@ export class HalcyraClient {
   private readonly headers: Record<string, string> = {};
 
   private constructor(
-    url: string,
+    private readonly url: string,
     private readonly options: HalcyraOptions,
   ) {
     this.http = new HttpClient(url, { maxRetries: 2, minBackoff: 500 });
@@ -55,6 +59,13 @@ export class HalcyraClient {
   async getAuthHeader(): Promise<string> {
     await this.before();
     return this.headers.Authorization ?? '';
+  }
+
+  /** The same for a WebSocket URL, but empty unless the connection is encrypted or goes to the backend's own host. */
+  async getAuthHeaderFor(socketUrl: string): Promise<string> {
+    const host = hostOf(socketUrl);
+    const isTrusted = socketUrl.startsWith('wss://') || (host !== undefined && host === hostOf(this.url));
+    return isTrusted ? this.getAuthHeader() : '';
   }
 
   /** Addresses of a map's files by their names. */

@@ -19,6 +19,8 @@ export abstract class Component<State extends object = object> {
   _isDirty = true;
   _entity: Entity | null = null;
   _flags: number = ComponentFilterMasks.Persisted;
+  /** `LocalChanges` bits, cleared at the end of the frame. */
+  _localChanges = 0;
 
   constructor(state: State) {
     if (this.constructor === Component) {
@@ -139,10 +141,12 @@ export abstract class Component<State extends object = object> {
     Object.assign(this._state, partial);
     this._flags = flags;
     this.setDirty();
+    this._localChanges = 0;
   }
 
   _setDirtiness(isDirty: boolean): void {
     this._isDirty = isDirty;
+    if (!isDirty) this._localChanges = 0;
   }
 
   _setEntity(entity: Entity | null): void {

@@ -23,6 +23,10 @@ export class Entity {
   _persistence: PersistenceType;
   /** By class name, in the order in which they were attached. */
   readonly _components: Components;
+  /** Other devices already have this entity, so a sync must not recreate it where it was deleted. */
+  _isShared = false;
+  /** Part of the presence of a user who may not edit the space. Never stored. */
+  _isFromVisitor = false;
 
   constructor(
     scene: Scene | null,
@@ -68,7 +72,7 @@ export class Entity {
     const before = this._persistence;
     if (before === persistence) return this;
     if (before === PersistenceType.Scene || persistence === PersistenceType.Scene) {
-      this.scene()._hasPersistentDirtiness = true;
+      this.scene()._onPersistentChange();
     }
     this._persistence = persistence;
     return this;

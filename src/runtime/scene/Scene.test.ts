@@ -235,3 +235,15 @@ test('a clone takes over what its options leave open', () => {
   expect([same.get(Lamp).isSynchronized(), same.get(Lamp).isPersisted()]).toEqual([true, false]);
   expect(entity.clone({ synchronized: false }).hasSynchronizedComponents()).toBe(false);
 });
+
+test('a delta that was handed out stays empty after its frame', () => {
+  const scene = new Scene();
+  scene.createEntity().attach(new TransformComponent());
+  const delta = scene.delta();
+  scene.clean();
+  const idle = scene.delta();
+  scene.clean();
+  expect(scene.delta()).toBe(idle);
+  scene.createEntity().attach(new TransformComponent());
+  expect([delta.empty(), scene.delta().empty()]).toEqual([true, false]);
+});

@@ -11,6 +11,7 @@ import {
   type ActorNumber,
   type EntityID,
   type EntityOptions,
+  LocalChanges,
   PersistenceType,
   SpecialCoordinateSystems,
 } from './types';
@@ -26,9 +27,11 @@ export class Scene {
   private readonly _componentsOfClass = new Map<string, Set<Component>>();
   /** The transforms below each entity, also while that entity is not there. */
   private readonly _transformsByParent = new Map<EntityID, Set<TransformComponent>>();
-  private readonly _delta = new SceneDelta();
+  private _delta = new SceneDelta();
   private _hasAnyDirtiness = false;
-  _hasPersistentDirtiness = false;
+  private _hasPersistentDirtiness = false;
+  /** Increases with every change to the stored part of the scene, attached components included. */
+  _persistentRevision = 0;
   /** The last local number that was given out. */
   _idAutoincrement = 0;
   _actorNumber: ActorNumber = 0;
@@ -111,7 +114,9 @@ export class Scene {
     if (cached?.tryGetScene()) return cached.id();
     this._coordinateSystems.delete(name);
     this.forEachWithComponent(CoordinateSystemComponent, (entity, component) => {
-      if (component.state().name === name) this._coordinateSystems.set(name, entity);
+      // A visitor could otherwise become the parent of what others place by taking the name of their system.
+      if (component.state().name === name && !entity._isFromVisitor)
+        this._coordinateSystems.set(name, entity);
     });
     return this._coordinateSystems.get(name)?.id() ?? null;
   }
@@ -202,7 +207,10 @@ export class Scene {
 
   /** Ends the frame. */
   clean(): void {
-    this._delta.clean();
+    if (!this._delta.empty()) {
+      this._delta.clean();
+      this._delta = new SceneDelta();
+    }
     this._hasAnyDirtiness = false;
     this._hasPersistentDirtiness = false;
   }
@@ -221,6 +229,8 @@ export class Scene {
     if (!this._entities.has(entity.id())) throw new OxlError('[Scene] entity does not exist in this scene');
     this._getOrInitializeSet(component.className).add(component);
     this._delta._addNewComponent(component);
+    component._localChanges = LocalChanges.Attached | this.ownerBit(entity);
+    if (isPersistent(entity) && component.isPersisted()) this._persistentRevision++;
     component._onEnterScene(this);
     return component;
   }
@@ -243,6 +253,9 @@ export class Scene {
     };
     this._componentsOfClass.get(component.className)?.delete(component);
     this._delta._addDeletedComponent(context);
+    if (context.owned && context.synchronized) {
+      this._delta._sharedDetaches.push({ entity, className: component.className });
+    }
     component._onLeaveScene(this);
     this._onEntityDirty(entity);
   }
@@ -252,12 +265,19 @@ export class Scene {
       component._setDirtiness(true);
       this._delta._addDirtyComponent(component);
     }
-    this._onEntityDirty(component.entity());
+    const entity = component.entity();
+    component._localChanges |= LocalChanges.Changed | this.ownerBit(entity);
+    this._onEntityDirty(entity);
   }
 
   _onEntityDirty(entity: Entity): void {
     this._hasAnyDirtiness = true;
-    if (entity._persistence === PersistenceType.Scene) this._hasPersistentDirtiness = true;
+    if (isPersistent(entity)) this._onPersistentChange();
+  }
+
+  _onPersistentChange(): void {
+    this._hasPersistentDirtiness = true;
+    this._persistentRevision++;
   }
 
   // The hierarchy is kept by the ids of the parents, so that it holds whoever changes them: code, a stored scene or a peer.
@@ -277,7 +297,14 @@ export class Scene {
     return this._transformsByParent.get(parent);
   }
 
+  private ownerBit(entity: Entity): number {
+    return entity._owner === this._actorNumber ? LocalChanges.AsOwner : 0;
+  }
+
   private remove(entity: Entity, removeChildEntities: boolean): void {
+    if (entity._owner === this._actorNumber && entity.hasSynchronizedComponents()) {
+      this._delta._sharedRemovals.push(entity.id());
+    }
     const transform = entity._components.TransformComponent as TransformComponent | undefined;
     if (transform) {
       transform.getParent()?.removeChild(transform);
@@ -316,6 +343,7 @@ registryInstance.register(
       scene.tryRemoveEntityByID(id, false);
       entity._id = id;
       entity._scene = scene;
+      entity._isShared = true;
       scene._entities.set(id, entity);
     }
     for (const entity of scene._entities.values()) scene._indexEntity(entity);
@@ -325,7 +353,12 @@ registryInstance.register(
   },
 );
 
+function isPersistent(entity: Entity): boolean {
+  return entity._persistence === PersistenceType.Scene && !entity._isFromVisitor;
+}
+
 function outlivesItsDevice(entity: Entity): boolean {
+  if (entity._isFromVisitor) return false;
   const persistence = entity._persistence;
   return (
     persistence === PersistenceType.Scene ||

@@ -1,6 +1,7 @@
 import { OxlError } from '../errors/OxlError';
 import type { Component, ComponentClass } from './Component';
 import { type Blocks, DeltaTracker, setOf } from './DeltaTracker';
+import type { Entity } from './Entity';
 import { registryInstance } from './serializer/SerializerRegistry';
 import type { EntityID } from './types';
 
@@ -20,6 +21,13 @@ export class SceneDelta extends DeltaTracker<Component> {
   /** What each entity has lost, by class name. */
   private readonly _deletedComponents = new Map<EntityID, Map<string, Component>>();
   private readonly _deletedContext = new Map<Component, DeletedContext>();
+  /**
+   * Synchronized components detached from this device's entities. Unlike the deleted blocks this is not folded: a
+   * component that a peer attached earlier in the frame still has to be removed on the other devices.
+   */
+  readonly _sharedDetaches: Array<{ entity: Entity; className: string }> = [];
+  /** This device's synchronized entities that were removed as a whole. */
+  readonly _sharedRemovals: EntityID[] = [];
 
   getNewComponentsOfType<C extends Component>(type: ComponentClass<C>): ReadonlySet<C> {
     return this.getNewOfType(type);
@@ -102,8 +110,21 @@ export class SceneDelta extends DeltaTracker<Component> {
     });
   }
 
+  /** Keeps what happened so far in this frame from being sent to the room. */
+  _forgetLocalChanges(): void {
+    for (const blocks of [this._newBlocks, this._dirtyBlocks]) {
+      forEachOf(blocks, (component) => {
+        component._localChanges = 0;
+      });
+    }
+    this._sharedDetaches.length = 0;
+    this._sharedRemovals.length = 0;
+  }
+
   override clean(): void {
     super.clean();
+    this._sharedDetaches.length = 0;
+    this._sharedRemovals.length = 0;
     this._deletedComponents.clear();
     this._deletedContext.clear();
   }

@@ -8,3 +8,8 @@ export const LOCAL_BITMASK = 0xffff;
 export function getGlobalID(local: number, actor: ActorNumber, pinned: boolean): EntityID {
   return ((pinned ? PINNED_BIT : 0) | ((actor << 16) & ACTOR_BITMASK) | (local & LOCAL_BITMASK)) >>> 0;
 }
+
+/** The actor that allocated an id. */
+export function actorOfID(id: EntityID): ActorNumber {
+  return (id & ACTOR_BITMASK) >>> 16;
+}

@@ -22,6 +22,14 @@ export const ComponentFilterMasks = {
   Synchronized: 2,
 } as const;
 
+/** What this device did to a component in the current frame, as opposed to what it applied from a peer. */
+export const LocalChanges = {
+  Changed: 1,
+  Attached: 2,
+  /** The device owned the entity at the time; it may have lost it since. */
+  AsOwner: 4,
+} as const;
+
 export const SpecialCoordinateSystems = {
   /** The scene's own frame. */
   Scene: 'SCENE',

@@ -29,6 +29,12 @@ registryInstance.register(
   (deserializer) => new ActionPack(deserializer.deserializeString('a'), deserializer.deserializeAny('t')),
 );
 
+/** Decodes the action of an ACTION message. Throws if it is malformed. */
+export function readActionPack({ content }: SimMessage, deserializer = new JsonDeserializer()): ActionPack {
+  deserializer.decodeFromObj(content);
+  return deserializer.deserializeNonPrimitive('actionPack', ActionPack);
+}
+
 /** Runs actions here and carries them to the other devices of the room. */
 export class ActionPackHandler {
   constructor(
@@ -43,20 +49,30 @@ export class ActionPackHandler {
     this.emitter.emit(action, info, scene, this.constants, payload);
   }
 
-  sendAction(action: string, payload?: unknown): void {
+  /** Returns the message as it was sent. */
+  sendAction(action: string, payload?: unknown): SimMessage {
     log.debug('Sending action over network', action);
     this.serializer.serializeNonPrimitive('actionPack', new ActionPack(action, payload));
     const content = this.serializer.getEncodeObj();
-    this.synchronizer.sendMessages([{ code: SimMessageCodes.ACTION, content, timeSentMs: Date.now() }]);
+    const message = { code: SimMessageCodes.ACTION, content, timeSentMs: Date.now() };
+    this.synchronizer.sendMessages([message]);
+    return message;
   }
 
-  receiveAction(message: SimMessage, fromActor: ActorNumber, scene: Scene): void {
+  /** `around` may prepare the scene for the action, and skips it by not calling `run`. */
+  receiveAction(
+    message: SimMessage,
+    fromActor: ActorNumber,
+    scene: Scene,
+    around: (action: string, payload: unknown, run: () => void) => void = (_action, _payload, run) => run(),
+  ): void {
     if (message.code !== SimMessageCodes.ACTION) {
       throw new Error('ActionPackHandler only handles ACTION messages!');
     }
-    this.deserializer.decodeFromObj(message.content);
-    const { action, payload } = this.deserializer.deserializeNonPrimitive('actionPack', ActionPack);
+    const { action, payload } = readActionPack(message, this.deserializer);
     log.debug('Received action over network', action);
-    this.emitAction(action, { predicted: false, from: fromActor }, scene, payload);
+    around(action, payload, () =>
+      this.emitAction(action, { predicted: false, from: fromActor }, scene, payload),
+    );
   }
 }

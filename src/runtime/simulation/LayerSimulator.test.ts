@@ -1,4 +1,4 @@
-import { Vector3 } from 'three';
+import { Color, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Component } from '../scene/Component';
 import { registerComponent } from '../scene/componentSerializer';
@@ -7,7 +7,7 @@ import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { clearRooms, InMemoryNetworkTransport } from '../sync/InMemoryNetworkTransport';
 import { MemoryStore } from '../sync/testing/MemoryStore';
-import { Participant } from '../sync/testing/Participant';
+import { Participant, readStoredScene } from '../sync/testing/Participant';
 import { ActionEmitter } from './ActionEmitter';
 import { RoomActions } from './actions';
 import { Constants } from './Constants';
@@ -17,11 +17,16 @@ class Lamp extends Component<{ color: number; label?: string }> {
 }
 registerComponent(Lamp);
 
+class Marker extends Component {
+  static readonly className = 'LocalMarker';
+}
+
 const FRAME_MS = 50;
 
 let all: Participant[];
 let master: Participant;
 let peer: Participant;
+let kvs: MemoryStore;
 
 function run(ms: number): void {
   for (let passed = 0; passed < ms; passed += FRAME_MS) {
@@ -32,10 +37,10 @@ function run(ms: number): void {
 
 beforeEach(async () => {
   vi.useFakeTimers();
-  const kvs = new MemoryStore();
+  kvs = new MemoryStore();
   all = [];
   for (let i = 0; i < 2; i++) {
-    const participant = new Participant(new InMemoryNetworkTransport(), kvs);
+    const participant = new Participant(new InMemoryNetworkTransport(), kvs, 30_000);
     const joining = participant.join('room');
     await vi.runAllTimersAsync();
     await joining;
@@ -57,7 +62,7 @@ const desk = () =>
 
 const copyOf = (entity: Entity) => entity.scene().getEntityByID(entity.id() + 1);
 
-/** Each list holds what happens frame by frame, all within one interval. */
+/** One change per frame, all within one batch. */
 test.each<[string, Array<(entity: Entity) => unknown>]>([
   ['nothing', []],
   ['changed', [(e) => e.get(Lamp).setState({ color: 2 })]],
@@ -73,8 +78,16 @@ test.each<[string, Array<(entity: Entity) => unknown>]>([
     'copied, then the copy changed',
     [(e) => e.clone({ name: 'copy' }), (e) => copyOf(e).get(Lamp).setState({ color: 4 })],
   ],
+  [
+    'replaced by one with fewer fields',
+    [(e) => e.detach(Lamp), (e) => e.attachSynced(new Lamp({ color: 3 }))],
+  ],
+  [
+    'removed while the other device has a local component on it',
+    [(e) => master.scene.getEntityByID(e.id()).attach(new Marker({})), (e) => e.remove()],
+  ],
   ['removed altogether', [(e) => e.remove()]],
-])('both see the same after: %s', (_, frames) => {
+])('both scenes are equal after: %s', (_, frames) => {
   const entity = desk();
   run(1000);
   expect(master.snapshot()).toEqual(peer.snapshot());
@@ -86,7 +99,7 @@ test.each<[string, Array<(entity: Entity) => unknown>]>([
   expect(master.snapshot()).toEqual(peer.snapshot());
 });
 
-test('what stands on an entity of another stays in its place when that entity goes', () => {
+test('a child keeps its world pose when another device removes its parent', () => {
   const entity = desk();
   entity.transform().setPosition(new Vector3(0, 1, 0));
   run(1000);
@@ -101,7 +114,7 @@ test('what stands on an entity of another stays in its place when that entity go
   expect(master.snapshot()).toEqual(peer.snapshot());
 });
 
-test('what others changed waits until it is 450 ms old, and keeps its order', () => {
+test('received batches are applied in order once they are 450 ms old', () => {
   const entity = desk();
   peer.frame();
   const colors: number[] = [];
@@ -117,7 +130,7 @@ test('what others changed waits until it is 450 ms old, and keeps its order', ()
   expect(colors).toEqual([...colors].sort((a, b) => a - b));
 });
 
-test('a sync with a class that is unknown here brings the rest', () => {
+test('a component of an unknown class is skipped', () => {
   const entity = desk();
   const { receiveBufferedMessages } = InMemoryNetworkTransport.prototype;
   vi.spyOn(master.transport, 'receiveBufferedMessages').mockImplementation(() =>
@@ -150,7 +163,7 @@ test('an action runs once here and once there', () => {
   ]);
 });
 
-test('a handler that fails loses no message but its own', () => {
+test('a handler that throws loses only its own message', () => {
   const done: unknown[] = [];
   master.simulator.on('PAINT', (_scene, _constants, _info, payload) => {
     if (payload === 1) throw new Error('no paint');
@@ -171,7 +184,7 @@ test('a handler belongs to one action at a time', () => {
   expect(peer.simulator.on('B', handler)).toBe(true);
 });
 
-test('a wait ends with the emission that it counts to', async () => {
+test('waitFor resolves with the n-th emission', async () => {
   const emitter = new ActionEmitter();
   const emit = (payload: number) =>
     emitter.emit('TICK', { predicted: false, from: 1 }, master.scene, new Constants(), payload);
@@ -180,7 +193,7 @@ test('a wait ends with the emission that it counts to', async () => {
   expect((await third)[3]).toBe(3);
 });
 
-test('the master cleans up after one who left', () => {
+test('the master cleans up after an actor that left', () => {
   const { Actor, Scene } = PersistenceType;
   const avatar = peer.scene.createEntity({ persistence: Actor }).attachSynced(new TransformComponent());
   const placed = peer.scene
@@ -196,7 +209,7 @@ test('the master cleans up after one who left', () => {
   expect(Object.keys(master.scene.getEntityByID(placed.id()).components())).toEqual(['TransformComponent']);
 });
 
-test('what is left is sent at the end', () => {
+test('destroy sends pending changes', () => {
   run(150);
   const entity = desk();
   peer.frame();
@@ -204,4 +217,38 @@ test('what is left is sent at the end', () => {
   all = [master];
   run(500);
   expect(master.scene.tryGetEntityByID(entity.id())?.name()).toBe('a desk');
+});
+
+test('an entry for a missing component or an unwritable value costs only itself', async () => {
+  const [first, second] = [desk(), desk()];
+  run(1000);
+  master.scene.getEntityByID(first.id()).detach(Lamp);
+  first.get(Lamp).setState({ color: 2 });
+  second.get(Lamp).setState({ color: 3, label: new Color() as never });
+  run(1000);
+  expect(await peer.simulator.postUpdate(true)).toBe('saved');
+  for (const scene of [master.scene, await readStoredScene(kvs, 'room')]) {
+    expect(scene.getEntityByID(second.id()).get(Lamp).state()).toEqual({ color: 3 });
+  }
+  expect(master.scene.getEntityByID(first.id()).has(Lamp)).toBe(false);
+});
+
+test('of two ownership requests in one frame, the later in the room wins', () => {
+  const entity = desk();
+  run(1000);
+  master.take(entity.id());
+  // As if a third device owned it.
+  entity._owner = 9;
+  peer.take(entity.id());
+  run(FRAME_MS);
+  expect(all.map(({ scene }) => scene.getEntityByID(entity.id()).owner())).toEqual([2, 2]);
+});
+
+test('a move made in the frame in which ownership is lost is still sent', () => {
+  const entity = desk();
+  run(1000);
+  const taken = master.take(entity.id());
+  entity.transform().setPosition(new Vector3(4, 0, 0));
+  run(1000);
+  expect([entity.owner(), taken.transform().getPosition(new Vector3()).x]).toEqual([1, 4]);
 });

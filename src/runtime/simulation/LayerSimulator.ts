@@ -1,29 +1,38 @@
+import { log } from '../logging/log';
 import type { Entity } from '../scene/Entity';
+import { actorOfID } from '../scene/getGlobalID';
 import { type ActorNumber, PersistenceType } from '../scene/types';
 import { type NetworkTransport, RoomEvents } from '../sync/NetworkTransport';
 import type { CheckpointResult, Synchronizer } from '../sync/Synchronizer';
 import { ActionPackHandler } from './ActionPackHandler';
 import type { ActionPayloadOf } from './actions';
 import { RoomActions } from './actions';
+import { type EntityWrite, entityWriteOf, OWNER } from './entityActions';
 import { LocalLayerSimulator } from './LocalLayerSimulator';
 import { SimMessageCodes } from './SimMessage';
 import { SyncHandler } from './SyncHandler';
 
-/** Runs a layer whose scene is shared with a room. Made when its synchronizer is set up. */
+/** Runs a layer whose scene is shared with a room. Created once its synchronizer is set up. */
 export class LayerSimulator extends LocalLayerSimulator {
   private readonly syncHandler: SyncHandler;
   private readonly actionPackHandler: ActionPackHandler;
+  /** Until the first frame the layer is still registering handlers, so received actions have to wait. */
+  private hasStarted = false;
+  /** Actors that have left without an ACTOR_LEFT action so far, e.g. because the master left at the same time. */
+  private readonly unannounced = new Set<ActorNumber>();
 
   constructor(private readonly sharing: Synchronizer) {
     super(sharing.getScene());
     this.syncHandler = new SyncHandler(sharing);
-    this.simulator.registerMessageHandler(SimMessageCodes.SYNC, (message, from) =>
-      this.syncHandler.receiveSync(message, from),
-    );
+    this.simulator.registerMessageHandler(SimMessageCodes.SYNC, (message, from, _scene, isFromVisitor) => {
+      if (from === this.myActorNumber()) this.syncHandler.receiveEcho(message);
+      else this.syncHandler.receiveSync(message, from, isFromVisitor);
+    });
     this.actionPackHandler = new ActionPackHandler(this.emitter, this.constants, sharing);
-    this.simulator.registerMessageHandler(SimMessageCodes.ACTION, (message, from, scene) =>
-      this.actionPackHandler.receiveAction(message, from, scene),
-    );
+    this.simulator.registerMessageHandler(SimMessageCodes.ACTION, (message, from, scene) => {
+      if (from === this.myActorNumber()) this.syncHandler.receiveEcho(message);
+      else this.actionPackHandler.receiveAction(message, from, scene, this.runReceived);
+    });
     const transport = sharing.getNetworkTransport();
     if (transport) this.followRoom(transport);
   }
@@ -36,36 +45,85 @@ export class LayerSimulator extends LocalLayerSimulator {
     return this.sharing.myActorNumber();
   }
 
-  /** Runs an action here and on every other device of the room. */
+  /** Runs an action here and on every other device in the room. */
   override emit<A extends string>(action: A, payload?: ActionPayloadOf<A>): void {
     super.emit(action, payload);
-    this.actionPackHandler.sendAction(action, payload);
+    const message = this.actionPackHandler.sendAction(action, payload);
+    const write = entityWriteOf(action, payload);
+    if (!write) return;
+    this.syncHandler.trackWrite(message, write);
+    this.noteOwnerChange(write);
   }
 
-  /** Runs an action here only, as often as told. */
+  /** Runs an action `count` times on this device only. */
   emitPredicted(action: string, payload?: unknown, count = 1): void {
     for (let i = 0; i < count; i++) this.run(action, true, payload);
   }
 
-  /** Runs the received actions and applies the changes of the others that are due. */
+  /** Runs received actions and applies the received batches that are due. */
   fixedUpdate(): void {
+    this.start();
     this.sharing.emitReceivedMessages(this.simulator);
     this.syncHandler.maybeApplySyncs(this.getScene());
   }
 
-  /** Takes in this frame's changes for the others. */
+  /** Collects this frame's changes for the other devices. */
   update(): void {
     this.syncHandler.maybeSync();
   }
 
-  /** Stores the scene when it is time to, or at once. */
+  /** Saves the scene if a checkpoint is due or forced. */
   postUpdate(force: boolean): Promise<CheckpointResult> {
+    this.start();
     return this.sharing.maybeCheckpoint(force);
   }
 
-  /** Sends what is left. The synchronizer is its owner's to end. */
+  /** Sends pending changes. The caller destroys the synchronizer. */
   override destroy(): void {
-    this.syncHandler.syncNow();
+    this.syncHandler.flush();
+  }
+
+  private start(): void {
+    if (this.hasStarted) return;
+    this.hasStarted = true;
+    this.sharing.setCatchUp?.(() => this.catchUp());
+  }
+
+  /** Applies everything received and sends everything pending. Needs no frame: a hidden tab has none. */
+  private catchUp(): void {
+    for (let isDrained = false; !isDrained; ) {
+      try {
+        this.sharing.emitReceivedMessages(this.simulator);
+        isDrained = true;
+      } catch (error) {
+        // The failing message has been consumed, so the next pass continues behind it.
+        log.error('Error handling a received message', error);
+      }
+    }
+    this.syncHandler.applyBuffered();
+    this.syncHandler.flush();
+  }
+
+  private readonly runReceived = (action: string, payload: unknown, run: () => void): void => {
+    const write = entityWriteOf(action, payload);
+    if (write) {
+      if (!this.syncHandler.prepareWrite(write)) return;
+      run();
+      this.noteOwnerChange(write);
+    } else if (action === RoomActions.ACTOR_LEFT && typeof payload === 'number') {
+      this.unannounced.delete(payload);
+      this.syncHandler.applyBuffered();
+      run();
+      if (!this.isOwnActor(payload)) this.cleanUpAfter(payload);
+    } else {
+      run();
+    }
+  };
+
+  /** The owner is stored with the entity, but handlers assign it without telling the scene. */
+  private noteOwnerChange({ id, field }: EntityWrite): void {
+    const entity = field === OWNER ? this.getScene().tryGetEntityByID(id) : null;
+    if (entity) this.getScene()._onEntityDirty(entity);
   }
 
   private followRoom(transport: NetworkTransport): void {
@@ -73,22 +131,31 @@ export class LayerSimulator extends LocalLayerSimulator {
       if (transport.isMasterActor() && transport.isInRoom()) this.emit(RoomActions.ACTOR_JOINED, actor);
     });
     transport.on(RoomEvents.ACTOR_LEFT, (actor) => {
-      // After a lost connection this device has another number, while its entities keep the first.
-      const isOwn = actor === this.myActorNumber() || actor === this.getScene()._actorNumber;
-      if (isOwn || !transport.isMasterActor()) return;
-      this.emit(RoomActions.ACTOR_LEFT, actor);
-      this.cleanUpAfter(actor);
+      if (this.isOwnActor(actor)) return;
+      this.unannounced.add(actor);
+      if (!transport.isMasterActor()) return;
+      if (this.hasStarted) this.catchUp();
+      for (const left of this.unannounced) {
+        this.unannounced.delete(left);
+        this.emit(RoomActions.ACTOR_LEFT, left);
+        this.cleanUpAfter(left);
+      }
     });
   }
 
-  /** Leaves only what belongs to the scene itself. */
+  /** After a reconnect this device has a new number, while its entities keep the first. */
+  private isOwnActor(actor: ActorNumber): boolean {
+    return actor === this.myActorNumber() || actor === this.getScene()._actorNumber;
+  }
+
+  /** Removes an actor's presence, keeping what belongs to the scene itself. */
   private cleanUpAfter(actor: ActorNumber): void {
     const entities: Entity[] = [];
     this.getScene().forEachEntity((entity) => {
-      if (entity.owner() === actor) entities.push(entity);
+      if ((entity._isFromVisitor ? actorOfID(entity.id()) : entity.owner()) === actor) entities.push(entity);
     });
     for (const entity of entities) {
-      if (entity.persistence() !== PersistenceType.Scene) {
+      if (entity.persistence() !== PersistenceType.Scene || entity._isFromVisitor) {
         entity.tryRemove(false);
         continue;
       }

@@ -28,6 +28,11 @@ export class Queue<T> {
     return this.items[this.front];
   }
 
+  /** Front to back. */
+  toArray(): T[] {
+    return this.items.slice(this.front) as T[];
+  }
+
   size(): number {
     return this.items.length - this.front;
   }

@@ -1,9 +1,11 @@
+import { log } from '../logging/log';
 import { Component } from '../scene/Component';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import type { SceneDelta } from '../scene/SceneDelta';
+import { logUnwritable } from '../scene/serializer/logUnwritable';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
-import { type ActorNumber, type EntityID, PersistenceType } from '../scene/types';
+import { type ActorNumber, type EntityID, LocalChanges, PersistenceType } from '../scene/types';
 
 /** A component with its flags at the moment when it joined the batch. */
 export class ComponentData {
@@ -24,6 +26,10 @@ export class EntityData {
   meta: string;
   /** By class name. */
   readonly comp = new Map<string, ComponentData>();
+  /** On the sending device, the entity itself. */
+  source: Entity | null = null;
+  /** On a receiving device: the entity was announced earlier, so if it is missing it has been deleted. */
+  isExisting = false;
 
   constructor(owner: ActorNumber | null, name: string, persistence: PersistenceType) {
     this.meta = `${owner} ${name} ${persistence}`;
@@ -40,6 +46,7 @@ export class EntityData {
 }
 
 type EntityMap = Map<EntityID, EntityData>;
+type ComponentTest = (id: EntityID, className: string) => boolean;
 
 /**
  * What this device changed in its own entities since the last batch. It holds the components themselves: their states
@@ -52,67 +59,89 @@ export class SceneSync {
   readonly dirty: EntityMap = new Map();
   /** The class names that an entity has lost. */
   readonly deleted = new Map<EntityID, string[]>();
+  /** Entities removed as a whole, whatever components a receiver has added to them. */
+  readonly removed = new Set<EntityID>();
 
+  /** Adding the same delta again later in its frame is harmless. */
   addSceneDelta(delta: SceneDelta): void {
-    for (const components of delta.getAllNewComponents().values()) {
-      for (const component of components) {
-        if (!isShared(component)) continue;
-        addTo(this.new, component);
-        // Removals are applied after additions, so one from earlier in the batch would undo this.
-        this.forgetDeleted(component);
-      }
+    for (const id of delta._sharedRemovals) this.removed.add(id);
+    for (const { entity, className } of delta._sharedDetaches) {
+      if (!entity.tryGetComponentByName(className)?.isSynchronized()) this.addDeleted(entity, className);
     }
-    for (const components of delta.getAllDirtyComponents().values()) {
-      for (const component of components) if (isShared(component)) addTo(this.dirty, component);
-    }
-    delta.forEachDeletedContext(({ entityID, owned, synchronized, component: { className } }) => {
-      if (!owned || !synchronized) return;
-      removeFrom(this.new, entityID, className);
-      removeFrom(this.dirty, entityID, className);
-      const classNames = this.deleted.get(entityID);
-      if (classNames) classNames.push(className);
-      else this.deleted.set(entityID, [className]);
-    });
+    for (const components of delta.getAllNewComponents().values()) this.addChanged(components);
+    for (const components of delta.getAllDirtyComponents().values()) this.addChanged(components);
   }
 
-  applyToScene(scene: Scene): void {
+  /** Adds a component that receivers attach if they lack it. */
+  addNew(component: Component): void {
+    const { className } = component;
+    const id = component.entity().id();
+    addTo(this.new, component);
+    removeFrom(this.dirty, id, className);
+    // Deletions are applied after additions, so one from earlier in the batch would undo this.
+    const rest = this.deleted.get(id)?.filter((each) => each !== className);
+    if (rest?.length) this.deleted.set(id, rest);
+    else this.deleted.delete(id);
+  }
+
+  /** Records that the receivers now have this batch's new entities. */
+  markSent(): void {
+    for (const { source } of this.new.values()) if (source) source._isShared = true;
+  }
+
+  /** Whether the batch changes an entity at all or, given a class name, that component of it. */
+  touches(id: EntityID, className?: string): boolean {
+    if (this.removed.has(id)) return true;
+    if (className === undefined) return this.new.has(id) || this.dirty.has(id) || this.deleted.has(id);
+    return Boolean(
+      this.dirty.get(id)?.comp.has(className) ||
+        this.new.get(id)?.comp.has(className) ||
+        this.deleted.get(id)?.includes(className),
+    );
+  }
+
+  /** Drops the entries of all entities that fail the test. */
+  retainEntities(keep: (id: EntityID) => boolean): void {
+    const ids = [...this.new.keys(), ...this.dirty.keys(), ...this.deleted.keys(), ...this.removed];
+    for (const id of ids.filter((each) => !keep(each))) {
+      for (const entries of [this.new, this.dirty, this.deleted, this.removed]) entries.delete(id);
+    }
+  }
+
+  /** An entry that cannot be applied is logged and skipped. So is, silently, one that `isSuperseded`. */
+  applyToScene(scene: Scene, isSuperseded: ComponentTest = () => false): void {
     for (const [id, data] of this.new) {
-      const entity = scene.tryGetEntityByID(id) ?? createEntity(scene, id, data);
-      forEachComponent(entity, data, (component, flags) => {
-        const present = entity.tryGetComponentByName(component.className);
-        if (present) {
-          present.applySync(component._state, flags);
-        } else {
-          component._flags = flags;
-          entity.attach(component);
+      for (const [className, entry] of data.comp) {
+        if (isSuperseded(id, className)) continue;
+        try {
+          const entity =
+            scene.tryGetEntityByID(id) ?? (data.isExisting ? null : createEntity(scene, id, data));
+          if (entity) applyComponent(entity, className, entry, true);
+        } catch (error) {
+          logSkipped(error);
         }
-      });
+      }
     }
 
+    for (const id of this.removed) scene.tryRemoveEntityByID(id, false);
     for (const [id, classNames] of this.deleted) {
       const entity = scene.tryGetEntityByID(id);
       if (!entity) continue;
-      // Removed as a whole, it leaves its children where they are in the world.
-      if (Object.keys(entity.components()).every((className) => classNames.includes(className))) {
-        scene.removeEntity(entity, false);
-      } else {
-        for (const className of classNames) entity.tryDetachComponentByName(className);
-      }
+      const detached = classNames.filter((className) => !isSuperseded(id, className));
+      detachComponents(entity, detached);
     }
 
     for (const [id, data] of this.dirty) {
       const entity = scene.tryGetEntityByID(id);
       if (!entity) continue;
-      forEachComponent(entity, data, (component, flags) => {
-        const { className } = component;
-        const present = entity.tryGetComponentByName(className);
-        if (present) present.applySync(component._state, flags);
-        else if (!this.deleted.get(id)?.includes(className)) {
-          throw new Error(
-            `Entity '${entity.name()}' received a sync for a dirty ${className} that didn't exist!`,
-          );
+      for (const [className, entry] of data.comp) {
+        if (isSuperseded(id, className)) continue;
+        try {
+          applyComponent(entity, className, entry, false);
+        } catch (error) {
+          logSkipped(error);
         }
-      });
+      }
     }
   }
 
@@ -120,10 +149,11 @@ export class SceneSync {
     this.new.clear();
     this.dirty.clear();
     this.deleted.clear();
+    this.removed.clear();
   }
 
   empty(): boolean {
-    return this.new.size + this.dirty.size + this.deleted.size === 0;
+    return this.new.size + this.dirty.size + this.deleted.size + this.removed.size === 0;
   }
 
   getStats() {
@@ -144,17 +174,28 @@ export class SceneSync {
       .join('\n');
   }
 
-  private forgetDeleted(component: Component): void {
-    const id = component.entity().id();
-    const rest = this.deleted.get(id)?.filter((className) => className !== component.className);
-    if (rest?.length) this.deleted.set(id, rest);
-    else this.deleted.delete(id);
+  private addChanged(components: Iterable<Component>): void {
+    for (const component of components) {
+      // Changes applied from a peer have no bits set, so they are never sent back.
+      const changes = component._localChanges;
+      if (changes === 0 || !component.isSynchronized()) continue;
+      if (!(changes & LocalChanges.AsOwner) && !component.isOwned()) continue;
+      if (changes & LocalChanges.Attached) this.addNew(component);
+      else addTo(this.dirty, component);
+    }
   }
-}
 
-/** Every device answers for its own entities only. */
-function isShared(component: Component): boolean {
-  return component.isOwned() && component.isSynchronized();
+  private addDeleted(entity: Entity, className: string): void {
+    const id = entity.id();
+    removeFrom(this.new, id, className);
+    removeFrom(this.dirty, id, className);
+    const classNames = this.deleted.get(id);
+    if (!classNames) this.deleted.set(id, [className]);
+    else if (!classNames.includes(className)) classNames.push(className);
+    // Receivers remove an entity that has lost its last component.
+    const isKept = (component: Component) => component.isPersisted() || component.isSynchronized();
+    if (!Object.values(entity.components()).some(isKept)) entity._isShared = false;
+  }
 }
 
 function addTo(map: EntityMap, component: Component): void {
@@ -162,6 +203,7 @@ function addTo(map: EntityMap, component: Component): void {
   let data = map.get(entity.id());
   if (!data) {
     data = new EntityData(entity.owner(), entity.name(), entity.persistence());
+    data.source = entity;
     map.set(entity.id(), data);
   }
   const { className, _flags: flags } = component;
@@ -186,29 +228,69 @@ function createEntity(scene: Scene, id: EntityID, data: EntityData): Entity {
   const { owner, name, persistence } = data.parseMeta();
   const entity = scene._createEntityWithIDAndOptions(id, { name, persistence });
   entity._owner = owner;
+  entity._isShared = true;
   return entity;
 }
 
-function forEachComponent(
+function applyComponent(
   entity: Entity,
-  data: EntityData,
-  visit: (component: Component, flags: number) => void,
+  className: string,
+  { component, flags }: ComponentData,
+  isNew: boolean,
 ): void {
-  for (const [className, { component, flags }] of data.comp) {
-    if (component instanceof Component) visit(component, flags);
-    // An unknown class is skipped; whoever has read the batch knows of it.
-    else if (component !== undefined)
-      throw new Error(`Entity '${entity.name()}' received a sync for a non-stateful ${className}!`);
+  // The deserializer has already reported a component that it could not read.
+  if (component === undefined) return;
+  if (!(component instanceof Component) || component.className !== className) {
+    throw new Error(`Entity '${entity.name()}' received a sync for a non-stateful ${className}!`);
   }
+  const present = entity.tryGetComponentByName(className);
+  if (present) {
+    // A batch carries whole states: a field that it lacks is gone, e.g. because the component was replaced.
+    const state = present._state as Record<string, unknown>;
+    for (const field in state) if (!(field in component._state)) delete state[field];
+    present.applySync(component._state, flags);
+  } else if (isNew) {
+    component._flags = flags;
+    entity.attach(component);
+    component._localChanges = 0;
+  } else {
+    throw new Error(`Entity '${entity.name()}' received a sync for a dirty ${className} that didn't exist!`);
+  }
+}
+
+function detachComponents(entity: Entity, classNames: readonly string[]): void {
+  // Desynchronized first, so that this device does not send the deletion on if it owns the entity.
+  for (const className of classNames) entity.tryGetComponentByName(className)?.makeDesynchronized();
+  if (Object.keys(entity.components()).every((className) => classNames.includes(className))) {
+    // Removing the entity before its transform keeps the world pose of its children.
+    entity.remove(false);
+  } else {
+    for (const className of classNames) entity.tryDetachComponentByName(className);
+  }
+}
+
+function logSkipped(error: unknown): void {
+  log.warn(`Skipped an entry of a sync: ${error}`);
 }
 
 registryInstance.register(
   ComponentData,
   (serializer, { component, flags }) => {
     serializer.serializeNumber('f', flags);
-    serializer.serializeAny('c', component);
+    try {
+      serializer.serializeAny('c', component);
+    } catch (error) {
+      logUnwritable(error);
+    }
   },
-  (deserializer) => new ComponentData(deserializer.deserializeAny('c'), deserializer.deserializeNumber('f')),
+  (deserializer) => {
+    try {
+      return new ComponentData(deserializer.deserializeAny('c'), deserializer.deserializeNumber('f'));
+    } catch (error) {
+      logSkipped(error);
+      return new ComponentData(undefined, 0);
+    }
+  },
 );
 
 registryInstance.register(
@@ -231,12 +313,32 @@ registryInstance.register(
     serializer.serializeNumberNonPrimitiveMap('n', sync.new, EntityData);
     serializer.serializeNumberNonPrimitiveMap('de', sync.deleted, Array);
     serializer.serializeNumberNonPrimitiveMap('di', sync.dirty, EntityData);
+    const existing = [...sync.new].filter(([, { source }]) => source?._isShared).map(([id]) => id);
+    if (existing.length > 0) serializer.serializeNumberArray('x', existing);
+    if (sync.removed.size > 0) serializer.serializeNumberArray('r', [...sync.removed]);
   },
   (deserializer) => {
     const sync = new SceneSync();
     deserializer.deserializeNumberNonPrimitiveMap(sync.new, 'n', EntityData);
     deserializer.deserializeNumberNonPrimitiveMap(sync.deleted, 'de', Array<string>);
     deserializer.deserializeNumberNonPrimitiveMap(sync.dirty, 'di', EntityData);
+    for (const [id, classNames] of sync.deleted) if (!Array.isArray(classNames)) sync.deleted.delete(id);
+    const [existing, removed]: [EntityID[], EntityID[]] = [[], []];
+    deserializer.deserializeNumberArray(existing, 'x');
+    deserializer.deserializeNumberArray(removed, 'r');
+    for (const id of existing) {
+      const data = sync.new.get(id);
+      if (data) data.isExisting = true;
+    }
+    for (const id of removed) sync.removed.add(id);
     return sync;
   },
 );
+
+/** A batch that creates the given components, and their entities, on a device that has none of them. */
+export function snapshotSync(components: Iterable<Component>): SceneSync {
+  const sync = new SceneSync();
+  for (const component of components) sync.addNew(component);
+  for (const data of sync.new.values()) data.source = null;
+  return sync;
+}

@@ -11,4 +11,6 @@ export interface SimMessage {
   content: unknown;
   /** Since 1970, by the sender's clock. */
   timeSentMs: number;
+  /** Counts the sender's messages. Set by a synchronizer that will hand the message back in the room's order. */
+  seq?: number;
 }

@@ -3,7 +3,12 @@ import type { Scene } from '../scene/Scene';
 import type { ActorNumber } from '../scene/types';
 import type { SimMessage, SimMessageCode } from './SimMessage';
 
-export type SimMessageHandler = (message: SimMessage, fromActor: ActorNumber, scene: Scene) => void;
+export type SimMessageHandler = (
+  message: SimMessage,
+  fromActor: ActorNumber,
+  scene: Scene,
+  isFromVisitor?: boolean,
+) => void;
 
 /** Passes every message to the one handler of its kind. */
 export class Simulator {
@@ -18,9 +23,9 @@ export class Simulator {
     this.handlers.set(code, handler);
   }
 
-  emitMessage(message: SimMessage, fromActor: ActorNumber): void {
+  emitMessage(message: SimMessage, fromActor: ActorNumber, isFromVisitor?: boolean): void {
     const handler = this.handlers.get(message.code);
-    if (handler) handler(message, fromActor, this.scene);
+    if (handler) handler(message, fromActor, this.scene, isFromVisitor);
     else log.warn(`No handler was registered for message type ${message.code}!`);
   }
 

@@ -2,30 +2,54 @@ import { log } from '../logging/log';
 import type { Scene } from '../scene/Scene';
 import { JsonDeserializer } from '../scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
-import type { ActorNumber } from '../scene/types';
+import { type ActorNumber, type EntityID, PersistenceType } from '../scene/types';
 import type { Synchronizer } from '../sync/Synchronizer';
+import { applyPresence } from './applyPresence';
+import { type EntityWrite, WHOLE_ENTITY } from './entityActions';
 import { MessageBuffer } from './MessageBuffer';
 import { SceneSync } from './SceneSync';
 import { type SimMessage, SimMessageCodes } from './SimMessage';
 
 const SYNC_INTERVAL_MS = 150;
-/** How old a received batch must be before it is applied, so that later ones have time to arrive in order. */
+/** Received batches are held back this long, which smooths out network jitter. */
 const DELAY_MS = 3 * SYNC_INTERVAL_MS;
 
 interface DebugEmitter {
   emit(event: string, payload: unknown): void;
 }
 
-/** Sends this device's changes of the scene in batches, and applies those of the others. */
+/** A batch or an entity action of this device that has been sent but whose turn in the room's order has not come. */
+interface Unconfirmed {
+  seq: number;
+  sync?: SceneSync;
+  write?: EntityWrite;
+}
+
+interface Incoming {
+  timeSentMs: number;
+  fromActor: ActorNumber;
+  sync: SceneSync;
+  isFromVisitor?: boolean;
+  /** Set for a batch of this device, which only marks its place in the order. */
+  own?: Unconfirmed;
+}
+
+/**
+ * Sends this device's scene changes in batches and applies those of the others.
+ *
+ * All devices apply batches in the order in which the room delivered them, so the last write to a component wins. A
+ * device shows its own writes at once; until they come back from the room, it skips the earlier writes they supersede.
+ */
 export class SyncHandler {
-  private readonly incoming = new Map<ActorNumber, MessageBuffer>();
-  private readonly outgoing = new SceneSync();
+  private readonly incoming = new MessageBuffer<Incoming>(DELAY_MS);
+  private outgoing = new SceneSync();
+  private unconfirmed: Unconfirmed[] = [];
   private lastSentMs = Date.now();
   private debugEmitter: DebugEmitter | null = null;
   private readonly bufferedCounts = new Map<ActorNumber, number>();
   private readonly lastApplied = new Map<ActorNumber, string>();
 
-  /** With an interval of -1 nothing is sent but by `syncNow`. */
+  /** With an interval of -1, only `syncNow` sends. */
   constructor(
     private readonly synchronizer: Synchronizer,
     private readonly serializer = new JsonSerializer(),
@@ -33,62 +57,167 @@ export class SyncHandler {
     private readonly syncIntervalMs = SYNC_INTERVAL_MS,
   ) {}
 
-  receiveSync(message: SimMessage, fromActor: ActorNumber): void {
+  receiveSync(message: SimMessage, fromActor: ActorNumber, isFromVisitor?: boolean): void {
     if (message.code !== SimMessageCodes.SYNC) throw new Error('SyncHandler only handles SYNC messages!');
-    let buffer = this.incoming.get(fromActor);
-    if (!buffer) {
-      buffer = new MessageBuffer(DELAY_MS);
-      this.incoming.set(fromActor, buffer);
+    const sync = this.decode(message);
+    // All senders share one queue, so a clock that is ahead must not hold it up.
+    const timeSentMs = Math.min(message.timeSentMs, Date.now());
+    if (sync) this.incoming.enqueue({ timeSentMs, fromActor, sync, isFromVisitor });
+  }
+
+  /** Handles a message of this device that has come back from the room. */
+  receiveEcho({ seq }: SimMessage): void {
+    const own = this.unconfirmed.find((each) => each.seq === seq);
+    if (own?.sync) {
+      this.incoming.enqueue({
+        timeSentMs: 0,
+        fromActor: this.synchronizer.myActorNumber(),
+        sync: own.sync,
+        own,
+      });
+    } else if (own?.write) {
+      this.applyBuffered(own.write.id);
+      this.unconfirmed = this.unconfirmed.filter((each) => each !== own);
     }
-    buffer.enqueue(message);
+  }
+
+  /** Registers an entity action that this device has just sent. */
+  trackWrite({ seq }: SimMessage, write: EntityWrite): void {
+    if (seq !== undefined) this.unconfirmed.push({ seq, write });
+  }
+
+  /** Brings an entity up to date for a received action. Returns false if a write of this device comes later. */
+  prepareWrite({ id, field }: EntityWrite): boolean {
+    this.applyBuffered(id);
+    this.collect();
+    return field === WHOLE_ENTITY || !this.isSuperseded(id, field);
   }
 
   /** Applies every batch that is due. */
   maybeApplySyncs(scene: Scene): void {
+    if (this.debugEmitter) this.countBuffered();
     let hasApplied = false;
-    for (const [actor, buffer] of this.incoming) {
-      if (this.debugEmitter) this.bufferedCounts.set(actor, buffer.size());
-      while (buffer.ready()) {
-        const sync = this.decode(buffer.dequeue());
-        sync.applyToScene(scene);
-        hasApplied = true;
-        if (this.debugEmitter) this.lastApplied.set(actor, sync.toString());
-      }
-    }
+    while (this.incoming.ready()) hasApplied = this.applyNext(scene) || hasApplied;
     this.debugEmitter?.emit('bufferedSyncs', this.bufferedCounts);
     if (hasApplied) this.debugEmitter?.emit('lastAppliedSync', this.lastApplied);
   }
 
-  /** Takes in the changes of this frame, and sends the batch when the interval has passed. */
+  /** Applies buffered batches without their delay: all of them, or up to the last one that touches an entity. */
+  applyBuffered(id?: EntityID): void {
+    const buffered = this.incoming.toArray();
+    let count = buffered.length;
+    while (id !== undefined && count > 0 && !buffered[count - 1]?.sync.touches(id)) count--;
+    while (count-- > 0) this.applyNext(this.synchronizer.getScene());
+  }
+
+  /** Collects this frame's changes, and sends the batch when the interval has passed. */
   maybeSync(): void {
-    // Without a room nobody is there to tell.
-    if (!this.synchronizer.getNetworkTransport()) return;
-    this.outgoing.addSceneDelta(this.synchronizer.getScene().delta());
+    this.collect();
     if (this.syncIntervalMs === -1) return;
     const now = Date.now();
     if (now - this.lastSentMs < this.syncIntervalMs) return;
     this.lastSentMs = now;
-    this.syncNow();
-    this.outgoing.clean();
+    this.sendAndRestart();
   }
 
+  /** Sends all changes up to this moment, also in the middle of a frame or between frames. */
+  flush(): void {
+    this.collect();
+    this.sendAndRestart();
+  }
+
+  /** Sends the batch without clearing it. */
   syncNow(): void {
-    if (this.outgoing.empty()) return;
-    this.serializer.serializeNonPrimitive('sync', this.outgoing);
+    const sync = this.outgoing;
+    if (sync.empty()) return;
+    this.serializer.serializeNonPrimitive('sync', sync);
     const content = this.serializer.getEncodeObj();
-    this.synchronizer.sendMessages([{ code: SimMessageCodes.SYNC, content, timeSentMs: Date.now() }]);
-    this.debugEmitter?.emit('lastSentSync', this.outgoing.toString());
+    const message: SimMessage = { code: SimMessageCodes.SYNC, content, timeSentMs: Date.now() };
+    this.synchronizer.sendMessages([message]);
+    sync.markSent();
+    if (message.seq !== undefined) this.unconfirmed.push({ seq: message.seq, sync });
+    this.debugEmitter?.emit('lastSentSync', sync.toString());
   }
 
   __setDebugEmitter(emitter: DebugEmitter): void {
     this.debugEmitter = emitter;
   }
 
-  private decode(message: SimMessage | undefined): SceneSync {
-    this.deserializer.decodeFromObj(message?.content);
-    const sync = this.deserializer.deserializeNonPrimitive('sync', SceneSync);
-    if (this.deserializer.errors.length > 0)
-      log.warn('Parts of a sync were skipped', this.deserializer.errors);
-    return sync;
+  private collect(): void {
+    if (this.synchronizer.getNetworkTransport())
+      this.outgoing.addSceneDelta(this.synchronizer.getScene().delta());
   }
+
+  private sendAndRestart(): void {
+    if (this.outgoing.empty()) return;
+    this.syncNow();
+    this.outgoing = new SceneSync();
+  }
+
+  /** Returns false for a batch of this device. */
+  private applyNext(scene: Scene): boolean {
+    const { sync, fromActor, isFromVisitor, own } = this.incoming.dequeue() as Incoming;
+    if (own) {
+      // Also drops earlier messages whose echo was lost in a reconnect.
+      this.unconfirmed = this.unconfirmed.filter(({ seq }) => seq > own.seq);
+      return false;
+    }
+    // The presence of a sender that has left may already have been cleaned up, and must not come back.
+    const hasLeft = this.synchronizer.getNetworkTransport()?.members()?.has(fromActor) === false;
+    if (isFromVisitor) {
+      if (!hasLeft) applyPresence(sync, scene, [fromActor]);
+    } else {
+      if (hasLeft) sync.retainEntities((id) => !addsPresence(sync, id));
+      this.collect();
+      sync.applyToScene(scene, this.isSuperseded);
+      this.resendSurvivors(sync, scene);
+    }
+    if (this.debugEmitter) this.lastApplied.set(fromActor, sync.toString());
+    return true;
+  }
+
+  private readonly isSuperseded = (id: EntityID, field: string): boolean => {
+    if (this.outgoing.touches(id, field)) return true;
+    for (const { sync, write } of this.unconfirmed) {
+      if (sync?.touches(id, field)) return true;
+      if (write?.id === id && (write.field === field || write.field === WHOLE_ENTITY)) return true;
+    }
+    return false;
+  };
+
+  /** A component that outlived a peer's deletion here is gone elsewhere, where a mere change to it would be skipped. */
+  private resendSurvivors({ deleted }: SceneSync, scene: Scene): void {
+    for (const [id, classNames] of deleted) {
+      for (const className of classNames) {
+        const component = scene.tryGetEntityByID(id)?.tryGetComponentByName(className);
+        if (component?.isSynchronized()) this.outgoing.addNew(component);
+      }
+    }
+  }
+
+  private countBuffered(): void {
+    const counts = this.bufferedCounts;
+    for (const actor of counts.keys()) counts.set(actor, 0);
+    for (const { fromActor, own } of this.incoming.toArray()) {
+      if (!own) counts.set(fromActor, (counts.get(fromActor) ?? 0) + 1);
+    }
+  }
+
+  private decode({ content }: SimMessage): SceneSync | null {
+    const { deserializer } = this;
+    try {
+      deserializer.decodeFromObj(content);
+      const sync = deserializer.deserializeNonPrimitive('sync', SceneSync);
+      if (deserializer.errors.length > 0) log.warn('Parts of a sync were skipped', deserializer.errors);
+      return sync;
+    } catch (error) {
+      log.warn(`Skipped a malformed sync: ${error}`);
+      return null;
+    }
+  }
+}
+
+function addsPresence(sync: SceneSync, id: EntityID): boolean {
+  const added = sync.new.get(id);
+  return added !== undefined && added.parseMeta().persistence !== PersistenceType.Scene;
 }

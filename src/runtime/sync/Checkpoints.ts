@@ -3,16 +3,16 @@ import type { Scene } from '../scene/Scene';
 import type { LayerSettings } from '../space/layerSettings';
 import type { CheckpointResult } from './Synchronizer';
 
-/** Decides when a scene is stored. There is one save at a time, so that an older scene never replaces a newer one. */
+/** Decides when a scene is saved. Only one save runs at a time, so an older scene never replaces a newer one. */
 export class Checkpoints {
   isEnabled = true;
-  /** Only a scene that was read may be written: anything else would replace what is stored with less. */
+  /** Only a scene that was loaded may be written: anything else would replace the stored one with less. */
   isSceneFetched = false;
 
   private lastCheckpointMs = Date.now();
-  /** Persistent changes since the last save began. The scene itself knows only those of its frame. */
-  private isDirty = false;
-  /** When to try again what a failed save has left unsaved. */
+  /** The scene's revision when the last save began. */
+  private savedRevision = 0;
+  /** When to retry a failed save. */
   private retryAtMs: number | null = null;
   private running: Promise<CheckpointResult> | null = null;
   private followUp: Promise<CheckpointResult> | null = null;
@@ -30,12 +30,11 @@ export class Checkpoints {
     if (!this.isSceneFetched || !this.isEnabled || !this.settings.canEdit || this.throttleMs === -1) {
       return 'skipped';
     }
-    this.isDirty ||= this.scene.hasPersistentDirtiness();
     if (this.running) return force ? this.afterRunning(this.running) : 'skipped';
     const now = Date.now();
+    if (this.retryAtMs !== null && (force || now >= this.retryAtMs)) return this.start();
     if (!force && now - this.lastCheckpointMs < this.throttleMs) return 'skipped';
-    const isRetryDue = this.retryAtMs !== null && (force || now >= this.retryAtMs);
-    if (this.isDirty || isRetryDue) return this.start();
+    if (this.isDirty()) return this.start();
     this.lastCheckpointMs = now;
     return 'skipped';
   }
@@ -44,9 +43,13 @@ export class Checkpoints {
   private afterRunning(running: Promise<CheckpointResult>): Promise<CheckpointResult> {
     this.followUp ??= running.then((result) => {
       this.followUp = null;
-      return this.isDirty ? this.start() : result;
+      return this.isDirty() ? this.start() : result;
     });
     return this.followUp;
+  }
+
+  private isDirty(): boolean {
+    return this.scene._persistentRevision !== this.savedRevision;
   }
 
   private start(): Promise<CheckpointResult> {
@@ -59,9 +62,10 @@ export class Checkpoints {
   private async write(): Promise<CheckpointResult> {
     const before = this.lastCheckpointMs;
     this.lastCheckpointMs = Date.now();
-    this.isDirty = false;
     try {
-      await this.save();
+      const saving = this.save();
+      this.savedRevision = this.scene._persistentRevision;
+      await saving;
       this.retryAtMs = null;
       log.debug('Checkpoint saved');
       return 'saved';

@@ -8,6 +8,7 @@ import {
   type NetworkMessageOptions,
   type NetworkTransport,
   RoomEvents,
+  type RoomMembers,
 } from './NetworkTransport';
 
 class Room extends Map<ActorNumber, InMemoryNetworkTransport> {
@@ -31,6 +32,8 @@ export class InMemoryNetworkTransport extends BufferedTransport implements Netwo
   private actor: ActorNumber = -1;
   private groups: ReadonlySet<number> = new Set();
   private isReady = false;
+  /** Set before joining to be treated as a user who may not edit. */
+  isVisitor = false;
 
   constructor(masterProtocol: MasterProtocol = MasterProtocols.Automatic) {
     super(masterProtocol);
@@ -51,6 +54,12 @@ export class InMemoryNetworkTransport extends BufferedTransport implements Netwo
 
   async currentActors(): Promise<Set<ActorNumber>> {
     return new Set(this.room?.keys());
+  }
+
+  members(): RoomMembers | null {
+    return new Map(
+      Array.from(this.room ?? [], ([actor, { isVisitor }]) => [actor, { isEditor: !isVisitor }]),
+    );
   }
 
   myActorNumber(): ActorNumber {
@@ -112,9 +121,10 @@ export class InMemoryNetworkTransport extends BufferedTransport implements Netwo
 
   protected send(message: NetworkMessage, options: NetworkMessageOptions): void {
     const fromActor = this.actor;
+    const received = { ...message, fromActor, ...(this.isVisitor && { isFromVisitor: true }) };
     for (const [actor, transport] of this.room ?? []) {
       const receiver = { actor, isMaster: transport.isMasterActor(), groups: transport.groups };
-      if (isAddressedTo(receiver, options, fromActor)) transport.receive({ ...message, fromActor });
+      if (isAddressedTo(receiver, options, fromActor)) transport.receive({ ...received });
     }
   }
 }

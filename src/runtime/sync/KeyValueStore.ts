@@ -3,4 +3,6 @@ export interface KeyValueStore {
   get(key: string): Promise<string>;
   set(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
+  /** The user's token for the relay at `url`, which grants the same rights as the store. Empty if it must not get one. */
+  getTokenFor?(url: string): Promise<string>;
 }

@@ -11,6 +11,7 @@ export interface LayerInstanceBlobs {
     value: string,
   ): Promise<{ error?: string } | null | undefined>;
   deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<unknown>;
+  getAuthHeaderFor?(url: string): Promise<string>;
 }
 
 /** Keeps a layer's texts on the backend. */
@@ -40,6 +41,10 @@ export class LayerRemoteStorage implements KeyValueStore {
     await this.halcyraClient
       .deleteLayerInstanceBlob(this.layerInstanceID, key)
       .catch((error: unknown) => fail(error, key));
+  }
+
+  async getTokenFor(url: string): Promise<string> {
+    return (await this.halcyraClient.getAuthHeaderFor?.(url)) ?? '';
   }
 }
 

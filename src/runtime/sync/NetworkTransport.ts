@@ -8,6 +8,8 @@ export const NetworkMessageCodes = {
   STATE_RESPONSE: 2,
   /** What simulators tell one another, as JSON. */
   SIM_MESSAGE: 3,
+  /** An editor is about to write a checkpoint. */
+  CHECKPOINT_NOTICE: 4,
 } as const;
 export type NetworkMessageCode = (typeof NetworkMessageCodes)[keyof typeof NetworkMessageCodes];
 
@@ -42,7 +44,12 @@ export interface NetworkMessage {
 
 export interface ReceivedNetworkMessage extends NetworkMessage {
   fromActor: ActorNumber;
+  /** The room service marks editors, and the sender is not one. */
+  isFromVisitor?: boolean;
 }
+
+/** The actors in a room, each with whether it may edit the space. */
+export type RoomMembers = ReadonlyMap<ActorNumber, { isEditor: boolean }>;
 
 /** Whom a message is for: everyone else in the room, unless something here narrows or widens it. */
 export interface NetworkMessageOptions {
@@ -62,6 +69,8 @@ export interface NetworkTransport {
   onConnectionLost(listener: () => void): () => void;
   /** Everyone in the room, this device too. */
   currentActors(): Promise<Set<ActorNumber>>;
+  /** Kept up to date by room events, this device included. Null if the room service does not list its members. */
+  members(): RoomMembers | null;
   /** -1 in no room. */
   myActorNumber(): ActorNumber;
   /** Asked again at each use: the answer can change while the device is in its room. */

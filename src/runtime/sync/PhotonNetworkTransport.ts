@@ -10,6 +10,7 @@ import {
   type NetworkMessageOptions,
   type NetworkTransport,
   RoomEvents,
+  type RoomMembers,
 } from './NetworkTransport';
 
 const REGION = 'USW';
@@ -64,6 +65,11 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
 
   async currentActors(): Promise<Set<ActorNumber>> {
     return new Set(this.client?.actors());
+  }
+
+  /** This service knows nothing of our accounts, so everyone counts as an editor. */
+  members(): RoomMembers {
+    return new Map(this.client?.actors().map((actor) => [actor, { isEditor: true }]));
   }
 
   myActorNumber(): ActorNumber {

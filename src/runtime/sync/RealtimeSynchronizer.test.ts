@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { psleep } from '../http/promises';
+import type { Scene as SceneClass } from '../scene/Scene';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { clearRooms, InMemoryNetworkTransport } from './InMemoryNetworkTransport';
-import { MasterProtocols, NetworkMessageCodes } from './NetworkTransport';
+import { type MasterProtocol, MasterProtocols, NetworkMessageCodes } from './NetworkTransport';
 import { MemoryStore } from './testing/MemoryStore';
-import { Participant } from './testing/Participant';
+import { Participant, readStoredScene } from './testing/Participant';
 
 const { Actor, Scene } = PersistenceType;
 
@@ -19,7 +20,22 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const participant = () => new Participant(new InMemoryNetworkTransport(), kvs, 30_000);
+const participant = (protocol?: MasterProtocol, scene?: SceneClass) =>
+  new Participant(new InMemoryNetworkTransport(protocol), kvs, 30_000, scene);
+
+/** On a room service that does not list its members. */
+function unlisted(): Participant {
+  const device = participant();
+  device.transport.members = () => null;
+  return device;
+}
+
+function run(ms: number, ...devices: Participant[]): void {
+  for (let passed = 0; passed < ms; passed += 50) {
+    vi.advanceTimersByTime(50);
+    for (const device of devices) device.frame();
+  }
+}
 
 async function join(joining: Participant): Promise<Participant> {
   const joined = joining.join('room');
@@ -28,7 +44,7 @@ async function join(joining: Participant): Promise<Participant> {
   return joined;
 }
 
-/** Someone in the room who follows no rules. */
+/** A member that follows no protocol. */
 async function stranger() {
   const transport = new InMemoryNetworkTransport(MasterProtocols.NotMaster);
   await transport.createOrJoinRoom('room');
@@ -39,7 +55,7 @@ async function stranger() {
   return { transport, respond };
 }
 
-test('a peer gets the scene of the master, and nothing of the hand-over stays', async () => {
+test("a peer gets the master's scene, and the hand-over copy is deleted", async () => {
   const master = await join(participant());
   master.scene.createEntity({ persistence: Scene }).attachSynced(new TransformComponent());
   const gone = master.scene.createEntity({ persistence: Actor }).attachSynced(new TransformComponent());
@@ -52,7 +68,7 @@ test('a peer gets the scene of the master, and nothing of the hand-over stays', 
   expect(peer.scene.createEntity().owner()).toBe(2);
 });
 
-test('the master answers only when it has read the scene itself', async () => {
+test('the master responds only once it has loaded the scene itself', async () => {
   const first = await join(participant());
   first.scene.createEntity({ name: 'stored', persistence: Scene });
   await first.synchronizer.maybeCheckpoint(true);
@@ -85,12 +101,12 @@ test('keys that are not for this device are neither read nor deleted', async () 
   expect(kvs.texts.size).toBe(2);
 });
 
-test('without a master the peer gives up after six requests', async () => {
+test('without a member list or a master, the peer gives up after six requests', async () => {
   const { transport } = await stranger();
   const requests = vi.fn();
   transport.setOnMessage(requests);
   const start = Date.now();
-  await expect(join(participant())).rejects.toMatchObject({
+  await expect(join(unlisted())).rejects.toMatchObject({
     name: 'FailedToJoinRoomError',
     message:
       'Failed to Join Room: room - Error: OxlError: Timed out waiting for Master to send scene RESPONSE',
@@ -98,7 +114,7 @@ test('without a master the peer gives up after six requests', async () => {
   expect([requests.mock.calls.length, Date.now() - start]).toEqual([6, 64_500]);
 });
 
-test('an answer that comes between two requests is enough', async () => {
+test('a response that arrives between two requests is enough', async () => {
   const { transport, respond } = await stranger();
   const master = participant();
   await master.synchronizer.setup('elsewhere');
@@ -109,11 +125,11 @@ test('an answer that comes between two requests is enough', async () => {
     setTimeout(respond, 9500, 'room_transient_1_2');
   });
   transport.setOnMessage(requests);
-  const peer = await join(participant());
+  const peer = await join(unlisted());
   expect([peer.scene._entities.size, requests.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('a device keeps what is its own when the room no longer lists it', async () => {
+test('a device keeps its own presence when the room no longer lists it', async () => {
   const master = await join(participant());
   const camera = master.scene.createEntity({ persistence: Actor }).attachSynced(new TransformComponent());
   const left = master.scene.createEntity({ persistence: Actor }).attachSynced(new TransformComponent());
@@ -125,10 +141,10 @@ test('a device keeps what is its own when the room no longer lists it', async ()
   expect([...master.scene._entities.keys()]).not.toContain(left.id());
 });
 
-test('a list of actors that cannot be had spoils no hand-over', async () => {
-  const master = await join(participant());
+test('a failing request for the actor list does not fail a hand-over', async () => {
+  const master = await join(unlisted());
   master.scene.createEntity({ persistence: Scene });
-  const peer = participant();
+  const peer = unlisted();
   for (const { transport } of [master, peer]) {
     transport.currentActors = async () => {
       throw new Error('offline');
@@ -137,4 +153,78 @@ test('a list of actors that cannot be had spoils no hand-over', async () => {
   await join(peer);
   expect([peer.scene._entities.size, kvs.texts.size]).toEqual([1, 0]);
   expect(await master.synchronizer.maybeCheckpoint(true)).toBe('failed');
+});
+
+test.each<[string, (first: Participant) => unknown, string[], number]>([
+  ['responds', () => {}, ['saved', 'unsaved'], 0],
+  ['stays silent', ({ transport }) => transport.setOnMessage(() => {}), ['saved'], 9000],
+  ['leaves when asked', ({ transport }) => transport.setOnMessage(() => transport.destroy()), ['saved'], 0],
+  ['cannot store a copy', () => vi.spyOn(kvs, 'set').mockRejectedValue(new Error('offline')), ['saved'], 0],
+])('a master joins a room whose only member %s', async (_, prepare, names, ms) => {
+  const first = await join(participant());
+  first.place('saved');
+  await first.synchronizer.maybeCheckpoint(true);
+  first.place('unsaved');
+  prepare(first);
+  const start = Date.now();
+  const master = await join(participant(MasterProtocols.Master));
+  expect([master.names(), master.synchronizer.isSetup(), Date.now() - start]).toEqual([names, true, ms]);
+});
+
+test('after a silent member, the next one is asked', async () => {
+  const [first, second] = [await join(participant()), await join(participant())];
+  first.transport.setOnMessage(() => {});
+  second.place('unsaved');
+  expect((await join(participant())).names()).toEqual(['unsaved']);
+});
+
+test('a newcomer gets what was on its way during the join, and runs each action once', async () => {
+  const [donor, other] = [await join(participant()), await join(participant())];
+  const strokes = (device: Participant) =>
+    device.simulator.on('STROKE', (scene, _constants, _info, name) => {
+      scene.createEntity({ name: String(name), persistence: Scene });
+    });
+  for (const device of [donor, other]) strokes(device);
+  run(200, donor, other);
+  other.place('delayed');
+  run(150, other, donor);
+  other.place('unsent');
+  other.frame();
+
+  // The donor's own action is still on its way back to it when it writes the copy.
+  const receive = vi.spyOn(donor.transport, 'receiveBufferedMessages').mockReturnValue([]);
+  const newcomer = participant();
+  donor.transport.on('ACTOR_JOINED', () => donor.simulator.emit('STROKE', 'before the copy'));
+  kvs.beforeSet = async () => donor.simulator.emit('STROKE', 'after the copy');
+  await join(newcomer);
+  receive.mockRestore();
+  strokes(newcomer);
+  run(1000, donor, other, newcomer);
+  expect(newcomer.names()).toEqual(['after the copy', 'before the copy', 'delayed', 'unsent']);
+});
+
+test('a device that joins again drops its old camera and what was deleted meanwhile', async () => {
+  const [host, guest] = [await join(participant()), await join(participant())];
+  guest.scene._createMainCamera('Local Camera');
+  guest.place('kept');
+  const entityID = guest.place('deleted').id();
+  run(1000, host, guest);
+  await guest.leave();
+  host.simulator.emit<string>('REQUEST_DELETE', { entityID });
+  const again = await join(participant(undefined, guest.scene));
+  run(1000, host, again);
+  expect([again.names(), host.names()]).toEqual([['kept'], ['kept']]);
+});
+
+test("an editor whose slow save replaces another's saves again", async () => {
+  const [slow, quick] = [await join(participant()), await join(participant())];
+  slow.place('first');
+  kvs.beforeSet = vi.fn(async () => {}).mockImplementationOnce(async () => void (await psleep(1000)));
+  const leaving = slow.leave();
+  await vi.advanceTimersByTimeAsync(0);
+  quick.place('second');
+  expect(await quick.leave()).toBe('saved');
+  await vi.runAllTimersAsync();
+  expect(await leaving).toBe('saved');
+  expect((await readStoredScene(kvs, 'room'))._entities.size).toBe(2);
 });

@@ -1,39 +1,47 @@
 import { sockets } from '#/platform/sockets';
 import type { Socket } from '#/platform/sockets/types';
+import { OxlError } from '../errors/OxlError';
 import { HttpClient } from '../http/HttpClient';
-import { pollUntil } from '../http/promises';
 import { log } from '../logging/log';
 import type { ActorNumber } from '../scene/types';
 import { BufferedTransport } from './BufferedTransport';
 import { isAddressedTo } from './isAddressedTo';
-import type { NetworkMessage, NetworkMessageOptions, NetworkTransport, RoomEvent } from './NetworkTransport';
+import {
+  type NetworkMessage,
+  type NetworkMessageOptions,
+  type NetworkTransport,
+  RoomEvents,
+  type RoomMembers,
+} from './NetworkTransport';
+import { Signal } from './Signal';
 
-// Settings of the build, for a relay that has been moved.
+// Build settings for a relay on other ports.
 const SOCKET_PORT = process.env.EXPO_PUBLIC_RELAY_SOCKET_PORT || 8088;
 const HTTP_PORT = process.env.EXPO_PUBLIC_RELAY_HTTP_PORT || 8089;
 
-const JOIN_POLLING_MS = 100;
-/** A room is joined within about ten seconds, or not at all. */
-const JOIN_ATTEMPTS = 100;
+const JOIN_TIMEOUT_MS = 10_000;
 
-/** The kinds of frames, in both directions. */
+/** Frame kinds, in both directions. */
 const JOIN = 0;
 const MESSAGE = 1;
-/** Towards the relay: leave the room. From it: someone came or left. */
+/** To the relay: leave the room. From the relay: an actor joined or left. */
 const LEAVE_OR_EVENT = 2;
 
-/** What a frame from the relay may hold, besides whatever else. */
+/** The fields of a frame from the relay, not yet validated. */
 interface Frame {
   kind?: unknown;
   actorNumber?: unknown;
+  actors?: unknown;
+  editors?: unknown;
+  editor?: unknown;
   fromActor?: unknown;
   ev?: unknown;
   content?: { message?: Partial<NetworkMessage>; opts?: NetworkMessageOptions | null } | null;
 }
 
 /**
- * Rooms of our own relay. It sends every message to everyone in the room, the sender too; each receiver finds out
- * whether it is meant.
+ * Rooms on our own relay. It forwards every message to everyone in the room, the sender included; each receiver checks
+ * whether it is addressed.
  */
 export class RelayNetworkTransport extends BufferedTransport implements NetworkTransport {
   private socketUrl = '';
@@ -42,14 +50,26 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   private actor: ActorNumber = -1;
   private room = '';
   private groups: ReadonlySet<number> = new Set();
+  /** Null until the join, and with a relay that does not list its members. */
+  private roster: Map<ActorNumber, { isEditor: boolean }> | null = null;
+  private marksEditors = false;
+  private getToken: ((url: string) => Promise<string> | undefined) | null = null;
+  private readonly joinedOrClosed = new Signal();
 
-  /** An "s" in front of the host asks for a secure connection. */
+  /** A leading "s" asks for a secure connection. With "ws://" in front, the host is taken as it is. */
   setIP(host: string): this {
-    return /^s/i.test(host) ? this.setIPSecure(host.slice(1)) : this.setHost('ws', 'http', host);
+    if (/^s/i.test(host)) return this.setIPSecure(host.slice(1));
+    return this.setHost('ws', 'http', host);
   }
 
   setIPSecure(host: string): this {
     return this.setHost('wss', 'https', host);
+  }
+
+  /** Sets the source of the token that the join carries. It is given the WebSocket URL. */
+  setTokenProvider(getToken: (url: string) => Promise<string> | undefined): this {
+    this.getToken = getToken;
+    return this;
   }
 
   async setup(): Promise<void> {
@@ -57,7 +77,10 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
       onText: (text) => this.receiveFrame(text),
       onClose: () => {
         this.socket = null;
+        this.joinedOrClosed.notify();
+        if (!this.isInRoom()) return;
         log.warn(`Lost the connection to the relay of room ${this.room}`);
+        this.forgetOthers();
         this.emitConnectionLost();
       },
     });
@@ -70,14 +93,20 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   destroy(): void {
     this.socket?.close();
     this.socket = null;
+    this.forgetOthers();
   }
 
   async currentActors(): Promise<Set<ActorNumber>> {
+    if (this.roster) return new Set(this.roster.keys());
     const client = new HttpClient(this.httpUrl, { maxRetries: 0 });
     const actors = await client.get('/currentActors/:room', { room: this.room });
     console.log(actors);
-    if (!Array.isArray(actors)) throw new Error('The relay did not answer with a list of actors');
+    if (!Array.isArray(actors)) throw new Error('The relay did not respond with a list of actors');
     return new Set(actors);
+  }
+
+  members(): RoomMembers | null {
+    return this.roster;
   }
 
   myActorNumber(): ActorNumber {
@@ -85,14 +114,16 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   }
 
   async createOrJoinRoom(room: string): Promise<boolean> {
+    const token = (await this.getToken?.(this.socketUrl)) || undefined;
     this.actor = -1;
-    this.sendFrame({ kind: JOIN, room });
     this.room = room;
-    await pollUntil(this.isInRoom.bind(this), `No answer from the relay`, JOIN_POLLING_MS, JOIN_ATTEMPTS);
-    return true;
+    this.sendFrame({ kind: JOIN, room, token });
+    await this.joinedOrClosed.waitUntil(() => this.isInRoom() || !this.socket, JOIN_TIMEOUT_MS);
+    if (this.isInRoom()) return true;
+    throw new OxlError(this.socket ? 'No response from the relay' : 'The relay refused the join');
   }
 
-  /** The relay makes every room that is asked for. */
+  /** The relay creates rooms on demand. */
   async roomExists(): Promise<boolean> {
     return true;
   }
@@ -101,6 +132,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     this.sendFrame({ kind: LEAVE_OR_EVENT });
     this.actor = -1;
     this.room = '';
+    this.roster?.clear();
   }
 
   isInRoom(): boolean {
@@ -120,17 +152,22 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   testDropMasterConnection(): void {}
 
   protected isMasterByRoom(): boolean {
-    return this.actor === 1;
+    return this.actor === (this.roster ? Math.min(...this.roster.keys()) : 1);
   }
 
   protected send(message: NetworkMessage, opts: NetworkMessageOptions): void {
     this.sendFrame({ kind: MESSAGE, content: { message, opts } });
   }
 
-  private setHost(socketScheme: string, httpScheme: string, host: string): this {
+  private setHost(socketScheme: string, httpScheme: string, address: string): this {
+    const host = address.replace(/^ws:\/\//, '');
     this.socketUrl = `${socketScheme}://${host}:${SOCKET_PORT}`;
     this.httpUrl = `${httpScheme}://${host}:${HTTP_PORT}`;
     return this;
+  }
+
+  private forgetOthers(): void {
+    for (const actor of this.roster?.keys() ?? []) if (actor !== this.actor) this.roster?.delete(actor);
   }
 
   private sendFrame(frame: object): void {
@@ -138,30 +175,54 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   }
 
   private receiveFrame(text: string): void {
-    const { kind, actorNumber, fromActor, ev, content } = parseFrame(text);
+    const frame = parseFrame(text);
+    const { kind, actorNumber, fromActor } = frame;
     if (kind === JOIN && typeof actorNumber === 'number') {
-      this.actor = actorNumber;
+      this.receiveJoin(frame, actorNumber);
     } else if (kind === MESSAGE && typeof fromActor === 'number') {
-      this.receiveMessage(content?.message, content?.opts ?? {}, fromActor);
+      this.receiveMessage(frame, fromActor);
     } else if (kind === LEAVE_OR_EVENT && typeof actorNumber === 'number' && actorNumber !== this.actor) {
-      this.emitRoomEvent(ev as RoomEvent, actorNumber);
+      this.receiveEvent(frame, actorNumber);
     }
   }
 
-  private receiveMessage(
-    message: Partial<NetworkMessage> | undefined,
-    options: NetworkMessageOptions,
-    fromActor: ActorNumber,
-  ): void {
+  private receiveJoin({ actors, editors }: Frame, actor: ActorNumber): void {
+    this.actor = actor;
+    this.marksEditors = Array.isArray(editors);
+    const isEditor = (each: unknown) => !Array.isArray(editors) || editors.includes(each);
+    this.roster = Array.isArray(actors)
+      ? new Map(actors.map((each) => [each, { isEditor: isEditor(each) }]))
+      : null;
+    this.joinedOrClosed.notify();
+  }
+
+  /** The roster changes first, so that handlers already see the new master. */
+  private receiveEvent(frame: Frame, actor: ActorNumber): void {
+    const { ev } = frame;
+    if (ev === RoomEvents.ACTOR_JOINED) this.roster?.set(actor, { isEditor: this.isAboutEditor(frame) });
+    else if (ev === RoomEvents.ACTOR_LEFT) this.roster?.delete(actor);
+    else return;
+    this.emitRoomEvent(ev, actor);
+  }
+
+  private receiveMessage(frame: Frame, fromActor: ActorNumber): void {
+    const message = frame.content?.message;
+    const options = frame.content?.opts ?? {};
     if (message?.code === undefined || typeof message.content !== 'string') return;
     if (!Array.isArray(options.targetActors ?? [])) return;
     const receiver = { actor: this.actor, isMaster: this.isMasterActor(), groups: this.groups };
     if (!isAddressedTo(receiver, options, fromActor)) return;
-    this.receive({ code: message.code, content: message.content, fromActor });
+    const received = { code: message.code, content: message.content, fromActor };
+    this.receive(this.isAboutEditor(frame) ? received : { ...received, isFromVisitor: true });
+  }
+
+  /** On a relay that marks nobody, everyone counts as an editor. */
+  private isAboutEditor({ editor }: Frame): boolean {
+    return !this.marksEditors || editor === true;
   }
 }
 
-/** A frame that is no JSON object holds nothing. */
+/** Returns an empty frame for anything but a JSON object. */
 function parseFrame(text: string): Frame {
   try {
     return Object(JSON.parse(text));

@@ -1,11 +1,12 @@
 import { Scene } from '../scene/Scene';
 import { JsonDeserializer } from '../scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
+import { SerializerVersions } from '../scene/serializer/SerializerVersions';
 import type { KeyValueStore } from './KeyValueStore';
 
 const ENTRY = '_';
 
-/** Whole scenes as texts of a key-value store. */
+/** Reads and writes whole scenes as JSON in a key-value store. */
 export class SceneStore {
   constructor(
     private readonly kvs: KeyValueStore,
@@ -13,26 +14,38 @@ export class SceneStore {
     private readonly deserializer = new JsonDeserializer(),
   ) {}
 
-  /** Fills the given scene, so that everyone who holds it sees what was stored. */
+  /** Fills the given scene in place, so that everyone holding it sees the stored content. */
   async getScene(key: string, scene: Scene): Promise<void> {
-    const text = await this.kvs.get(key);
-    const { serializer, deserializer } = this;
-    deserializer.decode(text);
-    deserializer.deserializeNonPrimitive(ENTRY, Scene, scene);
-    if (deserializer.version !== serializer.version) {
-      console.warn(
-        `Serialization version change: reading ${deserializer.version} vs current ${serializer.version}`,
-      );
-    }
-    if (deserializer.errors.length > 0) throw new Error('Detected errors deserializing');
+    this.deserializer.decode(await this.kvs.get(key));
+    readScene(this.deserializer, scene, this.serializer.version);
   }
 
   async saveScene(key: string, scene: Scene): Promise<void> {
-    this.serializer.serializeNonPrimitive(ENTRY, scene);
-    await this.kvs.set(key, this.serializer.encode());
+    await this.kvs.set(key, encodeScene(scene, this.serializer));
   }
 
   async deleteScene(key: string): Promise<void> {
     await this.kvs.delete(key);
   }
+}
+
+/** The stored form of a scene, along with any entries that the serializer already holds. */
+export function encodeScene(scene: Scene, serializer = new JsonSerializer()): string {
+  serializer.serializeNonPrimitive(ENTRY, scene);
+  return serializer.encode();
+}
+
+/** Fills a scene from a deserializer that has decoded its stored form. */
+export function readScene(
+  deserializer: JsonDeserializer,
+  scene: Scene,
+  currentVersion: number = SerializerVersions.current,
+): void {
+  deserializer.deserializeNonPrimitive(ENTRY, Scene, scene);
+  if (deserializer.version !== currentVersion) {
+    console.warn(
+      `Serialization version change: reading ${deserializer.version} vs current ${currentVersion}`,
+    );
+  }
+  if (deserializer.errors.length > 0) throw new Error('Detected errors deserializing');
 }

@@ -19,6 +19,11 @@ export interface Synchronizer {
   sendMessages(messages: readonly SimMessage[]): void;
   /** Hands over what came since the last call. */
   emitReceivedMessages(simulator: Simulator): void;
+  /**
+   * Called by the simulator once it is running. `catchUp` applies everything received and sends everything pending;
+   * the synchronizer calls it before it copies the scene.
+   */
+  setCatchUp?(catchUp: () => void): void;
   enableCheckpointing(isEnabled: boolean): void;
   /** After a successful join, lets this device write checkpoints even if it did not join as the master. */
   allowCheckpoints(): void;

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Scene } from '../scene/Scene';
+import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { createLayerSettings } from '../space/layerSettings';
 import { StandaloneSynchronizer } from './StandaloneSynchronizer';
@@ -53,7 +54,7 @@ test('a change is stored when the throttle allows, or at once when forced', asyn
   ]);
 });
 
-test('nothing is stored without the right to edit, or while that is switched off', async () => {
+test('nothing is stored without the right to edit, or while checkpointing is disabled', async () => {
   synchronizer.enableCheckpointing(false);
   change();
   expect(await frame(40, true)).toBe('skipped');
@@ -62,7 +63,7 @@ test('nothing is stored without the right to edit, or while that is switched off
   expect(await frame(40, true)).toBe('skipped');
 });
 
-test('what a failed save has left is saved later', async () => {
+test('a failed save is retried', async () => {
   kvs.beforeSet = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
   change();
   expect([await frame(30), await frame(0.1), await frame(29), await frame(2)]).toEqual([
@@ -76,7 +77,20 @@ test('what a failed save has left is saved later', async () => {
   expect([await frame(1, true), await frame(0, true)]).toEqual(['failed', 'saved']);
 });
 
-test('there is one save at a time, and those who ask meanwhile share the next', async () => {
+test('a failed forced save is retried after one throttle period', async () => {
+  kvs.beforeSet = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
+  change();
+  expect([await frame(29, true), await frame(29), await frame(1)]).toEqual(['failed', 'skipped', 'saved']);
+});
+
+test('attaching a component is a change worth saving', async () => {
+  const entity = change();
+  await frame(0, true);
+  entity.attach(new TransformComponent());
+  expect(await frame(0, true)).toBe('saved');
+});
+
+test('one save runs at a time, and forced calls during it share the next', async () => {
   const writes: Array<() => void> = [];
   kvs.beforeSet = () => new Promise((resolve) => writes.push(resolve));
   change();
@@ -98,7 +112,7 @@ test('there is one save at a time, and those who ask meanwhile share the next', 
   expect(stored._entities.size).toBe(2);
 });
 
-test('a store that fails is no empty room', async () => {
+test('a failing store is not taken for an empty room', async () => {
   kvs.get = async () => {
     throw new Error('offline');
   };

@@ -1,51 +1,23 @@
 import { Vector3 } from 'three';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
-import { sockets } from '#/platform/sockets';
-import { replace } from '#/platform/testing/replace';
-import { Relay } from '../../../service/relay/Relay';
+import { expect, test, vi } from 'vitest';
+import { createSpace } from '../../../service/testing/testService';
 import type { Entity } from '../scene/Entity';
-import { Scene } from '../scene/Scene';
 import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
-import { MasterProtocols } from './NetworkTransport';
-import { RelayNetworkTransport } from './RelayNetworkTransport';
-import { SceneStore } from './SceneStore';
-import { MemoryStore } from './testing/MemoryStore';
-import { Participant, snapshotOf } from './testing/Participant';
+import { type MasterProtocol, MasterProtocols } from './NetworkTransport';
+import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
+import { startLiveRoom } from './testing/startLiveRoom';
 
 const FRAME_MS = 50;
 
-const relay = new Relay();
-const ports = new Map<string, string>();
-const atFreePort = (url: string) => url.replace(/:\d+/, (port) => ports.get(port) ?? port);
-
-beforeAll(async () => {
-  const { relayUrl, relayHttpUrl } = await relay.open({ port: 0, httpPort: 0, host: '127.0.0.1' });
-  ports.set(':8088', `:${new URL(relayUrl).port}`).set(':8089', `:${new URL(relayHttpUrl).port}`);
-  vi.stubGlobal('WebSocket', WebSocket);
-  const { fetch } = globalThis;
-  vi.stubGlobal('fetch', (url: string, init: RequestInit) => fetch(atFreePort(url), init));
-  vi.spyOn(console, 'log').mockReturnValue();
-  // The network takes its own time; the clock of the room moves with the frames.
-  vi.useFakeTimers({ toFake: ['Date'] });
-});
-afterAll(async () => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-  await relay.close();
-});
-
-test('three participants share a room, also after one of them was lost', async () => {
-  const { open } = sockets;
-  replace(sockets, { open: (url, listener) => open(atFreePort(url), listener) });
-  const kvs = new MemoryStore();
+test('three participants share a hierarchy over the relay, also after one of them drops out', async () => {
+  const { room, owner, storeOf, joinAsEditor } = await startLiveRoom();
+  const kvs = storeOf(owner.token);
   let present: Participant[] = [];
 
-  const join = async (masterProtocol: 0 | 1): Promise<Participant> => {
-    const transport = new RelayNetworkTransport(masterProtocol).setIP('127.0.0.1');
-    const participant = await new Participant(transport, kvs, masterProtocol ? 30_000 : -1).join('space 1/a');
+  const join = async (masterProtocol: MasterProtocol): Promise<Participant> => {
+    const participant = await joinAsEditor(kvs, masterProtocol);
     present.push(participant);
     return participant;
   };
@@ -53,7 +25,7 @@ test('three participants share a room, also after one of them was lost', async (
     scene
       .createEntity({ name, persistence: PersistenceType.Scene })
       .attachSynced(TransformComponent.createFromPosition(1, 2, 3));
-  /** Runs frames until everyone has heard of everything. */
+  /** Runs frames until all scenes are equal. */
   const settle = (entityCount: number) =>
     vi.waitFor(
       () => {
@@ -99,8 +71,24 @@ test('three participants share a room, also after one of them was lost', async (
   await join(MasterProtocols.NotMaster);
   await settle(7);
   expect(await master.synchronizer.maybeCheckpoint(true)).toBe('saved');
-  const stored = new Scene();
-  await new SceneStore(kvs).getScene('space 1/a', stored);
-  expect(snapshotOf(stored)).toEqual(late.snapshot());
-  expect([...kvs.texts.keys()]).toEqual(['space 1/a']);
-}, 30_000);
+  expect(snapshotOf(await readStoredScene(kvs, room))).toEqual(late.snapshot());
+});
+
+test('a draft admits only its creator, and a lost connection is reported while saves go on', async () => {
+  const { owner, storeOf, device } = await startLiveRoom();
+  const draft = `space_${await createSpace(owner, { privacy: 'PRIVATE' })}_composer`;
+  await expect(device(storeOf('ANONYMOUS')).join(draft)).rejects.toThrow('refused');
+
+  const editor = await device(storeOf(owner.token)).join(draft);
+  editor.place('kept');
+  expect(await editor.synchronizer.maybeCheckpoint(true)).toBe('skipped');
+  editor.synchronizer.allowCheckpoints();
+  const lost = new Promise<void>((resolve) => editor.synchronizer.onConnectionLost(resolve));
+  // The relay closes a connection that sends a malformed frame.
+  Reflect.get(editor.transport, 'socket').send('{');
+  await lost;
+  const late = vi.fn();
+  editor.synchronizer.onConnectionLost(late);
+  expect([late.mock.calls.length, await editor.leave()]).toEqual([1, 'saved']);
+  expect((await readStoredScene(storeOf(owner.token), draft))._entities.size).toBe(1);
+});

@@ -4,6 +4,7 @@ import type { RoomClient, RoomClientListener, RoomClientState } from '#/platform
 import { sockets } from '#/platform/sockets';
 import type { SocketListener } from '#/platform/sockets/types';
 import { replace } from '#/platform/testing/replace';
+import { HalcyraClient } from '../http/HalcyraClient';
 import { MasterProtocols, type NetworkMessageOptions, NetworkReceiverGroups } from './NetworkTransport';
 import { PhotonNetworkTransport } from './PhotonNetworkTransport';
 import { RelayNetworkTransport } from './RelayNetworkTransport';
@@ -15,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** A relay with one room, which numbers its actors as they come. */
+/** A one-room relay that neither lists nor marks its members. */
 function relayInProcess() {
   const actors: SocketListener[] = [];
   const urls: string[] = [];
@@ -52,7 +53,7 @@ test.each<[string, NetworkMessageOptions, number[]]>([
   ['a group that the sender is in', { interestGroup: 6 }, []],
   ['one actor in a group', { interestGroup: 5, targetActors: [4] }, []],
   ['no group in particular', { interestGroup: null, receivers: null }, [1, 3, 4]],
-])('the relay brings a message to %s', async (_, options, receivers) => {
+])('the relay delivers a message to %s', async (_, options, receivers) => {
   relayInProcess();
   const transports = [1, 2, 3, 4].map(() =>
     new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host'),
@@ -70,7 +71,7 @@ test.each<[string, NetworkMessageOptions, number[]]>([
   expect(transports.flatMap((transport) => transport.receiveBufferedMessages())).toEqual([]);
 });
 
-test('frames that make no sense are ignored, and events about oneself', async () => {
+test('malformed frames and events about oneself are ignored', async () => {
   const { actors } = relayInProcess();
   const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
   const joined: number[] = [];
@@ -99,25 +100,37 @@ test.each<[string, boolean, string]>([
   ['10.0.0.1', false, 'ws://10.0.0.1:8088'],
   ['s10.0.0.1', false, 'wss://10.0.0.1:8088'],
   ['server', false, 'wss://erver:8088'],
+  ['ws://server', false, 'ws://server:8088'],
   ['server', true, 'wss://server:8088'],
-])('the address of the relay at %s (secure: %s)', async (host, isSecure, url) => {
+])('the URL of the relay at %s (secure: %s)', async (host, isSecure, url) => {
   const { urls } = relayInProcess();
   const transport = new RelayNetworkTransport(MasterProtocols.Automatic);
   await (isSecure ? transport.setIPSecure(host) : transport.setIP(host)).setup();
   expect(urls).toEqual([url]);
 });
 
-test('a relay that does not answer is given up', async () => {
+test.each([
+  ['ws://api.example:8088', 'token'],
+  ['wss://relay.example:8088', 'token'],
+  ['ws://relay.example:8088', ''],
+  ['ws://api.example:1@relay.example:8088', ''],
+])('the token for a relay at %s is "%s"', async (url, token) => {
+  const client = HalcyraClient.create('http://api.example:8080/api/');
+  client.registerHeaders({ Authorization: 'token' });
+  expect(await client.getAuthHeaderFor(url)).toBe(token);
+});
+
+test('a join times out if the relay does not respond', async () => {
   replace(sockets, { open: async () => ({ send() {}, close() {} }) });
   const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
   await transport.setup();
   const joining = transport.createOrJoinRoom('room');
   joining.catch(() => {});
   await vi.runAllTimersAsync();
-  await expect(joining).rejects.toThrow('No answer');
+  await expect(joining).rejects.toThrow('No response');
 });
 
-/** The room service as its client shows it. */
+/** A fake of the Photon client. */
 function photonInProcess() {
   let state: RoomClientState = 'other';
   let listener: RoomClientListener | undefined;

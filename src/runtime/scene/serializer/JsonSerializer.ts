@@ -1,3 +1,4 @@
+import { logUnwritable } from './logUnwritable';
 import { SerializationError } from './SerializationError';
 import { type Class, registryInstance, type StoredClass } from './SerializerRegistry';
 import { SerializerVersions } from './SerializerVersions';
@@ -32,6 +33,8 @@ export class JsonSerializer {
   private readonly root: Fields = {};
   /** Where the object that is being written puts its fields. */
   private fields = this.root;
+  /** True inside a component's state, where an unwritable value is left out instead of failing the write. */
+  private isLenient = false;
 
   constructor(readonly version: number = SerializerVersions.current) {}
 
@@ -102,9 +105,13 @@ export class JsonSerializer {
     for (const className in record) {
       const object = record[className] as T;
       if (accept && !accept(object)) continue;
-      const stored = registryInstance._findByName(className);
-      if (!stored) throw new SerializationError(`No class is registered as ${className}`);
-      written[className] = this.write(object, stored);
+      try {
+        const stored = registryInstance._findByName(className);
+        if (!stored) throw new SerializationError(`No class is registered as ${className}`);
+        written[className] = this.write(object, stored);
+      } catch (error) {
+        logUnwritable(error);
+      }
     }
     this.fields[key] = written;
   }
@@ -114,7 +121,13 @@ export class JsonSerializer {
    * The schema, its fields with their defaults, does not shorten it: a text must outlive a change of the defaults.
    */
   serializeJson(key: string, record: object, _schema?: object): void {
-    this.fields[key] = this.writeAny(record);
+    const { isLenient } = this;
+    this.isLenient = true;
+    try {
+      this.fields[key] = this.writeAny(record);
+    } finally {
+      this.isLenient = isLenient;
+    }
   }
 
   private write(object: unknown, stored: StoredClass | undefined): unknown {
@@ -143,6 +156,7 @@ export class JsonSerializer {
   private writeAny(value: unknown): unknown {
     if (typeof value === 'number') return Number.isFinite(value) ? value : typed('number', String(value));
     if (value === undefined) return NOTHING;
+    if (typeof value === 'bigint') return this.skipUnwritable(BigInt);
     if (typeof value !== 'object' || value === null) return value;
     if (Array.isArray(value)) return value.map(this.writeAny, this);
 
@@ -158,7 +172,13 @@ export class JsonSerializer {
     for (const [name, type] of TYPED_ARRAYS) {
       if (value instanceof type) return typed(name, Array.from(value, writeNumber));
     }
-    throw new SerializationError(`Objects of an unregistered class cannot be written: ${value.constructor}`);
+    return this.skipUnwritable(value.constructor);
+  }
+
+  private skipUnwritable(type: { name: string } | undefined): undefined {
+    const error = new SerializationError(`Objects of an unregistered class cannot be written: ${type?.name}`);
+    if (!this.isLenient) throw error;
+    logUnwritable(error);
   }
 }
 

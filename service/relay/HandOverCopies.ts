@@ -1,0 +1,82 @@
+import { forbidden } from '../errors';
+import { HttpError } from '../http/HttpError';
+import type { RoomAccess } from './roomAccess';
+
+const MB = 1024 * 1024;
+const LIFETIME_MS = 3 * 60_000;
+const MAX_TOTAL_BYTES = 128 * MB;
+/** Charged per copy, so that tiny ones are bounded too. */
+const ENTRY_BYTES = 1024;
+const MAX_EDITOR_COPY_BYTES = 64 * MB;
+/** A visitor hands over only the presence of visitors. */
+const MAX_VISITOR_COPY_BYTES = MB;
+
+/** No room name contains this, so no checkpoint is mistaken for a copy. */
+export const HAND_OVER_MARKER = '_transient_';
+const KEY = new RegExp(`^(.+)${HAND_OVER_MARKER}([1-9]\\d{0,8})_([1-9]\\d{0,8})$`, 's');
+
+type FindMember = (room: string, actorNumber: number) => RoomAccess | undefined;
+
+/**
+ * Short-lived copies of a scene, which one member of a room writes and a newcomer reads. They are kept in memory under
+ * "<room>_transient_<donor>_<recipient>", apart from the stored blobs.
+ */
+export class HandOverCopies {
+  /** Oldest first. */
+  private readonly copies = new Map<string, { value: Uint8Array; expiresAt: number }>();
+  private totalBytes = 0;
+
+  constructor(
+    private readonly findMember: FindMember,
+    private readonly now: () => number = Date.now,
+    private readonly maxTotalBytes = MAX_TOTAL_BYTES,
+  ) {}
+
+  /** Throws unless the user is the key's donor and both actors are in the room. Returns the size limit. */
+  authorizeWrite(key: string, userID: string): number {
+    const { donor, recipient } = this.partiesOf(key);
+    if (donor?.userID !== userID || !recipient)
+      throw forbidden('Only a member can hand the scene to another.');
+    return donor.isEditor ? MAX_EDITOR_COPY_BYTES : MAX_VISITOR_COPY_BYTES;
+  }
+
+  /** Throws unless the user is in the room as the key's recipient, who reads the copy and then deletes it. */
+  authorizeRead(key: string, userID: string): void {
+    if (this.partiesOf(key).recipient?.userID !== userID) throw forbidden('This copy is for another member.');
+  }
+
+  get(key: string): Uint8Array | undefined {
+    this.evict();
+    return this.copies.get(key)?.value;
+  }
+
+  set(key: string, value: Uint8Array): void {
+    this.delete(key);
+    this.copies.set(key, { value, expiresAt: this.now() + LIFETIME_MS });
+    this.totalBytes += value.length + ENTRY_BYTES;
+    this.evict();
+  }
+
+  delete(key: string): boolean {
+    const copy = this.copies.get(key);
+    if (copy) this.totalBytes -= copy.value.length + ENTRY_BYTES;
+    return this.copies.delete(key);
+  }
+
+  /** Drops expired copies, and the oldest while there are too many: a copy is read right after it is written. */
+  evict(): void {
+    for (const [key, { expiresAt }] of this.copies) {
+      if (expiresAt > this.now() && this.totalBytes <= this.maxTotalBytes) return;
+      this.delete(key);
+    }
+  }
+
+  private partiesOf(key: string) {
+    const [, room, donor, recipient] = KEY.exec(key) ?? [];
+    if (!room) throw new HttpError(400, 'A hand-over key has the form "<room>_transient_<actor>_<actor>".');
+    return {
+      donor: this.findMember(room, Number(donor)),
+      recipient: this.findMember(room, Number(recipient)),
+    };
+  }
+}

@@ -1,0 +1,28 @@
+import type { EntityID } from '../scene/types';
+
+/** What an action overwrites: the owner, a component (by class name), or the whole entity. */
+export interface EntityWrite {
+  id: EntityID;
+  field: string;
+}
+
+export const OWNER = '#owner';
+export const WHOLE_ENTITY = '*';
+
+/**
+ * Actions that overwrite part of one entity whatever its previous value. The room's order decides between them, and
+ * running one twice is harmless. Their handlers belong to the editor and the host.
+ */
+const ENTITY_ACTIONS = new Map<string, { field: string; idKey?: string }>([
+  ['LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP', { field: OWNER }],
+  ['SET_ENTITY_TRANSFORM', { field: 'TransformComponent', idKey: 'id' }],
+  ['REQUEST_DELETE', { field: WHOLE_ENTITY, idKey: 'entityID' }],
+]);
+
+/** Returns null for any other action. */
+export function entityWriteOf(action: string, payload: unknown): EntityWrite | null {
+  const entry = ENTITY_ACTIONS.get(action);
+  if (!entry) return null;
+  const id: unknown = entry.idKey ? Object(payload)[entry.idKey] : payload;
+  return typeof id === 'number' ? { id, field: entry.field } : null;
+}

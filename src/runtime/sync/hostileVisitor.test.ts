@@ -1,0 +1,132 @@
+import { Vector3 } from 'three';
+import { expect, test, vi } from 'vitest';
+import { eventually } from '../../../service/testing/testService';
+import { MaterialComponent } from '../render/MaterialComponent';
+import type { Entity } from '../scene/Entity';
+import { getGlobalID } from '../scene/getGlobalID';
+import { JsonSerializer } from '../scene/serializer/JsonSerializer';
+import { Transform } from '../scene/Transform';
+import { TransformComponent } from '../scene/TransformComponent';
+import { PersistenceType } from '../scene/types';
+import { snapshotSync } from '../simulation/SceneSync';
+import { handOverKey } from './handOverCopy';
+import { NetworkMessageCodes } from './NetworkTransport';
+import { encodeScene } from './SceneStore';
+import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
+import { startLiveRoom } from './testing/startLiveRoom';
+
+function frames(...devices: Participant[]): void {
+  vi.setSystemTime(Date.now() + 500);
+  for (const device of devices) device.frame();
+}
+
+/** The visitor pretends to own an entity, which makes its device send whatever it does to it. */
+function seize(entity: Entity): Entity {
+  entity._owner = entity.scene()._actorNumber;
+  return entity.makeSynchronized();
+}
+
+function sendRaw({ transport }: Participant, message: object): void {
+  transport.enqueueMessage({ code: NetworkMessageCodes.SIM_MESSAGE, content: JSON.stringify(message) }, {});
+  transport.sendEnqueuedMessages();
+}
+
+const emit = ({ simulator }: Participant, action: string, payload?: unknown) =>
+  simulator.emit(action, payload);
+
+test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
+  ['resets the room', (visitor) => emit(visitor, 'RESET_ROOM')],
+  ['requests a delete', (visitor, statue) => emit(visitor, 'REQUEST_DELETE', { entityID: statue.id() })],
+  ['requests ownership', (visitor, statue) => visitor.take(statue.id())],
+  [
+    'sets a transform',
+    (visitor, statue) =>
+      emit(visitor, 'SET_ENTITY_TRANSFORM', { id: statue.id(), transform: Transform.fromUniformScale(0) }),
+  ],
+  ['claims that the editor has left', (visitor) => emit(visitor, 'ACTOR_LEFT', 1)],
+  [
+    'syncs a move',
+    (_, statue) =>
+      seize(statue)
+        .transform()
+        .setPosition(new Vector3(9, 9, 9)),
+  ],
+  ['syncs a new component', (_, statue) => seize(statue).attachSynced(new MaterialComponent())],
+  ['syncs a removal', (_, statue) => seize(statue).remove()],
+  ['adds a persistent entity', (visitor) => visitor.place('graffiti')],
+  [
+    'hides a material on its coordinate system',
+    ({ scene }) => scene._createLocalCoordinateSystem('phone').attachSynced(new MaterialComponent()),
+  ],
+  [
+    "takes the editor's next entity id",
+    ({ scene }) =>
+      scene
+        .createEntityWithID(getGlobalID(2, 1, false), { persistence: PersistenceType.Actor })
+        .attachSynced(new TransformComponent()),
+  ],
+  ['sends a malformed sync', (visitor) => sendRaw(visitor, { code: 1, content: 7, timeSentMs: 0 })],
+  ['sends a malformed action', (visitor) => sendRaw(visitor, { code: 0, content: {}, timeSentMs: 0 })],
+  [
+    'sends a sync from the future',
+    (visitor) => sendRaw(visitor, { code: 1, content: { version: 3, data: { sync: {} } }, timeSentMs: 1e15 }),
+  ],
+])('a visitor that %s changes nothing, and is still seen', async (_, attack) => {
+  const live = await startLiveRoom();
+  const editor = await live.joinAsEditor();
+  const statue = editor.place('statue');
+  frames(editor);
+  const before = editor.snapshot();
+  const forbidden = vi.fn();
+  editor.simulator.on('RESET_ROOM', () => forbidden());
+  editor.simulator.on('ACTOR_LEFT', () => forbidden());
+
+  const visitor = await live.joinAsVisitor();
+  frames(visitor);
+  attack(visitor, visitor.scene.getEntityByID(statue.id()));
+  frames(visitor);
+  visitor.place('avatar', PersistenceType.Actor);
+  visitor.scene._createLocalCoordinateSystem('MAP').attachSynced(new TransformComponent());
+  frames(visitor);
+  await eventually(() => {
+    frames(editor);
+    expect(editor.names()).toContain('avatar');
+  });
+
+  expect(editor.names()).toEqual(['Local Coordinate System', 'avatar', 'statue']);
+  expect(editor.scene.getEntityIDForCoordinateSystem('MAP')).toBe(null);
+  expect(forbidden).not.toHaveBeenCalled();
+  expect(await editor.leave()).toBe('saved');
+  expect(snapshotOf(await readStoredScene(live.storeOf(live.owner.token), live.room))).toEqual(before);
+});
+
+test("an editor takes only presence from a visitor's forged copy, and the rest from the checkpoint", async () => {
+  const live = await startLiveRoom();
+  const first = await live.joinAsEditor();
+  const statue = first.place('statue');
+  await first.leave();
+  await eventually(async () => {
+    const response = await fetch(`${live.service.relayHttpUrl}/currentActors/${live.room}`);
+    expect(await response.json()).toEqual([]);
+  });
+
+  // In the new room the visitor is actor 1, the number that the statue's id and owner carry.
+  const kvs = live.storeOf('ANONYMOUS');
+  const visitor = await live.joinAsVisitor(kvs);
+  const moved = visitor.scene.getEntityByID(statue.id()).transform();
+  moved.setPosition(new Vector3(9, 9, 9));
+  const forged = [
+    moved,
+    visitor.place('graffiti').transform(),
+    visitor.place('avatar', PersistenceType.Actor).transform(),
+  ];
+  const serializer = new JsonSerializer();
+  serializer.serializeAny('live', { presence: snapshotSync(forged) });
+  const { set } = kvs;
+  kvs.set = () => set.call(kvs, handOverKey(live.room, 1, 2), encodeScene(visitor.scene, serializer));
+
+  const editor = await live.joinAsEditor();
+  expect(editor.names()).toEqual(['avatar', 'statue']);
+  expect(await editor.leave()).toBe('saved');
+  expect(snapshotOf(await readStoredScene(kvs, live.room))).toEqual(first.snapshot());
+});
