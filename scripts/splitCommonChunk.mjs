@@ -7,6 +7,9 @@ const SCRIPTS = '/_expo/static/js/web';
 /** Modules that only few lazy parts share are not worth a file each below this size. */
 const LEAST = 30_000;
 
+/** The shared chunks are prefetched this long after the page opens, so as not to compete with the first trailer. */
+const PREFETCH_DELAY_MS = 5000;
+
 function unexpected(what) {
   throw new Error(`Cannot split the common chunk, Metro's output has changed: ${what}`);
 }
@@ -89,9 +92,10 @@ export function splitCommonChunk(output) {
   }
   rmSync(join(folder, common));
 
-  const later = table.all.map((path) => `<link rel="prefetch" as="script" href="${path}" />`).join('');
+  const prefetch = `for (const href of __sharedChunks.all) document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', as: 'script', href }))`;
+  const later = `<script>setTimeout(() => { ${prefetch} }, ${PREFETCH_DELAY_MS});</script>`;
   const known = `<script>window.__sharedChunks = ${JSON.stringify(table)};</script>`;
   const commonScript = /<script src="[^"]*\/__common-[^"]*" defer><\/script>/;
   if (!commonScript.test(html)) unexpected('index.html does not load the __common chunk');
-  writeFileSync(page, html.replace(commonScript, later + known));
+  writeFileSync(page, html.replace(commonScript, known + later));
 }

@@ -11,6 +11,7 @@ const COMPILED = [
   'react-redux',
   'cannon-es',
   'unicode-segmenter',
+  'emoji-regex',
 ];
 
 /** Runs the app on its Android code paths, with doubles for the native modules. */
