@@ -54,7 +54,8 @@ async function firstFrame(context: BrowserContext): Promise<Cost> {
     );
     await app.page.close();
     scriptBytes = 0;
-    for (const url of new Set(scripts)) scriptBytes += gzipSync(await (await fetch(url)).arrayBuffer()).length;
+    for (const url of new Set(scripts))
+      scriptBytes += gzipSync(await (await fetch(url)).arrayBuffer()).length;
 
     const body = `<video src="${stream}" muted autoplay playsinline style="width:390px;height:788px"></video>`;
     const bare = await open('/bare', (page) =>

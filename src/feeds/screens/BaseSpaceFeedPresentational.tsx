@@ -14,6 +14,7 @@ export interface SingleListProps {
   refetching?: boolean;
   refetch?(): void;
   fetchMore?(): void;
+  pageError?: Error;
   children?: ReactNode;
 }
 
@@ -33,6 +34,7 @@ export function BaseSpaceFeedPresentational(props: SingleListProps & FeedFramePr
           refreshing={refetching}
           onRefresh={props.refetch}
           onEndReached={props.fetchMore}
+          pageError={props.pageError}
           setCommentsOpen={props.setCommentsOpen}
           setShareOpen={props.setShareOpen}
           enableHideFeedMap={enableHideFeedMap}

@@ -56,6 +56,7 @@ export function MultiFeed(props: Props) {
         onRefresh={feed.refetch}
         onEndReached={feed.fetchMore}
         error={feed.error}
+        pageError={feed.pageError}
         expanded={!props.mapExpanded}
         focused={focused}
         showScrollOnLoadAnimation

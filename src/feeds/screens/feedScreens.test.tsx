@@ -95,10 +95,10 @@ interface Options {
 
 /** Shows the screens over a service whose every list holds `backend.spaces`. */
 async function open(listed: SpaceMin[], { start, flags, following = 1, sessions = [] }: Options = {}) {
-  const backend = { spaces: listed, isDown: false };
+  const backend = { spaces: listed, isDown: false, hasNextPage: false };
   const { client, requests } = serve(({ operationName, variables }) => {
     if (backend.isDown) return new Error('down');
-    const list = listOf('Space', backend.spaces, { totalCount: 2 });
+    const list = listOf('Space', backend.spaces, { totalCount: 2, hasNextPage: backend.hasNextPage });
     if (operationName === 'LikeCreate') return new Promise(() => {});
     const node = backend.spaces.find(({ id }) => id === variables.id) ?? null;
     return {
@@ -213,6 +213,22 @@ describe('the main feed', () => {
     await reload(false, 'offline_refresh_button');
     await reload(true);
     expect(screen.getByTestId('popular_space_feed_space_name_0').textContent).toBe('Space 0');
+  });
+
+  test('the last space offers to retry a page that failed', async () => {
+    const feed = await open(spaces(6));
+    feed.backend.hasNextPage = true;
+    press('popular_feed_button');
+    await pass();
+    feed.backend.isDown = true;
+    await scrollTo(5);
+    Object.assign(feed.backend, { isDown: false, hasNextPage: false, spaces: [space(6)] });
+    await pass();
+    press('popular_space_feed_page_error_retry');
+    await pass();
+    await scrollTo(6);
+    expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(6) });
+    expect(screen.queryByTestId('popular_space_feed_page_error')).toBeNull();
   });
 
   test('a first follow fills the following feed, even if the screen is left at once', async () => {

@@ -93,6 +93,7 @@ function FeedSource({
         fetchMore,
         hasNewerVersion: props.hasNewerVersion(query),
         error,
+        pageError: query.pageError,
       })}
     </>
   );

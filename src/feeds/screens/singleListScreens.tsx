@@ -6,6 +6,7 @@ import type { FeedParams } from '#/app/navigation/mainScreens';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator, PropsOfScreen } from '#/core/types/Navigator';
 import { SpaceMinByID, SpacesWithTotalCount } from '#/data/documents/spaces';
+import type { Feed } from '#/data/lists/FeedQuery';
 import { usePlace } from '#/data/lists/places';
 import { type SpaceListQuery, useSpaceFeed } from '#/data/lists/SpaceFeedQuery';
 import { isDraft } from '#/data/spaces/privacySettings';
@@ -69,10 +70,11 @@ function PagedListScreen({ spaces, feed, ...props }: PagedProps) {
   return <SingleListScreen {...props} spaceListState={spaceListState} />;
 }
 
-const pagingOf = (query: { networkStatus: number; refetch(): void; fetchMore(): void }) => ({
+const pagingOf = (query: Pick<Feed<unknown>, 'networkStatus' | 'refetch' | 'fetchMore' | 'pageError'>) => ({
   refetching: query.networkStatus === NetworkStatus.refetch,
   refetch: query.refetch,
   fetchMore: query.fetchMore,
+  pageError: query.pageError,
 });
 
 /** A user's spaces without their drafts. A profile passes its own query, so that both share the cached pages. */
@@ -129,7 +131,7 @@ export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASH
   const tag = screen.hashTag ?? '';
   // A reload on the way back from another screen would drop the later pages, and the user's place with them.
   const [isReturning] = useState(Boolean(screen.selectedSpaceID));
-  const { spaces, loading, fetchingMore, refetch, fetchMore } = useSpaces({
+  const { spaces, loading, fetchingMore, refetch, fetchMore, pageError } = useSpaces({
     variables: { filters: { tag } },
     fetchPolicy: isReturning ? 'cache-first' : 'cache-and-network',
   });
@@ -144,6 +146,7 @@ export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASH
       refetching={loading || fetchingMore}
       refetch={refetch}
       fetchMore={fetchMore}
+      pageError={pageError}
       slidesScreenBeneath
     />
   );

@@ -2,6 +2,8 @@ import { useEffect, useRef } from 'react';
 import { type FlatList, StyleSheet } from 'react-native';
 import type { SpaceMin } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
+import { DarkBadge } from '#/ui/appKit/DarkBadge';
+import { ErrorRow } from '#/ui/listRows';
 import { VerticalPagedFeed } from '#/ui/mobile/VerticalPagedFeed';
 import { useStableCallback } from '#/ui/useStableCallback';
 import type { SpaceListState } from '../state/SpaceListState';
@@ -20,6 +22,8 @@ export interface SpaceListProps {
   /** This feed is the one on screen. */
   focused?: boolean;
   onEndReached?(): void;
+  /** The last request for a page failed. */
+  pageError?: unknown;
   refreshing?: boolean;
   onRefresh?(): void;
   openComments?(): void;
@@ -33,6 +37,7 @@ const keyOf = ({ id }: SpaceMin) => String(id);
 export function SpaceList({
   spaceListState,
   onEndReached,
+  pageError,
   refreshing,
   onRefresh,
   setRef,
@@ -57,29 +62,51 @@ export function SpaceList({
   }, [remaining, requestPage]);
 
   return (
-    <VerticalPagedFeed
-      testID={testID}
-      data={spaces}
-      keyExtractor={keyOf}
-      selectedIndex={selectedSpaceIndex}
-      setSelectedIndex={setSelectedSpaceIndex}
-      itemHeight={height}
-      windowSize={focused ? RENDER_WINDOW : 1}
-      showsVerticalScrollIndicator={false}
-      setRef={setRef}
-      style={styles.list}
-      refreshControl={<FeedRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
-      renderItem={({ item, index }) => (
-        <SpaceListItem
-          {...itemProps}
-          space={item}
-          index={index}
-          visible={Math.abs(index - selectedSpaceIndex) <= 1}
-          paused={index !== selectedSpaceIndex}
-        />
+    <>
+      <VerticalPagedFeed
+        testID={testID}
+        data={spaces}
+        keyExtractor={keyOf}
+        selectedIndex={selectedSpaceIndex}
+        setSelectedIndex={setSelectedSpaceIndex}
+        itemHeight={height}
+        windowSize={focused ? RENDER_WINDOW : 1}
+        showsVerticalScrollIndicator={false}
+        setRef={setRef}
+        style={styles.list}
+        refreshControl={<FeedRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+        renderItem={({ item, index }) => (
+          <SpaceListItem
+            {...itemProps}
+            space={item}
+            index={index}
+            visible={Math.abs(index - selectedSpaceIndex) <= 1}
+            paused={index !== selectedSpaceIndex}
+          />
+        )}
+      />
+      {!!pageError && remaining === 0 && (
+        <DarkBadge style={styles.pageError}>
+          <ErrorRow
+            dark
+            testID={`${testID}_page_error`}
+            text="More spaces could not be loaded."
+            onRetry={requestPage}
+          />
+        </DarkBadge>
       )}
-    />
+    </>
   );
 }
 
-const styles = StyleSheet.create({ list: { backgroundColor: Colors.BlackTrue } });
+const styles = StyleSheet.create({
+  list: { backgroundColor: Colors.BlackTrue },
+  pageError: {
+    position: 'absolute',
+    top: '18%',
+    alignSelf: 'center',
+    padding: 0,
+    borderRadius: 16,
+    backgroundColor: 'rgba(9,16,43,0.9)',
+  },
+});

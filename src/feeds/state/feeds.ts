@@ -21,6 +21,7 @@ export interface FeedProps {
   /** The server has newer content than the loaded list. */
   hasNewerVersion: boolean;
   error: Error | undefined;
+  pageError: Error | undefined;
 }
 
 export interface AllFeedProps {
