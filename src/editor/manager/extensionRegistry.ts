@@ -3,24 +3,29 @@ import type { AnyExtensionManifest, ExtensionManifest } from '../contract/Extens
 
 // The editor cannot import its extensions, so `installExtensions()` fills this registry.
 
-const manifests = new Map<string, ExtensionManifest>();
+const loaders = new Map<string, () => Promise<AnyExtensionManifest>>();
 let isBallGamePublished: (scene: Scene) => boolean = () => false;
 
 /** Adds an extension to the registry, replacing one of the same name. */
 export function registerExtension(manifest: AnyExtensionManifest): void {
-  manifests.set(manifest.extensionName, manifest as ExtensionManifest);
+  registerLazyExtension(manifest.extensionName, async () => manifest);
+}
+
+/** Adds an extension whose code is fetched only when the editor asks for it. It must not define component classes. */
+export function registerLazyExtension(name: string, load: () => Promise<AnyExtensionManifest>): void {
+  loaders.set(name, load);
 }
 
 /** Returns the registered names in registration order. */
 export function getRegisteredExtensions(): string[] {
-  return [...manifests.keys()];
+  return [...loaders.keys()];
 }
 
 /** Resolves to the manifest registered under `name`. */
 export async function loadExtension(name: string): Promise<ExtensionManifest> {
-  const manifest = manifests.get(name);
-  if (!manifest) throw new Error(`Unknown extension ${name}!`);
-  return manifest;
+  const load = loaders.get(name);
+  if (!load) throw new Error(`Unknown extension ${name}!`);
+  return (await load()) as ExtensionManifest;
 }
 
 /** Supplies the test behind `shouldAutofocusBriskoExtension`. */

@@ -1,0 +1,80 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { Text } from 'react-native';
+import { expect, test } from 'vitest';
+import { MockSpaceInterface } from '#/host/mocks/MockSpaceInterface';
+import { AvatarComponent } from '../avatars/AvatarComponent';
+import { ExtensionBase } from '../contract/ExtensionBase';
+import { type ComposerOptions, mountComposer } from '../testing/mountComposer';
+import { registerTestExtension } from '../testing/registerTestExtension';
+
+class Counter extends ExtensionBase<{ count: number }> {
+  override state = { count: 0 };
+}
+
+registerTestExtension('counter', {
+  uiName: 'Count',
+  entryPoint: Counter,
+  uiComponent: ({ extension }: { extension: Counter }) => (
+    <Text onPress={() => extension.setState({ count: extension.state.count + 1 })}>
+      Counted {extension.state.count}
+    </Text>
+  ),
+  tutorialHeader: 'Counting',
+  tutorialImageSource: 'counting.png',
+});
+registerTestExtension('plain', { showAvatarButton: true });
+
+async function show(options: ComposerOptions) {
+  const editor = await mountComposer({ flags: { editorExtensions: 'counter,plain' }, ...options });
+  render(editor.controller.createUi());
+  return editor;
+}
+
+const button = (name: string) => screen.queryByRole('button', { name });
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+const isShown = (text: string | RegExp) => screen.queryByText(text) !== null;
+
+test('Edit reveals the picker, whose entries toggle a panel that follows its extension', async () => {
+  await show({ settings: { canEdit: true } });
+  expect(button('Count')).toBeNull();
+  press('Edit');
+  press('Count');
+  fireEvent.click(screen.getByText('Counted 0'));
+  expect(isShown('Counted 1')).toBe(true);
+  press('Count');
+  expect(isShown(/Counted/)).toBe(false);
+});
+
+test('a locked space refuses Edit with a note', async () => {
+  const { manager } = await show({
+    settings: { canEdit: true },
+    space: new MockSpaceInterface({ isEditable: false }),
+  });
+  expect(screen.queryByRole('alert')).toBeNull();
+  press('Edit');
+  expect([manager.mode(), screen.getByRole('alert').textContent]).toEqual([
+    'Play',
+    'Edit locked while video preview is processing',
+  ]);
+});
+
+test('a visitor has no Edit, but can show an avatar', async () => {
+  const { scene } = await show({});
+  expect(button('Edit')).toBeNull();
+  fireEvent.click(screen.getByRole('switch', { name: 'Avatar' }));
+  expect(scene.componentCount(AvatarComponent)).toBe(1);
+});
+
+test('an open tutorial follows the mode, and stays closed once it has gone away', async () => {
+  const { manager } = await show({ settings: { canEdit: true, editMode: true } });
+  expect(button('Help')).toBeNull();
+  press('Count');
+  press('Help');
+  expect(isShown('Counting')).toBe(true);
+  press('plain');
+  press('Count');
+  expect(isShown('Counting')).toBe(false);
+  press('Help');
+  act(() => manager.setMode('Play'));
+  expect(isShown('Explore')).toBe(true);
+});
