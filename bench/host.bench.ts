@@ -1,4 +1,3 @@
-import { strokePieces } from '../src/dev/layer/strokePieces';
 import { LayerClientHarness } from '../src/host/harness/LayerClientHarness';
 import { MockOXLView } from '../src/host/mocks/MockOXLView';
 import { MockPlatformContext } from '../src/host/mocks/MockPlatformContext';
@@ -7,94 +6,9 @@ import { MockSynchronizer } from '../src/host/mocks/MockSynchronizer';
 import { MockUAPI } from '../src/host/mocks/MockUAPI';
 import { NativeView } from '../src/host/platform/NativeView';
 import type { OxlView } from '../src/platform/ar/types';
-import {
-  Camera,
-  type Entity,
-  GLTFModelComponent,
-  HardwareInputs,
-  InstancedGeometryComponent,
-  LayerSimulator,
-  LifecycleInputs,
-  MaterialComponent,
-  Matrix4,
-  PersistenceType,
-  Quaternion,
-  Scene,
-  SphereGeometryComponent,
-  TransformComponent,
-  Vector3,
-  VisibleComponent,
-} from '../src/runtime';
+import { Camera, HardwareInputs, LayerSimulator, LifecycleInputs, Matrix4, Scene } from '../src/runtime';
 import { type Figure, time } from './Figure';
-
-const MODELS = 300;
-const NOTES = 50;
-const PEOPLE = 8;
-const STROKES = 3;
-const PIECES = 300;
-
-/** In milliseconds. Changes go to the others after every ninth frame, so a round is nine frames. */
-const FRAME = 1000 / 60;
-const ROUND = 9;
-
-const random = () => Math.random() * 10;
-const UP = new Vector3(0, 1, 0);
-
-/** A space as full as one gets, in which everybody walks about. */
-class FullSpace {
-  readonly scene = new Scene();
-  readonly simulator = new LayerSimulator(new MockSynchronizer(this.scene));
-  private readonly notes: Entity[] = [];
-  private readonly people: Entity[] = [];
-  private readonly strokes: InstancedGeometryComponent[] = [];
-  private readonly position = new Vector3();
-  private readonly turn = new Quaternion();
-  private frames = 0;
-  isPainting = false;
-
-  constructor() {
-    for (let i = 0; i < MODELS; i++) {
-      this.place().attachSynced(new GLTFModelComponent({ uri: `https://models/${i % 20}.glb` }));
-    }
-    for (let i = 0; i < NOTES; i++) {
-      this.notes.push(this.place().attach(SphereGeometryComponent.create(0.1)));
-    }
-    for (let i = 0; i < PEOPLE; i++) {
-      const person = this.place().attach(new GLTFModelComponent({ uri: 'https://models/person.glb' }));
-      person._owner = i;
-      this.people.push(person);
-    }
-    const points = Array.from({ length: 12 }, () => new Vector3(random(), random(), random()));
-    for (let i = 0; i < STROKES; i++) {
-      const stroke = new InstancedGeometryComponent();
-      for (const piece of strokePieces(points, PIECES)) stroke.addInstance(piece);
-      this.place().attachSynced(stroke);
-      this.strokes.push(stroke);
-    }
-  }
-
-  /** What the layer does in each frame: people move, and the notes turn to the camera. */
-  move(): void {
-    this.frames++;
-    this.scene._time += FRAME / 1000;
-    for (const person of this.people) {
-      const transform = person.transform();
-      transform.getPosition(this.position).x += 0.01;
-      transform.setPosition(this.position);
-    }
-    this.turn.setFromAxisAngle(UP, this.frames / 100);
-    for (const note of this.notes) note.transform().setOrientation(this.turn);
-    if (this.isPainting) this.strokes[0]?.getMutableInstance(this.frames % PIECES);
-  }
-
-  private place(): Entity {
-    return this.scene
-      .createEntity({ persistence: PersistenceType.Scene })
-      .attachSynced(TransformComponent.createFromPosition(random(), random(), random()))
-      .attachSynced(new MaterialComponent())
-      .attachSynced(new VisibleComponent());
-  }
-}
+import { FRAME, FULL, FullSpace, PIECES, ROUND } from './FullSpace';
 
 const averages = (parts: Record<string, number>, frames: number) =>
   Object.entries(parts)
@@ -107,8 +21,9 @@ async function run(isPainting: boolean) {
   // Frames follow one another faster here than on a screen, so the clock is theirs.
   Date.now = () => now;
   try {
-    const space = new FullSpace();
-    const { simulator, scene } = space;
+    const space = new FullSpace(new Scene());
+    const { scene } = space;
+    const simulator = new LayerSimulator(new MockSynchronizer(scene));
     let text = '';
     const module = {
       ...MockOXLView,
@@ -158,6 +73,7 @@ async function run(isPainting: boolean) {
     const frame = () => {
       frames++;
       now += FRAME;
+      scene._time += FRAME / 1000;
       harness.emit(HardwareInputs.VIEWPORT_UPDATED, new Camera(new Matrix4()));
       harness.step();
       timed('text', () => view.updateView(FRAME, harness.getViewUpdateInfo()));
@@ -181,8 +97,6 @@ async function run(isPainting: boolean) {
     Date.now = realNow;
   }
 }
-
-const FULL = `${MODELS} models, ${NOTES} notes, ${STROKES} strokes, ${PEOPLE} people`;
 
 export const figures: Figure[] = [
   { name: `frame of a full space: ${FULL}`, run: () => run(false) },
