@@ -1,4 +1,4 @@
-import type { CDPSession, Page } from 'playwright-core';
+import type { CDPSession, Frame, Page } from 'playwright-core';
 import { idOf } from '../service/seed/ids';
 import type { RunningService } from '../service/startService';
 import { USER_AGENT_UNIQUE_STRING } from '../src/app/webview/userAgent';
@@ -53,7 +53,16 @@ const TIMEOUT = 60_000;
 export class Viewer {
   private touchSession: CDPSession | undefined;
 
-  constructor(readonly page: Page) {}
+  constructor(
+    readonly page: Page,
+    readonly frame: Frame = page.mainFrame(),
+  ) {}
+
+  /** Waits for the viewer inside the app's remote play screen. */
+  static async insideApp(page: Page): Promise<Viewer> {
+    const frame = await (await page.getByTestId('web_space_view').elementHandle())?.contentFrame();
+    return new Viewer(page, frame ?? undefined).ready();
+  }
 
   /** Opens a space as the app does for its owner: with a token, and with the mouse as one finger. */
   static async openAsOwner(page: Page, service: RunningService, options: OpenOptions = {}): Promise<Viewer> {
@@ -90,8 +99,8 @@ export class Viewer {
 
   /** Waits until the layer is mounted and rays can hit the place. */
   async ready(): Promise<this> {
-    await this.page.getByTestId('viewer_ready').waitFor({ timeout: TIMEOUT });
-    await this.page.evaluate(
+    await this.frame.getByTestId('viewer_ready').waitFor({ timeout: TIMEOUT });
+    await this.frame.evaluate(
       async () => void (await window.__viewer.state.session?.spaceCtx.getCollisionGeometry()),
     );
     await this.frames();
@@ -105,12 +114,12 @@ export class Viewer {
 
   /** Presses a button of the interface by its accessible name, e.g. "Edit". */
   async press(name: string): Promise<void> {
-    await this.page.getByRole('button', { name, exact: true }).click();
+    await this.frame.getByRole('button', { name, exact: true }).click();
     await this.frames();
   }
 
   async sendEvent(event: string, data?: unknown): Promise<void> {
-    await this.page.evaluate(
+    await this.frame.evaluate(
       (detail) => void window.dispatchEvent(new CustomEvent('PlenoroToNimbrelEvent', { detail })),
       { event, data },
     );
@@ -119,15 +128,19 @@ export class Viewer {
   /** Has the page switch to another space, as the app's next control does. */
   async loadSpace(spaceID: string): Promise<void> {
     await this.sendEvent('APP_EVENT_LOAD_MAP', { spaceID });
-    await this.page.waitForFunction((id) => window.__viewer.state.session?.spaceCtx.spaceID === id, spaceID, {
-      timeout: TIMEOUT,
-    });
+    await this.frame.waitForFunction(
+      (id) => window.__viewer.state.session?.spaceCtx.spaceID === id,
+      spaceID,
+      {
+        timeout: TIMEOUT,
+      },
+    );
     await this.ready();
   }
 
   /** What the page has posted to the app. */
   posted(): Promise<Window['__posted']> {
-    return this.page.evaluate(() => window.__posted);
+    return this.frame.evaluate(() => window.__posted);
   }
 
   /** Saves as the app does before it closes the page. Resolves to "saved", "failed" or "skipped". */
@@ -135,7 +148,7 @@ export class Viewer {
     const before = (await this.posted()).length;
     await this.sendEvent('APP_EVENT_ENABLE_UI', false);
     await this.sendEvent('APP_EVENT_SAVE_CHECKPOINT');
-    const response = await this.page.waitForFunction(
+    const response = await this.frame.waitForFunction(
       (from) =>
         window.__posted.slice(from).find(({ payload }) => payload?.includes('SAVE_CHECKPOINT_RESPONSE')),
       before,
@@ -146,14 +159,14 @@ export class Viewer {
 
   /** Waits for frames of the page. */
   async frames(count = 2): Promise<void> {
-    await this.page.evaluate(async (left) => {
+    await this.frame.evaluate(async (left) => {
       while (left-- > 0) await new Promise(requestAnimationFrame);
     }, count);
   }
 
   /** The entities that have a transform and a component of this class. */
   entities(className: string): Promise<EntityInfo[]> {
-    return this.page.evaluate((wanted) => {
+    return this.frame.evaluate((wanted) => {
       const { harness, view } = window.__viewer.state.session ?? {};
       const found: EntityInfo[] = [];
       const drawn = view?.stage.scene.children.flatMap((root) => root.children) ?? [];
@@ -180,7 +193,7 @@ export class Viewer {
   }
 
   cameraPosition(): Promise<Point3> {
-    return this.page.evaluate(() => ({
+    return this.frame.evaluate(() => ({
       x: 0,
       y: 0,
       z: 0,
@@ -190,7 +203,7 @@ export class Viewer {
 
   /** Puts the camera somewhere at once. */
   async look(eye: Point3, target: Point3): Promise<void> {
-    await this.page.evaluate(
+    await this.frame.evaluate(
       ([from, to]) => {
         const controls = window.__viewer.state.session?.view._controls;
         controls?.lookAt(controls.pose().position.copy(from), controls.pose().position.copy(to));
@@ -202,7 +215,7 @@ export class Viewer {
 
   /** The number of times that the renderer has drawn. */
   renderCount(): Promise<number> {
-    return this.page.evaluate(
+    return this.frame.evaluate(
       () => window.__viewer.state.session?.view.stage.renderer.info.render.frame ?? 0,
     );
   }
@@ -260,7 +273,7 @@ export class Viewer {
 
   /** The centre of an element, e.g. of a thumbnail to drag from. */
   async centerOf(testID: string): Promise<Point> {
-    const box = await this.page.getByTestId(testID).last().boundingBox();
+    const box = await this.frame.getByTestId(testID).last().boundingBox();
     if (!box) throw new Error(`${testID} is not on screen`);
     return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   }

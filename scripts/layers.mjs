@@ -27,7 +27,7 @@ export const LAYERS = [
 const IMPORT = /\b(?:from|import|require)\s*\(?\s*['"]((?:#\/|\.)[^'"]*)['"]/g;
 
 /** These have no dependency on three.js, so code on the start-up path imports them by file. */
-const LIGHT_RUNTIME = /^src\/runtime(\/(logging|errors|http)\/.*)?$/;
+const LIGHT_RUNTIME = /^src\/runtime(\/(logging|errors|http|input)\/.*)?$/;
 
 /** Returns why `file` must not import `specifier`, or undefined if it may. Paths are relative to the project. */
 export function importViolation(file, specifier) {

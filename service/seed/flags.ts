@@ -1,6 +1,7 @@
 /** The flags that a seeded service starts with. They switch on the features that the app's defaults hide. */
 export const seedFlags = {
   enableAnnouncementModals: true,
+  enableAR: true,
   enableFTUENotifPrompt: true,
   enableHashTags: true,
   enableInAppRatingPrompt: true,

@@ -2,6 +2,7 @@ import type { ReactElement } from 'react';
 import type {
   AssetLib,
   Camera,
+  CheckpointResult,
   EntityID,
   FlagsManager,
   Input,
@@ -29,6 +30,8 @@ export interface LayerController {
   createUi(): ReactElement | null;
   /** None for a layer without a shared scene. */
   simulator(): LocalLayerSimulator | null;
+  /** Saves edits that may be unsaved, also while the layer is paused. Returns undefined if there are none. */
+  saveEdits?(): Promise<CheckpointResult> | undefined;
   /** Takes what the screen that shows the layer has to tell it. */
   updateProps?(props: object): void;
 }

@@ -12,6 +12,7 @@ const PAGES = new Map<string, Load>(
         ['rich-text', () => import('#/dev/gallery/RichTextGallery')],
         ['mobile', () => import('#/dev/gallery/MobileGallery')],
         ['rating', () => import('#/dev/gallery/RatingPage')],
+        ['anchors', () => import('#/dev/gallery/AnchorSelectionOverlay')],
         ['layer', () => import('#/dev/layer/LayerPage')],
       ]
     : [],

@@ -50,8 +50,10 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
   SETTINGS: SessionPlaceholder,
   DELETE_ACCOUNT: PlaceholderScreen,
 
-  REMOTE_PLAY: PlaceholderScreen,
-  AR_PLAY: PlaceholderScreen,
+  REMOTE_PLAY: loadLater(
+    async () => (await import('#/players/remote/RemotePlayScreenComponent')).RemotePlayScreenComponent,
+  ),
+  AR_PLAY: loadLater(async () => (await import('./arPlayScreen')).ARPlayScreenComponent),
 
   GENERIC_WEB_VIEW: GenericWebViewScreenComponent,
   FLAGS: FlagsScreenComponent,

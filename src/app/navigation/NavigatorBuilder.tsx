@@ -152,7 +152,19 @@ function StackView({
   );
   const entries = useSyncExternalStore(stack.subscribe, stack.getEntries, stack.getEntries);
   const active = useRef<Partial<HandlesBackPress>>(null);
-  useImperativeHandle(ref, () => stack, [stack]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      validateScreen: stack.validateScreen,
+      getTop: stack.getTop,
+      pushScreen(...screen) {
+        if (!active.current?.handleCover) return stack.pushScreen(...screen);
+        active.current.handleCover(() => stack.pushScreen(...screen));
+        return true;
+      },
+    }),
+    [stack],
+  );
 
   useEffect(() => {
     updateCurrentScreen?.(stack.getTop().screen);

@@ -36,6 +36,8 @@ export const settings = {
   // Spaces, their videos and files.
   webSpaceViewUrl: process.env.EXPO_PUBLIC_WEBSPACEVIEW_URL || service,
   internalWebSpaceViewUrl: process.env.EXPO_PUBLIC_INTERNAL_WEBSPACEVIEW_URL || '',
+  /** The space that remote play's "next" control loads. By default, a sample space of the local service. */
+  nextSpaceId: process.env.EXPO_PUBLIC_NEXT_SPACE_ID || '55e6919c-b70e-4bc6-a68f-c51b97b7af50',
   streamUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_URL || `${service}/stream`),
   imageUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_IMAGE_URL || `${service}/image`),
   /** Pictures, models and icons that are not part of the app. */

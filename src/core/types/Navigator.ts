@@ -41,4 +41,6 @@ export type PropsOfScreen<Name extends ScreenName> = ScreenParams[Name] & {
 /** A screen may decide itself what the back button does. The default handler tells whether it went back. */
 export interface HandlesBackPress {
   handleBackPress(defaultHandler: () => boolean): void;
+  /** Called before a link or a notification covers the screen, which unmounts it. `proceed` opens the new screen. */
+  handleCover?(proceed: () => void): void;
 }

@@ -1,17 +1,17 @@
 import type { ReactNode } from 'react';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { useChange } from '../client/useChange';
 import { ReprocessSpaceTrailer } from '../documents/spaces';
 
-interface Props {
-  children: (args: {
-    loading: boolean;
-    error: Error | undefined;
-    reprocessSpaceTrailer: (variables: { id: string }) => ChangeResult<{ reprocessSpaceTrailer: unknown }>;
-  }) => ReactNode;
+/** Asks the service to render the trailer of a space again. */
+export function useReprocessSpaceTrailer() {
+  const { send, loading, error } = useChange(ReprocessSpaceTrailer);
+  return { loading, error, reprocessSpaceTrailer: (variables: { id: string }) => send({ variables }) };
 }
 
-/** Has the trailer of a space rendered again. */
+interface Props {
+  children: (result: ReturnType<typeof useReprocessSpaceTrailer>) => ReactNode;
+}
+
 export function ReprocessSpaceTrailerContainer({ children }: Props): ReactNode {
-  const { send, loading, error } = useChange(ReprocessSpaceTrailer);
-  return children({ loading, error, reprocessSpaceTrailer: (variables) => send({ variables }) });
+  return children(useReprocessSpaceTrailer());
 }

@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react';
+import { ChannelLogger } from '#/runtime/logging/log';
 import { editing, readRecord, writeRecord } from '../client/records';
 import { type ChangeResult, useChange } from '../client/useChange';
 import { gql } from '../documents/gql';
 import { type ExploreReply, SpaceExplore } from '../documents/spaces';
+
+const log = new ChannelLogger('GraphQL');
 
 const exploredSpace = gql<{ __typename: 'Space'; exploreCount: number }>(
   'fragment mySpaceExplore on Space { __typename exploreCount }',
@@ -14,22 +17,13 @@ let confirmation: ReturnType<typeof setTimeout> | undefined;
 /** Rises with each `cancel`, so that a reply that comes after it starts no timer. */
 let cancellations = 0;
 
-interface Props {
+interface Options {
   /** In seconds, on top of what the service asks for. */
   extraWaitTime?: number;
-  children: (args: {
-    data: ExploreReply | undefined;
-    loading: boolean;
-    error: Error | undefined;
-    exploreSpace: {
-      start: (spaceID: string, token?: string) => ChangeResult<ExploreReply>;
-      cancel: () => void;
-    };
-  }) => ReactNode;
 }
 
 /** Counts a visit to a space, once a person has stayed for a while. */
-export function SpaceExploreContainer({ extraWaitTime = 0, children }: Props): ReactNode {
+export function useSpaceExplore({ extraWaitTime = 0 }: Options) {
   const { send, data, loading, error } = useChange(SpaceExplore);
 
   function start(spaceID: string, token?: string): ChangeResult<ExploreReply> {
@@ -44,13 +38,17 @@ export function SpaceExploreContainer({ extraWaitTime = 0, children }: Props): R
           writeRecord(cache, `Space:${spaceID}`, exploredSpace, { ...space, exploreCount });
         } else if (exploreSpace && cancellations === cancellationsBefore) {
           const wait = (extraWaitTime + exploreSpace.waitTime) * 1000;
-          confirmation = setTimeout(() => start(spaceID, exploreSpace.token), wait);
+          confirmation = setTimeout(() => {
+            start(spaceID, exploreSpace.token).catch((error) =>
+              log.warn('Could not confirm the visit', error),
+            );
+          }, wait);
         }
       }),
     });
   }
 
-  return children({
+  return {
     data,
     loading,
     error,
@@ -61,5 +59,12 @@ export function SpaceExploreContainer({ extraWaitTime = 0, children }: Props): R
         clearTimeout(confirmation);
       },
     },
-  });
+  };
+}
+
+export function SpaceExploreContainer({
+  children,
+  ...options
+}: Options & { children: (result: ReturnType<typeof useSpaceExplore>) => ReactNode }): ReactNode {
+  return children(useSpaceExplore(options));
 }

@@ -24,7 +24,7 @@ export class CheckpointRequests {
   }
 
   /** Call at the end of each frame. Resolves when the checkpoint, if one is written, has settled. */
-  flush(): Promise<unknown> {
+  flush(): Promise<CheckpointResult> {
     if (!this.isForced) return this.simulator.postUpdate(false);
     // The request belongs to this very call: an older save that ends first does not hold the latest edits.
     const { isReplyOwed } = this;
@@ -35,6 +35,7 @@ export class CheckpointRequests {
       this.forcedInFlight--;
       this.hasLastForcedFailed = result === 'failed';
       if (isReplyOwed) this.reply(result);
+      return result;
     });
   }
 }

@@ -139,9 +139,14 @@ export class ComposerController implements LayerController {
   async unmount(): Promise<void> {
     const { session } = this;
     if (!session) return;
-    const checkpoints = this.mayHaveUnsavedEdits() ? session.checkpoints : null;
-    checkpoints?.force();
-    await this.endSession(session, checkpoints?.flush());
+    await this.endSession(session, this.saveEdits());
+  }
+
+  saveEdits(): Promise<CheckpointResult> | undefined {
+    const checkpoints = this.session?.checkpoints;
+    if (!checkpoints || !this.mayHaveUnsavedEdits()) return undefined;
+    checkpoints.force();
+    return checkpoints.flush();
   }
 
   createUi(): ReactElement {

@@ -2,6 +2,8 @@ import * as Contacts from 'expo-contacts/legacy';
 import * as ImagePicker from 'expo-image-picker';
 import * as Location from 'expo-location';
 import * as Notifications from 'expo-notifications';
+// biome-ignore lint/correctness/useReactNativePlatformComponents: called only on Android
+import { PermissionsAndroid, Platform } from 'react-native';
 import type { PermissionName, PermissionStatus, Permissions } from './types';
 
 interface Answer {
@@ -39,5 +41,15 @@ function status(answer: Answer): PermissionStatus {
 
 export const permissions: Permissions = {
   check: async (name) => status(await ASK[name].check()),
-  request: async (name) => status(await ASK[name].request()),
+  async request(name, rationale) {
+    // Only React Native's own request can show a rationale.
+    if (rationale && name === 'camera' && Platform.OS === 'android') {
+      const result = await PermissionsAndroid.request('android.permission.CAMERA', {
+        ...rationale,
+        buttonPositive: 'OK',
+      });
+      return result === 'granted' ? 'authorized' : 'denied';
+    }
+    return status(await ASK[name].request());
+  },
 };

@@ -6,5 +6,5 @@ export type PermissionStatus = 'authorized' | 'undetermined' | 'denied' | 'restr
 export interface Permissions {
   check(name: PermissionName): Promise<PermissionStatus>;
   /** Asks the person where that is still possible. */
-  request(name: PermissionName): Promise<PermissionStatus>;
+  request(name: PermissionName, rationale?: { title: string; message: string }): Promise<PermissionStatus>;
 }

@@ -72,6 +72,11 @@ export class LayerSimulator extends LocalLayerSimulator {
     this.syncHandler.maybeSync();
   }
 
+  /** Reports the sync traffic to the debug overlay. */
+  setDebugEmitter(emitter: Parameters<SyncHandler['__setDebugEmitter']>[0]): void {
+    this.syncHandler.__setDebugEmitter(emitter);
+  }
+
   /** Saves the scene if a checkpoint is due or forced. */
   postUpdate(force: boolean): Promise<CheckpointResult> {
     this.start();

@@ -1,0 +1,151 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { NetworkStateTracker } from '#/app/diagnostics/NetworkStateTracker';
+import { RawLayerClientWrapper } from '#/app/layers/RawLayerClientWrapper';
+import type { FlagValues } from '#/core/flags/flagSet';
+import { messageOf } from '#/core/messageOf';
+import type { RequestError } from '#/data/client/errors';
+import { SpaceByIDForLocalization } from '#/data/documents/spaces';
+import { useSpaceByID } from '#/data/spaces/spaceQueries';
+import type { SpaceMinWithMap } from '#/data/types';
+import type { LayerClientHarness } from '#/host/harness/LayerClientHarness';
+import { alerts } from '#/platform/alerts';
+import { type CheckpointResult, LayerSimulator, SpaceCtxImplementation, type UserConfig } from '#/runtime';
+import { log } from '#/runtime/logging/log';
+import { Colors } from '#/ui/appKit/Colors';
+import { getSafeAreaViewInset } from '#/ui/appKit/getSafeAreaViewInset';
+import { useStableCallback } from '#/ui/useStableCallback';
+import { AnchorLocalizationHelper } from '../localization/AnchorLocalizationHelper';
+import type { TrackingSession } from '../localization/localizationTypes';
+import { SimpleLocalizationHelper } from '../localization/SimpleLocalizationHelper';
+import { StatusLabel } from '../localization/StatusLabel';
+import { describeSpace } from '../mapData/describeSpace';
+import { HalcyraMapDataService } from '../mapData/HalcyraMapDataService';
+import type { NimbrelBackend } from '../NimbrelBackend';
+
+export interface SpaceBrowserTabHandle {
+  /** Saves the scene if the user is editing it; otherwise returns undefined. */
+  saveEdits(): Promise<CheckpointResult> | undefined;
+}
+
+interface Props {
+  userConfig: UserConfig;
+  /** Must not change. */
+  anchor: string;
+  layerName: string;
+  spaceID: string;
+  settings: FlagValues;
+  nimbrelBackend: NimbrelBackend;
+  layerClientHarness: LayerClientHarness;
+  arSession: TrackingSession;
+  /** Called the first time that the anchor is localized. */
+  onLocalized?(): void;
+  ref?: Ref<SpaceBrowserTabHandle>;
+}
+
+const errorText = (error: NonNullable<RequestError>) =>
+  Array.isArray(error) ? error.map(({ message }) => message).join(', ') : messageOf(error);
+
+/** Fetches a space, and runs its layer while the device is localized in it. */
+export function RawSpaceBrowserTab(props: Props) {
+  const [anchor] = useState(props.anchor);
+  if (anchor !== props.anchor) throw new Error('Cant dynamically change anchor.');
+
+  const fetched = useSpaceByID({ spaceID: props.spaceID, query: SpaceByIDForLocalization });
+  // The first complete result is kept: a later change of the record must not restart the layer.
+  const [result, setResult] = useState<typeof fetched>();
+  if (!result && !fetched.loading) setResult(fetched);
+
+  useEffect(() => {
+    if (result?.error) alerts.show(`Error joining space: ${errorText(result.error)}`);
+    else if (result && !result.space?.mapID) alerts.show('Error fetching map data');
+  }, [result]);
+
+  if (!result)
+    return (
+      <ActivityIndicator aria-label="Loading" size="large" color={Colors.White} style={styles.spinner} />
+    );
+  if (result.error || !result.space?.mapID) return null;
+  return <LocalizedLayer {...props} space={result.space} mapID={result.space.mapID} />;
+}
+
+function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }) {
+  const { anchor, layerName, space, settings, nimbrelBackend, arSession } = props;
+  const [isLocalized, setIsLocalized] = useState(false);
+  const hasLocalized = useRef(false);
+  const [{ layerClient, spaceCtx, anchorPreviews }] = useState(() => ({
+    layerClient: nimbrelBackend.createLayerClient(nimbrelBackend.layerModule(layerName), {
+      bottomSafeAreaInset: getSafeAreaViewInset('bottom', false),
+    }),
+    spaceCtx: new SpaceCtxImplementation(
+      describeSpace(space, layerName),
+      new HalcyraMapDataService(props.mapID),
+      true,
+    ),
+    anchorPreviews: (space.map?.anchorPreviews.edges ?? []).map(({ node }) => ({
+      mapID: anchor,
+      anchorID: node.anchorID,
+      url: node.preview,
+    })),
+  }));
+  const { controller } = layerClient;
+
+  useImperativeHandle(props.ref, () => ({
+    saveEdits: () => controller.saveEdits?.(),
+  }));
+
+  const setLocalized = useStableCallback((value: boolean) => {
+    setIsLocalized(value);
+    if (!value || hasLocalized.current) return;
+    hasLocalized.current = true;
+    log.debug('on localized called!');
+    props.onLocalized?.();
+  });
+
+  function feedDebugOverlay() {
+    const simulator = controller.simulator();
+    if (settings.advancedMode && simulator instanceof LayerSimulator)
+      simulator.setDebugEmitter(NetworkStateTracker.emitter);
+  }
+
+  const layer = (
+    <RawLayerClientWrapper
+      layerClientHarness={props.layerClientHarness}
+      layerClient={layerClient}
+      spaceInterface={spaceCtx}
+      userConfig={props.userConfig}
+      active={isLocalized}
+      onClientLoaded={feedDebugOverlay}
+    />
+  );
+
+  // Read once: switching helpers would remount the layer.
+  const [usesPreviews] = useState(settings.enableAnchorPreview);
+  if (usesPreviews) {
+    return (
+      <>
+        <AnchorLocalizationHelper
+          mapID={anchor}
+          arSession={arSession}
+          setIsLocalized={setLocalized}
+          anchorPreviews={anchorPreviews}
+        />
+        {layer}
+      </>
+    );
+  }
+  return (
+    <SimpleLocalizationHelper
+      anchor={anchor}
+      arSession={arSession}
+      setLocalized={setLocalized}
+      showLocalizationCheat={settings.advancedMode}
+      useFaissLocalizer={settings.enableFaissLocalizer}
+    >
+      {layer}
+      {!isLocalized && <StatusLabel text="Localizing..." />}
+    </SimpleLocalizationHelper>
+  );
+}
+
+const styles = StyleSheet.create({ spinner: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });

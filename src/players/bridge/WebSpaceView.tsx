@@ -1,0 +1,160 @@
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { userAgentOf } from '#/app/webview/userAgent';
+import { WebViewInjector } from '#/app/webview/WebViewInjector';
+import type { Config } from '#/core/config/ConfigContext';
+import type { FlagValues } from '#/core/flags/flagSet';
+import type { Analytics } from '#/core/types/Analytics';
+import type { DeviceFacts } from '#/core/types/DeviceFacts';
+import type { SpaceMin } from '#/data/types';
+import { WebView } from '#/platform/webView';
+import type { WebViewError, WebViewHandle } from '#/platform/webView/types';
+import type { CheckpointResult } from '#/runtime';
+import { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import type { InputEmitter } from '#/runtime/input/InputEmitter';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { Colors } from '#/ui/appKit/Colors';
+import { getSafeAreaViewInset } from '#/ui/appKit/getSafeAreaViewInset';
+import { Text } from '#/ui/appKit/Text';
+import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
+import { useStableCallback } from '#/ui/useStableCallback';
+import { EXPLORE_ATTACHMENTS_GLOBAL } from '../mapData/HalcyraMapDataService';
+import { connectPage, handlePageMessage } from './pageEvents';
+import { classifyLoad, getViewerTarget } from './viewerUrls';
+
+const log = new ChannelLogger('webview');
+
+export interface WebSpaceViewProps {
+  analytics: Analytics;
+  config: Pick<Config, 'webSpaceViewUrl' | 'internalWebSpaceViewUrl'>;
+  userID: string;
+  space: SpaceMin;
+  emitter: InputEmitter;
+  deviceInfo?: Pick<DeviceFacts, 'userAgent' | 'bundleID' | 'version' | 'buildNumber' | 'OS'>;
+  layerName?: string;
+  authToken: string | null;
+  flags: FlagValues;
+  externalUrlVisited(url: string): void;
+  makeRepublishableCb(creatorID: string | undefined): void;
+  checkpointSavedCb(result: CheckpointResult): void;
+  spaceCreatorId: string | undefined;
+  /** Another viewer to load, given by a link. */
+  baseUrl?: string;
+  editMode: boolean;
+}
+
+/** Shows the space viewer page in a web view, and bridges it to the screen's emitter. */
+export function WebSpaceView(props: WebSpaceViewProps) {
+  const [injector] = useState(() => new WebViewInjector());
+  return <RawWebSpaceView {...props} injector={injector} />;
+}
+
+export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewInjector }) {
+  const { injector, analytics, space, emitter, deviceInfo, authToken, flags, spaceCreatorId } = props;
+  const webView = useRef<WebViewHandle>(null);
+  const runScript = useStableCallback((script: string) => webView.current?.runScript(script));
+  const [bottomSafeAreaInset] = useState(() => getSafeAreaViewInset('bottom', false));
+  const [mapID] = useState(space.mapID);
+  const [target] = useState(() => {
+    const { useInternalWebView } = flags;
+    const viewer = getViewerTarget({ ...props, useInternalWebView, spaceID: space.id });
+    log.info(`WebSpaceView URL: ${viewer.url}`);
+    return viewer;
+  });
+
+  if (target.isTrusted) injector.set('Authorization', authToken);
+  injector.set('FeatureFlags', flags);
+  injector.set('LayerSettings', {
+    editMode: props.editMode,
+    isOwnSpace: props.userID === spaceCreatorId,
+    bottomSafeAreaInset,
+    ignoreCropSavePolling: true,
+  });
+  if (deviceInfo) {
+    injector.set('clientBundleId', deviceInfo.bundleID);
+    injector.set('clientVersion', deviceInfo.version);
+    injector.set('clientBuild', deviceInfo.buildNumber);
+    injector.set('clientOS', deviceInfo.OS);
+  }
+  injector.set('currentSpace', space);
+
+  const onRepublishable = () => props.makeRepublishableCb(spaceCreatorId);
+  const bridge = injector.getWebViewProps(
+    (message) => handlePageMessage(message, { analytics, emitter, onRepublishable }),
+    userAgentOf(deviceInfo?.userAgent ?? null),
+  );
+
+  const onCheckpointSaved = useStableCallback(props.checkpointSavedCb);
+  useEffect(
+    () => connectPage(emitter, runScript, onCheckpointSaved),
+    [emitter, runScript, onCheckpointSaved],
+  );
+
+  useEffect(() => {
+    if (!mapID) return;
+    HalcyraClient.getSingleton()
+      ?.getExploreAttachments(mapID)
+      .then((attachments) =>
+        runScript(`window.${EXPLORE_ATTACHMENTS_GLOBAL} = ${JSON.stringify(attachments)};`),
+      )
+      // The page then fetches them itself.
+      .catch((error) => log.warn('Could not hand the map attachments to the page', error));
+  }, [mapID, runScript]);
+
+  const injectedToken = useRef(authToken);
+  useEffect(() => {
+    if (injectedToken.current === authToken) return;
+    injectedToken.current = authToken;
+    runScript(bridge.script);
+  }, [authToken, bridge.script, runScript]);
+
+  const mayLoad = useStableCallback((url: string) => {
+    const verdict = classifyLoad(url, target);
+    if (verdict === 'external') props.externalUrlVisited(url);
+    return verdict === 'allow';
+  });
+
+  return (
+    <View style={styles.view}>
+      <WebView
+        {...bridge}
+        ref={webView}
+        uri={target.url}
+        testID="web_space_view"
+        scrollEnabled={false}
+        mayLoad={mayLoad}
+        loading={
+          <View style={styles.filler}>
+            <ActivityIndicator aria-label="Loading" size="large" color={Colors.White} />
+          </View>
+        }
+        renderError={(error) => <LoadError error={flags.verboseLogs ? error : undefined} />}
+        style={styles.view}
+      />
+      <KeyboardSpacer />
+    </View>
+  );
+}
+
+function LoadError({ error }: { error?: WebViewError }) {
+  const lines = ["We couldn't access this space!", 'Please check your network connection.'];
+  if (error) lines.push('', `(${error.domain} ${error.code}:`, `${error.description})`);
+  return (
+    <View style={styles.filler}>
+      <Text size={16} lineHeight={24} color={Colors.White} textAlign="center">
+        {lines.join('\n')}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  view: { flex: 1, backgroundColor: Colors.BlackTrue },
+  filler: {
+    ...StyleSheet.absoluteFill,
+    padding: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.BlackTrue,
+  },
+});

@@ -1,0 +1,55 @@
+import type { Config } from '#/core/config/ConfigContext';
+
+type ViewerConfig = Pick<Config, 'webSpaceViewUrl' | 'internalWebSpaceViewUrl'>;
+
+/** The page that a web view shows, and whether that page may be given the user's token. */
+export interface ViewerTarget {
+  url: string;
+  isTrusted: boolean;
+}
+
+function parse(url: string | undefined): URL | undefined {
+  try {
+    return url ? new URL(url) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function originOf(url: string | undefined): string | undefined {
+  const parsed = parse(url);
+  return parsed?.host ? `${parsed.protocol}//${parsed.host}` : undefined;
+}
+
+function locationOf(url: string): string {
+  const parsed = parse(url);
+  return parsed ? parsed.hostname + parsed.pathname : '';
+}
+
+export function getViewerTarget(options: {
+  config: ViewerConfig;
+  /** From a link, so it may name any host. */
+  baseUrl?: string;
+  useInternalWebView: boolean;
+  spaceID: string;
+  layerName?: string;
+}): ViewerTarget {
+  const { config, baseUrl, useInternalWebView, spaceID, layerName } = options;
+  const { webSpaceViewUrl, internalWebSpaceViewUrl } = config;
+  const base = baseUrl || (useInternalWebView && internalWebSpaceViewUrl) || webSpaceViewUrl;
+  const path = (layerName ? [spaceID, layerName] : [spaceID]).map(encodeURIComponent).join('/');
+  const origin = originOf(base);
+  return {
+    url: `${base}/space/${path}`,
+    isTrusted: !!origin && [webSpaceViewUrl, internalWebSpaceViewUrl].some((url) => originOf(url) === origin),
+  };
+}
+
+/** Decides what happens to a load inside the web view: only the viewer page itself is allowed. */
+export function classifyLoad(url: string, target: ViewerTarget): 'allow' | 'external' | 'ignore' {
+  const location = locationOf(url);
+  // The page-load script hands the token to whatever loads, so scheme and port must match too.
+  const isSameOrigin = !target.isTrusted || originOf(url) === originOf(target.url);
+  if (location === '' || location === 'blank') return 'ignore';
+  return location === locationOf(target.url) && isSameOrigin ? 'allow' : 'external';
+}

@@ -1,0 +1,63 @@
+import type { ApolloClient } from '@apollo/client';
+import { useEffect, useRef, useState } from 'react';
+import type { Analytics } from '#/core/types/Analytics';
+import { SpaceMinByID } from '#/data/documents/spaces';
+import { useSpaceExplore } from '#/data/spaces/SpaceExploreContainer';
+import { ChannelLogger } from '#/runtime/logging/log';
+import { SurveyExpand } from '../survey/surveyTypes';
+
+const log = new ChannelLogger('RemotePlay');
+
+const EXTRA_EXPLORE_WAIT_S = 3;
+
+interface Options {
+  client: ApolloClient;
+  analytics: Analytics;
+  userID: string;
+  spaceID: string;
+}
+
+export type RemotePlayProps = ReturnType<typeof useRemotePlayController>;
+
+/** The overlay state of remote play. Also counts the visit. */
+export function useRemotePlayController({ client, analytics, userID, spaceID }: Options) {
+  const [showInfo, setInfoCb] = useState(false);
+  const [surveyExpandedState, setSurveyStateCb] = useState<SurveyExpand>(SurveyExpand.closed);
+  const [republishState, setRepublishState] = useState<'off' | 'able'>('off');
+  const isRefreshingNoteCount = useRef(false);
+  const { exploreSpace } = useSpaceExplore({ extraWaitTime: EXTRA_EXPLORE_WAIT_S });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one visit per mount
+  useEffect(() => {
+    exploreSpace.start(spaceID).catch((error) => log.warn('Could not count the visit', error));
+    analytics.logEvent('start_explore_count', { id: spaceID });
+    return exploreSpace.cancel;
+  }, []);
+
+  return {
+    showInfo,
+    surveyExpandedState,
+    republishState,
+    setInfoCb,
+    setSurveyStateCb,
+
+    makeRepublishableCb(creatorID: string | undefined) {
+      if (creatorID === userID) setRepublishState('able');
+    },
+
+    toggleInfoCb() {
+      analytics.logEvent(showInfo ? 'collapse_info' : 'show_info');
+      setInfoCb(!showInfo);
+    },
+
+    /** The page has its own cache. Refetching the space brings its note count into the app's. */
+    async updateSpatialNoteTotalCountCache() {
+      if (isRefreshingNoteCount.current) return;
+      isRefreshingNoteCount.current = true;
+      await client
+        .query({ query: SpaceMinByID, variables: { id: spaceID }, fetchPolicy: 'network-only' })
+        .catch((error) => log.debug('Could not refresh the note count', error));
+      isRefreshingNoteCount.current = false;
+    },
+  };
+}

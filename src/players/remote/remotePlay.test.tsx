@@ -1,0 +1,124 @@
+import { act } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ScreenStack } from '#/app/navigation/ScreenStack';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import type { SpaceMin } from '#/data/types';
+import { ME, renderSignedIn } from '#/feeds/testing/renderSignedIn';
+import { alerts } from '#/platform/alerts';
+import { replace } from '#/platform/testing/replace';
+import type { CheckpointResult } from '#/runtime';
+import { type RemotePlay, useRemotePlay } from './useRemotePlay';
+
+const SPACE = { id: 's1', state: 'SPACE_COMPLETE', creator: ME } as unknown as SpaceMin;
+
+type Action = (play: RemotePlay, pop: () => boolean) => unknown;
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function Probe(props: PropsOfScreen<'REMOTE_PLAY'> & { space: SpaceMin; onRender(play: RemotePlay): void }) {
+  props.onRender(useRemotePlay(props, props.space));
+  return null;
+}
+
+function open({ space = SPACE, fromEditScreen = false, changedBy = '' } = {}) {
+  const home = { name: 'LANDING' } as const;
+  const stack = new ScreenStack({ initialScreen: home, defaultScreen: home, isRegistered: () => true });
+  const params = { space, passedInSpace: fromEditScreen ? space : undefined };
+  stack.pushScreen({ name: 'REMOTE_PLAY', ...params });
+  const { navigator } = stack.getTop();
+  const show = vi.fn<typeof alerts.show>();
+  replace(alerts, { show });
+  let play!: RemotePlay;
+  renderSignedIn(
+    <Probe
+      {...params}
+      navigator={navigator}
+      onRender={(latest) => {
+        play = latest;
+      }}
+    />,
+    { respond: () => new Promise(() => {}) },
+  );
+  act(() => play.remotePlayProps.makeRepublishableCb(changedBy));
+  const sent: string[] = [];
+  for (const name of ['APP_EVENT_ENABLE_UI', 'APP_EVENT_SAVE_CHECKPOINT'])
+    play.emitter.on(name, () => sent.push(name));
+  return {
+    sent,
+    show,
+    run: (action: Action) => act(() => void action(play, navigator.popScreen)),
+    respond: (result: CheckpointResult) => act(() => play.checkpointSavedCb(result)),
+    wait: (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms)),
+    /** The screens that stay once the running transition has ended. */
+    screens: () =>
+      stack
+        .getEntries()
+        .filter((entry) => entry.transitionState !== 'TRANSITION_OUT')
+        .map((entry) => entry.screen.name),
+  };
+}
+
+const OPEN = ['LANDING', 'REMOTE_PLAY'];
+
+test('without changes of the creator, close leaves at once', () => {
+  const { run, sent, screens } = open({ changedBy: 'someone else' });
+  run((play) => play.goBack());
+  expect([sent, screens()]).toEqual([['APP_EVENT_ENABLE_UI'], ['LANDING']]);
+});
+
+test('from the edit screen, close returns there once, even if the page responds late', async () => {
+  const { run, wait, respond, screens } = open({ fromEditScreen: true });
+  run((play) => play.goBack());
+  run((play) => play.goBack());
+  await wait(999);
+  expect(screens()).toEqual(OPEN);
+  await wait(1);
+  respond('saved');
+  expect(screens()).toEqual([...OPEN, 'SPACE_EDIT']);
+});
+
+test.each<[string, Action, string[]]>([
+  ['NOT NOW', (play) => play.goBack(), ['LANDING']],
+  ['the back button', (play, pop) => play.screenHandle.handleBackPress(pop), ['LANDING']],
+  [
+    'a link in the overlay',
+    (play) => play.guardedNavigator.pushScreen({ name: 'FLAGS' }),
+    [...OPEN, 'FLAGS'],
+  ],
+])('with changes, %s leaves only after the save', async (_, leave, after) => {
+  const { run, wait, respond, screens, sent } = open({ changedBy: ME.id });
+  run(leave);
+  await wait(5000);
+  expect([sent, screens()]).toEqual([['APP_EVENT_ENABLE_UI', 'APP_EVENT_SAVE_CHECKPOINT'], OPEN]);
+  respond('saved');
+  expect(screens()).toEqual(after);
+});
+
+test.each(['fails', 'times out'])('when the save %s, the user chooses whether to leave', async (outcome) => {
+  const { run, wait, respond, screens, show } = open({ changedBy: ME.id });
+  run((play) => play.goBack());
+  if (outcome === 'fails') respond('failed');
+  await wait(10_000);
+  expect([show.mock.calls.length, screens()]).toEqual([1, OPEN]);
+  run(() => show.mock.calls[0]?.[2]?.find(({ text }) => text === 'Leave')?.onPress?.());
+  expect(screens()).toEqual(['LANDING']);
+});
+
+test("the timer of the popup's save does not end the next save", async () => {
+  const { run, wait, respond, screens, show } = open({ changedBy: ME.id });
+  run((play) => play.save());
+  respond('saved');
+  await wait(900);
+  run((play) => play.goBack());
+  await wait(900);
+  expect([show.mock.calls.length, screens()]).toEqual([0, OPEN]);
+});
+
+test('saving a pending remix goes on to the edit screen', () => {
+  const space = { ...SPACE, state: 'REMIX_PENDING' } as SpaceMin;
+  const { run, respond, screens } = open({ space, fromEditScreen: true, changedBy: ME.id });
+  run((play) => play.save());
+  respond('saved');
+  expect(screens()).toEqual([...OPEN, 'SPACE_EDIT']);
+});

@@ -1,0 +1,108 @@
+import { useContext } from 'react';
+import { Easing, Pressable, StyleSheet, View } from 'react-native';
+import { MovingView } from '#/platform/motion';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
+import type { MapSurveyState } from './MapSurveyController';
+import { MapSurveyContent, MapSurveyFooter, MapSurveyHeader } from './surveySections';
+import { SurveyExpand, SurveyStep } from './surveyTypes';
+
+const VISIBLE_HEIGHT = 330;
+/** Lies below the window, so that pulling the drawer past its top position shows no gap. */
+const OVERHANG = 30;
+const POSITIONS = [VISIBLE_HEIGHT, 228, 0];
+const THANKS_POSITIONS = [VISIBLE_HEIGHT, 0];
+const RAISED_GAP = 32;
+const LOWERED_GAP = 66;
+
+interface Props {
+  survey: MapSurveyState;
+  firstName: string;
+  setInfo(isShown: boolean): void;
+}
+
+export function MapSurveyDrawer({ survey, firstName, setInfo }: Props) {
+  const { step, expandedState } = survey;
+  const { availableHeight } = useContext(DimensionsContext);
+  const isThanks = step === SurveyStep.thanks;
+  const isOpen = expandedState !== SurveyExpand.closed;
+
+  function onStepWillChange(position: number) {
+    const isMax = position === SurveyExpand.max;
+    survey.shiftSurveyUp(isMax);
+    if (isMax) setInfo(false);
+  }
+
+  return (
+    <>
+      {(expandedState === SurveyExpand.max || survey.didPopout) && (
+        <Pressable
+          role="button"
+          aria-label="Minimize the survey"
+          onPress={() => survey.setExpandedState(SurveyExpand.preview)}
+          style={styles.backdrop}
+        />
+      )}
+      <View testID="map_survey" aria-hidden={!isOpen} style={styles.container}>
+        <DraggableDrawer
+          expanded={isOpen}
+          expandedState={expandedState}
+          topPositions={isThanks ? THANKS_POSITIONS : POSITIONS}
+          draggableHeight={availableHeight - VISIBLE_HEIGHT}
+          draggableHeaderHeight={60}
+          onStepWillChange={onStepWillChange}
+          onStepChanged={(position) => survey.onSettled(position as SurveyExpand)}
+        >
+          <View style={styles.panel}>
+            <View style={styles.tab} />
+            <MapSurveyHeader step={step} firstName={firstName} />
+            <MovingView
+              property="translateY"
+              expanded={survey.surveyShift || isThanks}
+              valueExpanded={0}
+              valueCollapsed={LOWERED_GAP - RAISED_GAP}
+              duration={200}
+              easing={Easing.ease}
+              style={[styles.body, !isThanks && styles.questions]}
+            >
+              <MapSurveyContent {...survey} />
+              <MapSurveyFooter {...survey} />
+            </MovingView>
+          </View>
+        </DraggableDrawer>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: '#00000066' },
+  container: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: -OVERHANG,
+    height: VISIBLE_HEIGHT + OVERHANG,
+    pointerEvents: 'box-none',
+  },
+  panel: {
+    flex: 1,
+    paddingHorizontal: 24,
+    paddingBottom: OVERHANG + 24,
+    borderTopLeftRadius: 24,
+    borderTopRightRadius: 24,
+    backgroundColor: Colors.White,
+  },
+  tab: {
+    alignSelf: 'center',
+    width: 36,
+    height: 4,
+    marginTop: 10,
+    marginBottom: 18,
+    borderRadius: 2,
+    backgroundColor: Colors.GreyMediumLight,
+  },
+  body: { flex: 1, justifyContent: 'space-between' },
+  questions: { marginTop: RAISED_GAP },
+});
