@@ -100,9 +100,9 @@ async function open(listed: SpaceMin[], { start, flags, following = 1, sessions 
     if (backend.isDown) return new Error('down');
     const list = listOf('Space', backend.spaces, { totalCount: 2, hasNextPage: backend.hasNextPage });
     if (operationName === 'LikeCreate') return new Promise(() => {});
+    if (operationName === 'SpaceFeed') return { getSpaceFeed: { ...list, version: '1', latestVersion: '1' } };
     const node = backend.spaces.find(({ id }) => id === variables.id) ?? null;
     return {
-      getSpaceFeed: { ...list, version: '1', latestVersion: '1' },
       getSpaces: list,
       getPlace: { __typename: 'Place', name: 'Park', spaces: list },
       getSpaceByID: { __typename: 'SpacePayload', id: node?.id ?? null, node, userErrors: null },
