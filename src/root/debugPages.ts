@@ -11,6 +11,7 @@ const PAGES = new Map<string, Load>(
         ['panel-kit', () => import('#/dev/gallery/PanelKitGallery')],
         ['rich-text', () => import('#/dev/gallery/RichTextGallery')],
         ['mobile', () => import('#/dev/gallery/MobileGallery')],
+        ['map', () => import('#/dev/gallery/MapGallery')],
         ['rating', () => import('#/dev/gallery/RatingPage')],
         ['anchors', () => import('#/dev/gallery/AnchorSelectionOverlay')],
         ['layer', () => import('#/dev/layer/LayerPage')],

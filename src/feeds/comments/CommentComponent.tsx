@@ -1,4 +1,4 @@
-import { memo, useContext, useMemo } from 'react';
+import { memo, useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
@@ -10,7 +10,7 @@ import type { Comment } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { slideTransitions } from '../state/slideTransitions';
 import { CommentPresentational } from './CommentPresentational';
-import { getTotalLikesString, shouldEnlarge } from './commentTexts';
+import { CommentPresentationController } from './CommentPresentationController';
 
 const log = new ChannelLogger('Comments');
 
@@ -29,7 +29,6 @@ export const CommentComponent = memo(function CommentComponent({
   const { createLike } = useCreateLike({ creator: user });
   const { deleteLike } = useDeleteLike();
   const { deleteComment } = useDeleteComment({ user });
-  const shouldEnlargeFont = useMemo(() => shouldEnlarge(comment.text), [comment.text]);
   const transition = slideTransitions(enableAnimatedScreens).left;
 
   // The data layer rolls a refused change back, which is all the user sees of it.
@@ -39,21 +38,25 @@ export const CommentComponent = memo(function CommentComponent({
   };
 
   return (
-    <CommentPresentational
-      comment={comment}
-      isLiked={Boolean(comment.myLikeID) && comment.myLikeID !== OPTIMISTIC_UNLIKE_ID}
-      isMyComment={user.id === comment.creator.id}
-      like={action('like_comment', () => createLike(comment))}
-      unlike={action('unlike_comment', () => deleteLike(comment))}
-      deleteComment={action('delete_comment', () => deleteComment({ id: comment.id }, id))}
-      goToUserProfile={(userID) => goToUserProfile(userID, transition)}
-      goToHashTagSpaceFeed={(hashTag) => {
-        analytics.logEvent('selected_hashtag_from_comment', { hashTag });
-        goToHashTagSpaceFeed(hashTag, transition);
-      }}
-      enableHashTags={enableHashTags}
-      shouldEnlargeFont={shouldEnlargeFont}
-      totalLikes={getTotalLikesString(comment.likes.totalCount)}
-    />
+    <CommentPresentationController comment={comment}>
+      {({ shouldEnlargeFont, totalLikesString }) => (
+        <CommentPresentational
+          comment={comment}
+          isLiked={Boolean(comment.myLikeID) && comment.myLikeID !== OPTIMISTIC_UNLIKE_ID}
+          isMyComment={user.id === comment.creator.id}
+          like={action('like_comment', () => createLike(comment))}
+          unlike={action('unlike_comment', () => deleteLike(comment))}
+          deleteComment={action('delete_comment', () => deleteComment({ id: comment.id }, id))}
+          goToUserProfile={(userID) => goToUserProfile(userID, transition)}
+          goToHashTagSpaceFeed={(hashTag) => {
+            analytics.logEvent('selected_hashtag_from_comment', { hashTag });
+            goToHashTagSpaceFeed(hashTag, transition);
+          }}
+          enableHashTags={enableHashTags}
+          shouldEnlargeFont={shouldEnlargeFont}
+          totalLikes={totalLikesString}
+        />
+      )}
+    </CommentPresentationController>
   );
 });

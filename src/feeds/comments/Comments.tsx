@@ -2,7 +2,6 @@ import { useContext } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
-import { keyboard } from '#/platform/keyboard';
 import { MovingFrame, MovingView } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
@@ -11,6 +10,7 @@ import { ErrorRow } from '#/ui/listRows';
 import { loadLater } from '#/ui/loadLater';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
 import { LargeSpinner, SHEET_EASING, sheetStyles } from '../sheetParts';
+import { type CommentsActions, CommentsController } from './CommentsController';
 
 /** How much of the window stays uncovered, below the safe area. */
 const TOP_GAP = 132;
@@ -33,15 +33,11 @@ export interface CommentsProps {
   isOpen?: boolean;
 }
 
-/** The comments drawer of a space. It covers its parent while open. */
-export function Comments({ id, target, close: onClose, isOpen = false }: CommentsProps) {
+function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & CommentsActions) {
   const analytics = useContext(AnalyticsContext);
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
   const top = TOP_GAP + safeAreaTopInset;
-  const close = () => {
-    keyboard.dismiss();
-    onClose();
-  };
+  const { close } = actions;
   return (
     <MovingFrame style={sheetStyles.overlay}>
       <MovingView
@@ -73,13 +69,20 @@ export function Comments({ id, target, close: onClose, isOpen = false }: Comment
         >
           <Squircle topLarge style={styles.drawer}>
             <AnalyticsHelper analytics={analytics} screenName="comments_screen" trace="true" />
-            {isOpen && (
-              <Content key={id} id={id} target={target} close={close} keyboardVerticalOffset={top} />
-            )}
+            {isOpen && <Content key={id} id={id} target={target} {...actions} keyboardVerticalOffset={top} />}
           </Squircle>
         </DraggableDrawer>
       </View>
     </MovingFrame>
+  );
+}
+
+/** The comments drawer of a space. It covers its parent while open. */
+export function Comments(props: CommentsProps) {
+  return (
+    <CommentsController close={props.close}>
+      {(actions) => <Drawer {...props} {...actions} />}
+    </CommentsController>
   );
 }
 

@@ -1,31 +1,22 @@
-import { useContext, useRef } from 'react';
-import type { VirtualizedList } from 'react-native';
+import { useContext } from 'react';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
-import type { Comment } from '#/data/types';
 import { CommentInput } from './CommentInput';
+import type { CommentsActions } from './CommentsController';
 import { CommentsList } from './CommentsList';
 
-interface Props {
+interface Props extends CommentsActions {
   id: string;
   target: 'SPACE';
-  close: () => void;
   keyboardVerticalOffset: number;
 }
 
 /** What the open comments drawer shows: the list, and the input below it. */
-export function CommentsContent({ id, target, close, keyboardVerticalOffset }: Props) {
+export function CommentsContent({ id, target, close, setRef, ...input }: Props) {
   const analytics = useContext(AnalyticsContext);
-  const list = useRef<VirtualizedList<Comment>>(null);
   return (
     <>
-      <CommentsList id={id} target={target} close={close} setRef={list} />
-      <CommentInput
-        id={id}
-        target={target}
-        analytics={analytics}
-        keyboardVerticalOffset={keyboardVerticalOffset}
-        onCommentCreate={() => list.current?.scrollToOffset({ offset: 0, animated: true })}
-      />
+      <CommentsList id={id} target={target} close={close} setRef={setRef} />
+      <CommentInput id={id} target={target} analytics={analytics} {...input} />
     </>
   );
 }

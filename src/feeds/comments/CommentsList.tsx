@@ -6,7 +6,6 @@ import { ListFooter } from '#/ui/listRows';
 import { SimpleVirtualizedList } from '#/ui/panelKit/SimpleVirtualizedList';
 import { CloseButton, LargeSpinner, SheetHeader } from '../sheetParts';
 import { CommentComponent } from './CommentComponent';
-import { getHeaderText } from './commentTexts';
 
 const PAGE_SIZE = 20;
 
@@ -21,11 +20,23 @@ const getItem = (comments: Comment[], index: number) => comments[index] as Comme
 const getItemCount = (comments: Comment[]) => comments.length;
 const keyExtractor = ({ id }: Comment) => id;
 
+const getHeaderText = (count: number) => `${count} ${count === 1 ? 'Comment' : 'Comments'}`;
+
 /** The count header and the paged comments of a space. */
-export function CommentsList({ target, id, setRef, close }: Props) {
-  if (target !== 'SPACE') throw new Error('Invalid target for CommentList');
-  const { comments, totalCount, loading, fetching, error, pageError, fetchMore, refetch } =
-    useCommentsForSpace({ id, first: PAGE_SIZE });
+export function CommentsList(props: Props) {
+  if (props.target !== 'SPACE') throw new Error('Invalid target for CommentList');
+  return (
+    <CommentsListPresentational {...props} {...useCommentsForSpace({ id: props.id, first: PAGE_SIZE })} />
+  );
+}
+
+function CommentsListPresentational({
+  id,
+  setRef,
+  close,
+  ...list
+}: Props & ReturnType<typeof useCommentsForSpace>) {
+  const { comments, totalCount, loading, fetching, error, pageError, fetchMore, refetch } = list;
   const renderItem = useCallback(
     ({ item }: { item: Comment }) => <CommentComponent comment={item} id={id} />,
     [id],
@@ -52,6 +63,7 @@ export function CommentsList({ target, id, setRef, close }: Props) {
         getItemCount={getItemCount}
         keyExtractor={keyExtractor}
         renderItem={renderItem}
+        initialNumToRender={8}
         windowSize={10}
         scrollEventThrottle={500}
         decelerationRate="fast"

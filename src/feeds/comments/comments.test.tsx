@@ -4,8 +4,8 @@ import { createDummyComment } from '#/data/dummyCreators';
 import { listOf } from '#/data/testing/serve';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
 import { CommentComponent } from './CommentComponent';
+import { shouldEnlarge } from './CommentPresentationController';
 import { CommentsContent } from './CommentsContent';
-import { shouldEnlarge } from './commentTexts';
 
 const payload = (__typename: string, node: { id: string }) => ({
   __typename,
@@ -24,7 +24,16 @@ const oneComment = () => ({
   }),
 });
 
-const drawer = <CommentsContent id="space" target="SPACE" close={() => {}} keyboardVerticalOffset={0} />;
+const drawer = (
+  <CommentsContent
+    id="space"
+    target="SPACE"
+    close={() => {}}
+    onCommentCreate={() => {}}
+    setRef={null}
+    keyboardVerticalOffset={0}
+  />
+);
 
 test.each([
   ['🇵🇹', true],

@@ -35,15 +35,16 @@ interface Props {
   children: (state: InAppRatingState) => ReactNode;
 }
 
-/** Decides whether the prompt is due, and if so counts this showing. */
-async function claimShowing(analytics: Analytics): Promise<boolean> {
-  const [lastTime, storedCount] = await Promise.all([store.get(TIME_KEY), store.get(COUNT_KEY)]);
-  const count = Number.parseInt(storedCount ?? '0', 10);
+const readCount = async () => Number.parseInt((await store.get(COUNT_KEY)) ?? '0', 10);
+
+/** Decides whether the prompt is due, and if so logs which showing this is. */
+async function shouldShowRate(numSpaces: number, analytics: Analytics): Promise<boolean> {
+  const [lastTime, count] = await Promise.all([store.get(TIME_KEY), readCount()]);
   const elapsed = lastTime ? Math.abs(Date.now() - Date.parse(lastTime)) : Number.POSITIVE_INFINITY;
-  if (!(count < WAITS_MS.length && elapsed > (WAITS_MS[count] ?? 0))) return false;
+  const isDue = numSpaces >= MIN_SPACES && count < WAITS_MS.length && elapsed > (WAITS_MS[count] ?? 0);
+  if (!isDue) return false;
   if (count >= 0) analytics.logEvent(`rating_seen_count${count + 1}`);
-  else analytics.logEvent('rating_seen_count_unknown', { count: storedCount });
-  await Promise.all([store.set(COUNT_KEY, String(count + 1)), store.set(TIME_KEY, new Date().toISOString())]);
+  else analytics.logEvent('rating_seen_count_unknown', { count });
   return true;
 }
 
@@ -60,8 +61,11 @@ export function InAppRatingController({
   const close = () => setInRate(false);
 
   const showRate = useStableCallback(async (count: number) => {
-    const isEligible = enableInAppRatingPrompt && device.os === 'android' && rateLib && count >= MIN_SPACES;
-    setInRate(isEligible ? await claimShowing(analytics) : false);
+    const isSupported = enableInAppRatingPrompt && device.os === 'android' && rateLib;
+    if (!isSupported || !(await shouldShowRate(count, analytics))) return close();
+    await store.set(COUNT_KEY, String((await readCount()) + 1));
+    await store.set(TIME_KEY, new Date().toISOString());
+    setInRate(true);
   });
   useEffect(() => {
     showRate(numSpaces).catch((error) => log.warn('Failed to check the rating prompt', error));

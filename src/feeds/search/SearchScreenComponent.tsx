@@ -22,9 +22,9 @@ import { useStableCallback } from '#/ui/useStableCallback';
 import { slideTransitions } from '../state/slideTransitions';
 import { CollectionRow } from './CollectionRow';
 import { SearchResults } from './SearchResults';
+import { SEARCH_TYPE, useSearchScreenController } from './SearchScreenController';
 import { SearchScreenPresentational } from './SearchScreenPresentational';
 import { UserRow } from './UserRow';
-import { SEARCH_TYPE, useSearchController } from './useSearchController';
 import { useToggleFollow } from './useToggleFollow';
 
 /** With `disableSearchShortEntries`, shorter texts do not search places. */
@@ -39,7 +39,7 @@ function SearchScreen({ navigator, ...params }: Props) {
   const { disableSearchShortEntries, enableHashTags, enableAnimatedScreens } =
     useContext(FlagsContext).settings;
   const transition = slideTransitions(enableAnimatedScreens).right;
-  const search = useSearchController(
+  const search = useSearchScreenController(
     {
       searchType:
         Object.values(SEARCH_TYPE).find((type) => type === params.searchType) ?? SEARCH_TYPE.LOCATION,

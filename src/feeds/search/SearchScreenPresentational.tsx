@@ -10,7 +10,7 @@ import { Icon } from '#/ui/appKit/icons/Icon';
 import { SafeAreaView } from '#/ui/appKit/SafeAreaView';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import type { SearchType } from './useSearchController';
+import type { SearchType } from './SearchScreenController';
 
 const LABELS: Record<SearchType, string> = { LOCATION: 'Locations', USER: 'People', HASHTAG: 'Tags' };
 
@@ -110,7 +110,7 @@ function Tabs({ searchType, enableHashTags, disableSearchShortEntries, onChangeT
 
 export function SearchScreenPresentational(props: Props) {
   return (
-    <SafeAreaView forceInset={{ top: 'always' }} style={styles.screen} testID="screen_SEARCH">
+    <SafeAreaView forceInset={{ top: 'always' }} style={styles.screen} testID="search_screen">
       <StatusBarStyler statusBarStyle="dark-content" />
       <SearchBar {...props} />
       <Tabs {...props} />

@@ -77,7 +77,7 @@ test.each([false, true])(
     const copy = succeed();
     replace(clipboard, { copy });
     const { close } = openSheet({ isInPublish });
-    await act(() => press('Copy Link'));
+    await act(async () => fireEvent.click(screen.getByText('Copy Link')));
     expect(copy).toHaveBeenCalledWith(expect.stringContaining('/s/'));
     expect(close).toHaveBeenCalledTimes(isInPublish ? 0 : 1);
     expect(screen.queryAllByText('COPIED TO CLIPBOARD')).toHaveLength(isInPublish ? 1 : 0);

@@ -11,9 +11,8 @@ export function showDraft(url: string): void {
   const subject = fields.get('subject');
   const header = [recipient && recipient !== 'null' && `To: ${recipient}`, subject && `Subject: ${subject}`];
   const text = [header.filter(Boolean).join('\n'), fields.get('body')].filter(Boolean).join('\n\n');
-  const [title, action] = scheme === 'sms' ? ['Text message', 'Open Messages'] : ['Email', 'Open Mail'];
-  alerts.show(title, text, [
+  alerts.show(scheme === 'sms' ? 'Text message' : 'Email', text, [
     { text: 'Cancel', style: 'cancel' },
-    { text: action, onPress: () => Object.assign(document.createElement('a'), { href: url }).click() },
+    { text: 'Open app', onPress: () => Object.assign(document.createElement('a'), { href: url }).click() },
   ]);
 }

@@ -13,7 +13,6 @@ export const IMAGE_SCALE = 3;
 export const PIN_LAYOUT = {
   'icon-image': ['get', 'icon'] as ['get', string],
   'icon-size': 1,
-  'icon-anchor': 'bottom' as const,
   'icon-allow-overlap': true,
   'icon-ignore-placement': true,
 };

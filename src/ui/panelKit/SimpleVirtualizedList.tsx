@@ -9,13 +9,14 @@ export interface SimpleVirtualizedListProps<Item> extends VirtualizedListProps<I
 export function SimpleVirtualizedList<Item>({
   setRef,
   contentContainerStyle,
+  initialNumToRender = 0,
   ...other
 }: SimpleVirtualizedListProps<Item>) {
   return (
     <VirtualizedList
       {...other}
       contentContainerStyle={[styles.content, contentContainerStyle]}
-      initialNumToRender={0}
+      initialNumToRender={initialNumToRender}
       ref={setRef}
     />
   );

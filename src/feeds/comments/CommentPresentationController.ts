@@ -1,5 +1,7 @@
 import emojiRegex from 'emoji-regex';
+import { type ReactNode, useMemo } from 'react';
 import { countGraphemes } from 'unicode-segmenter/grapheme';
+import type { Comment } from '#/data/types';
 
 const EMOJI = emojiRegex();
 const MAX_ENLARGED_LENGTH = 3;
@@ -17,4 +19,13 @@ export const shouldEnlarge = (text: string): boolean =>
 export const getTotalLikesString = (count: number): string =>
   count <= 0 ? '' : `${count} ${count === 1 ? 'like' : 'likes'}`;
 
-export const getHeaderText = (count: number): string => `${count} ${count === 1 ? 'Comment' : 'Comments'}`;
+interface Props {
+  comment: Pick<Comment, 'text' | 'likes'>;
+  children: (texts: { shouldEnlargeFont: boolean; totalLikesString: string }) => ReactNode;
+}
+
+/** Derives how a comment's text and its likes are shown. */
+export function CommentPresentationController({ comment: { text, likes }, children }: Props): ReactNode {
+  const shouldEnlargeFont = useMemo(() => shouldEnlarge(text), [text]);
+  return children({ shouldEnlargeFont, totalLikesString: getTotalLikesString(likes.totalCount) });
+}

@@ -13,7 +13,10 @@ interface SearchParams {
 const DEBOUNCE_MS = 500;
 
 /** Holds the tab and the typed text. `save` receives every change, so that they survive a visit to another screen. */
-export function useSearchController(initial: SearchParams, save: (change: Partial<SearchParams>) => void) {
+export function useSearchScreenController(
+  initial: SearchParams,
+  save: (change: Partial<SearchParams>) => void,
+) {
   const [searchType, setSearchType] = useState(initial.searchType);
   const [searchText, setSearchText] = useState(initial.searchText);
   const [throttledSearchText, setThrottled] = useState(initial.searchText);
