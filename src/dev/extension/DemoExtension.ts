@@ -43,7 +43,7 @@ export class DemoExtension extends ExtensionBase<DemoState> {
       .attach(new TransformComponent({ parent }))
       .attach(new VisibleComponent({ visible: false }))
       .attach(BoxGeometryComponent.createCube(BOX_SIZE))
-      .attach(MaterialComponent.create(0xff78a6, 0.5, 0))
+      .attach(MaterialComponent.create(0x4da3ff, 0.5, 0))
       .attach(new ExtensionFocusComponent({ extensionName: 'demo', mode: ExtensionFocusFilters.Edit }))
       .attach(new ManipulationExcluderComponent());
     this.preview = preview;

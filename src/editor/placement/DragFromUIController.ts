@@ -5,7 +5,7 @@ import type { ExtensionBase } from '../contract/ExtensionBase';
 export const DragEndTypes = {
   /** Lifted away from the button. */
   Confirmed: 'Confirmed',
-  /** Left the button, came back and lifted over it. */
+  /** Left the button, came back and lifted over it; or the touch was interrupted. */
   Canceled: 'Canceled',
   /** A tap on the button. */
   Ignored: 'Ignored',
@@ -72,11 +72,14 @@ export class DragFromUIController {
       this.callbacks.onDragEnd?.(this.pressOuts > 1 ? DragEndTypes.Canceled : DragEndTypes.Ignored);
       this.isPressed = false;
     },
-    onPressRelease: (): void => {
-      if (this.isPressed) this.callbacks.onDragEnd?.(DragEndTypes.Confirmed);
-      this.isPressed = false;
-      this.isDragging = false;
-      this.pressOuts = 0;
-    },
+    onPressRelease: (): void => this.finish(DragEndTypes.Confirmed),
+    onPressCancel: (): void => this.finish(DragEndTypes.Canceled),
   };
+
+  private finish(type: DragEndType): void {
+    if (this.isPressed) this.callbacks.onDragEnd?.(type);
+    this.isPressed = false;
+    this.isDragging = false;
+    this.pressOuts = 0;
+  }
 }

@@ -134,6 +134,7 @@ describe('dragging out of a button', () => {
   test.each([
     ['Ignored', 'in move out press release', 0],
     ['Canceled', 'in out move in out press release', 0],
+    ['Canceled Ignored', 'in out move cancel in move out press release', 0],
     ['Confirmed', 'in out move release', 1],
   ])('%s', (type, gesture, count) => {
     const { button, moveTo, manager, placed, ends, copies } = setUpDrag();
@@ -142,11 +143,12 @@ describe('dragging out of a button', () => {
       out: button.onPressOut,
       press: button.onPress,
       release: button.onPressRelease,
+      cancel: button.onPressCancel,
       move: () => moveTo(0, 0),
     };
     for (const step of gesture.split(' ')) steps[step as keyof typeof steps]();
     vi.runAllTimers();
-    expect([ends, copies()]).toEqual([[type], count]);
+    expect([ends.join(' '), copies()]).toEqual([type, count]);
     // It lands on the level floor even though no frame ran during the drag.
     expect(placed.map(positionOf)).toEqual(Array(count).fill(near(0, 0.1, 0)));
     expect(isVisible(manager.landingPointPoint as Entity)).toBe(false);

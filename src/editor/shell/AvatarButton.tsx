@@ -1,5 +1,5 @@
 import { useContext, useState } from 'react';
-import { StyleSheet, Switch } from 'react-native';
+import { Pressable, StyleSheet, Switch } from 'react-native';
 import { Colors } from '#/ui/panelKit/Colors';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
@@ -29,23 +29,30 @@ export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean):
       pointerEvents="auto"
       style={[styles.box, getExploreBarBackgroundStyle(exploreMode), PLACEMENTS[exploreMode]]}
     >
-      <Switch
-        aria-label="Avatar"
-        value={isOn}
-        onValueChange={onValueChange}
-        trackColor={TRACK}
-        thumbColor={Colors.white}
-        style={styles.switch}
-      />
-      <KzText style={[styles.label, !isOn && styles.off]}>Avatar</KzText>
+      {/* The switch is small, so its whole box takes the tap. */}
+      <Pressable accessible={false} tabIndex={-1} style={styles.target} onPress={() => onValueChange(!isOn)}>
+        <Switch
+          aria-label="Avatar"
+          value={isOn}
+          onValueChange={onValueChange}
+          trackColor={TRACK}
+          {...THUMB}
+          style={styles.switch}
+        />
+        <KzText shadow style={[styles.label, !isOn && styles.off]}>
+          Avatar
+        </KzText>
+      </Pressable>
     </KzView>
   );
 }
 
+const THUMB = { thumbColor: Colors.white, activeThumbColor: Colors.white };
 const TRACK = { false: Colors.gray, true: Colors.purple };
 
 const styles = StyleSheet.create({
-  box: { position: 'absolute', opacity: 0.8, alignItems: 'center', justifyContent: 'center' },
+  box: { position: 'absolute', opacity: 0.8 },
+  target: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   switch: { transform: [{ scale: 0.7 }] },
   label: { fontSize: 13 },
   off: { color: Colors.dimWhite },

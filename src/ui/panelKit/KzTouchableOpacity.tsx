@@ -32,6 +32,7 @@ export function KzTouchableOpacity({
   onPressIn,
   onPressOut,
   onLongPress,
+  onPressCancel,
   delayLongPress,
   pressRetentionOffset,
   onPressMove,
@@ -55,7 +56,15 @@ export function KzTouchableOpacity({
       }).start();
     return new Press(show, onPressMove, onPressRelease);
   });
-  press.handlers = { onPress, onPressIn, onPressOut, onLongPress, delayLongPress, pressRetentionOffset };
+  press.handlers = {
+    onPress,
+    onPressIn,
+    onPressOut,
+    onLongPress,
+    onPressCancel,
+    delayLongPress,
+    pressRetentionOffset,
+  };
   useEffect(() => () => press.cancel(), [press]);
   useEffect(() => opacity.setValue(resting), [opacity, resting]);
 

@@ -10,6 +10,8 @@ export interface PressHandlers {
   onPressIn?: Handler;
   onPressOut?: Handler;
   onLongPress?: Handler;
+  /** The press ended without a release: a scroll view took the touch over, or the control unmounted. */
+  onPressCancel?: (() => void) | null;
   delayLongPress?: number;
   /** How far a finger may leave the control and still hold it. */
   pressRetentionOffset?: number | Insets | null;
@@ -29,6 +31,7 @@ interface Region {
 export class Press {
   handlers: PressHandlers = {};
   private region?: Region;
+  private isDown = false;
   private inside = false;
   private long = false;
   private timer?: ReturnType<typeof setTimeout>;
@@ -47,6 +50,7 @@ export class Press {
     const touch = touches[0] ?? { pageX, pageY };
     this.previousX = touch.pageX;
     this.previousY = touch.pageY;
+    this.isDown = true;
     this.region = undefined;
     if (view) placement.onPage(view, (...frame) => this.measured(...frame));
     this.long = false;
@@ -80,6 +84,7 @@ export class Press {
   release(event: GestureResponderEvent): void {
     // A browser would follow up with a click on whatever stands under the finger by then.
     event.preventDefault();
+    this.isDown = false;
     const pressed = this.inside && !this.long;
     if (this.inside) this.leave(event);
     if (pressed) this.handlers.onPress?.(event);
@@ -91,6 +96,8 @@ export class Press {
   cancel(event?: GestureResponderEvent): void {
     clearTimeout(this.timer);
     if (event && this.inside) this.leave(event);
+    if (this.isDown) this.handlers.onPressCancel?.();
+    this.isDown = false;
   }
 
   private measured(left: number, top: number, width: number, height: number): void {

@@ -1,14 +1,12 @@
 import { Image, StyleSheet } from 'react-native';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
-import { initialCanvas } from './initialCanvas';
 import { KzText } from './KzText';
 import { KzView } from './KzView';
 import { TextButton } from './TextButton';
 
 /** What stays uncovered above the sheet. */
 const VERTICAL_OFFSET_TOP = 110;
-const HEIGHT = initialCanvas.height - VERTICAL_OFFSET_TOP;
 
 export interface TutorialData {
   tutorialHeader: string;
@@ -25,7 +23,7 @@ export interface TutorialScreenProps {
 export function TutorialScreen({ tutorialData, closeCB }: TutorialScreenProps) {
   const { tutorialHeader, tutorialImageSource } = tutorialData;
   return (
-    <KzView stopEventPropagation style={styles.sheet}>
+    <KzView stopEventPropagation pointerEvents="auto" style={styles.sheet}>
       <KzText bold style={styles.header}>
         {tutorialHeader}
       </KzText>
@@ -35,9 +33,11 @@ export function TutorialScreen({ tutorialData, closeCB }: TutorialScreenProps) {
         resizeMode="contain"
         style={styles.image}
       />
-      <TextButton aria-label="Close" styleOverrides={close} onPress={() => closeCB?.()}>
-        ×
-      </TextButton>
+      <KzView style={styles.corner}>
+        <TextButton aria-label="Close" styleOverrides={close} onPress={() => closeCB?.()}>
+          ×
+        </TextButton>
+      </KzView>
     </KzView>
   );
 }
@@ -49,8 +49,8 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     bottom: 0,
-    width: initialCanvas.width,
-    height: HEIGHT,
+    right: 0,
+    top: VERTICAL_OFFSET_TOP,
     zIndex: 1000,
     backgroundColor: Colors.transparentBackground,
     borderTopLeftRadius: Constants.buttonWidth,
@@ -64,15 +64,12 @@ const styles = StyleSheet.create({
     fontSize: 20,
     fontFamily: 'Lato',
   },
-  image: { height: HEIGHT },
+  image: { flex: 1 },
+  corner: { position: 'absolute', top: 30, right: 30 },
 });
 
 const close = {
-  // It stands against the bottom of the picture, which is as high as the sheet.
   button: {
-    position: 'absolute',
-    right: 70 - CLOSE_SIDE,
-    bottom: HEIGHT - 70,
     width: CLOSE_SIDE,
     height: Constants.smallerButtonHeight,
     borderRadius: CLOSE_SIDE / 2,
