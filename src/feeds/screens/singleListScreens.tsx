@@ -10,7 +10,7 @@ import type { Feed } from '#/data/lists/FeedQuery';
 import { usePlace } from '#/data/lists/places';
 import { type SpaceListQuery, useSpaceFeed } from '#/data/lists/SpaceFeedQuery';
 import { isDraft } from '#/data/spaces/privacySettings';
-import { completeList } from '#/data/spaces/spaceLists';
+import { completeList, remixList } from '#/data/spaces/spaceLists';
 import { useSpaceByID, useSpaces } from '#/data/spaces/spaceQueries';
 import type { SpaceMin } from '#/data/types';
 import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
@@ -157,7 +157,8 @@ export function RemixSpaceFeedScreenComponent(screen: PropsOfScreen<'REMIX_SPACE
   const { remixParentID } = screen;
   const { space: parent } = useSpaceByID({ spaceID: remixParentID, query: SpaceMinByID });
   const remixes = useSpaceFeed({
-    variables: { filters: { remixParentID, state: 'SPACE_COMPLETE', privacy: 'PUBLIC', first: 6 } },
+    // The remix collection's list, so that the pages up to the tapped remix are in the cache.
+    variables: remixList(remixParentID),
     fetchPolicy: 'cache-first',
   });
   return (

@@ -5,6 +5,7 @@ import { COPIES } from '#/core/constants/COPIES';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { getSettingById } from '#/data/spaces/privacySettings';
 import { SpaceInfoPOIBadge } from '#/feeds/space/SpaceInfoPOIBadge';
+import { device } from '#/platform/device';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBarFlipped } from '#/ui/appKit/HeaderBarFlipped';
@@ -214,6 +215,8 @@ const styles = StyleSheet.create({
     padding: 0,
     outlineWidth: 0,
     textAlignVertical: 'top',
+    // On a phone a multi-line input grows by itself.
+    ...(device.os === 'web' && { fieldSizing: 'content' }),
   },
   section: { paddingVertical: 20, borderTopWidth: 1, borderTopColor: Colors.GreyLight2 },
   setting: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
