@@ -1,0 +1,78 @@
+import { expect } from 'vitest';
+import { test } from './app';
+import { User } from './User';
+
+const PATIENTLY = { timeout: 30_000 };
+
+class Creator extends User {
+  /** Records a short walk through a sample place, names it, and stops at the upload screen. */
+  async captures(name: string, place: string): Promise<void> {
+    await this.page.addInitScript(() => {
+      localStorage.setItem('plenoro/ar.camera', 'off');
+      localStorage.setItem('plenoro/flags-captureMinFrames', '6');
+    });
+    await this.logsIn('harbour_walks');
+    await this.presses('middle_button');
+    await this.sees('capture_guidance');
+    await this.presses('record_button', 'stop_button');
+    await this.arrivesAt('NAME_SPACE');
+    await this.types('space_name_input', name);
+    await this.page.keyboard.press('Enter');
+    await this.arrivesAt('SELECT_POI');
+    await this.types('place_input', place);
+    await this.presses('place_result');
+    await this.arrivesAt('SPACE_UPLOAD');
+  }
+
+  /** Waits until the transition to a screen has ended: the navigator refuses changes before that. */
+  async arrivesAt(name: string): Promise<void> {
+    const screens = () =>
+      this.page.getByTestId(/^screen_[A-Z_]+$/).evaluateAll((all) => all.map((one) => one.dataset.testid));
+    await expect.poll(screens, PATIENTLY).toEqual([`screen_${name}`]);
+  }
+
+  /** Waits until the service has processed the upload. Returns the id of its notification. */
+  async awaitsProcessing(): Promise<string> {
+    const find = async () => {
+      const { notifications } = await (await this.page.request.get('/inbox/state')).json();
+      return (notifications as Array<{ id: string; topic: string; receiver: string }>).find(
+        ({ topic, receiver }) => topic === 'SPACE_TRAILER_READY' && receiver === 'harbour_walks',
+      )?.id;
+    };
+    await expect.poll(find, PATIENTLY).toBeDefined();
+    return (await find()) as string;
+  }
+}
+
+test('a capture is named, placed, uploaded, edited and published, and another user finds it', async ({
+  phone,
+}) => {
+  const { page } = phone;
+  const user = new Creator(page);
+  await user.captures('Back yard', 'Garden gate');
+  await user.presses('upload_now_button');
+  await user.reads('Uploaded');
+  await user.arrivesAt('PROFILE');
+
+  const notificationID = await user.awaitsProcessing();
+  await page.request.post('/inbox/push', { data: { title: 'Ready to publish', body: '', notificationID } });
+  await page.getByText('Ready to publish').click();
+  await user.arrivesAt('SPACE_EDIT');
+  await user.types('space_title_input', 'Our back yard');
+  await user.presses('edit_caption');
+  await user.types('caption_input', 'First try.');
+  await user.presses('right_header_button');
+  await page.getByTestId('caption_editor').waitFor({ state: 'detached' });
+  await user.presses('preview_publish_button');
+  await user.arrivesAt('SPACE_PUBLISH');
+  await user.presses('publish_button', 'share_close_button');
+  await user.arrivesAt('PROFILE');
+  expect(phone.errors).toEqual([]);
+
+  const visitor = new User((await phone.another()).page);
+  await visitor.logsIn('window_seat');
+  await visitor.presses('newest_feed_button');
+  expect(await visitor.page.getByTestId('newest_space_feed_space_name_0').innerText()).toBe('Our back yard');
+  await visitor.reads('First try.');
+  await visitor.reads('Garden gate');
+});
