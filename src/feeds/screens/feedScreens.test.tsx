@@ -351,7 +351,7 @@ describe('a single-list feed', () => {
     [{ name: 'HASHTAG_SPACE_FEED', hashTag: 'moss' }, { filters: { tag: 'moss' } }, '#moss'],
     [
       { name: 'REMIX_SPACE_FEED', remixParentID: idOf(1) },
-      { filters: { ...complete, remixParentID: idOf(1), privacy: 'PUBLIC', first: 6 } },
+      { filters: { ...complete, remixParentID: idOf(1), privacy: 'PUBLIC', first: 6, sort: 'EXPLORED' } },
       "Remixes of 'Space 1'",
     ],
   ])('%j loads its list and selects the first space', async (start, variables, title) => {
