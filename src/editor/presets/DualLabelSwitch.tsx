@@ -4,6 +4,7 @@ import { Constants } from '#/ui/panelKit/Constants';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
 import { ListStyles } from '#/ui/panelKit/List';
+import { SWITCH_COLORS } from './switchColors';
 
 export interface DualLabelSwitchProps extends SwitchProps {
   labelOff: string;
@@ -16,7 +17,7 @@ export function DualLabelSwitch({ labelOff, labelOn, ...switchProps }: DualLabel
     <KzView stopEventPropagation pointerEvents="auto" style={[ListStyles.white, styles.row]}>
       <KzText style={styles.label}>{labelOff}</KzText>
       <KzView style={styles.track}>
-        <Switch aria-label={labelOn} {...switchProps} />
+        <Switch aria-label={labelOn} {...SWITCH_COLORS} {...switchProps} />
       </KzView>
       <KzText style={styles.label}>{labelOn}</KzText>
     </KzView>

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Switch } from 'react-native';
 import { Colors } from '#/ui/panelKit/Colors';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
+import { SWITCH_COLORS } from '../presets/switchColors';
 import { getExploreBarBackgroundStyle, SLOT_SIZE } from './exploreBarLayout';
 import { type ExploreMode, ExploreModeCtx } from './exploreMode';
 
@@ -35,8 +36,7 @@ export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean):
           aria-label="Avatar"
           value={isOn}
           onValueChange={onValueChange}
-          trackColor={TRACK}
-          {...THUMB}
+          {...SWITCH_COLORS}
           style={styles.switch}
         />
         <KzText shadow style={[styles.label, !isOn && styles.off]}>
@@ -46,9 +46,6 @@ export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean):
     </KzView>
   );
 }
-
-const THUMB = { thumbColor: Colors.white, activeThumbColor: Colors.white };
-const TRACK = { false: Colors.gray, true: Colors.purple };
 
 const styles = StyleSheet.create({
   box: { position: 'absolute', opacity: 0.8 },

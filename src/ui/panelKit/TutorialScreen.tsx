@@ -57,14 +57,12 @@ const styles = StyleSheet.create({
     borderTopRightRadius: Constants.buttonWidth,
   },
   header: {
-    position: 'absolute',
-    top: 40,
-    width: '100%',
+    marginTop: 40,
     textAlign: 'center',
     fontSize: 20,
     fontFamily: 'Lato',
   },
-  image: { flex: 1 },
+  image: { flex: 1, marginVertical: 12 },
   corner: { position: 'absolute', top: 30, right: 30 },
 });
 
