@@ -31,6 +31,7 @@ test('spheres grow with their entity and are met by the half of the line before 
   addSphere(scene, 'beside', 1, -1);
   addSphere(scene, 'near', 0, -3);
   addSphere(scene, 'behind', 0, 2);
+  addSphere(scene, 'shrunk to nothing', 0, -2).transform().setScale(0);
   addSphere(scene, 'around the origin', 0, 0.5);
   scene.createEntity().attach(new SphereProxyGeometryComponent({ radius: 9 }));
   const spheres = raycastAgainstSpheres(scene, ray);

@@ -12,10 +12,10 @@ export type ComponentClass<C extends Component = Component> = (abstract new (
   readonly schema?: object;
 };
 
-/** One aspect of an entity, as a plain record that changes only through the operations below. */
+/** One aspect of an entity, as a plain state object that changes only through the methods below. */
 export abstract class Component<State extends object = object> {
   _state: State;
-  /** Whether this frame's delta already tells of it. */
+  /** Whether this frame's delta already lists it. */
   _isDirty = true;
   _entity: Entity | null = null;
   _flags: number = ComponentFilterMasks.Persisted;
@@ -118,7 +118,7 @@ export abstract class Component<State extends object = object> {
     return this._state;
   }
 
-  /** Takes over the fields that differ. Records and vectors count as the same only when they are the same object. */
+  /** Assigns the fields that differ. Objects and vectors are compared by reference. */
   setState(partial: Partial<State>): void {
     let hasChanged = false;
     for (const field in partial) {
@@ -136,7 +136,7 @@ export abstract class Component<State extends object = object> {
     return this._state;
   }
 
-  /** Takes over a change that another device made. */
+  /** Applies a change made by another device. */
   applySync(partial: Partial<State>, flags: number): void {
     Object.assign(this._state, partial);
     this._flags = flags;
@@ -172,10 +172,10 @@ export abstract class Component<State extends object = object> {
     this._flags = value ? this._flags | mask : this._flags & ~mask;
   }
 
-  /** For derived classes: after each change of a component in a scene. */
+  /** Subclass hook: called after each change while in a scene. */
   _onSetDirty(): void {}
 
-  /** For derived classes: when the scene has begun to know the component, and before it forgets it. */
+  /** Subclass hooks: called when the scene indexes the component and when it drops it. */
   _onEnterScene(_scene: Scene): void {}
   _onLeaveScene(_scene: Scene): void {}
 }

@@ -1,4 +1,4 @@
-/** What a tracker can follow: components and assets. */
+/** A component or an asset. */
 export interface Tracked {
   readonly className: string;
   _setDirtiness(isDirty: boolean): void;
@@ -19,7 +19,7 @@ export class DeltaTracker<T extends Tracked> {
   _deletedBlocks: Blocks<T> = new Map();
 
   _addNew(object: T): void {
-    // An object may come back long after its mark was cleared.
+    // The object may be re-added long after its dirty flag was cleared.
     object._setDirtiness(true);
     const { className } = object;
     if (this._deletedBlocks.get(className)?.delete(object)) {
@@ -34,7 +34,7 @@ export class DeltaTracker<T extends Tracked> {
     setOf(this._dirtyBlocks, object.className).add(object);
   }
 
-  /** Answers whether there is a removal to tell of: not for an object that came in the same frame. */
+  /** Returns false for an object that was added in the same frame: there is no removal to report. */
   _addDeleted(object: T): boolean {
     const { className } = object;
     this._dirtyBlocks.get(className)?.delete(object);
@@ -73,15 +73,15 @@ export class DeltaTracker<T extends Tracked> {
     return this._newBlocks.size + this._dirtyBlocks.size + this._deletedBlocks.size === 0;
   }
 
-  /** Makes everything it holds ready to be recorded again. */
+  /** Clears the dirty flags of all tracked objects and empties the tracker. */
   clean(): void {
-    forget(this._newBlocks);
-    forget(this._dirtyBlocks);
-    forget(this._deletedBlocks);
+    clearBlocks(this._newBlocks);
+    clearBlocks(this._dirtyBlocks);
+    clearBlocks(this._deletedBlocks);
   }
 }
 
-function forget(blocks: Blocks<Tracked>): void {
+function clearBlocks(blocks: Blocks<Tracked>): void {
   if (blocks.size === 0) return;
   for (const objects of blocks.values()) {
     for (const object of objects) object._setDirtiness(false);

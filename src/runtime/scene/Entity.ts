@@ -11,13 +11,13 @@ import { type ActorNumber, type EntityID, type EntityOptions, PersistenceType } 
 
 export type Components = Record<string, Component>;
 
-/** A named object of a scene, with at most one component of each class. Scenes make and remove them. */
+/** A named object of a scene, with at most one component of each class. Created and removed through its scene. */
 export class Entity {
   static readonly className = 'Entity';
 
   _scene: Scene | null;
   _id: EntityID;
-  /** Null for entities from the time before they had owners: they belong to no device. */
+  /** Null for entities stored before owners existed; they belong to no device. */
   _owner: ActorNumber | null;
   _name: string | null;
   _persistence: PersistenceType;
@@ -122,7 +122,7 @@ export class Entity {
     return this;
   }
 
-  /** Attaches a component that travels to the room but is never stored. */
+  /** Attaches a component that is synchronized but never stored. */
   attachSyncedNonpersist(component: Component): this {
     component.setPersisted(false);
     component.makeSynchronized();
@@ -172,7 +172,7 @@ export class Entity {
     return component;
   }
 
-  /** Detaches this very component, not just any of its class. */
+  /** Detaches this exact instance. */
   detachInstance<C extends Component>(component: C): C {
     const { className } = component;
     const attached = this._components[className];
@@ -201,7 +201,7 @@ export class Entity {
     return this.tryDetachComponentByName(component.className) as C | null;
   }
 
-  /** Stops at the first call that answers false. */
+  /** Stops when the callback returns false. */
   forEachComponent(visit: (component: Component) => unknown): void {
     for (const className in this._components) {
       if (visit(this._components[className] as Component) === false) return;
@@ -220,7 +220,7 @@ export class Entity {
     return this;
   }
 
-  /** Makes a copy in the same scene. What the options leave open is as it is here. */
+  /** Creates a copy in the same scene. Omitted options default to this entity's values. */
   clone(options: EntityOptions & { synchronized?: boolean } = {}): Entity {
     if (!this._scene) throw new OxlError(`Entity [${this._id}] does not have a scene`);
     const { name = this._name, persistence = this._persistence, synchronized } = options;
@@ -250,7 +250,7 @@ export class Entity {
     return false;
   }
 
-  /** Its form in log texts. */
+  /** Its representation in logs. */
   toJSON() {
     return { entityName: this._name, id: this._id, owner: this._owner, persistence: this._persistence };
   }
@@ -267,7 +267,7 @@ export class Entity {
   }
 }
 
-/** Other devices name the classes, so the record must know no names but its own. */
+/** Class names come from other devices, so the object must not inherit any keys. */
 function emptyComponents(): Components {
   return Object.create(null);
 }

@@ -32,7 +32,7 @@ beforeEach(() => {
   scene = new Scene();
 });
 
-test('ids carry the actor number and never meet an id in use', () => {
+test('ids contain the actor number and skip ids in use', () => {
   expect([scene.allocateEntityID(), scene.allocateEntityID()]).toEqual([1, 2]);
   scene._setActorNumber(3);
   expect(scene.allocateEntityID()).toBe(3 * 65536 + 3);
@@ -46,7 +46,7 @@ test('ids carry the actor number and never meet an id in use', () => {
   expect(scene.createEntityWithID(getGlobalID(9, 7, false)).owner()).toBe(3);
 });
 
-test('a stored scene keeps what outlives its devices', () => {
+test('a stored scene holds only persistent entities and components', () => {
   scene._setActorNumber(5);
   const { None, Actor, Scene: Always } = PersistenceType;
   scene.createEntity({ persistence: None }).attachSynced(lamp());
@@ -84,7 +84,7 @@ test('reading into a scene replaces entities of the same id', () => {
   expect(scene.tryRemoveEntity(before)).toBe(false);
 });
 
-test('a stored scene with an unknown class says so', () => {
+test('an unknown class in a stored scene is reported', () => {
   scene.createEntity({ persistence: PersistenceType.Scene }).attach(lamp()).attach(new TransformComponent());
   const { scene: stored, errors } = read(serialize(scene).replace('"Lamp"', '"constructor"'));
   expect(errors).toHaveLength(1);
@@ -151,7 +151,7 @@ test.each<[string, (entity: Entity, attached: Lamp) => void, string, number[]]>(
   expect(contexts).toEqual(lost);
 });
 
-test('a component that comes back in a later frame is new, and only new', () => {
+test('a component reattached in a later frame is reported only as new', () => {
   const entity = scene.createEntity().attach(lamp());
   scene.clean();
   const [component] = [entity.detach(Lamp)];
@@ -163,7 +163,7 @@ test('a component that comes back in a later frame is new, and only new', () => 
   expect(scene.delta().toString()).toBe('new(0), dirty(0), deleted(0)');
 });
 
-test('the flags of a frame', () => {
+test('the dirtiness flags of a frame', () => {
   const flags = () => [scene.hasAnyDirtiness(), scene.hasPersistentDirtiness()];
   const entity = scene.createEntity();
   expect(flags()).toEqual([true, false]);
@@ -178,7 +178,7 @@ test('the flags of a frame', () => {
   expect(flags()).toEqual([true, true]);
 });
 
-test('walks tolerate what their visitor does', () => {
+test('iteration tolerates changes made by the callback', () => {
   const entities = [1, 2, 3].map(() => scene.createEntity().attach(lamp()));
   const seen: number[] = [];
   scene.forEachWithComponent(Lamp, (entity) => {
@@ -192,7 +192,7 @@ test('walks tolerate what their visitor does', () => {
   expect(scene.tryGetFirstWithComponent(Lamp)).toBe(entities[0]);
 });
 
-test('a coordinate system is found by name, also after the entity that stood for it is gone', () => {
+test('a coordinate system is found by name, also after its cached entity is removed', () => {
   const [first, last] = [1, 2].map(() =>
     scene.createEntity().attach(new CoordinateSystemComponent({ name: 'room' })),
   );
@@ -222,7 +222,7 @@ test.each<[string, (entity: Entity, other: Entity) => unknown, string]>([
   expect(() => act(entity, scene.createEntity())).toThrow(message);
 });
 
-test('a clone takes over what its options leave open', () => {
+test('a clone inherits the options that are not given', () => {
   const entity = scene
     .createEntity({ name: 'a', persistence: PersistenceType.Actor })
     .attachSyncedNonpersist(lamp(7));

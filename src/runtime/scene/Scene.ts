@@ -21,27 +21,27 @@ export class Scene {
   static readonly className = 'Scene';
 
   readonly _entities = new Map<EntityID, Entity>();
-  /** Entities that stand for a coordinate system, by its name. Only a cache. */
+  /** Cache of coordinate system entities by name. */
   private readonly _coordinateSystems = new Map<string, Entity>();
-  /** The attached components by class name, in the order in which they came. */
+  /** Attached components by class name, in attach order. */
   private readonly _componentsOfClass = new Map<string, Set<Component>>();
-  /** The transforms below each entity, also while that entity is not there. */
+  /** Child transforms by parent id, also while the parent does not exist. */
   private readonly _transformsByParent = new Map<EntityID, Set<TransformComponent>>();
   private _delta = new SceneDelta();
   private _hasAnyDirtiness = false;
   private _hasPersistentDirtiness = false;
   /** Increases with every change to the stored part of the scene, attached components included. */
   _persistentRevision = 0;
-  /** The last local number that was given out. */
+  /** The last allocated local number. */
   _idAutoincrement = 0;
   _actorNumber: ActorNumber = 0;
-  /** In seconds. The layer moves it on. */
+  /** In seconds. Advanced by the layer. */
   _time = 0;
   private _mainCamera: Entity | null = null;
 
   /** The next id of this device. */
   allocateEntityID(): EntityID {
-    // The numbers start again, and a stored scene may hold ids of an earlier device with this actor number.
+    // The counter wraps around, and a stored scene may hold ids of an earlier device with this actor number.
     for (let attempt = 0; attempt < LOCAL_BITMASK; attempt++) {
       if (this._idAutoincrement === LOCAL_BITMASK) this._idAutoincrement = 0;
       this._idAutoincrement++;
@@ -55,7 +55,7 @@ export class Scene {
     return this.createEntityWithID(this.allocateEntityID(), options);
   }
 
-  /** For an id that `allocateEntityID` gave out, here or on another device of the room. */
+  /** For an id from `allocateEntityID`, here or on another device of the room. */
   createEntityWithID(id: EntityID, options?: EntityOptions): Entity {
     if ((id & PINNED_BIT) !== 0) {
       throw new OxlError(
@@ -107,7 +107,7 @@ export class Scene {
     return entity;
   }
 
-  /** Null stands for the scene's own frame, also for a name that nothing stands for. */
+  /** Returns null for the scene's own frame and for an unknown name. */
   getEntityIDForCoordinateSystem(name: string | null | undefined): EntityID | null {
     if (!name || name === SpecialCoordinateSystems.Scene) return null;
     const cached = this._coordinateSystems.get(name);
@@ -121,7 +121,7 @@ export class Scene {
     return this._coordinateSystems.get(name)?.id() ?? null;
   }
 
-  // Walks are live: a visitor may remove what is still to come, and what it adds is visited too.
+  // Iteration is live: entities that the callback removes are skipped, and those it adds are visited.
 
   forEachEntity(visit: (entity: Entity) => void): void {
     for (const entity of this._entities.values()) visit(entity);
@@ -157,7 +157,7 @@ export class Scene {
         '[Scene] Could not remove existing entity, the entity in not in this scene, but in another scene',
       );
     }
-    // Another entity has its id by now.
+    // It was removed earlier, and its id now belongs to another entity.
     if (!scene) return false;
     this.remove(entity, removeChildEntities);
     return true;
@@ -196,7 +196,7 @@ export class Scene {
     return this._hasPersistentDirtiness;
   }
 
-  /** What changed since the frame began. Not to be kept: the next frame fills it anew. */
+  /** What changed since the frame began. Valid for this frame only. */
   delta(): SceneDelta {
     return this._delta;
   }
@@ -280,7 +280,7 @@ export class Scene {
     this._persistentRevision++;
   }
 
-  // The hierarchy is kept by the ids of the parents, so that it holds whoever changes them: code, a stored scene or a peer.
+  // The hierarchy is indexed by parent id, so it stays correct whether code, a stored scene or a peer changes `parent`.
 
   _linkToParent(parent: EntityID, transform: TransformComponent): void {
     const children = this._transformsByParent.get(parent);
@@ -317,7 +317,7 @@ export class Scene {
     entity._scene = null;
   }
 
-  /** An entity without a component for it stands for a coordinate system when it bears its name. */
+  /** Without a `CoordinateSystemComponent`, an entity is a coordinate system if it has the system's name. */
   private nameByTransform(entity: Entity): string | null {
     const transform = entity._components.TransformComponent as TransformComponent | undefined;
     const name = transform?.state().coordinateSystem;
@@ -329,8 +329,7 @@ registryInstance.register(
   Scene,
   (serializer, scene) => {
     assertSupported(serializer);
-    const isStored =
-      serializer.version === SerializerVersions.addedClassNames ? undefined : outlivesItsDevice;
+    const isStored = serializer.version === SerializerVersions.addedClassNames ? undefined : isStoredEntity;
     serializer.serializeNumberNonPrimitiveMap('entities', scene._entities, Entity, isStored);
     serializer.serializeNumber('_', scene._idAutoincrement);
     serializer.serializeNumber('_time', scene._time);
@@ -357,7 +356,7 @@ function isPersistent(entity: Entity): boolean {
   return entity._persistence === PersistenceType.Scene && !entity._isFromVisitor;
 }
 
-function outlivesItsDevice(entity: Entity): boolean {
+function isStoredEntity(entity: Entity): boolean {
   if (entity._isFromVisitor) return false;
   const persistence = entity._persistence;
   return (

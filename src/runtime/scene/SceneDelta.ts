@@ -5,7 +5,7 @@ import type { Entity } from './Entity';
 import { registryInstance } from './serializer/SerializerRegistry';
 import type { EntityID } from './types';
 
-/** Where a removed component was, since it no longer knows. */
+/** Where a detached component was attached. */
 export interface DeletedContext {
   entityID: EntityID;
   /** Whether the entity was this device's. */
@@ -14,11 +14,11 @@ export interface DeletedContext {
   component: Component;
 }
 
-/** The changes of a scene's components in one frame. It lives no longer than the frame. */
+/** The changes of a scene's components in one frame. Valid for that frame only. */
 export class SceneDelta extends DeltaTracker<Component> {
   static readonly className = 'SceneDelta';
 
-  /** What each entity has lost, by class name. */
+  /** The components detached from each entity, by class name. */
   private readonly _deletedComponents = new Map<EntityID, Map<string, Component>>();
   private readonly _deletedContext = new Map<Component, DeletedContext>();
   /**
@@ -46,14 +46,14 @@ export class SceneDelta extends DeltaTracker<Component> {
     const lost = this._deletedComponents.get(component.entity().id());
     const earlier = lost?.get(className);
     if (lost && earlier) {
-      // To everyone else, a component replaced within a frame has changed.
+      // A component replaced within a frame is reported as changed.
       lost.delete(className);
       this._deletedBlocks.get(className)?.delete(earlier);
       this._deletedContext.delete(earlier);
       component._setDirtiness(true);
       this._addDirty(component);
     } else if (this._deletedContext.has(component)) {
-      // It moved here from another entity, which has lost it all the same.
+      // Moved here from another entity, whose removal is still reported.
       component._setDirtiness(true);
       setOf(this._newBlocks, className).add(component);
     } else {
@@ -90,7 +90,7 @@ export class SceneDelta extends DeltaTracker<Component> {
     }
   }
 
-  /** Takes over the changes of another delta. */
+  /** Merges another delta into this one. */
   addSceneDelta(other: SceneDelta, accept: (component: Component) => boolean = () => true): void {
     forEachOf(other._newBlocks, (component) => {
       if (accept(component)) this._addNewComponent(component);

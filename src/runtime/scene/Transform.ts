@@ -9,7 +9,7 @@ interface Pose {
   scale: Vector3;
 }
 
-/** A place, a rotation and a size. Forward is (0, 0, -1), right (1, 0, 0), up (0, 1, 0), each turned by the rotation. */
+/** A position, a rotation and a scale. Forward is (0, 0, -1), right (1, 0, 0), up (0, 1, 0), each turned by the rotation. */
 export class Transform implements Pose {
   static readonly className = 'Transform';
 
@@ -17,7 +17,7 @@ export class Transform implements Pose {
   readonly quaternion: Quaternion;
   readonly scale: Vector3;
 
-  /** Takes the three objects themselves, not copies of them. */
+  /** Keeps references to the three objects; they are not copied. */
   constructor(pose?: Pose) {
     this.position = pose ? pose.position : new Vector3();
     this.quaternion = pose ? pose.quaternion : new Quaternion();
@@ -70,7 +70,7 @@ export class Transform implements Pose {
     return new Transform().copy(this);
   }
 
-  /** Exactly equal, to the last bit. */
+  /** Exact comparison, without tolerance. */
   equals(other: Pose): boolean {
     return (
       this.position.equals(other.position) &&
@@ -100,7 +100,7 @@ export class Transform implements Pose {
     return out.set(0, 1, 0).applyQuaternion(this.quaternion);
   }
 
-  /** What is wrong with it, or null. */
+  /** Returns an error message, or null if it is valid. */
   validate(): string | null {
     const { position, scale, quaternion } = this;
     const parts = { position, scale, quaternion };
@@ -116,7 +116,7 @@ export class Transform implements Pose {
     return null;
   }
 
-  /** The vectors' own JSON would hide the names of the quaternion's parts. */
+  /** `Quaternion.toJSON` would give an array instead of named fields. */
   toJSON() {
     const { position, quaternion, scale } = this;
     const { x, y, z, w } = quaternion;

@@ -21,7 +21,7 @@ const worldOf = (entity: Entity) => entity.transform().getWorldTransform(new Tra
 const changed = () =>
   [...scene.delta().getDirtyComponentsOfType(TransformComponent)].map((c) => c.entity().id());
 
-test('joining a parent keeps the local pose, leaving it keeps the place in the world', () => {
+test('joining a parent keeps the local pose, leaving it keeps the world pose', () => {
   const parent = at(0, 2, 0);
   const child = below(parent, 1);
   expect(worldOf(child)).toEqual([1, 2, 0]);
@@ -33,7 +33,7 @@ test('joining a parent keeps the local pose, leaving it keeps the place in the w
   expect([worldOf(child), third.transform().childCount()]).toEqual([[6, 2, 0], 1]);
 });
 
-test('removing a parent takes its subtree along, or leaves the children where they are', () => {
+test('removing a parent removes its subtree, or keeps the children in place', () => {
   const root = at(0, 2, 0);
   below(below(root, 1), 1);
   root.remove();
@@ -49,7 +49,7 @@ test('removing a parent takes its subtree along, or leaves the children where th
   expect(children.map((child) => child.transform().getParentID())).toEqual([null, null]);
 });
 
-test('children are visited from the last to the first, and may go meanwhile', () => {
+test('children are visited last to first, and may be removed meanwhile', () => {
   const parent = at(0, 0, 0);
   const ids = [below(parent), below(parent), below(parent)].map((child) => child.id());
   const seen: number[] = [];
@@ -70,7 +70,7 @@ test.each<[string, (child: TransformComponent, parent: number) => void]>([
       scene.clean();
     },
   ],
-])('a child that was moved away %s survives its former parent', (_, move) => {
+])('a child reparented %s survives its former parent', (_, move) => {
   const [before, after] = [at(1, 0, 0), at(0, 1, 0)];
   const child = below(before);
   move(child.transform(), after.id());
@@ -80,14 +80,14 @@ test.each<[string, (child: TransformComponent, parent: number) => void]>([
   expect(scene._entities.size).toBe(0);
 });
 
-test('a child waits for a parent that comes later', () => {
+test('a child links to a parent that is created later', () => {
   const parent = scene.createEntity();
   const child = scene.createEntity().attach(new TransformComponent({ parent: parent.id() }));
   parent.attach(TransformComponent.createFromPosition(3, 0, 0));
   expect([parent.transform().childCount(), worldOf(child)]).toEqual([1, [3, 0, 0]]);
 });
 
-test('a circle of parents is refused, and harmless when two devices make one', () => {
+test('a parent cycle is refused, and harmless when two devices create one', () => {
   const a = at(1, 0, 0);
   const b = below(a, 1);
   const c = below(b, 1);
@@ -98,7 +98,7 @@ test('a circle of parents is refused, and harmless when two devices make one', (
   expect(scene._entities.size).toBe(0);
 });
 
-test('a move marks everything below, also what joined in the same frame', () => {
+test('a move marks all descendants, including those added in the same frame', () => {
   const root = at(0, 0, 0);
   const child = below(root);
   const joining = scene.createEntity();
@@ -114,7 +114,7 @@ test('a move marks everything below, also what joined in the same frame', () => 
   expect(changed()).toEqual([]);
 });
 
-test('a pose relative to an ancestor, to another entity and to nothing that is there', () => {
+test('a pose relative to an ancestor, to another entity and to a missing one', () => {
   const root = at(1, 0, 0);
   const child = below(root, 2);
   const grandchild = below(child, 4).transform();
@@ -124,14 +124,14 @@ test('a pose relative to an ancestor, to another entity and to nothing that is t
   expect(grandchild.getTransformInCoordinateSystem(new Transform(), 'SCENE').position.x).toBe(7);
 });
 
-test('a detached transform answers for its present pose', () => {
+test('a detached transform returns its current pose', () => {
   const component = new TransformComponent();
   component.getLocalMatrix(new Matrix4());
   component.setPosition(new Vector3(1, 2, 3));
   expect(component.getLocalMatrix(new Matrix4()).elements.slice(12, 15)).toEqual([1, 2, 3]);
 });
 
-test('the first fault of a transform', () => {
+test('validate reports the first error', () => {
   const transform = new Transform();
   expect(transform.validate()).toBe(null);
   transform.position.x = Number.NaN;

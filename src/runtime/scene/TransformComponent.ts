@@ -12,10 +12,10 @@ import type { EntityID } from './types';
 const matrix = new Matrix4();
 const targetMatrix = new Matrix4();
 
-/** The number of walks up the hierarchy so far; each leaves its number on the way. */
+/** Counts traversals of the parent chain. Each stamps the transforms it passes, to detect cycles. */
 let walks = 0;
 
-/** Gives an entity its place in the scene or below another entity. */
+/** Positions an entity in the scene or relative to a parent. */
 export class TransformComponent extends TransformComponentBase {
   static readonly className = 'TransformComponent';
   static readonly schema: TransformState = {
@@ -59,7 +59,7 @@ export class TransformComponent extends TransformComponentBase {
     return this._entity?.tryGetScene()?.tryGetEntityByID(parent)?.tryGet(TransformComponent) ?? null;
   }
 
-  /** Leaving a parent keeps the place in the world; joining one keeps the local pose, which then moves with it. */
+  /** Leaving a parent keeps the world pose; joining one keeps the local pose. */
   setParent(newParent: TransformComponent | null): void {
     if (newParent === this) {
       throw new OxlError('[TransformComponent] Could not set parent. parent cannot be this');
@@ -103,7 +103,7 @@ export class TransformComponent extends TransformComponentBase {
     this.forEachChild((child) => this.removeChild(child));
   }
 
-  /** From the last to the first, so that a visitor may remove the child that it is given. */
+  /** Last to first, so that the callback may remove the child it is given. */
   forEachChild(visit: (child: TransformComponent) => void): void {
     const children = this.children();
     if (!children) return;
@@ -135,7 +135,7 @@ export class TransformComponent extends TransformComponentBase {
     this.lastWalk = walks;
     for (let parent = this.getParent(); parent; parent = parent.getParent()) {
       if (parent._entity?.id() === target) return out;
-      // Two devices at once can each make one entity the child of the other.
+      // Concurrent edits on two devices can create a cycle.
       if (parent.lastWalk === walks) break;
       parent.lastWalk = walks;
       out.premultiply(parent.localMatrix());
@@ -162,7 +162,7 @@ export class TransformComponent extends TransformComponentBase {
     return this.getRelativeTransform(this.scene().getEntityIDForCoordinateSystem(name), out);
   }
 
-  /** Moves and turns to a place between two poses: 0 gives the first, 1 the second. The size stays. */
+  /** Interpolates position and rotation between two poses (alpha 0 to 1). The scale is unchanged. */
   smooth(from: { transform: Transform }, to: { transform: Transform }, alpha: number): void {
     const { position, quaternion } = this.getMutableState().transform;
     position.lerpVectors(from.transform.position, to.transform.position, alpha);
@@ -174,7 +174,7 @@ export class TransformComponent extends TransformComponentBase {
     super.setDirty();
   }
 
-  /** Whatever stands below this entity has moved in the world with it. */
+  /** Descendants have moved in the world too. */
   override _onSetDirty(): void {
     this.link();
     if (this.isSubtreeDirty) return;
@@ -187,7 +187,7 @@ export class TransformComponent extends TransformComponentBase {
     super._setDirtiness(isDirty);
     if (isDirty) return;
     this.isSubtreeDirty = false;
-    // The parent may have been changed in the state itself, after the state was handed out.
+    // `parent` may have been assigned directly after `getMutableState`.
     this.link();
   }
 
@@ -201,7 +201,7 @@ export class TransformComponent extends TransformComponentBase {
     this.linkedTo = null;
   }
 
-  /** Has the scene list this component under its present parent. */
+  /** Indexes this component under its current parent. */
   private link(): void {
     const { parent } = this._state;
     if (parent === this.linkedTo) return;
@@ -211,7 +211,7 @@ export class TransformComponent extends TransformComponentBase {
     this.linkedTo = parent;
     if (parent === null) return;
     scene._linkToParent(parent, this);
-    // Those above have not marked this subtree.
+    // The new ancestors have not marked this subtree yet.
     let above = this.getParent();
     while (above?.isSubtreeDirty) {
       above.isSubtreeDirty = false;
@@ -267,7 +267,7 @@ registryInstance.register(
   },
 );
 
-/** Scenes of an early version may hold anything there; then the entity stands on its own. */
+/** Scenes of an early version may hold an invalid parent, which is read as none. */
 function readParent(deserializer: JsonDeserializer): EntityID | null {
   try {
     return deserializer.deserializeNumber('parent', true) ?? null;

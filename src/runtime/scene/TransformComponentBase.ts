@@ -8,11 +8,11 @@ export interface TransformState {
   /** Relative to the parent, or to the scene without one. */
   transform: Transform;
   parent: EntityID | null;
-  /** The coordinate system that the entity stands for. */
+  /** The coordinate system that the entity represents. */
   coordinateSystem: string | null;
 }
 
-/** The pose of an entity relative to its parent. A setter that is given the present value changes nothing. */
+/** The pose of an entity relative to its parent. Setting the current value does not mark it dirty. */
 export abstract class TransformComponentBase extends Component<TransformState> {
   constructor(state: TransformState) {
     super(state);
@@ -44,7 +44,7 @@ export abstract class TransformComponentBase extends Component<TransformState> {
     return out.copy(this._state.transform.scale);
   }
 
-  /** A number is the size along all three axes. */
+  /** A number scales uniformly. */
   setScale(scale: number | Vector3): void {
     const { x, y, z } = typeof scale === 'number' ? { x: scale, y: scale, z: scale } : scale;
     const present = this._state.transform.scale;
@@ -73,7 +73,7 @@ export abstract class TransformComponentBase extends Component<TransformState> {
     return this._state.parent;
   }
 
-  /** The entity keeps its local pose and stands relative to its new parent from now on. */
+  /** Keeps the local pose, which is then relative to the new parent. */
   setParentID(parent: EntityID | null): void {
     this.setState({ parent });
   }

@@ -4,7 +4,7 @@ import { DEFAULT_KEY, type JsonSerializer } from './serializer/JsonSerializer';
 import { registryInstance } from './serializer/SerializerRegistry';
 import { assertSupported } from './serializer/SerializerVersions';
 
-/** A component class that is made from its state. */
+/** A component class whose constructor takes its state. */
 type StatefulClass<C extends Component> = Pick<ComponentClass, 'className' | 'schema'> &
   (new (
     state: never,
@@ -31,7 +31,7 @@ export function makeComponentDeserializerFor<C extends Component>(componentClass
   return (deserializer: JsonDeserializer): C => deserializeComponent(deserializer, componentClass);
 }
 
-/** Makes a class storable whose stored form is its state. */
+/** Registers a component class that is serialized as its state. */
 export function registerComponent<C extends Component>(componentClass: StatefulClass<C>): void {
   registryInstance.register(componentClass, serializeComponent, makeComponentDeserializerFor(componentClass));
 }

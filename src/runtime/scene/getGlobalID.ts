@@ -4,7 +4,7 @@ export const PINNED_BIT = 0x80000000;
 export const ACTOR_BITMASK = 0x7fff0000;
 export const LOCAL_BITMASK = 0xffff;
 
-/** Ids carry the number of the device that gave them out, so that those of one room never meet. */
+/** Ids contain the actor number of the allocating device, so they never collide within a room. */
 export function getGlobalID(local: number, actor: ActorNumber, pinned: boolean): EntityID {
   return ((pinned ? PINNED_BIT : 0) | ((actor << 16) & ACTOR_BITMASK) | (local & LOCAL_BITMASK)) >>> 0;
 }

@@ -1,4 +1,4 @@
-/** Unsigned, 32 bits. 0 stands for no entity. */
+/** Unsigned, 32 bits. 0 means no entity. */
 export type EntityID = number;
 
 /** The number of a device in its room. */

@@ -3,7 +3,7 @@ import type { Scene } from '../scene/Scene';
 import type { ActionHandler, ActionInfo } from './actions';
 import type { Constants } from './Constants';
 
-/** More handlers of one action than this are taken for a leak. */
+/** More handlers than this for one action are reported as a possible leak. */
 const MANY_HANDLERS = 50;
 
 const NONE: readonly ActionHandler[] = [];
@@ -13,7 +13,7 @@ export class ActionEmitter {
   private readonly handlers = new Map<string, readonly ActionHandler[]>();
   private readonly actionOf = new Map<unknown, string>();
 
-  // A handler may add or remove handlers while it runs, so a list is replaced on change, never edited.
+  // Copy-on-write: a handler may add or remove handlers while it runs.
 
   on<Payload>(action: string, handler: ActionHandler<Payload>): ActionHandler<Payload> {
     if (this.isRegistered(handler)) throw new Error('callback already registered to this action');

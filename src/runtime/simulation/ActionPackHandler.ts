@@ -10,7 +10,7 @@ import type { ActionInfo } from './actions';
 import type { Constants } from './Constants';
 import { type SimMessage, SimMessageCodes } from './SimMessage';
 
-/** One action on its way through the room. */
+/** The wire form of an action. */
 class ActionPack {
   static readonly className = 'ActionPack';
 
@@ -35,7 +35,7 @@ export function readActionPack({ content }: SimMessage, deserializer = new JsonD
   return deserializer.deserializeNonPrimitive('actionPack', ActionPack);
 }
 
-/** Runs actions here and carries them to the other devices of the room. */
+/** Runs actions locally and exchanges them with the other devices in the room. */
 export class ActionPackHandler {
   constructor(
     private readonly emitter: ActionEmitter,

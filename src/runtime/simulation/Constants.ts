@@ -1,7 +1,7 @@
-/** The runtime's fixed numbers. */
+/** The runtime's constants. */
 // biome-ignore lint/complexity/noStaticOnlyClass: an instance is handed to every action handler
 export class Constants {
-  /** The least time between two checkpoints. */
+  /** The minimum time between two checkpoints. */
   static readonly checkpointThrottle_ms = 30_000;
   static readonly joinRequestPollingTimeout_s = 1;
   static readonly joinRequestPollingAttempts = 10;

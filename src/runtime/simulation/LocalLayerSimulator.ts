@@ -28,7 +28,7 @@ export class LocalLayerSimulator {
     return 0;
   }
 
-  /** Answers false, and changes nothing, for a handler that is registered already under any action. */
+  /** Returns false, and changes nothing, if the handler is already registered for any action. */
   on<A extends string, P = unknown>(action: A, handler: ActionHandler<ActionPayloadOf<A, P>>): boolean {
     if (this.emitter.isRegistered(handler)) return false;
     this.emitter.on(action, handler);

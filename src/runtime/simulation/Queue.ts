@@ -1,4 +1,4 @@
-/** As many removed items are kept before the rest moves to the front. */
+/** The array is compacted once this many dequeued slots have accumulated. */
 const SLACK = 1024;
 
 /** First in, first out. */

@@ -7,22 +7,22 @@ import { logUnwritable } from '../scene/serializer/logUnwritable';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
 import { type ActorNumber, type EntityID, LocalChanges, PersistenceType } from '../scene/types';
 
-/** A component with its flags at the moment when it joined the batch. */
+/** A component with the flags it had when it was added to the batch. */
 export class ComponentData {
   static readonly className = 'ComponentData';
 
   constructor(
-    /** From another device it can be anything, and nothing when its class is unknown here. */
+    /** Unvalidated when received; undefined if it could not be read. */
     readonly component: unknown,
     readonly flags: number,
   ) {}
 }
 
-/** An entity's components in a batch, with what it takes to make the entity. */
+/** An entity's components in a batch, with the metadata needed to create the entity. */
 export class EntityData {
   static readonly className = 'EntityData';
 
-  /** Owner, name and persistence, with blanks between them. */
+  /** Owner, name and persistence, separated by spaces. */
   meta: string;
   /** By class name. */
   readonly comp = new Map<string, ComponentData>();
@@ -57,7 +57,7 @@ export class SceneSync {
 
   readonly new: EntityMap = new Map();
   readonly dirty: EntityMap = new Map();
-  /** The class names that an entity has lost. */
+  /** The class names of detached components, by entity. */
   readonly deleted = new Map<EntityID, string[]>();
   /** Entities removed as a whole, whatever components a receiver has added to them. */
   readonly removed = new Set<EntityID>();
@@ -207,7 +207,7 @@ function addTo(map: EntityMap, component: Component): void {
     map.set(entity.id(), data);
   }
   const { className, _flags: flags } = component;
-  // What moves in every frame is already there.
+  // Avoids an allocation per frame for a component that keeps changing.
   const present = data.comp.get(className);
   if (present?.component === component && present.flags === flags) return;
   data.comp.set(className, new ComponentData(component, flags));

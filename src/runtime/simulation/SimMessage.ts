@@ -7,9 +7,9 @@ export type SimMessageCode = (typeof SimMessageCodes)[keyof typeof SimMessageCod
 /** What the simulators of a room send one another. */
 export interface SimMessage {
   code: SimMessageCode;
-  /** What a serializer has written. It comes from outside, so only a deserializer may read it. */
+  /** A serializer's output. Untrusted when received, so only a deserializer may read it. */
   content: unknown;
-  /** Since 1970, by the sender's clock. */
+  /** Unix time by the sender's clock. */
   timeSentMs: number;
   /** Counts the sender's messages. Set by a synchronizer that will hand the message back in the room's order. */
   seq?: number;

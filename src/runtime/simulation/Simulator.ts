@@ -10,7 +10,7 @@ export type SimMessageHandler = (
   isFromVisitor?: boolean,
 ) => void;
 
-/** Passes every message to the one handler of its kind. */
+/** Routes each message to the handler for its code. */
 export class Simulator {
   private readonly handlers = new Map<SimMessageCode, SimMessageHandler>();
 

@@ -7,7 +7,7 @@ export function makeAction<Name extends string>(name: Name): Name {
 }
 
 export const RoomActions = {
-  /** Another participant came; the payload is its actor number. Only the room's master tells. */
+  /** Emitted by the room's master. The payload is the actor number. */
   ACTOR_JOINED: makeAction('ACTOR_JOINED'),
   ACTOR_LEFT: makeAction('ACTOR_LEFT'),
   RESET_ROOM: makeAction('RESET_ROOM'),

@@ -9,7 +9,7 @@ import {
   type RoomEvent,
 } from './NetworkTransport';
 
-/** What every transport does alike: its queue, its buffers, its listeners and the question who is master. */
+/** The parts common to all transports: outgoing queue, incoming buffers, listeners and master protocol. */
 export abstract class BufferedTransport {
   private readonly queue: Array<[NetworkMessage, NetworkMessageOptions]> = [];
   private filling: ReceivedNetworkMessage[] = [];

@@ -20,7 +20,7 @@ export class Checkpoints {
   constructor(
     private readonly scene: Scene,
     private readonly settings: LayerSettings,
-    /** The least time between two saves, unless forced. -1: nothing is ever saved. */
+    /** The minimum time between two saves, unless forced. -1: nothing is ever saved. */
     public throttleMs: number,
     private readonly save: () => Promise<void>,
   ) {}
@@ -39,7 +39,7 @@ export class Checkpoints {
     return 'skipped';
   }
 
-  /** All who ask during a save wait for it, and share the one after it if more has changed by then. */
+  /** Forced calls during a save wait for it, and share one follow-up save if more has changed by then. */
   private afterRunning(running: Promise<CheckpointResult>): Promise<CheckpointResult> {
     this.followUp ??= running.then((result) => {
       this.followUp = null;

@@ -12,13 +12,13 @@ import {
 } from './NetworkTransport';
 
 class Room extends Map<ActorNumber, InMemoryNetworkTransport> {
-  /** A number is not given twice while the room lasts. */
+  /** Numbers are not reused while the room exists. */
   lastActor: ActorNumber = 0;
 }
 
 const rooms = new Map<string, Room>();
 
-/** Sends everyone out of the rooms of this process. */
+/** Empties all in-memory rooms. */
 export function clearRooms(): void {
   for (const room of rooms.values()) {
     for (const transport of room.values()) transport.leaveCurrentRoom();
@@ -26,7 +26,7 @@ export function clearRooms(): void {
   rooms.clear();
 }
 
-/** Rooms between the layers of one process. A message arrives before the call that sends it returns. */
+/** Rooms between the layers of one process. Messages are delivered synchronously. */
 export class InMemoryNetworkTransport extends BufferedTransport implements NetworkTransport {
   private room: Room | null = null;
   private actor: ActorNumber = -1;

@@ -14,7 +14,7 @@ export interface LayerInstanceBlobs {
   getAuthHeaderFor?(url: string): Promise<string>;
 }
 
-/** Keeps a layer's texts on the backend. */
+/** A key-value store backed by a layer's blobs on the backend. */
 export class LayerRemoteStorage implements KeyValueStore {
   private readonly layerInstanceID: string;
 

@@ -1,6 +1,6 @@
 import { OxlError } from '../errors/OxlError';
 
-/** Has a device without a screen started that serves a new room as its master. */
+/** Starts a headless master for a new room. */
 export interface MasterAllocator {
   requestMaster(room: string): Promise<void>;
 }
@@ -10,7 +10,7 @@ export class DummyMasterAllocator implements MasterAllocator {
   async requestMaster(): Promise<void> {}
 }
 
-/** @deprecated There are no such masters any more. */
+/** @deprecated Headless masters no longer exist. */
 export class PumbrilMasterAllocator implements MasterAllocator {
   constructor(
     readonly halcyraClient: unknown,

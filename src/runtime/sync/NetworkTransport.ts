@@ -2,11 +2,11 @@ import type { ActorNumber } from '../scene/types';
 
 export const NetworkMessageCodes = {
   GENERIC: 0,
-  /** A joining device asks the master for the scene. */
+  /** A joining device asks a member for the scene. */
   STATE_REQUEST: 1,
-  /** The answer: the key under which a copy of the scene is stored. */
+  /** The response: the key under which a copy of the scene is stored. */
   STATE_RESPONSE: 2,
-  /** What simulators tell one another, as JSON. */
+  /** A `SimMessage` as JSON. */
   SIM_MESSAGE: 3,
   /** An editor is about to write a checkpoint. */
   CHECKPOINT_NOTICE: 4,
@@ -51,7 +51,7 @@ export interface ReceivedNetworkMessage extends NetworkMessage {
 /** The actors in a room, each with whether it may edit the space. */
 export type RoomMembers = ReadonlyMap<ActorNumber, { isEditor: boolean }>;
 
-/** Whom a message is for: everyone else in the room, unless something here narrows or widens it. */
+/** A message's recipients. By default, everyone else in the room. */
 export interface NetworkMessageOptions {
   interestGroup?: number | null;
   receivers?: NetworkReceiverGroup | null;
@@ -73,7 +73,7 @@ export interface NetworkTransport {
   members(): RoomMembers | null;
   /** -1 in no room. */
   myActorNumber(): ActorNumber;
-  /** Asked again at each use: the answer can change while the device is in its room. */
+  /** Can change while the device is in its room, so do not cache it. */
   isMasterActor(): boolean;
   /** Resolves when this device is in the room. */
   createOrJoinRoom(room: string): Promise<boolean>;
@@ -85,12 +85,12 @@ export interface NetworkTransport {
   /** Sends nothing yet. */
   enqueueMessage(message: NetworkMessage, options: NetworkMessageOptions): void;
   sendEnqueuedMessages(): void;
-  /** What came since the last call, in order. The list is used again after the next call. */
+  /** The messages received since the last call, in order. The array is reused after the next call. */
   receiveBufferedMessages(): readonly ReceivedNetworkMessage[];
   /** Called for every received message, right after it has been buffered. */
   setOnMessage(handler: (message: ReceivedNetworkMessage) => void): void;
-  /** Loses the room, as a bad network would. */
+  /** Simulates losing the room. */
   testDropRoomConnection(): void;
-  /** Loses the service. */
+  /** Simulates losing the connection to the service. */
   testDropMasterConnection(): void;
 }

@@ -16,18 +16,18 @@ import {
 const REGION = 'USW';
 
 const POLLING_MS = 100;
-/** The service answers within about half a minute, or not at all. */
+/** The service responds within about half a minute, or not at all. */
 const POLLING_ATTEMPTS = 300;
 
 /** Without a network the client reports errors as fast as it is asked to connect. */
 const RECONNECT_PAUSE_MS = 1000;
 
-/** Rooms of the outside service, which also decides who gets a message. Comes back by itself after a lost connection. */
+/** Rooms on Photon, which also routes the messages. Reconnects after a lost connection. */
 export class PhotonNetworkTransport extends BufferedTransport implements NetworkTransport {
   private client: RoomClient | null = null;
   private clientState: RoomClientState = 'other';
   private isDestroyed = false;
-  /** Where the transport belongs from the first join on. */
+  /** The room to rejoin after a lost connection. */
   private desiredRoom: string | null = null;
   private isCreatedByMe = false;
   private lastReconnectMs = 0;
@@ -76,7 +76,7 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
     return this.client?.myActorNumber() ?? -1;
   }
 
-  /** Answers whether this device has created the room. */
+  /** Resolves to whether this device created the room. */
   async createOrJoinRoom(room: string): Promise<boolean> {
     this.client?.joinRoom(room);
     await this.wait(() => this.isDestroyed || this.isInRoom());
@@ -123,7 +123,7 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
   }
 
   private async wait(predicate: () => boolean): Promise<void> {
-    await pollUntil(predicate, 'No answer from the room service', POLLING_MS, POLLING_ATTEMPTS);
+    await pollUntil(predicate, 'No response from the room service', POLLING_MS, POLLING_ATTEMPTS);
   }
 
   private reconnectSoon(): void {

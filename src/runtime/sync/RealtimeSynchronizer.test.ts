@@ -64,7 +64,7 @@ test("a peer gets the master's scene, and the hand-over copy is deleted", async 
   const peer = await join(participant());
   expect(peer.snapshot()).toEqual(master.snapshot());
   expect(peer.scene.tryGetEntityByID(gone.id())).toBe(null);
-  expect([...kvs.texts.keys()]).toEqual([]);
+  expect([...kvs.values.keys()]).toEqual([]);
   expect(peer.scene.createEntity().owner()).toBe(2);
 });
 
@@ -88,8 +88,8 @@ test('the master responds only once it has loaded the scene itself', async () =>
 
 test('keys that are not for this device are neither read nor deleted', async () => {
   const { transport, respond } = await stranger();
-  kvs.texts.set('other_room', 'precious');
-  kvs.texts.set('room_transient_1_3', 'for someone else');
+  kvs.values.set('other_room', 'precious');
+  kvs.values.set('room_transient_1_3', 'for someone else');
   const peer = participant().join('room');
   transport.setOnMessage(() => {
     for (const key of ['other_room', 'room_transient_1_3', '']) respond(key);
@@ -98,7 +98,7 @@ test('keys that are not for this device are neither read nor deleted', async () 
   await peer;
   for (const key of ['other_room', 'room_transient_1_3', '']) respond(key);
   await vi.runAllTimersAsync();
-  expect(kvs.texts.size).toBe(2);
+  expect(kvs.values.size).toBe(2);
 });
 
 test('without a member list or a master, the peer gives up after six requests', async () => {
@@ -121,7 +121,7 @@ test('a response that arrives between two requests is enough', async () => {
   master.scene.createEntity({ name: 'late', persistence: Scene });
   await master.synchronizer.maybeCheckpoint(true);
   const requests = vi.fn(() => {
-    kvs.texts.set('room_transient_1_2', kvs.texts.get('elsewhere') ?? '');
+    kvs.values.set('room_transient_1_2', kvs.values.get('elsewhere') ?? '');
     setTimeout(respond, 9500, 'room_transient_1_2');
   });
   transport.setOnMessage(requests);
@@ -151,7 +151,7 @@ test('a failing request for the actor list does not fail a hand-over', async () 
     };
   }
   await join(peer);
-  expect([peer.scene._entities.size, kvs.texts.size]).toEqual([1, 0]);
+  expect([peer.scene._entities.size, kvs.values.size]).toEqual([1, 0]);
   expect(await master.synchronizer.maybeCheckpoint(true)).toBe('failed');
 });
 

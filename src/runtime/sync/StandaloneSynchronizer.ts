@@ -7,7 +7,7 @@ import type { KeyValueStore } from './KeyValueStore';
 import { SceneStore } from './SceneStore';
 import type { CheckpointResult, Synchronizer } from './Synchronizer';
 
-/** A scene that is stored, but shared with nobody. */
+/** A scene that is stored, but not shared. */
 export class StandaloneSynchronizer implements Synchronizer {
   private readonly store: SceneStore;
   private readonly checkpoints: Checkpoints;

@@ -4,12 +4,12 @@ import type { SimMessage } from '../simulation/SimMessage';
 import type { Simulator } from '../simulation/Simulator';
 import type { NetworkTransport } from './NetworkTransport';
 
-/** What came of a checkpoint. The host passes these texts on. */
+/** The outcome of a checkpoint. These strings are passed on to the host app. */
 export type CheckpointResult = 'saved' | 'skipped' | 'failed';
 
 /** Keeps a layer's scene in step with its stored copy and with the other devices of its room. */
 export interface Synchronizer {
-  /** Gets the scene of the named room. Rejects with a `FailedToJoinRoomError` when it cannot be had. */
+  /** Loads the scene of the named room. Rejects with a `FailedToJoinRoomError` if that fails. */
   setup(room: string): Promise<void>;
   destroy(): Promise<void>;
   getScene(): Scene;
@@ -17,7 +17,7 @@ export interface Synchronizer {
   getNetworkTransport(): NetworkTransport | null;
   /** To everyone else in the room. */
   sendMessages(messages: readonly SimMessage[]): void;
-  /** Hands over what came since the last call. */
+  /** Passes the messages received since the last call to the simulator. */
   emitReceivedMessages(simulator: Simulator): void;
   /**
    * Called by the simulator once it is running. `catchUp` applies everything received and sends everything pending;
@@ -32,7 +32,7 @@ export interface Synchronizer {
    * Checkpoints continue afterwards. Returns an unsubscribe function.
    */
   onConnectionLost(listener: () => void): () => void;
-  /** Stores the scene when it is time to, or at once. Never rejects. */
+  /** Saves the scene if a checkpoint is due or forced. Never rejects. */
   maybeCheckpoint(force: boolean): Promise<CheckpointResult>;
   /** -1 without a room. */
   myActorNumber(): ActorNumber;

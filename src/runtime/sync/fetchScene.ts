@@ -4,7 +4,7 @@ import { log } from '../logging/log';
 import type { Scene } from '../scene/Scene';
 import type { SceneStore } from './SceneStore';
 
-/** Reads the stored scene of a room. Answers false when there is none yet: the room begins with the scene as it is. */
+/** Reads the stored scene of a room. Resolves to false if there is none yet, leaving the scene as it is. */
 export async function fetchScene(store: SceneStore, room: string, scene: Scene): Promise<boolean> {
   const start = Date.now();
   try {

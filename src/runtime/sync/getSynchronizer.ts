@@ -17,7 +17,7 @@ export const SynchronizerTypes = {
 } as const;
 export type SynchronizerType = keyof typeof SynchronizerTypes;
 
-/** The synchronizer of a layer, which is then set up with the name of its room. */
+/** Creates a layer's synchronizer. Call `setup` with the room name next. */
 export function getSynchronizer(
   type: SynchronizerType,
   masterAllocator: MasterAllocator,

@@ -7,7 +7,7 @@ interface Receiver {
   groups: ReadonlySet<number>;
 }
 
-/** Whether a message is for a device, where the service gives every message to everyone in the room. */
+/** Whether a message is for a device, for services that broadcast every message to the whole room. */
 export function isAddressedTo(
   { actor, isMaster, groups }: Receiver,
   { interestGroup, receivers, targetActors }: NetworkMessageOptions,

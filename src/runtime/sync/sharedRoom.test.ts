@@ -45,7 +45,7 @@ test('three participants share a hierarchy over the relay, also after one of the
 
   const late = await join(MasterProtocols.NotMaster);
   expect(late.snapshot()).toEqual(master.snapshot());
-  // Each of them brings more and moves something; then puts a cup on what another has brought, and takes a vase away.
+  // Each adds entities and moves one, then parents its cup to another's furniture and removes its vase.
   const furniture = [table, chair, place(late, 'lamp')];
   const cups = present.map((participant) => place(participant, 'cup'));
   const vases = present.map((participant) => place(participant, 'vase'));

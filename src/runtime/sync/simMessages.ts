@@ -5,7 +5,7 @@ export function encodeSimMessage(message: SimMessage): NetworkMessage {
   return { code: NetworkMessageCodes.SIM_MESSAGE, content: JSON.stringify(message) };
 }
 
-/** Null for a text that is no message of a simulator. */
+/** Returns null for malformed content. */
 export function decodeSimMessage({ code, content }: NetworkMessage): SimMessage | null {
   if (code !== NetworkMessageCodes.SIM_MESSAGE) {
     throw new Error('Trying to decode a non-sim network message as a sim message!');

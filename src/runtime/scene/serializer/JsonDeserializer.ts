@@ -3,11 +3,11 @@ import { SerializationError } from './SerializationError';
 import { type Class, registryInstance, type StoredClass } from './SerializerRegistry';
 import { SerializerVersions } from './SerializerVersions';
 
-/** Reads what a `JsonSerializer` has written. One deserializer may read many texts, one after the other. */
+/** Reads what a `JsonSerializer` has written. One instance can be reused for many payloads. */
 export class JsonDeserializer {
-  /** The version that the text was written with. */
+  /** The format version of the current payload. */
   version: number = SerializerVersions.current;
-  /** What could not be read and was left out: objects of classes that this program does not know. */
+  /** One message per object that was skipped because its class is not registered. */
   errors: string[] = [];
   private fields: Fields = {};
 
@@ -16,8 +16,9 @@ export class JsonDeserializer {
   }
 
   decodeFromObj(content: unknown): void {
-    const { version, data } = asRecord(content, 'the text') as Partial<Encoded>;
-    if (typeof version !== 'number') throw new SerializationError('A text without a version cannot be read');
+    const { version, data } = asRecord(content, 'the payload') as Partial<Encoded>;
+    if (typeof version !== 'number')
+      throw new SerializationError('A payload without a version cannot be read');
     this.fields = asRecord(data, 'data');
     this.version = version;
     this.errors = [];
@@ -37,7 +38,7 @@ export class JsonDeserializer {
     const value = this.fields[key];
     if (typeof value === 'string') return value;
     if (optional && (value === undefined || value === null)) return undefined;
-    throw unexpected(key, 'a text');
+    throw unexpected(key, 'a string');
   }
 
   deserializeBoolean(key: string): boolean {
@@ -54,7 +55,7 @@ export class JsonDeserializer {
     return this.readAny(this.fields[key]);
   }
 
-  // Those that fill a container leave it as it is when there is nothing under the key.
+  // Methods that fill a container leave it unchanged if the key is missing.
 
   deserializeNumberArray(out: number[], key: string): void {
     this.readList(out, key, asNumber);
@@ -62,7 +63,7 @@ export class JsonDeserializer {
 
   deserializeStringArray(out: string[], key: string): void {
     this.readList(out, key, (value) => {
-      if (typeof value !== 'string') throw unexpected(key, 'texts');
+      if (typeof value !== 'string') throw unexpected(key, 'strings');
       return value;
     });
   }
@@ -135,7 +136,7 @@ export class JsonDeserializer {
   private readRecord(record: Fields): Fields {
     const read: Fields = {};
     for (const key in record) {
-      // Assigned, it would change what the record inherits.
+      // Assigning it would change the object's prototype.
       if (key !== '__proto__') read[key] = this.readAny(record[key]);
     }
     return read;
@@ -172,11 +173,11 @@ function asNumber(value: unknown, key: string): number {
 }
 
 function asList(value: unknown, key: string): unknown[] {
-  if (!Array.isArray(value)) throw unexpected(key, 'a list');
+  if (!Array.isArray(value)) throw unexpected(key, 'an array');
   return value;
 }
 
 function asRecord(value: unknown, key: string): Fields {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw unexpected(key, 'a record');
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw unexpected(key, 'an object');
   return value as Fields;
 }

@@ -5,7 +5,7 @@ import { SerializerVersions } from './SerializerVersions';
 
 export type Fields = Record<string, unknown>;
 
-/** What a serializer has written, ready to stand inside a message. */
+/** What a serializer has written, ready to be embedded in a message. */
 export interface Encoded {
   version: number;
   data: Fields;
@@ -18,15 +18,15 @@ export interface Typed {
   v: unknown;
 }
 
-/** The key under which a component's whole state stands. */
+/** The key of a component's whole state. */
 export const DEFAULT_KEY = '_';
 
-/** JSON has no NaN and no infinity; they are written as texts. */
+/** JSON has no NaN and no infinity; they are written as strings. */
 const writeNumber = (value: number | null | undefined) =>
   typeof value === 'number' && !Number.isFinite(value) ? String(value) : value;
 
 /**
- * Writes objects into one tree of plain values, which becomes text in a single step. One serializer may write many
+ * Writes objects into one tree of plain values, which is stringified in a single step. One serializer may write many
  * objects; a second one under the same key replaces the first.
  */
 export class JsonSerializer {
@@ -50,7 +50,7 @@ export class JsonSerializer {
     this.fields[key] = writeNumber(value);
   }
 
-  /** An absent text is left out. */
+  /** Null and undefined are left out. */
   serializeString(key: string, value: string | null | undefined): void {
     this.fields[key] = value ?? undefined;
   }
@@ -95,7 +95,7 @@ export class JsonSerializer {
     this.fields[key] = this.writeMap(map, type);
   }
 
-  /** A record whose keys are the class names of its objects. */
+  /** An object whose keys are the class names of its values. An unwritable value is logged and left out. */
   serializeKeyAsValueTypeMap<T>(
     key: string,
     record: Readonly<Record<string, T>>,
@@ -117,8 +117,8 @@ export class JsonSerializer {
   }
 
   /**
-   * A plain record. It may hold objects of registered classes, lists, maps, sets and typed arrays at any depth.
-   * The schema, its fields with their defaults, does not shorten it: a text must outlive a change of the defaults.
+   * A plain object. It may hold instances of registered classes, arrays, maps, sets and typed arrays at any depth.
+   * Fields that equal the schema's defaults are written too, so stored scenes survive a change of the defaults.
    */
   serializeJson(key: string, record: object, _schema?: object): void {
     const { isLenient } = this;
@@ -143,7 +143,7 @@ export class JsonSerializer {
     return fields;
   }
 
-  /** Keys and values in turn: a record would put numbers in order and know some keys already. */
+  /** Alternating keys and values: an object would reorder numeric keys and has inherited ones. */
   private writeMap<K, T>(map: ReadonlyMap<K, T>, type: Class<T>, accept?: (object: T) => boolean): unknown[] {
     const stored = registryInstance._findByClass(type);
     const list: unknown[] = [];
@@ -155,7 +155,7 @@ export class JsonSerializer {
 
   private writeAny(value: unknown): unknown {
     if (typeof value === 'number') return Number.isFinite(value) ? value : typed('number', String(value));
-    if (value === undefined) return NOTHING;
+    if (value === undefined) return UNDEFINED;
     if (typeof value === 'bigint') return this.skipUnwritable(BigInt);
     if (typeof value !== 'object' || value === null) return value;
     if (Array.isArray(value)) return value.map(this.writeAny, this);
@@ -196,14 +196,14 @@ export const TYPED_ARRAYS = new Map(
   }),
 );
 
-/** JSON leaves out fields without a value, and whoever has an earlier one would keep it. */
-const NOTHING = typed('undefined', undefined);
+/** JSON drops undefined fields, so they are written explicitly. */
+const UNDEFINED = typed('undefined', undefined);
 
 function typed(className: string, v: unknown): Typed {
   return { $: className, v };
 }
 
-/** Whether an object is of no class, whichever frame of a page it comes from. */
+/** Whether a value is a plain object, also one from another realm such as an iframe. */
 function isRecord(value: object): value is Fields {
   const prototype = Object.getPrototypeOf(value);
   return prototype === null || Object.getPrototypeOf(prototype) === null;

@@ -1,6 +1,6 @@
 import { OxlError } from '../../errors/OxlError';
 
-/** A value cannot be written, or a text does not hold what is asked of it. */
+/** A value cannot be written, or a payload does not have the expected shape. */
 export class SerializationError extends OxlError {
   override name = 'SerializationError';
 }

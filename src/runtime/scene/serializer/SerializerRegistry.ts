@@ -7,7 +7,7 @@ export type Class<T = unknown> = abstract new (...args: never[]) => T;
 /** Writes an object's fields. */
 export type Writer<T> = (serializer: JsonSerializer, object: T) => void;
 
-/** Makes an object from its fields, or fills the given one. */
+/** Creates an object from its fields, or fills the given one. */
 export type Reader<T> = (deserializer: JsonDeserializer, existing?: T) => T;
 
 export interface StoredClass {
@@ -19,11 +19,11 @@ export interface StoredClass {
 
 /** The classes whose objects can be stored, sent and copied. */
 export class SerializerRegistry {
-  // Names come from stored texts and other devices, so they are looked up in maps, never in records.
+  // Names come from stored scenes and other devices, so they are looked up in maps, never in plain objects.
   private readonly byName = new Map<string, StoredClass>();
   private readonly byClass = new Map<unknown, StoredClass>();
 
-  /** A class of a library has no name of its own that lasts, so it is given one here. */
+  /** A library class has no `className`, so pass `name` for it. */
   register<T>(type: Class<T>, write: Writer<T>, read: Reader<T>, name?: string): void {
     const className = name ?? (type as { className?: string }).className;
     if (!className) throw new SerializationError(`A class without a className cannot be stored: ${type}`);

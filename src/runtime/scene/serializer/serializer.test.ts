@@ -24,11 +24,11 @@ test.each<[string, unknown]>([
   ['maps and sets', new Map([['a', new Set([1, Number.POSITIVE_INFINITY])]])],
   ['a transform', Transform.fromPosition(new Vector3(1, 2, 3))],
   ['a matrix', new Matrix4().makeTranslation(1, 2, 3)],
-])('any value comes back as it was: %s', (_, value) => {
+])('round-trips %s', (_, value) => {
   expect(reread((s) => s.serializeAny('v', value)).deserializeAny('v')).toEqual(value);
 });
 
-test('names from outside find nothing', () => {
+test('untrusted names do not reach inherited properties', () => {
   const deserializer = new JsonDeserializer();
   const content = (v: string) => `{"version":3,"data":{"v":${v}}}`;
   deserializer.decode(content('{"$":"constructor","v":{}}'));
@@ -38,7 +38,7 @@ test('names from outside find nothing', () => {
   expect([record.isAdmin, record, deserializer.errors]).toEqual([undefined, { a: 1 }, []]);
 });
 
-test('a message keeps what it was given when the serializer goes on', () => {
+test('an encoded object is unaffected by later writes', () => {
   const serializer = new JsonSerializer();
   serializer.serializeNumber('n', 1);
   const first = serializer.getEncodeObj();

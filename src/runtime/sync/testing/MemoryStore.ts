@@ -1,24 +1,24 @@
 import { NoSuchKeyError } from '../../errors/NoSuchKeyError';
 import type { KeyValueStore } from '../KeyValueStore';
 
-/** A store in memory. A test may hold its writes back or let them fail. */
+/** An in-memory store whose writes a test can delay or fail. */
 export class MemoryStore implements KeyValueStore {
-  readonly texts = new Map<string, string>();
+  readonly values = new Map<string, string>();
   beforeSet: (key: string) => Promise<void> = async () => {};
 
   async get(key: string): Promise<string> {
-    const text = this.texts.get(key);
+    const text = this.values.get(key);
     if (text === undefined) throw new NoSuchKeyError(`Nothing under ${key}`);
     return text;
   }
 
   async set(key: string, value: string): Promise<void> {
     await this.beforeSet(key);
-    this.texts.set(key, value);
+    this.values.set(key, value);
   }
 
   async delete(key: string): Promise<void> {
     await this.get(key);
-    this.texts.delete(key);
+    this.values.delete(key);
   }
 }
