@@ -18,11 +18,12 @@ export class LayerSimulator extends LocalLayerSimulator {
   private readonly actionPackHandler: ActionPackHandler;
   /** Until the first frame the layer is still registering handlers, so received actions have to wait. */
   private hasStarted = false;
-  /** Actors that have left without an ACTOR_LEFT action so far, e.g. because the master left at the same time. */
-  private readonly unannounced = new Set<ActorNumber>();
+  /** Actors that have left without an ACTOR_LEFT action so far, e.g. because the master was joining or leaving. */
+  private readonly unannounced: Set<ActorNumber>;
 
   constructor(private readonly sharing: Synchronizer) {
     super(sharing.getScene());
+    this.unannounced = new Set(sharing.departedActors?.());
     this.syncHandler = new SyncHandler(sharing);
     this.simulator.registerMessageHandler(SimMessageCodes.SYNC, (message, from, _scene, isFromVisitor) => {
       if (from === this.myActorNumber()) this.syncHandler.receiveEcho(message);
@@ -92,6 +93,7 @@ export class LayerSimulator extends LocalLayerSimulator {
     if (this.hasStarted) return;
     this.hasStarted = true;
     this.sharing.setCatchUp?.(() => this.catchUp());
+    this.announceDepartures();
   }
 
   /** Applies everything received and sends everything pending. Needs no frame: a hidden tab has none. */
@@ -138,14 +140,19 @@ export class LayerSimulator extends LocalLayerSimulator {
     transport.on(RoomEvents.ACTOR_LEFT, (actor) => {
       if (this.isOwnActor(actor)) return;
       this.unannounced.add(actor);
-      if (!transport.isMasterActor()) return;
-      if (this.hasStarted) this.catchUp();
-      for (const left of this.unannounced) {
-        this.unannounced.delete(left);
-        this.emit(RoomActions.ACTOR_LEFT, left);
-        this.cleanUpAfter(left);
-      }
+      this.announceDepartures();
     });
+  }
+
+  private announceDepartures(): void {
+    if (this.unannounced.size === 0 || !this.sharing.getNetworkTransport()?.isMasterActor()) return;
+    // The last batches of those who left come first.
+    if (this.hasStarted) this.catchUp();
+    for (const actor of this.unannounced) {
+      this.unannounced.delete(actor);
+      this.emit(RoomActions.ACTOR_LEFT, actor);
+      this.cleanUpAfter(actor);
+    }
   }
 
   /** After a reconnect this device has a new number, while its entities keep the first. */

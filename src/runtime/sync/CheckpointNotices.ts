@@ -36,10 +36,13 @@ export class CheckpointNotices {
     }
   }
 
-  /** Runs a write. Resolves to true if it may have replaced another editor's. */
-  async guard(write: () => Promise<void>): Promise<boolean> {
+  /**
+   * Runs a write. Resolves to true if it may have replaced another editor's. A repeat is not announced: it holds no new
+   * edits of this device, and two editors would keep making each other repeat.
+   */
+  async guard(write: () => Promise<void>, isRepeat: boolean): Promise<boolean> {
     const before = this.noticesFromOthers;
-    if (this.hasOtherEditors()) await this.roundTrip({});
+    if (!isRepeat && this.hasOtherEditors()) await this.roundTrip({});
     await write();
     if (this.hasOtherEditors()) await this.roundTrip({ targetActors: [this.transport.myActorNumber()] });
     return this.noticesFromOthers !== before;

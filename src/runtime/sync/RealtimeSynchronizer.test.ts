@@ -228,3 +228,19 @@ test("an editor whose slow save replaces another's saves again", async () => {
   expect(await leaving).toBe('saved');
   expect((await readStoredScene(kvs, 'room'))._entities.size).toBe(2);
 });
+
+test('a device that becomes master while joining announces who left meanwhile', async () => {
+  const first = await join(participant());
+  first.place('avatar', Actor);
+  const { get } = kvs;
+  kvs.get = async (key) => psleep(key.endsWith('_2') ? 500 : 0).then(() => get.call(kvs, key));
+  const [slow, quick] = [participant(), participant()];
+  const joining = [slow.join('room'), quick.join('room')];
+  await vi.advanceTimersByTimeAsync(100);
+  expect(quick.names()).toEqual(['avatar']);
+  first.transport.destroy();
+  await vi.runAllTimersAsync();
+  await Promise.all(joining);
+  run(100, slow, quick);
+  expect([slow.names(), quick.names()]).toEqual([[], []]);
+});

@@ -26,9 +26,6 @@ import { encodeScene } from './SceneStore';
 import { Signal } from './Signal';
 import type { CheckpointResult, Synchronizer } from './Synchronizer';
 
-/** Saves keep overlapping only while someone is still editing, and that editor will save again. */
-const MAX_SAVE_ROUNDS = 5;
-
 /**
  * A scene shared by everyone in a room. The first member reads the checkpoint; later ones get the current scene from a
  * member, through a copy in the store under a single-use key. `service/README.md` describes the protocol.
@@ -111,6 +108,10 @@ export class RealtimeSynchronizer implements Synchronizer {
   emitReceivedMessages(simulator: Simulator): void {
     if (this.isSetup()) this.messages.emitTo(simulator);
     else this.messages.discard();
+  }
+
+  departedActors(): Iterable<ActorNumber> {
+    return this.messages.departed;
   }
 
   setCatchUp(catchUp: () => void): void {
@@ -204,16 +205,17 @@ export class RealtimeSynchronizer implements Synchronizer {
   /** Writes the checkpoint, and repeats that if it may have replaced a newer one by another editor. */
   private async save(): Promise<void> {
     const { scene } = this;
-    let savedRevision = -1;
-    for (let round = 0; round < MAX_SAVE_ROUNDS; round++) {
+    let savedRevision: number | null = null;
+    for (let mayBeStale = true; mayBeStale; ) {
       this.catchUp?.();
       // No needless await: a layer that is unmounting relies on the snapshot being taken at once.
       const pruning = removeAbsent(scene, this.transport);
       if (pruning) await pruning;
       if (scene._persistentRevision === savedRevision) return;
+      const isRepeat = savedRevision !== null;
       savedRevision = scene._persistentRevision;
       const json = encodeScene(scene);
-      if (!(await this.notices.guard(() => this.kvs.set(this.room, json)))) return;
+      mayBeStale = await this.notices.guard(() => this.kvs.set(this.room, json), isRepeat);
     }
   }
 }

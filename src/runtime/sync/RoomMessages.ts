@@ -21,8 +21,9 @@ import { decodeSimMessage, encodeSimMessage } from './simMessages';
  * loaded scene does not contain yet and what the sender is allowed to send.
  */
 export class RoomMessages {
+  /** The actors that have left since this device joined. */
+  readonly departed = new Set<ActorNumber>();
   private readonly backlog = new Queue<ReceivedNetworkMessage>();
-  private readonly departed = new Set<unknown>();
   private applied = new Map<ActorNumber, number>();
   private sent = 0;
   /** The donor of the scene, with the last of its messages that the scene contains. */
@@ -115,9 +116,10 @@ export class RoomMessages {
   private mayVisitorSend(message: SimMessage): boolean {
     if (message.code === SimMessageCodes.SYNC) return true;
     const pack = actionOf(message);
-    if (pack?.action === RoomActions.ACTOR_JOINED) return typeof pack.payload === 'number';
+    if (typeof pack?.payload !== 'number') return false;
+    if (pack.action === RoomActions.ACTOR_JOINED) return true;
     // Handlers delete the entities of the actor named, so it must really have left.
-    return pack?.action === RoomActions.ACTOR_LEFT && this.departed.has(pack.payload);
+    return pack.action === RoomActions.ACTOR_LEFT && this.departed.has(pack.payload);
   }
 }
 

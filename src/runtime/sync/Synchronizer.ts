@@ -24,6 +24,8 @@ export interface Synchronizer {
    * the synchronizer calls it before it copies the scene.
    */
   setCatchUp?(catchUp: () => void): void;
+  /** The actors that have left since this device entered the room, also while it was still loading the scene. */
+  departedActors?(): Iterable<ActorNumber>;
   enableCheckpointing(isEnabled: boolean): void;
   /** After a successful join, lets this device write checkpoints even if it did not join as the master. */
   allowCheckpoints(): void;
