@@ -85,11 +85,15 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
         label="Leave AR"
         testID="close_player_button"
         onPress={askToLeave}
-        position={corners.topRight}
+        position={[corners.topRight, styles.close]}
       />
       {isSaving && <LoadingOverlay expanded />}
     </View>
   );
 }
 
-const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: Colors.BlackTrue } });
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Colors.BlackTrue },
+  // In line with the editor's bar.
+  close: { top: 60 },
+});

@@ -98,18 +98,17 @@ export function RemotePlayPresentational(props: Props) {
             style={styles.layer}
           >
             <LinearGradient colors={INFO_GRADIENT} style={styles.gradient} />
-            <View style={[styles.layer, hasSurvey && styles.aboveSurveyButton]}>
-              <SpaceInfo
-                space={space}
-                testID="remote_play"
-                index={0}
-                height={height}
-                condensed
-                horizontalExpand
-                openComments={() => setCommentsOpen(true)}
-                openShare={() => setShareOpen(true)}
-              />
-            </View>
+
+            <SpaceInfo
+              space={space}
+              testID="remote_play"
+              index={0}
+              height={height}
+              condensed
+              horizontalExpand
+              openComments={() => setCommentsOpen(true)}
+              openShare={() => setShareOpen(true)}
+            />
           </Reveal>
           {hasSurvey && showInfo && (
             <PlayerButton
@@ -164,6 +163,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Colors.BlackTrue },
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   aboveKeyboard: { flex: 1, pointerEvents: 'box-none' },
-  aboveSurveyButton: { bottom: 64 },
   gradient: { position: 'absolute', left: 0, right: 0, bottom: 0, height: '50%' },
 });

@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { User } from './User';
+import { COURTYARD, Viewer } from './Viewer';
+
+const FLOOR = { x: 195, y: 430 };
+
+/** Logs in as the courtyard's creator, and opens it in a feed of its own. */
+async function openCourtyardFeed(page: Page): Promise<User> {
+  const user = new User(page);
+  await user.setsFlag('editorExtensions', 'demo');
+  await user.logsIn();
+  await page.goto(`/?link=${encodeURIComponent(new URL(`/space/${COURTYARD}`, page.url()).href)}`);
+  await user.sees('screen_SINGLETON_SPACE_FEED');
+  return user;
+}
+
+const boxesIn = async (viewer: Viewer) =>
+  (await viewer.entities('BoxGeometryComponent')).filter(({ isRendered }) => isRendered).length;
+
+test('edits survive closing the player, and a failed save lets the creator stay', async ({
+  phone,
+  service,
+}) => {
+  const { page } = phone;
+  const user = await openCourtyardFeed(page);
+  await page.getByRole('button', { name: 'EXPLORE' }).last().click();
+  const viewer = await Viewer.insideApp(page);
+  await viewer.press('Edit');
+  await viewer.frame.getByTestId('picker_demo').click();
+  await viewer.look({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
+  await viewer.swipe([[await viewer.centerOf('demo_box'), FLOOR]]);
+  await user.sees('save_button');
+
+  await page.route('**/api/**', (route) => route.fulfill({ status: 403 }));
+  await page.goBack();
+  await user.reads('Your changes are not saved');
+  await page.getByText('Stay').click();
+  await page.unrouteAll();
+
+  await user.presses('save_button');
+  await user.presses('not_now_button');
+  await page.getByTestId('remote_play_screen').waitFor({ state: 'detached' });
+  const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
+  expect(await boxesIn(visitor)).toBe(1);
+}, 180_000);
+
+test('an object placed in AR is saved on leaving', async ({ phone, service }) => {
+  const { page } = phone;
+  const user = await openCourtyardFeed(page);
+  await page.getByRole('button', { name: 'ENTER AR' }).last().click();
+  await page.getByRole('button', { name: 'Edit', exact: true }).click({ timeout: 60_000 });
+  await user.presses('picker_demo');
+  const touches = new Viewer(page);
+  await touches.swipe([[await touches.centerOf('demo_box'), { x: 195, y: 560 }]]);
+  await user.presses('close_player_button');
+  await page.getByText('Exit').click();
+  await page.getByTestId('ar_play_screen').waitFor({ state: 'detached' });
+  const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
+  expect(await boxesIn(visitor)).toBe(1);
+}, 180_000);
