@@ -12,8 +12,6 @@ import { ProblemError } from './problems';
 
 export type MappedSpace = SpaceMin & { mapID: string };
 
-const REFUSALS: ReadonlySet<unknown> = new Set([GraphQLErrorType.VALIDATION, GraphQLErrorType.AUTHORIZATION]);
-
 /** The page's two clients and the queries that it makes itself. */
 export class Backend {
   readonly graphQL = createGraphQLClient({
@@ -33,8 +31,8 @@ export class Backend {
     const { data } = await this.graphQL
       .query({ query: SpaceMinByID, variables: { id }, fetchPolicy: 'network-only' })
       .catch((error) => {
-        const isRefused = REFUSALS.has(getServiceErrors(error)[0]?.errorType);
-        throw new ProblemError(isRefused ? 'notFound' : 'network', error);
+        const isUnknown = getServiceErrors(error)[0]?.errorType === GraphQLErrorType.VALIDATION;
+        throw new ProblemError(isUnknown ? 'notFound' : 'network', error);
       });
     const space = data?.getSpaceByID?.node;
     if (!space || space.deletedAt) throw new ProblemError('notFound');

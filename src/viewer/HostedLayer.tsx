@@ -10,6 +10,7 @@ import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
 import { SphereProxyGeometryComponent } from '#/host/casting/SphereProxyGeometryComponent';
 import { createLayerClient } from '#/host/harness/createLayerClient';
 import { type CheckpointResult, InputEmitter, registerComponents, type UserConfig } from '#/runtime';
+import { ErrorBoundary } from '#/ui/screens/ErrorBoundary';
 import type { SpaceSession } from './SpaceSession';
 
 /** These tell the mouse buttons apart, so a mouse cannot stand in for a finger. */
@@ -95,7 +96,7 @@ function LayerUI({ session: { harness, view } }: { session: SpaceSession }) {
   };
   return (
     <CameraModeCtxProvider mode={isFlying ? CameraModes.Fly : CameraModes.Inspector} toggleMode={toggleMode}>
-      {harness._layerUI}
+      <ErrorBoundary name="The editor">{harness._layerUI}</ErrorBoundary>
     </CameraModeCtxProvider>
   );
 }

@@ -16,6 +16,9 @@ export interface ViewerState {
   problem?: Problem;
 }
 
+/** After this long without a frame the spinner gives way to a message. Loading goes on. */
+const SLOW_LOAD_MS = 30_000;
+
 /** Opens one space at a time, and connects it with the app. */
 export class Viewer {
   state: ViewerState = { phase: 'loading' };
@@ -76,6 +79,7 @@ export class Viewer {
     this.state.session?.dispose();
     this.setState({ phase: 'loading' });
     const { bridge, backend, spaceID } = this;
+    const slowTimer = setTimeout(() => report('slow'), SLOW_LOAD_MS);
     try {
       if (!spaceID) throw new ProblemError('badLink');
       const user = backend.fetchUser();
@@ -83,10 +87,11 @@ export class Viewer {
       if (!isCurrent()) return;
 
       const session = new SpaceSession({ ...space, bridge, backend, report });
-      this.setState({ session, phase: 'loading' });
+      this.setState({ ...this.state, session });
       await session.showPlace(pose);
       if (!isCurrent()) return;
-      this.setState({ ...this.state, phase: 'joining' });
+      clearTimeout(slowTimer);
+      this.setState({ session, phase: 'joining' });
       await session.mountLayer(await user);
       if (!isCurrent()) return;
       this.setState({ ...this.state, phase: 'ready' });
@@ -94,6 +99,8 @@ export class Viewer {
     } catch (error) {
       log.warn('The space could not be opened', error);
       report(error instanceof ProblemError ? error.problem : 'network');
+    } finally {
+      clearTimeout(slowTimer);
     }
   }
 

@@ -18,6 +18,11 @@ export const PROBLEMS = {
   },
   noMap: { title: "This space isn't ready yet", detail: "It's still being processed.", retry: 'RETRY' },
   network: { title: UNREACHABLE, detail: 'Please check your network connection.', retry: 'RETRY' },
+  slow: {
+    title: 'This is taking a long time',
+    detail: 'Please check your network connection.',
+    retry: 'RETRY',
+  },
   noMesh: { title: UNREACHABLE, detail: "Its 3D model couldn't be loaded.", retry: 'RETRY' },
   noWebGL: {
     title: "This browser can't show 3D",

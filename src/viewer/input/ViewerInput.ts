@@ -28,8 +28,8 @@ export class ViewerInput {
     // A pinch on a trackpad must not zoom the page, also over a panel. Safari has its own event for it.
     window.addEventListener('wheel', (event) => event.ctrlKey && event.preventDefault(), active);
     window.addEventListener('gesturestart', (event) => event.preventDefault(), active);
-    window.addEventListener('keydown', this.onKeyDown, { signal });
-    // In the capture phase, since panels stop key events: a key may be released after the focus has moved there.
+    // In the capture phase, since panels stop key events: walking must work right after a button was pressed.
+    window.addEventListener('keydown', this.onKeyDown, { signal, capture: true });
     window.addEventListener('keyup', this.onKeyUp, { signal, capture: true });
     window.addEventListener('blur', this.releaseKeys, { signal });
   }
@@ -65,6 +65,7 @@ export class ViewerInput {
 function isTextField(target: EventTarget | null): boolean {
   if (!(target instanceof HTMLElement)) return false;
   return (
-    target.isContentEditable || target.matches('textarea, select, input:not([type=checkbox], [type=radio])')
+    target.isContentEditable ||
+    target.matches('textarea, select, [role=slider], input:not([type=checkbox], [type=radio])')
   );
 }
