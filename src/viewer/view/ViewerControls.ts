@@ -18,6 +18,13 @@ CameraControls.install({
   THREE: { Box3, Matrix4, Quaternion, Raycaster, Sphere, Spherical, Vector2, Vector3, Vector4 },
 });
 
+class Library extends CameraControls {
+  /** Unlike `setBoundary`, this does not count as a movement, which would overwrite a pose that a layer has set. */
+  limitTarget(boundary: Box3): void {
+    this._boundary.copy(boundary);
+  }
+}
+
 export interface Pose {
   position: Vector3;
   quaternion: Quaternion;
@@ -71,7 +78,7 @@ const box = new Box3();
  */
 export class ViewerControls {
   private readonly rig = new PerspectiveCamera();
-  private readonly library: CameraControls;
+  private readonly library: Library;
   private readonly lifetime = new AbortController();
   private isFlying = false;
   /** The camera was moved from outside, and the rig has yet to follow. */
@@ -83,7 +90,7 @@ export class ViewerControls {
     element: HTMLElement,
     private readonly place: Place,
   ) {
-    this.library = new CameraControls(this.rig, element);
+    this.library = new Library(this.rig, element);
     this.library.smoothTime = 0.3;
     this.library.draggingSmoothTime = 0.09;
     this.library.minPolarAngle = POLE_MARGIN;
@@ -218,8 +225,7 @@ export class ViewerControls {
 
     box.copy(bounds).expandByScalar(size / 2);
     box.min.y = isFlying ? floor : bounds.min.y;
-    // The library would count a new boundary as a movement, and overwrite a pose that a layer has set.
-    (library as unknown as { _boundary: Box3 })._boundary.copy(box.expandByPoint(target));
+    library.limitTarget(box.expandByPoint(target));
   }
 
   /** After an outside move, the orbit's centre is where the line of sight meets the place. */

@@ -1,0 +1,196 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { COURTYARD, type EntityInfo, type Point, type Point3, sampleSpace, Viewer } from './Viewer';
+
+const TIMEOUT = 240_000;
+const POLL = { timeout: 40_000 };
+const DEMO = { editMode: true, flags: { editorExtensions: 'demo' } };
+const CHECKPOINT = /\/blobs\/space_[^_]+_composer$/;
+
+const distance = (a: Point3, b: Point3) => Math.hypot(a.x - b.x, a.y - b.y, a.z - b.z);
+const offset = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
+const sees = (page: Page, testID: string) => page.getByTestId(testID).waitFor(POLL);
+
+/** A space that was never saved has no checkpoint, and the browser logs that. */
+const unexpected = (errors: string[]) => errors.filter((text) => !text.includes('404'));
+
+async function boxes(viewer: Viewer): Promise<EntityInfo[]> {
+  return (await viewer.entities('BoxGeometryComponent')).filter(({ isRendered }) => isRendered);
+}
+
+/** Waits until there is exactly one box, at rest. */
+async function theBox(viewer: Viewer): Promise<EntityInfo> {
+  await expect.poll(() => boxes(viewer), POLL).toHaveLength(1);
+  await viewer.still();
+  return (await boxes(viewer))[0] as EntityInfo;
+}
+
+/** Drags a box from the demo panel onto free floor. */
+async function placeBox(viewer: Viewer): Promise<EntityInfo> {
+  await viewer.look({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
+  const button = viewer.page.getByTestId('demo_box');
+  if (!(await button.isVisible())) await viewer.page.getByTestId('picker_demo').click();
+  await button.hover();
+  await viewer.swipe([[await viewer.centerOf('demo_box'), { x: 195, y: 420 }]]);
+  return theBox(viewer);
+}
+
+test(
+  'a share link shows the place, which a visitor explores by touch, mouse and keyboard',
+  async ({ phone: { page, errors }, service }) => {
+    const viewer = await Viewer.openAsVisitor(page, service);
+    expect((await viewer.entities('AtmosphericsSkybox_TagComponent'))[0]?.isRendered).toBe(true);
+    expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
+    const travelled = async (gesture: () => Promise<unknown>) => {
+      const before = await viewer.cameraPosition();
+      await gesture();
+      await viewer.still();
+      return distance(before, await viewer.cameraPosition());
+    };
+    const start = { x: 195, y: 420 };
+    const pinch = () =>
+      viewer.swipe([
+        [offset(start, -30, 0), offset(start, -90, 0)],
+        [offset(start, 30, 0), offset(start, 90, 0)],
+      ]);
+    expect(await travelled(() => viewer.swipe([[start, offset(start, 60, 20)]]))).toBeGreaterThan(0.5);
+    expect(await travelled(pinch)).toBeGreaterThan(0.5);
+    expect(
+      await travelled(() => viewer.drag(start, offset(start, 90, 0), { button: 'right' })),
+    ).toBeGreaterThan(0.2);
+
+    expect(await travelled(() => viewer.press('Switch to first-person view'))).toBeCloseTo(0);
+    const walk = async () => {
+      await page.keyboard.down('s');
+      await viewer.frames(20);
+      await page.keyboard.up('s');
+    };
+    expect(await travelled(walk)).toBeGreaterThan(0.2);
+    expect(await travelled(() => viewer.drag(start, offset(start, 90, 0)))).toBeCloseTo(0);
+    expect(await travelled(() => page.mouse.wheel(0, -300).then(() => viewer.frames()))).toBeGreaterThan(0.2);
+    expect(await travelled(pinch)).toBeGreaterThan(0.5);
+    expect(await page.evaluate(() => [visualViewport?.scale, scrollX, scrollY])).toEqual([1, 0, 0]);
+    expect(unexpected(errors)).toEqual([]);
+  },
+  TIMEOUT,
+);
+
+test(
+  'the owner edits while a visitor who came first watches, and finds the edits at the next visit',
+  async ({ phone, service }) => {
+    const { page: visitorPage } = await phone.another();
+    // Without a graphics card every pixel costs time.
+    await visitorPage.setViewportSize({ width: 200, height: 300 });
+    const visitor = await Viewer.openAsVisitor(visitorPage, service);
+    const owner = await Viewer.openAsOwner(phone.page, service, DEMO);
+    const placed = await placeBox(owner);
+    const camera = await owner.cameraPosition();
+
+    await owner.tap(placed.screen);
+    await expect.poll(() => owner.entities('OutlineComponent')).toHaveLength(1);
+    const finger = offset(placed.screen, 70, 30);
+    await owner.swipe([[placed.screen, finger]], { steps: 16 });
+    const moved = await theBox(owner);
+    expect(Math.hypot(moved.screen.x - finger.x, moved.screen.y - finger.y)).toBeLessThan(20);
+
+    let box = moved;
+    for (const [key, dx, dy] of [
+      ['Shift', 0, -60],
+      ['Control', 0, -40],
+      ['Alt', -60, 0],
+    ] as const) {
+      await owner.drag(box.screen, offset(box.screen, dx, dy), { key });
+      box = await theBox(owner);
+    }
+    expect(box.position.y).toBeGreaterThan(moved.position.y + 0.1);
+    expect(box.scale.x).not.toBeCloseTo(moved.scale.x);
+    expect(box.quaternion).not.toEqual(moved.quaternion);
+    expect(await owner.cameraPosition()).toEqual(camera);
+    await expect
+      .poll(async () => distance((await theBox(visitor)).position, box.position), POLL)
+      .toBeLessThan(0.01);
+
+    await visitorPage.close();
+    expect(await owner.save()).toBe('saved');
+    expect(await owner.posted()).toContainEqual({ type: 'make_republishable' });
+    await owner.reload();
+    const reopened = await theBox(owner);
+    expect(distance(reopened.position, box.position)).toBeCloseTo(0);
+    expect(reopened.scale.x).toBeCloseTo(box.scale.x);
+    expect(unexpected(phone.errors)).toEqual([]);
+  },
+  TIMEOUT,
+);
+
+test(
+  'edits outlive a failed save, a switch to another space and a hidden tab',
+  async ({ phone: { page }, service }) => {
+    const owner = await Viewer.openAsOwner(page, service, DEMO);
+    await placeBox(owner);
+    await page.route(CHECKPOINT, (route) => route.abort());
+    expect(await owner.save()).toBe('failed');
+    await owner.sendEvent('APP_EVENT_LOAD_MAP', { spaceID: sampleSpace('garden-path') });
+    await sees(page, 'problem_unsaved');
+    await page.getByTestId('dismiss_button').click();
+    await theBox(owner);
+
+    await page.unroute(CHECKPOINT);
+    const saved = page.waitForResponse(
+      (reply) => CHECKPOINT.test(reply.url()) && reply.request().method() === 'PUT',
+    );
+    await page.evaluate(() => {
+      for (const value of [true, false]) {
+        Object.defineProperty(document, 'hidden', { value, configurable: true });
+        document.dispatchEvent(new Event('visibilitychange'));
+      }
+    });
+    await saved;
+
+    await owner.loadSpace(sampleSpace('garden-path'));
+    expect(await boxes(owner)).toEqual([]);
+    expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
+    await owner.loadSpace(COURTYARD);
+    await theBox(owner);
+    expect(await owner.save()).toBe('skipped');
+  },
+  TIMEOUT,
+);
+
+test(
+  'what goes wrong is said in plain words, with a retry where it helps',
+  async ({ phone: { page }, service }) => {
+    await page.setViewportSize({ width: 320, height: 480 });
+    await page.goto('/s/mistyped');
+    await sees(page, 'problem_badLink');
+    await page.goto(`/space/${sampleSpace('none')}`);
+    await sees(page, 'problem_notFound');
+
+    const viewer = new Viewer(page);
+    const retry = () => page.getByTestId('retry_button').click();
+    await page.route('**/*.gltf', (route) => route.fulfill({ status: 404 }));
+    await page.route(CHECKPOINT, (route) => route.fulfill({ status: 400 }));
+    await page.goto(`${service.url}/space/${COURTYARD}`);
+    await sees(page, 'problem_noMesh');
+    await page.unroute('**/*.gltf');
+    await retry();
+    await sees(page, 'problem_noLayer');
+    await page.unroute(CHECKPOINT);
+    await retry();
+    await viewer.ready();
+
+    const eye = { x: 2, y: 2, z: 3 };
+    await viewer.look(eye, { x: 0, y: 0, z: 0 });
+    await page.evaluate(() => window.__viewer.state.session?.view.stage.renderer.forceContextLoss());
+    await sees(page, 'problem_contextLost');
+    await retry();
+    await sees(page, 'viewer_loading');
+    await viewer.ready();
+    expect(await viewer.cameraPosition()).toEqual(eye);
+
+    await page.addInitScript('HTMLCanvasElement.prototype.getContext = () => null');
+    await page.reload();
+    await sees(page, 'problem_noWebGL');
+  },
+  TIMEOUT,
+);
