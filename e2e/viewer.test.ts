@@ -28,7 +28,7 @@ async function theBox(viewer: Viewer): Promise<EntityInfo> {
 
 /** Drags a box from the demo panel onto free floor. */
 async function placeBox(viewer: Viewer): Promise<EntityInfo> {
-  await viewer.look({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
+  await viewer.look({ x: 2.4, y: 3, z: 3.4 }, { x: 0.4, y: 0, z: 2.4 });
   const button = viewer.page.getByTestId('demo_box');
   if (!(await button.isVisible())) await viewer.page.getByTestId('picker_demo').click();
   await button.hover();
