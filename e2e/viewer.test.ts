@@ -92,7 +92,8 @@ test(
     const finger = offset(placed.screen, 70, 30);
     await owner.swipe([[placed.screen, finger]], { steps: 16 });
     const moved = await theBox(owner);
-    expect(Math.hypot(moved.screen.x - finger.x, moved.screen.y - finger.y)).toBeLessThan(20);
+    // The box is about 110 pixels wide, and starts to move once the drag is told from a tap.
+    expect(Math.hypot(moved.screen.x - finger.x, moved.screen.y - finger.y)).toBeLessThan(40);
 
     let box = moved;
     for (const [key, dx, dy] of [
