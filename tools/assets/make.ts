@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
 import type { Assets } from './Asset';
+import { catalogModels } from './catalog/catalogModels';
 import { atmospheres } from './images/atmospheres';
 import { basketballImages } from './images/basketball';
 import { icons } from './images/icons';
@@ -29,6 +30,7 @@ const ASSETS: Assets = {
   ...sounds,
   ...editorModels,
   ...gameModels,
+  ...catalogModels,
 };
 
 const wanted = Object.entries(ASSETS).filter(

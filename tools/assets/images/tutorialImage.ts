@@ -1,7 +1,7 @@
 import type { Maker } from '../Asset';
 import type { V2 } from '../kit/math';
 import { C } from '../kit/palette';
-import { convert } from '../output/encode';
+import { palettePng } from '../output/palettePng';
 
 /** Points are fractions of the photo, from its top left corner. Images are paths in `service/static`. */
 type Gesture = { gesture: 'tap' | 'pinch'; at: V2 } | { gesture: 'drag' | 'twoFingerDrag'; at: V2; to: V2 };
@@ -94,5 +94,5 @@ export const tutorialImage =
       <rect width="${SIDE}" height="${SIDE}" fill="#09102b" fill-opacity=".25"/>
       <g style="filter: drop-shadow(0 2px 5px #000c)">${overlays.map(drawOverlay).join('')}${gestures.join('')}</g>
     </g>${steps.map(drawLegend).join('')}</g>`;
-    return convert(await studio.svg(WIDTH, HEIGHT, content), '-colors 255');
+    return palettePng(await studio.svg(WIDTH, HEIGHT, content));
   };

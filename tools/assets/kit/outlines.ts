@@ -97,6 +97,10 @@ export function stroke(data: string, width: number): Outline {
 const require = createRequire(import.meta.url);
 const { parse } = require('opentype.js') as typeof import('opentype.js');
 
+type MeasuringFont = ReturnType<typeof parse> & { getAdvanceWidth(text: string, size: number): number };
+
+const LETTER_SPACING = 35;
+
 export const FONT_FILES = {
   comic: require.resolve('@expo-google-fonts/bangers/400Regular/Bangers_400Regular.ttf'),
   bold: require.resolve('@expo-google-fonts/barlow/800ExtraBold/Barlow_800ExtraBold.ttf'),
@@ -105,7 +109,14 @@ export const FONT_FILES = {
 
 /** Letters of the given overall height, centred on the origin. */
 export function letters(text: string, height: number, font: keyof typeof FONT_FILES = 'comic'): Outline {
-  const { commands } = parse(new Uint8Array(readFileSync(FONT_FILES[font])).buffer).getPath(text, 0, 0, 1000);
+  const face = parse(new Uint8Array(readFileSync(FONT_FILES[font])).buffer) as MeasuringFont;
+  // Letter by letter: opentype.js cannot apply the comic font's substitutions to a whole word.
+  let pen = 0;
+  const commands = [...text].flatMap((letter) => {
+    const left = pen;
+    pen += face.getAdvanceWidth(letter, 1000) + LETTER_SPACING;
+    return face.getPath(letter, left, 0, 1000).commands;
+  });
   const point = (x: number, y: number) => ` ${Math.round(x)} ${-Math.round(y)}`;
   const data = commands.map((c) =>
     c.type === 'Z'

@@ -14,7 +14,7 @@ export const C = {
   coral: '#ff7059',
   orange: '#ff8a1f',
   yellow: '#ffcf2e',
-  gold: '#ffc23d',
+  gold: '#ffca45',
   lime: '#9bd13c',
   green: '#43a843',
   pine: '#1c7350',

@@ -92,6 +92,9 @@ function outwardOffsets(contour: Vector2[]): Array<{ point: Vector2; offset: Vec
   });
 }
 
+/** The distance between two layers, as a share of the target's size. */
+const DECAL_GAP = 0.0028;
+
 export type Decal = readonly [outline: Outline, paint: Paint, finish?: Finish];
 
 /** Projects outlines along -Z onto a shape, each a little above the one before. Returns only the decals. */
@@ -99,25 +102,29 @@ export function decals(target: Shape, ...layers: Decal[]): Shape {
   const tree = new MeshBVH(target.merged());
   const { size } = target;
   const front = target.bounds.max.z + size;
+  const project = ({ x, y }: Vector2) => {
+    // The small offset keeps the ray from slipping through a seam at x = 0.
+    const ray = new Ray(new Vector3(x + size * 1e-4, y + size * 1e-4, front), new Vector3(0, 0, -1));
+    const hit = tree.raycastFirst(ray, DoubleSide);
+    if (!hit?.normal) throw new Error(`A decal misses its target at ${x.toFixed(2)}, ${y.toFixed(2)}`);
+    return { point: hit.point, normal: hit.normal.normalize() };
+  };
+  const cutsIn = (a: Vector2, b: Vector2) => {
+    if (a.distanceTo(b) < size / 40) return false;
+    const { point, normal } = project(a.clone().lerp(b, 0.5));
+    const chord = project(a).point.lerp(project(b).point, 0.5);
+    return Math.abs(point.sub(chord).dot(normal)) > size * DECAL_GAP * 0.7;
+  };
   return join(
     layers.flatMap(([outline, paint, finish], layer) =>
       polygons(outline).map((polygon) => {
         const points = polygon.flat();
-        const triangles = refine(points, triangulate(polygon), size / 11);
-        const positions: number[] = [];
-        const normals: number[] = [];
-        for (const { x, y } of points) {
-          const hit = tree.raycastFirst(new Ray(new Vector3(x, y, front), new Vector3(0, 0, -1)), DoubleSide);
-          if (!hit?.normal)
-            throw new Error(`Decal ${layer} misses its target at ${x.toFixed(2)}, ${y.toFixed(2)}`);
-          const normal = hit.normal.normalize();
-          positions.push(...hit.point.addScaledVector(normal, size * (0.005 + layer * 0.0028)).toArray());
-          normals.push(...normal.toArray());
-        }
-        return mesh(positions, triangles.flat(), { normals }).paint(
-          paint,
-          finish ?? target.pieces[0]?.finish,
-        );
+        const triangles = refine(points, triangulate(polygon), cutsIn);
+        const hits = points.map(project);
+        const lift = size * DECAL_GAP * (layer + 1.5);
+        const positions = hits.flatMap(({ point, normal }) => point.addScaledVector(normal, lift).toArray());
+        const normals = hits.flatMap(({ normal }) => normal.toArray());
+        return mesh(positions, triangles.flat(), { normals }).paint(paint, finish ?? target.pieces[0]?.finish);
       }),
     ),
   );
@@ -125,8 +132,8 @@ export function decals(target: Shape, ...layers: Decal[]): Shape {
 
 export const decorated = (target: Shape, ...layers: Decal[]) => join(target, decals(target, ...layers));
 
-/** Splits edges until none is longer than `longest`, keeping the triangles well shaped. Appends to `points`. */
-function refine(points: Vector2[], initial: Triangle[], longest: number): Triangle[] {
+/** Splits edges while any `needsSplit`, keeping the triangles well shaped. Appends to `points`. */
+function refine(points: Vector2[], initial: Triangle[], needsSplit: (a: Vector2, b: Vector2) => boolean): Triangle[] {
   // Maps each directed edge to the third corner of its triangle.
   const third = new Map<number, number>();
   const key = (a: number, b: number) => a * 65536 + b;
@@ -157,8 +164,10 @@ function refine(points: Vector2[], initial: Triangle[], longest: number): Triang
   for (const triangle of initial) add(...triangle);
   for (;;) {
     while (flipEdges());
-    const edge = [...third.keys()].reduce((best, other) => (length(other) > length(best) ? other : best));
-    if (length(edge) <= longest) break;
+    const edge = [...third.keys()]
+      .sort((one, other) => length(other) - length(one))
+      .find((one) => needsSplit(at(ends(one)[0]), at(ends(one)[1])));
+    if (edge === undefined) break;
     const [a, b] = ends(edge);
     const middle = points.push(at(a).clone().lerp(at(b), 0.5)) - 1;
     for (const [from, to] of [

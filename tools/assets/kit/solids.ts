@@ -163,7 +163,9 @@ export const taper = (from: number, to: number) => (t: number) => from + (to - f
 export function leaf(length: number, width: number, bend = 40, rows = 4, widest = 0.5): Shape {
   const radius = length / ((bend * Math.PI) / 180);
   const skew = Math.log(0.5) / Math.log(widest);
-  return sheet(2, rows, (u, v) => {
+  return sheet(2, rows, (u, row) => {
+    // Rows crowd towards the tip, where the outline curves most.
+    const v = row + 0.2 * sin(180 * row);
     const half = (width / 2) * Math.abs(sin(180 * v ** skew)) ** 0.6 * (v < 1 ? 1 : 0);
     const fold = radius + (u === 0.5 ? 0 : half * 0.35);
     return [(u * 2 - 1) * half, fold * sin(v * bend), radius - fold * cos(v * bend)];

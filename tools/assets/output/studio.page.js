@@ -27,7 +27,10 @@ sun.position.set(-2, 5, 5);
 // The rim light separates dark models from the black buttons that show them.
 const rim = new DirectionalLight(0xdfe8ff, 1.3);
 rim.position.set(4, 3, -4);
-scene.add(sun, rim, new HemisphereLight(0xffffff, 0xb0a090, 0.55));
+// Gives faces turned towards the camera, metal above all, a sheen.
+const fill = new DirectionalLight(0xffffff, 0.18);
+fill.position.set(-1.5, 0.5, 5);
+scene.add(sun, rim, fill, new HemisphereLight(0xffffff, 0xb0a090, 0.55));
 
 /** Returns a camera that looks from a direction and is cropped tightly around the object. */
 function frame(object, azimuth, elevation) {

@@ -36,11 +36,11 @@ const FINISHES: Record<
 > = {
   gloss: { roughness: 0.34 },
   matt: { roughness: 0.85 },
-  metal: { roughness: 0.3, metallic: 0.75 },
+  metal: { roughness: 0.28, metallic: 0.55 },
   leaf: { roughness: 0.75, doubleSided: true },
   glass: { roughness: 0.08, blended: true },
   glow: { roughness: 1, unlit: true },
-  haze: { roughness: 1, unlit: true, blended: true },
+  haze: { roughness: 1, unlit: true, blended: true, doubleSided: true },
 };
 const ONE_SHOT_SECONDS = 0.9;
 const KEYS_PER_SECOND = 16;
