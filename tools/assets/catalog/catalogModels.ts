@@ -1,5 +1,9 @@
 import { posix } from 'node:path';
-import { MODEL_PACK, MODEL_PACK_PATH, type PackedModel } from '../../../src/extensions/content/gltf_placer/modelPack';
+import {
+  MODEL_PACK,
+  MODEL_PACK_PATH,
+  type PackedModel,
+} from '../../../src/extensions/content/gltf_placer/modelPack';
 import type { Assets } from '../Asset';
 import { convert } from '../output/encode';
 import { palettePng } from '../output/palettePng';
@@ -21,7 +25,18 @@ import { wayfind } from './wayfind';
 const THUMBNAIL_SIZE = 256;
 
 const TOYS: Record<string, Toys> = {
-  VFX: effects, Game: game, Lucky: lucky, Comics: comics, Ground: ground, Trees: trees, Emoji: emoji, Audio: audio, Wayfind: wayfind, Holiday: holiday, Human: human, Garden: garden,
+  VFX: effects,
+  Game: game,
+  Lucky: lucky,
+  Comics: comics,
+  Ground: ground,
+  Trees: trees,
+  Emoji: emoji,
+  Audio: audio,
+  Wayfind: wayfind,
+  Holiday: holiday,
+  Human: human,
+  Garden: garden,
 } satisfies Record<keyof typeof MODEL_PACK, Toys>;
 
 async function files(studio: Studio, entry: PackedModel, toy: Toy | undefined) {
@@ -30,9 +45,18 @@ async function files(studio: Studio, entry: PackedModel, toy: Toy | undefined) {
   const bufferName = `${posix.basename(path, '.gltf')}.bin`;
   // The app multiplies the model by the entry's scale.
   const size = toy.size / (entry.scale ?? 1);
-  const gltf = await writeGltf(toy.build(), { size, bufferName, shaded: true, clips: entry.animations, seconds: toy.seconds });
+  const gltf = await writeGltf(toy.build(), {
+    size,
+    bufferName,
+    shaded: true,
+    clips: entry.animations,
+    seconds: toy.seconds,
+  });
   const shown = toy.closeUp ? await writeGltf(toy.closeUp()) : gltf;
-  const thumbnail = convert(await studio.model(shown, THUMBNAIL_SIZE * 2, toy.view), '-filter Triangle -resize 50%');
+  const thumbnail = convert(
+    await studio.model(shown, THUMBNAIL_SIZE * 2, toy.view),
+    '-filter Triangle -resize 50%',
+  );
   return new Map<string, Buffer | string>([
     [path, gltf.text],
     [posix.join(posix.dirname(path), bufferName), gltf.buffer],
@@ -42,6 +66,9 @@ async function files(studio: Studio, entry: PackedModel, toy: Toy | undefined) {
 
 export const catalogModels: Assets = Object.fromEntries(
   Object.entries(MODEL_PACK).flatMap(([category, entries]) =>
-    entries.map((entry) => [MODEL_PACK_PATH + entry.gltfPath, (studio: Studio) => files(studio, entry, TOYS[category]?.[entry.title])]),
+    entries.map((entry) => [
+      MODEL_PACK_PATH + entry.gltfPath,
+      (studio: Studio) => files(studio, entry, TOYS[category]?.[entry.title]),
+    ]),
   ),
 );

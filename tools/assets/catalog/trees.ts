@@ -1,10 +1,10 @@
 import { hash } from '../../places/build/noise';
-import { along, cos, discPoint, sin, spherePoint, times, type V2, type V3 } from '../kit/math';
+import { along, cos, discPoint, sin, spherePoint, times, type V2 } from '../kit/math';
 import { type Item, joint, ORIGIN, sway } from '../kit/motion';
 import { blend, C } from '../kit/palette';
 import { join, type Shape } from '../kit/Shape';
-import { curve, egg, lathe, sheet } from '../kit/solids';
-import { bough, foliage, mound, petals, type Tones } from './plants';
+import { lathe, sheet } from '../kit/solids';
+import { bough, foliage, mound, type Tones } from './plants';
 import type { Toy, Toys } from './Toy';
 
 /** The centre and radius of a mass of foliage. */
@@ -20,22 +20,58 @@ const trunk = (radius: number, height: number, paint: string) =>
   }).paint((_, __, uv) => blend(paint, C.brown, 0.3 - 0.3 * cos(uv.x * 1800)), 'matt');
 
 /** Branches from the trunk to each clump, and the clumps in two groups that sway against each other. */
-function crown(clumps: Clump[], fork: (y: number) => number, thickness: number, bark: string, leaves: (clump: Clump, index: number) => Shape): Item {
-  const branches = clumps.map(([x, y, z]) => bough([[0, fork(y), 0], [x * 0.6, (fork(y) * 1.1 + y) / 2.1, z * 0.6], [x, y, z]], thickness, thickness * 0.45, bark));
-  const groups = [0, 1].map((group) => joint(ORIGIN, sway(0.7, group * 0.3), clumps.map(leaves).filter((_, i) => i % 2 === group)));
+function crown(
+  clumps: Clump[],
+  fork: (y: number) => number,
+  thickness: number,
+  bark: string,
+  leaves: (clump: Clump, index: number) => Shape,
+): Item {
+  const branches = clumps.map(([x, y, z]) =>
+    bough(
+      [
+        [0, fork(y), 0],
+        [x * 0.6, (fork(y) * 1.1 + y) / 2.1, z * 0.6],
+        [x, y, z],
+      ],
+      thickness,
+      thickness * 0.45,
+      bark,
+    ),
+  );
+  const groups = [0, 1].map((group) =>
+    joint(
+      ORIGIN,
+      sway(0.7, group * 0.3),
+      clumps.map(leaves).filter((_, i) => i % 2 === group),
+    ),
+  );
   return [branches, groups];
 }
 
-const leafy = (tones: Tones, leafSize: number, tall?: number) => ([x, y, z, radius]: Clump, index: number) => foliage([x, y, z], radius, tones, leafSize, index, tall);
+const leafy =
+  (tones: Tones, leafSize: number, tall?: number) =>
+  ([x, y, z, radius]: Clump, index: number) =>
+    foliage([x, y, z], radius, tones, leafSize, index, tall);
 
 function birch(height: number, tones: Tones, clumps: Clump[]): Item {
   const radius = (y: number) => height * 0.034 * (1 - (0.5 * y) / height);
   const marks = times(11, (i) => {
     const y = height * (0.04 + i * 0.05);
-    return lathe([[radius(y) * 1.04, y], [radius(y) * 1.04, y + height * (0.008 + 0.008 * hash(i))]], 4, 130).turnY(i * 137 - 60);
+    return lathe(
+      [
+        [radius(y) * 1.04, y],
+        [radius(y) * 1.04, y + height * (0.008 + 0.008 * hash(i))],
+      ],
+      4,
+      130,
+    ).turnY(i * 137 - 60);
   });
   return [
-    lathe([[radius(0) * 1.5, 0], ...along(3, (t): V2 => [radius(t * height * 0.8), 0.1 + t * height * 0.8])], 12).paint(C.white, 'matt'),
+    lathe(
+      [[radius(0) * 1.5, 0], ...along(3, (t): V2 => [radius(t * height * 0.8), 0.1 + t * height * 0.8])],
+      12,
+    ).paint(C.white, 'matt'),
     join(marks).paint(C.ink, 'matt'),
     crown(clumps, (y) => y - height * 0.22, height * 0.014, C.white, leafy(tones, height * 0.056, 1.15)),
   ];
@@ -48,17 +84,40 @@ const oak = (radius: number, height: number, tones: Tones, leafSize: number, clu
 
 function cherry(): Item {
   const bark = '#6b4034';
-  const clumps: Clump[] = [[0, 2.45, -0.1, 0.62], [-0.8, 2.1, 0.2, 0.55], [0.85, 2.15, 0.15, 0.56], [-1.3, 1.6, -0.1, 0.38], [1.4, 1.68, 0, 0.36], [0.1, 2.05, 0.75, 0.46], [0, 1.95, -0.85, 0.52]];
-  const flower = lathe([[0.11, 0.03], [0, 0]], 10).warp(({ x, y, z }) => {
-    const reach = 0.78 + 0.22 * Math.cos(Math.atan2(x, z) * 5);
-    return [x * reach, y, z * reach];
-  }).paint(({ y }) => (y > 0.01 ? '#fff0f4' : '#ff5c95'), 'leaf');
+  const clumps: Clump[] = [
+    [0, 2.45, -0.1, 0.62],
+    [-0.8, 2.1, 0.2, 0.55],
+    [0.85, 2.15, 0.15, 0.56],
+    [-1.3, 1.6, -0.1, 0.38],
+    [1.4, 1.68, 0, 0.36],
+    [0.1, 2.05, 0.75, 0.46],
+    [0, 1.95, -0.85, 0.52],
+  ];
+  const flower = lathe(
+    [
+      [0.11, 0.03],
+      [0, 0],
+    ],
+    10,
+  )
+    .warp(({ x, y, z }) => {
+      const reach = 0.78 + 0.22 * Math.cos(Math.atan2(x, z) * 5);
+      return [x * reach, y, z * reach];
+    })
+    .paint(({ y }) => (y > 0.01 ? '#fff0f4' : '#ff5c95'), 'leaf');
   const blossoms = (clump: Clump, index: number) => {
     const [x, y, z, radius] = clump;
     const flowers = times(14, (i) => flower.at(0, radius * 1.03).aim(spherePoint(i, 18)));
-    return join(leafy(['#ec5f9c', '#ffd0e0'], 0.19, 0.8)(clump, index), join(flowers).scale(1, 0.82, 1).at(x, y, z));
+    return join(
+      leafy(['#ec5f9c', '#ffd0e0'], 0.19, 0.8)(clump, index),
+      join(flowers).scale(1, 0.82, 1).at(x, y, z),
+    );
   };
-  return [trunk(0.19, 1.15, bark), crown(clumps, () => 0.95, 0.11, bark, blossoms), times(12, (i) => flower.scale(0.8).at(...discPoint(i + 1, 13, 1.1, 0.005)))];
+  return [
+    trunk(0.19, 1.15, bark),
+    crown(clumps, () => 0.95, 0.11, bark, blossoms),
+    times(12, (i) => flower.scale(0.8).at(...discPoint(i + 1, 13, 1.1, 0.005))),
+  ];
 }
 
 /** A skirt of branches with a pointed hem. */
@@ -68,37 +127,114 @@ function tier(radius: number, height: number, points: number, from = 0): Shape {
     const up = Math.max(0, (v - 0.25) / 0.75);
     const hem = (1 - up) ** 2;
     const level = from + (1 - from) * up;
-    const width = v === 0 ? radius * 0.3 * (1 - from) : radius * (1 - level) ** 1.15 * (1 + 0.12 * (tip - 0.5) * hem);
-    return [width * sin(u * 360), height * (level + (v === 0 ? 0.12 : 0.17 * (0.6 - tip) * hem)), width * cos(u * 360)];
+    const width =
+      v === 0 ? radius * 0.3 * (1 - from) : radius * (1 - level) ** 1.15 * (1 + 0.12 * (tip - 0.5) * hem);
+    return [
+      width * sin(u * 360),
+      height * (level + (v === 0 ? 0.12 : 0.17 * (0.6 - tip) * hem)),
+      width * cos(u * 360),
+    ];
   });
 }
 
-function conifer(tiers: number, radius: number, height: number, foot: number, [dark, light]: Tones, isSnowy = false): Item {
+function conifer(
+  tiers: number,
+  radius: number,
+  height: number,
+  foot: number,
+  [dark, light]: Tones,
+  isSnowy = false,
+): Item {
   const step = (height - foot) / (tiers + 0.9);
   const skirts = times(tiers, (i) => {
     const width = radius * (1 - (i / tiers) * 0.82);
     const points = Math.max(6, 11 - i);
-    const needles = tier(width, step * 1.9, points).paint((_, __, uv) => blend(light, dark, uv.y === 0 ? 1 : (uv.y - 0.25) * 2.2), 'matt');
-    const snow = isSnowy ? [tier(width * 1.1, step * 1.9, points, 0.2).at(0, step * 0.12).paint(C.snow, 'matt')] : [];
-    return join(needles, snow).turnY(i * 25).at(0, foot + i * step);
+    const needles = tier(width, step * 1.9, points).paint(
+      (_, __, uv) => blend(light, dark, uv.y === 0 ? 1 : (uv.y - 0.25) * 2.2),
+      'matt',
+    );
+    const snow = isSnowy
+      ? [
+          tier(width * 1.1, step * 1.9, points, 0.2)
+            .at(0, step * 0.12)
+            .paint(C.snow, 'matt'),
+        ]
+      : [];
+    return join(needles, snow)
+      .turnY(i * 25)
+      .at(0, foot + i * step);
   });
-  return [trunk(height * 0.045, foot + step, BARK), isSnowy ? mound(radius * 0.7, C.snow) : [], joint(ORIGIN, sway(1.1), skirts)];
+  return [
+    trunk(height * 0.045, foot + step, BARK),
+    isSnowy ? mound(radius * 0.7, C.snow) : [],
+    joint(ORIGIN, sway(1.1), skirts),
+  ];
 }
 
 const tree = (size: number, build: () => Item): Toy => ({ size, seconds: 6, build, view: { elevation: 8 } });
 
 export const trees: Toys = {
   'Birch Large': tree(3.8, () =>
-    birch(4, ['#3f9638', '#b9e34f'], [[0, 3.5, 0, 0.55], [-0.6, 2.85, 0.1, 0.55], [0.62, 2.9, -0.1, 0.55], [0.1, 2.75, 0.55, 0.42], [-0.8, 2, -0.1, 0.38], [0.82, 2.05, 0.2, 0.4], [0, 2.4, -0.65, 0.48]]),
+    birch(
+      4,
+      ['#3f9638', '#b9e34f'],
+      [
+        [0, 3.5, 0, 0.55],
+        [-0.6, 2.85, 0.1, 0.55],
+        [0.62, 2.9, -0.1, 0.55],
+        [0.1, 2.75, 0.55, 0.42],
+        [-0.8, 2, -0.1, 0.38],
+        [0.82, 2.05, 0.2, 0.4],
+        [0, 2.4, -0.65, 0.48],
+      ],
+    ),
   ),
   'Birch Medium': tree(2.8, () =>
-    birch(3, ['#e08a1a', '#ffe04d'], [[0, 2.6, 0, 0.44], [0.42, 2.15, 0.12, 0.42], [-0.42, 2.05, 0.15, 0.44], [0, 2, -0.45, 0.4], [0.62, 1.5, 0, 0.3], [-0.6, 1.38, -0.1, 0.27]]),
+    birch(
+      3,
+      ['#e08a1a', '#ffe04d'],
+      [
+        [0, 2.6, 0, 0.44],
+        [0.42, 2.15, 0.12, 0.42],
+        [-0.42, 2.05, 0.15, 0.44],
+        [0, 2, -0.45, 0.4],
+        [0.62, 1.5, 0, 0.3],
+        [-0.6, 1.38, -0.1, 0.27],
+      ],
+    ),
   ),
-  'Birch Small': tree(1.6, () => birch(2, ['#5cb53c', '#dbf56e'], [[0.04, 1.68, 0, 0.32], [-0.3, 1.3, 0.08, 0.27], [0.32, 1.18, 0.05, 0.24], [0.05, 1.3, -0.26, 0.24]])),
+  'Birch Small': tree(1.6, () =>
+    birch(
+      2,
+      ['#5cb53c', '#dbf56e'],
+      [
+        [0.04, 1.68, 0, 0.32],
+        [-0.3, 1.3, 0.08, 0.27],
+        [0.32, 1.18, 0.05, 0.24],
+        [0.05, 1.3, -0.26, 0.24],
+      ],
+    ),
+  ),
   'Cherry Realistic': tree(3.2, cherry),
-  'Oak Small': tree(2, () => oak(0.17, 1.05, ['#2c8a3a', '#93d445'], 0.19, [[0, 1.8, 0, 0.62], [-0.52, 1.35, 0.12, 0.45], [0.52, 1.38, 0.1, 0.46], [0, 1.35, -0.5, 0.42]])),
+  'Oak Small': tree(2, () =>
+    oak(0.17, 1.05, ['#2c8a3a', '#93d445'], 0.19, [
+      [0, 1.8, 0, 0.62],
+      [-0.52, 1.35, 0.12, 0.45],
+      [0.52, 1.38, 0.1, 0.46],
+      [0, 1.35, -0.5, 0.42],
+    ]),
+  ),
   'Oak Large': tree(4, () =>
-    oak(0.36, 1.5, ['#1b6b38', '#74bf3f'], 0.26, [[0, 3.05, 0, 0.9], [-1, 2.6, 0.1, 0.78], [1.05, 2.65, -0.1, 0.8], [-1.55, 1.95, 0.1, 0.58], [1.6, 2, 0.2, 0.56], [0.35, 2.25, 0.95, 0.66], [-0.65, 2.05, 0.9, 0.52], [0, 2.2, -1.05, 0.8]]),
+    oak(0.36, 1.5, ['#1b6b38', '#74bf3f'], 0.26, [
+      [0, 3.05, 0, 0.9],
+      [-1, 2.6, 0.1, 0.78],
+      [1.05, 2.65, -0.1, 0.8],
+      [-1.55, 1.95, 0.1, 0.58],
+      [1.6, 2, 0.2, 0.56],
+      [0.35, 2.25, 0.95, 0.66],
+      [-0.65, 2.05, 0.9, 0.52],
+      [0, 2.2, -1.05, 0.8],
+    ]),
   ),
   'Conifer Green': tree(2.4, () => conifer(5, 1, 2.6, 0.45, ['#14603f', '#4fbf5a'])),
   'Conifer Snow': tree(2.6, () => conifer(4, 1.05, 2.6, 0.5, ['#12503f', '#26936b'], true)),

@@ -124,7 +124,10 @@ export function decals(target: Shape, ...layers: Decal[]): Shape {
         const lift = size * DECAL_GAP * (layer + 1.5);
         const positions = hits.flatMap(({ point, normal }) => point.addScaledVector(normal, lift).toArray());
         const normals = hits.flatMap(({ normal }) => normal.toArray());
-        return mesh(positions, triangles.flat(), { normals }).paint(paint, finish ?? target.pieces[0]?.finish);
+        return mesh(positions, triangles.flat(), { normals }).paint(
+          paint,
+          finish ?? target.pieces[0]?.finish,
+        );
       }),
     ),
   );
@@ -133,7 +136,11 @@ export function decals(target: Shape, ...layers: Decal[]): Shape {
 export const decorated = (target: Shape, ...layers: Decal[]) => join(target, decals(target, ...layers));
 
 /** Splits edges while any `needsSplit`, keeping the triangles well shaped. Appends to `points`. */
-function refine(points: Vector2[], initial: Triangle[], needsSplit: (a: Vector2, b: Vector2) => boolean): Triangle[] {
+function refine(
+  points: Vector2[],
+  initial: Triangle[],
+  needsSplit: (a: Vector2, b: Vector2) => boolean,
+): Triangle[] {
   // Maps each directed edge to the third corner of its triangle.
   const third = new Map<number, number>();
   const key = (a: number, b: number) => a * 65536 + b;
