@@ -132,25 +132,29 @@ const TUTORIALS: Record<string, Tutorial> = {
     ],
   },
   objects: {
-    background: `${STILLS}/harbour-cafe.jpg`,
+    background: `${STILLS}/gallery-stones.jpg`,
+    overlays: [
+      { image: 'gltf-placer/marvento/lucky/lucky_cat/lucky_cat@1x.png', at: [0.56, 0.72], size: 0.32 },
+      { image: 'gltf-placer/marvento/game/chest/chest@1x.png', at: [0.14, 0.9], size: 0.09, button: true },
+    ],
     steps: [
       {
         gesture: 'drag',
-        at: [0.2, 0.9],
-        to: [0.36, 0.68],
+        at: [0.2, 0.82],
+        to: [0.32, 0.64],
         title: 'Drag a thumbnail into the space',
         hint: 'In AR: aim at a surface and tap',
       },
       {
         gesture: 'drag',
-        at: [0.56, 0.82],
-        to: [0.86, 0.82],
+        at: [0.66, 0.86],
+        to: [0.92, 0.86],
         title: 'Tap an object, then drag to move it',
         hint: 'Mouse: left button',
       },
       {
         gesture: 'pinch',
-        at: [0.68, 0.45],
+        at: [0.74, 0.4],
         title: 'Pinch to resize, twist to turn',
         hint: 'Mouse: Ctrl + drag, Alt + drag',
       },
