@@ -5,6 +5,7 @@ import { indexText } from '../store/indexText';
 import type { NotificationRow, SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import { guidelinesAnnouncement, withAnnouncement } from './announcements';
+import { addEdits } from './edits';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
 import { people } from './people';
@@ -52,6 +53,7 @@ export function seed(store: Store): void {
     addLikesAndComments(store, space, i, hoursAgo);
   });
   addOwnSpaces(store, hoursAgo);
+  addEdits(store);
   addNotes(store, hoursAgo);
   const guests = [userID('lemon_and_tile'), userID('doors_of_the_south')];
   addNotifications(store, hoursAgo, addCodes(store, userID(HOST), guests));

@@ -1,0 +1,69 @@
+import { STATIC_URL_MARKER } from '../rest/staticUrls';
+import type { Store } from '../store/Store';
+
+// The service does not load the scene runtime, so this file writes the stored format by hand. `storedScene.test.ts`
+// reads every seeded scene back with the runtime.
+
+const FORMAT_VERSION = 3;
+const PERSISTENCE_SCENE = 2;
+const LAYER = 'composer';
+
+export type Triple = readonly [x: number, y: number, z: number];
+
+/** Serialized components, by class name. */
+export type Components = Record<string, object>;
+
+export interface SeedEntity {
+  name: string;
+  components: Components;
+}
+
+interface Pose {
+  position?: Triple;
+  quaternion?: readonly [x: number, y: number, z: number, w: number];
+  scale?: Triple;
+}
+
+export const point = ([x, y, z]: Triple) => ({ x, y, z });
+
+/** The URL of a file under `service/static`, in the form that stored scenes use. */
+export const staticUrl = (path: string): string => STATIC_URL_MARKER + path;
+
+/** A component that uses the runtime's default serializer. */
+export const component = (className: string, state: object): Components => ({ [className]: { _: state } });
+
+export const tag = (name: string): Components => ({ [`${name}_TagComponent`]: {} });
+
+export function transform({
+  position = [0, 0, 0],
+  quaternion = [0, 0, 0, 1],
+  scale = [1, 1, 1],
+}: Pose): Components {
+  const [x, y, z, w] = quaternion;
+  return {
+    TransformComponent: {
+      scale: point(scale),
+      position: point(position),
+      quaternion: { x, y, z, w },
+      parent: null,
+    },
+  };
+}
+
+export function entity(name: string, ...components: Components[]): SeedEntity {
+  return { name, components: Object.assign({}, ...components) };
+}
+
+/** Stores a space's scene as the editor's checkpoint would. Entity ids count from 1, in array order. */
+export function storeScene(store: Store, spaceID: string, entities: readonly SeedEntity[]): void {
+  const scene = {
+    entities: entities.flatMap((each, i) => [i + 1, { ...each, persistence: PERSISTENCE_SCENE, owner: 0 }]),
+    _: entities.length,
+    _time: 0,
+  };
+  store.run('INSERT INTO blobs (layer, name, value) VALUES (:layer, :name, :value)', {
+    layer: LAYER,
+    name: `space_${spaceID}_${LAYER}`,
+    value: Buffer.from(JSON.stringify({ version: FORMAT_VERSION, data: { _: scene } })),
+  });
+}
