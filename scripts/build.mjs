@@ -79,6 +79,7 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
 export const LOCAL_BUILD = {
   folder: '.build/local',
   env: {
+    EXPO_PUBLIC_ADDRESS_BOOK_URL: '/inbox/contacts',
     EXPO_PUBLIC_DEBUG_PAGES: '1',
     EXPO_PUBLIC_RELAY_SOCKET_PORT: process.env.RELAY_PORT ?? '',
     EXPO_PUBLIC_RELAY_HTTP_PORT: process.env.RELAY_HTTP_PORT ?? '',

@@ -5,6 +5,7 @@ import { EventStream } from '../http/EventStream';
 import { html, json, text } from '../http/Reply';
 import type { Call, Handler, Routes } from '../http/Router';
 import type { Switches } from '../processing/Processing';
+import { addressBook } from '../seed/addressBook';
 import { withAnnouncement } from '../seed/announcements';
 import type { FeedRanking } from '../store/FeedRanking';
 import type { Store } from '../store/Store';
@@ -58,6 +59,9 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       flags: flags(),
       switches,
     })),
+
+    /** A browser has no address book of its own. */
+    'GET /inbox/contacts': own(() => addressBook),
 
     /** Omitting the value restores the app's default. */
     'POST /inbox/flags': own(async ({ request }) => {

@@ -18,7 +18,7 @@ export const people: SampleUser[] = [
     'courtyard_notes',
     'Courtyard Notes',
     'Seville',
-    'Small yards, good shade and the sound of water. A new one every other week.',
+    'Small yards, good shade and the sound of water. A new one every other week, always with the gate left open for you.',
   ),
   user(
     'the_workshop',

@@ -265,7 +265,7 @@ export type UserNotificationItem = Pick<User, '__typename' | 'id' | 'username' |
 
 export type SpaceNotificationItem = Pick<
   SpaceMin,
-  '__typename' | 'id' | 'name' | 'caption' | 'trailerPlaybackID' | 'deletedAt' | 'privacy'
+  '__typename' | 'id' | 'name' | 'caption' | 'trailerPlaybackID' | 'deletedAt' | 'privacy' | 'sessionID'
 >;
 
 export interface CommentNotificationItem {

@@ -11,7 +11,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { loadLater } from '#/ui/loadLater';
 import { PlaceholderScreen } from './PlaceholderScreen';
-import { SessionPlaceholder } from './SessionPlaceholder';
+import { PROFILE_SCREENS } from './profileScreens';
 import { UPLOAD_SCREENS } from './uploadScreens';
 
 /** Only seen when every other screen has been taken away. */
@@ -42,13 +42,7 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
 
   ...UPLOAD_SCREENS,
 
-  PROFILE: PlaceholderScreen,
-  EDIT_PROFILE: PlaceholderScreen,
-  FOLLOWER_SCREEN: PlaceholderScreen,
-  REFERRAL_INVITATIONS: PlaceholderScreen,
-  NOTIFICATIONS: PlaceholderScreen,
-  SETTINGS: SessionPlaceholder,
-  DELETE_ACCOUNT: PlaceholderScreen,
+  ...PROFILE_SCREENS,
 
   REMOTE_PLAY: loadLater(
     async () => (await import('#/players/remote/RemotePlayScreenComponent')).RemotePlayScreenComponent,

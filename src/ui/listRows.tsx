@@ -41,7 +41,7 @@ export function ErrorRow({
 }: RowProps & { text?: string; onRetry(): unknown }) {
   return (
     <View testID={testID} role="alert" style={styles.row}>
-      <Message text={text} />
+      {!!text && <Message text={text} />}
       <OutlineButton
         testID={`${testID}_retry`}
         onPress={() => onRetry()}

@@ -40,12 +40,12 @@ export function UserInfoScreen(props: SignUpScreenProps) {
   const username = ownUsername ?? suggestUsername(name);
   const isNameValid = SignupValidators.name(name);
   const isUsernameValid = username === '' || SignupValidators.username(username);
-  const isReady = isNameValid && isUsernameValid && name !== '' && username !== '';
+  const isReady = isNameValid && isUsernameValid && name !== '' && username !== '' && !picture.uploadingImage;
 
   const submit = () =>
     step.run(async () => {
       if (!isReady) return;
-      const profileUrl = await picture.address();
+      const profileUrl = await picture.getProfileUrl();
       await signUp.complete(SIGNUP_SCREENS.USER_INFO, { ...splitName(name), username, profileUrl });
     });
   return (
@@ -60,9 +60,9 @@ export function UserInfoScreen(props: SignUpScreenProps) {
       <View style={styles.row}>
         <CameraToggle
           small
-          defaultUri={picture.uri}
-          uploadingImage={picture.isUploading}
-          open={picture.choose}
+          defaultUri={picture.url}
+          uploadingImage={picture.uploadingImage}
+          open={picture.changePhoto}
         />
         <View style={styles.fields}>
           <TextInput
@@ -95,6 +95,7 @@ export function UserInfoScreen(props: SignUpScreenProps) {
           <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />
         </View>
       </View>
+      {picture.cropper}
     </StepScreen>
   );
 }

@@ -1,39 +1,28 @@
-import { useRef, useState } from 'react';
-import { imagePicker } from '#/platform/imagePicker';
-import { Refusal } from '../refusals';
+import { useContext, useState } from 'react';
+import { VeskContext } from '#/app/legacy/VeskContext';
+import { createImageAsset } from '#/app/photo/uploadImage';
+import { useProfilePhoto } from '#/app/photo/useProfilePhoto';
+import { Refusal, refusalOf, SIGN_UP_TEXTS } from '../refusals';
 import type { Step } from '../views/useStep';
-import { uploadPicture } from './uploadPicture';
+import { defaultPicture } from './defaultPicture';
 
-/** A person's picture. It travels while they still fill in the rest. */
+/** The new user's profile photo. It uploads while they fill in the rest of the form. */
 export function usePicture(step: Step) {
-  const [uri, setUri] = useState<string>();
-  const [isUploading, setUploading] = useState(false);
-  const upload = useRef<Promise<string>>(undefined);
+  const { client } = useContext(VeskContext).halcyra;
+  const [url, setUrl] = useState<string>();
+  const [defaultUrl, setDefaultUrl] = useState<string>();
+  const photo = useProfilePhoto({
+    onImageUpload: step.onAnswer((key) => key && setUrl(key)),
+    onFailure: (message) => step.run(() => Promise.reject(new Refusal(message))),
+  });
 
-  const send = (chosen?: string): Promise<string> => {
-    const sent = uploadPicture(chosen);
-    upload.current = sent;
-    // The next try sends it again.
-    sent.catch(() => {
-      if (upload.current === sent) upload.current = undefined;
+  async function uploadDefault(): Promise<string> {
+    const key = await createImageAsset(client, defaultPicture).catch((error) => {
+      throw refusalOf(error, SIGN_UP_TEXTS);
     });
-    return sent;
-  };
+    setDefaultUrl(key);
+    return key;
+  }
 
-  return {
-    uri,
-    isUploading,
-    choose: () =>
-      step.run(async () => {
-        const picture = await imagePicker.pick('Your photo').catch((error: Error) => {
-          throw new Refusal(error.message);
-        });
-        if (!picture) return;
-        setUri(picture.uri);
-        setUploading(true);
-        await send(picture.uri).finally(() => setUploading(false));
-      }),
-    /** The address of the picture that was sent, or of the common one. */
-    address: () => upload.current ?? send(uri),
-  };
+  return { ...photo, url, getProfileUrl: async () => url ?? defaultUrl ?? uploadDefault() };
 }

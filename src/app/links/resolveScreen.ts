@@ -17,6 +17,8 @@ const space = (id = '', commentsOpen = false): ScreenDescriptor => ({
   mapExpanded: false,
 });
 
+export { space as singleSpaceFeed };
+
 const readySpace = ({ id, deletedAt, privacy }: Item): ScreenDescriptor =>
   !deletedAt && isDraft(privacy) ? { name: 'SPACE_EDIT', spaceID: id ?? '', publishFlow: true } : space(id);
 

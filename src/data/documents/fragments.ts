@@ -203,7 +203,7 @@ const UserNotificationItem = gql(
 
 const SpaceNotificationItem = gql(`
   fragment SpaceNotificationItem on Space {
-    __typename id name caption trailerPlaybackID deletedAt privacy
+    __typename id name caption trailerPlaybackID deletedAt privacy sessionID
   }
 `);
 

@@ -37,9 +37,8 @@ export function useNotifications({ variables = {}, fetchPolicy }: ListOptions): 
   const { data, error, networkStatus, refetch, pageError, fetchPage } = useWatchedQuery(Notifications, {
     variables,
     fetchPolicy,
-    notifyOnNetworkStatusChange: false,
   });
-  const loading = networkStatus === NetworkStatus.loading;
+  const loading = networkStatus === NetworkStatus.loading || networkStatus === NetworkStatus.refetch;
   return {
     error,
     loading,

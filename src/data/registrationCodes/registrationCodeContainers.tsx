@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { editing } from '../client/records';
 import { type ChangeResult, useChange } from '../client/useChange';
 import { useWatchedQuery } from '../client/useWatchedQuery';
+import { containerOf } from '../containerOf';
 import {
   RegistrationCodeClaim,
   RegistrationCodeShare,
@@ -21,26 +22,23 @@ interface Variables {
   variables?: RegistrationCodesVariables;
 }
 
-interface CodesProps extends Variables {
-  children: (args: {
-    error: Error | undefined;
-    loading: boolean;
-    moreCodesStatus: MoreCodesRequestStatus | null | undefined;
-    codes: RegistrationCode[];
-  }) => ReactNode;
-}
-
-export function RegistrationCodesContainer({
-  variables = DEFAULT_REG_CODE_QUERY_VARS,
-  children,
-}: CodesProps): ReactNode {
-  const { data, error, loading } = useWatchedQuery(RegistrationCodes, {
+/** The signed-in user's invitation codes. */
+export function useRegistrationCodes({ variables = DEFAULT_REG_CODE_QUERY_VARS }: Variables) {
+  const { data, error, loading, refetch } = useWatchedQuery(RegistrationCodes, {
     variables,
     fetchPolicy: 'cache-and-network',
   });
   const list = data?.getRegistrationCodes;
-  return children({ error, loading, moreCodesStatus: list?.moreCodesRequestStatus, codes: nodesOf(list) });
+  return {
+    error,
+    loading,
+    refetch: () => void refetch().catch(() => {}),
+    moreCodesStatus: list?.moreCodesRequestStatus,
+    codes: nodesOf(list),
+  };
 }
+
+export const RegistrationCodesContainer = containerOf(useRegistrationCodes);
 
 type CodeList = NonNullable<RegistrationCodesReply['getRegistrationCodes']>;
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { type ChangeResult, useChange } from '../client/useChange';
 import { useWatchedQuery } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
@@ -20,15 +20,14 @@ export function MeContainer({ children }: MeProps): ReactNode {
   return children({ error, loading, user: data?.me ?? null });
 }
 
-interface UsersProps {
-  ids: string[];
-  children: (args: { error: Error | undefined; loading: boolean; users: UserProfileInfo[] }) => ReactNode;
+/** The users with the given ids. The list is also empty after a failure, so check `error`. */
+export function useUsers({ ids, skip }: { ids: string[]; skip?: boolean }) {
+  const { data, error, loading, refetch } = useWatchedQuery(Users, { variables: { filters: { ids } }, skip });
+  const users: UserProfileInfo[] = nodesOf(data?.getUsers);
+  return { error, loading, users, refetch: useCallback(() => void refetch().catch(() => {}), [refetch]) };
 }
 
-export function UsersContainer({ ids, children }: UsersProps): ReactNode {
-  const { data, error, loading } = useWatchedQuery(Users, { variables: { filters: { ids } } });
-  return children({ error, loading, users: nodesOf(data?.getUsers) });
-}
+export const UsersContainer = containerOf(useUsers);
 
 type UpdateReply = { userUpdate: Payload<UserProfileInfo> | null };
 
@@ -54,11 +53,9 @@ export function useUserUpdate(): UpdateResult {
 
 export const UserUpdateContainer = containerOf(useUserUpdate);
 
-interface ReferralCodeProps {
-  children: (args: { error: Error | undefined; loading: boolean; referralCode: string }) => ReactNode;
+export function useReferralCode() {
+  const { data, error, loading } = useWatchedQuery(GenerateReferralCode);
+  return { error, loading, referralCode: data?.generateReferralCode ?? '' };
 }
 
-export function ReferralCodeContainer({ children }: ReferralCodeProps): ReactNode {
-  const { data, error, loading } = useWatchedQuery(GenerateReferralCode);
-  return children({ error, loading, referralCode: data?.generateReferralCode ?? '' });
-}
+export const ReferralCodeContainer = containerOf(useReferralCode);

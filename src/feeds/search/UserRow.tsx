@@ -11,15 +11,17 @@ interface Props {
   onPress: (user: User) => void;
   /** Without it there is no follow button, as in the signed-in user's own row. */
   onToggleFollow?: (user: User) => void;
+  testID?: string;
+  buttonTestID?: string;
 }
 
 /** A user in a list, with a follow button. */
-export const UserRow = memo(function UserRow({ user, onPress, onToggleFollow }: Props) {
+export const UserRow = memo(function UserRow({ user, onPress, onToggleFollow, testID, buttonTestID }: Props) {
   return (
     <ResultRow
-      testID={`user_row_${user.username}`}
+      testID={testID ?? `user_row_${user.username}`}
       image={<UserAvatar profileUrl={user.profileUrl} disableDefault style={styles.avatar} />}
-      title={getFullName(user.firstName, user.lastName)}
+      title={getFullName(user.firstName, user.lastName) || ' '}
       subtitle={`@${user.username ?? ''}`}
       onPress={() => onPress(user)}
     >
@@ -29,7 +31,7 @@ export const UserRow = memo(function UserRow({ user, onPress, onToggleFollow }: 
           activeLabel="FOLLOWING"
           inActiveLabel="FOLLOW"
           onToggle={() => onToggleFollow(user)}
-          testID={`follow_button_${user.username}`}
+          testID={buttonTestID ?? `follow_button_${user.username}`}
         />
       )}
     </ResultRow>

@@ -1,16 +1,29 @@
+import { Linking } from 'react-native';
 import { outsideCalls } from '../vendors/outsideCalls';
+import { readInvite, withInvite } from './inviteParameter';
 import type { DeepLinks } from './types';
 
 const note = outsideCalls.of('Links');
 
-// No outside service makes links yet. The address of the page does as well: the system gives it to the app, which
-// finds the screen by its path.
+// There is no link service yet, so a link is the page's own URL. The system passes it to the app, which finds the
+// screen by its path. An app-only link has no such page and carries its target in the query.
 export const deepLinks: DeepLinks = {
-  subscribe: () => () => {},
-  async createShortUrl(content, parameters) {
+  subscribe(listener) {
+    let isSubscribed = true;
+    const deliver = (url: string | null) => {
+      const params = readInvite(url ?? '');
+      if (params && isSubscribed) listener({ params });
+    };
+    Linking.getInitialURL().then(deliver, (error) => listener({ error }));
+    const subscription = Linking.addEventListener('url', ({ url }) => deliver(url));
+    return () => {
+      isSubscribed = false;
+      subscription.remove();
+    };
+  },
+  async createShortUrl(content, { $desktop_url: url, $deeplink_path: path, $android_url: fallback }) {
     note('short link', content.id);
-    const url = parameters.$desktop_url;
-    if (!url) throw new Error('A link needs the address of a page');
-    return url;
+    if (!url) throw new Error('A link needs the URL of a page');
+    return path && !fallback ? withInvite(url, content.id, path) : url;
   },
 };

@@ -6,13 +6,14 @@ const STATUS: Record<PermissionState, PermissionStatus> = {
   prompt: 'undetermined',
 };
 
-/** The browser's own pickers ask by themselves, each time. */
-const FREE: ReadonlySet<PermissionName> = new Set(['photo', 'contacts']);
+/** A browser has no such permissions. Its file dialog needs none, and "contacts" is granted on request. */
+const UNGUARDED: ReadonlySet<PermissionName> = new Set(['photo', 'contacts']);
+const granted = new Set<PermissionName>(['photo']);
 
 const NAMES = { camera: 'camera', location: 'geolocation', notification: 'notifications' };
 
 async function check(name: PermissionName): Promise<PermissionStatus> {
-  if (FREE.has(name)) return 'authorized';
+  if (UNGUARDED.has(name)) return granted.has(name) ? 'authorized' : 'undetermined';
   try {
     const asked = NAMES[name as keyof typeof NAMES] as globalThis.PermissionName;
     return STATUS[(await navigator.permissions.query({ name: asked })).state];
@@ -36,7 +37,10 @@ async function ask(name: PermissionName): Promise<void> {
 export const permissions: Permissions = {
   check,
   async request(name) {
-    if (FREE.has(name)) return 'authorized';
+    if (UNGUARDED.has(name)) {
+      granted.add(name);
+      return 'authorized';
+    }
     // A page served over plain HTTP has no `mediaDevices`: treat it as a device without a camera.
     if (name === 'camera' && !navigator.mediaDevices) return 'authorized';
     try {

@@ -7,7 +7,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
-import { settings } from '#/core/config/settings';
+import { secureImageUrl } from '#/core/config/secureImageUrl';
 import { Colors } from './Colors';
 import defaultProfile from './defaultProfile.png';
 import { LEAST_TARGET } from './leastTarget';
@@ -25,9 +25,6 @@ export interface UserAvatarProps {
   style?: Animated.WithAnimatedValue<StyleProp<ViewStyle>>;
   testID?: string;
 }
-
-/** A service without encryption, as on a developer's machine, hands out its pictures without it too. */
-const secure = (url: string) => (url.startsWith(settings.service) ? url : url.replace('http:', 'https:'));
 
 /** The picture of a person. */
 export function UserAvatar({
@@ -47,7 +44,7 @@ export function UserAvatar({
   ) : (
     <Animated.Image
       accessibilityLabel="Profile picture"
-      source={profileUrl && !failed ? { uri: secure(profileUrl) } : defaultProfile}
+      source={profileUrl && !failed ? { uri: secureImageUrl(profileUrl) } : defaultProfile}
       resizeMode="cover"
       onError={() => setFailed(true)}
       style={look as never}

@@ -16,8 +16,10 @@ const nothing = () => {};
 
 /** The state of the link and the prompt that offer to turn on notifications. */
 export function NotificationPromptController({
+  defaultOpen,
   children,
 }: {
+  defaultOpen?: boolean;
   children(prompt: NotificationPrompt): ReactNode;
 }) {
   const analytics = useContext(AnalyticsContext);
@@ -25,7 +27,7 @@ export function NotificationPromptController({
   return (
     <PermissionsFlowController permissionName="notification" permissionedMethod={nothing}>
       {({ callPermissionedMethod }) => (
-        <ModalController modalName="FTUENotificationModal" analytics={analytics}>
+        <ModalController modalName="FTUENotificationModal" analytics={analytics} defaultOpen={defaultOpen}>
           {({ isOpen, toggleIsOpen }) =>
             children({ showNotifLink, isModalOpen: isOpen, toggleIsOpen, callPermissionedMethod })
           }

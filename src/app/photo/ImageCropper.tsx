@@ -1,0 +1,143 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import {
+  type GestureResponderEvent,
+  Image,
+  Modal,
+  StyleSheet,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
+import { backButton } from '#/platform/backButton';
+import type { Picture } from '#/platform/imagePicker/types';
+import { Colors } from '#/ui/appKit/Colors';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { OutlineButton } from '#/ui/appKit/OutlineButton';
+import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
+import { Text } from '#/ui/appKit/Text';
+import { type CropRegion, centeredRegion, type Grip, moveRegion, zoomRegion } from './cropRegion';
+
+const WHEEL_PIXELS_PER_DOUBLING = 400;
+
+interface Props {
+  image: Picture;
+  isCircular?: boolean;
+  onAccept(region: CropRegion): void;
+  onCancel(): void;
+}
+
+/** A full-screen editor that picks a square of an image: drag to move it, pinch or scroll to zoom. */
+export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
+  const { width, height, safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
+  const [region, setRegion] = useState(() => centeredRegion(image));
+  const gesture = useRef<{ region: CropRegion; grip: Grip; fingers: number }>(undefined);
+
+  useEffect(
+    () =>
+      backButton.onPress(() => {
+        onCancel();
+        return true;
+      }),
+    [onCancel],
+  );
+
+  const size = Math.min(width - 48, height / 2);
+  const left = (width - size) / 2;
+  const top = (height - size) / 2 - 24;
+
+  function follow({ nativeEvent: { touches } }: GestureResponderEvent) {
+    const [first, second = first] = Array.from(touches);
+    if (!first || !second) return;
+    const grip = {
+      x: ((first.pageX + second.pageX) / 2 - left) / size,
+      y: ((first.pageY + second.pageY) / 2 - top) / size,
+      spread: Math.hypot(first.pageX - second.pageX, first.pageY - second.pageY),
+    };
+    const start = gesture.current;
+    if (start?.fingers === touches.length) setRegion(moveRegion(image, start.region, start.grip, grip));
+    else gesture.current = { region, grip, fingers: touches.length };
+  }
+  const release = () => {
+    gesture.current = undefined;
+  };
+  const wheel = {
+    onWheel: ({ deltaY }: { deltaY: number }) =>
+      setRegion((current) => zoomRegion(image, current, 2 ** (-deltaY / WHEEL_PIXELS_PER_DOUBLING))),
+  } as ViewProps;
+
+  const scale = size / region.side;
+  const imageBox = {
+    left: left - region.x * scale,
+    top: top - region.y * scale,
+    width: image.width * scale,
+    height: image.height * scale,
+  };
+  // The shade is a border wide enough to cover the window.
+  const shade = Math.max(width, height);
+  const mask = {
+    left: left - shade,
+    top: top - shade,
+    width: size + 2 * shade,
+    height: size + 2 * shade,
+    borderWidth: shade,
+    borderRadius: isCircular ? size / 2 + shade : 0,
+  };
+
+  return (
+    <Modal statusBarTranslucent navigationBarTranslucent onRequestClose={onCancel}>
+      <View style={styles.screen}>
+        <Image source={{ uri: image.uri }} resizeMode="stretch" style={[styles.image, imageBox]} />
+        <View style={[styles.mask, mask]} />
+        <View
+          testID="image_cropper"
+          style={[StyleSheet.absoluteFill, SURFACE]}
+          onStartShouldSetResponder={() => true}
+          onResponderTerminationRequest={() => false}
+          onResponderStart={follow}
+          onResponderMove={follow}
+          onResponderEnd={release}
+          onResponderTerminate={release}
+          {...wheel}
+        />
+        <View style={[styles.title, { top: safeAreaTopInset + 24 }]}>
+          <Text bold size={18} color={Colors.White}>
+            Move and Scale
+          </Text>
+        </View>
+        <View style={[styles.buttons, { bottom: safeAreaBottomInset + 56 }]}>
+          <OutlineButton
+            testID="crop_cancel_button"
+            onPress={() => onCancel()}
+            color={Colors.White}
+            fontSize={11}
+            letterSpacing={2.2}
+            lineHeight={18}
+            paddingVertical={15}
+            style={{ button: styles.button }}
+          >
+            CANCEL
+          </OutlineButton>
+          <PrimaryButton
+            small
+            text="CHOOSE"
+            testID="crop_accept_button"
+            onPress={() => onAccept(region)}
+            style={{ button: styles.button }}
+          />
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+/** A browser would otherwise zoom the page and select the title. */
+const SURFACE = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },
+  image: { position: 'absolute' },
+  mask: { position: 'absolute', borderColor: 'rgba(0, 0, 0, 0.65)' },
+  title: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  buttons: { position: 'absolute', left: 24, right: 24, flexDirection: 'row', gap: 16 },
+  button: { flex: 1 },
+});

@@ -1,0 +1,40 @@
+import type { ImageSize } from '#/platform/images/types';
+
+/** A square of an image, in its pixels. */
+export interface CropRegion {
+  x: number;
+  y: number;
+  side: number;
+}
+
+/** The fingers on the cropper, in units of the crop frame: (0, 0) is its top left corner, (1, 1) the bottom right. */
+export interface Grip {
+  x: number;
+  y: number;
+  /** The distance between two fingers, 0 for one. */
+  spread: number;
+}
+
+const MAX_ZOOM = 8;
+
+const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
+
+export function centeredRegion({ width, height }: ImageSize): CropRegion {
+  const side = Math.min(width, height);
+  return { x: (width - side) / 2, y: (height - side) / 2, side };
+}
+
+/** Pans and zooms so that the pixel under `from` ends up under `to`, without leaving the image. */
+export function moveRegion(image: ImageSize, start: CropRegion, from: Grip, to: Grip): CropRegion {
+  const largest = Math.min(image.width, image.height);
+  const zoom = from.spread && to.spread ? to.spread / from.spread : 1;
+  const side = clamp(start.side / zoom, largest / MAX_ZOOM, largest);
+  return {
+    x: clamp(start.x + from.x * start.side - to.x * side, 0, image.width - side),
+    y: clamp(start.y + from.y * start.side - to.y * side, 0, image.height - side),
+    side,
+  };
+}
+
+export const zoomRegion = (image: ImageSize, region: CropRegion, factor: number): CropRegion =>
+  moveRegion(image, region, { x: 0.5, y: 0.5, spread: 1 }, { x: 0.5, y: 0.5, spread: factor });

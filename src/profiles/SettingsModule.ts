@@ -1,0 +1,2 @@
+export { DeleteAccountScreenComponent } from './settings/DeleteAccountScreenComponent';
+export { SettingsScreenComponent } from './settings/SettingsScreenComponent';

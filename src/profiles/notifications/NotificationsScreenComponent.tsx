@@ -1,0 +1,73 @@
+import { useContext, useMemo } from 'react';
+import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { resolveScreen, singleSpaceFeed } from '#/app/links/resolveScreen';
+import { FlagsContext } from '#/core/flags/FlagsContext';
+import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { NotificationsSetReadContainer, useNotifications } from '#/data/notifications/notificationContainers';
+import { slideTransitions } from '#/feeds/state/slideTransitions';
+import { withNavigationActions } from '#/upload/withNavigationActions';
+import { FailedCaptureCleanup } from './FailedCaptureCleanup';
+import type { NotificationActions } from './NotificationRow';
+import { NotificationsController } from './NotificationsController';
+import { NotificationsPresentational } from './NotificationsPresentational';
+
+/** The list reports these failures in `error` and `pageError`. */
+const reportedByList = () => {};
+
+function NotificationsScreen({ navigator: { pushScreen } }: PropsOfScreen<'NOTIFICATIONS'>) {
+  const go = useContext(PlenoroNavigatorContext);
+  const analytics = useContext(AnalyticsContext);
+  const { clearAllNotifications, verboseLogs, enableAnimatedScreens } = useContext(FlagsContext).settings;
+  const { notifications, error, refetch, fetchMore, ...list } = useNotifications({
+    fetchPolicy: 'cache-and-network',
+  });
+  const { left, right } = slideTransitions(enableAnimatedScreens);
+
+  const actions = useMemo(
+    (): NotificationActions => ({
+      onPress(notification) {
+        analytics.logEvent('notification_clicked', { topic: notification.topic });
+        const screen = resolveScreen(notification);
+        if (screen) pushScreen(screen);
+      },
+      goToUserProfile: ({ from }) => from && go.goToUserProfile(from.id, left),
+      goToCapture: (spaceID) => pushScreen(singleSpaceFeed(spaceID)),
+    }),
+    [analytics, go, left, pushScreen],
+  );
+  const exit = () => {
+    analytics.logEvent('exit_notification_page');
+    go.goBack(right);
+  };
+
+  return (
+    <NotificationsSetReadContainer>
+      {({ setRead }) => (
+        <NotificationsController
+          notifications={notifications}
+          clearAllNotifications={Boolean(clearAllNotifications)}
+          setNotificationsRead={setRead}
+        >
+          {(shown) => (
+            <>
+              <FailedCaptureCleanup notifications={notifications} />
+              <NotificationsPresentational
+                {...list}
+                notifications={shown}
+                error={error ? (verboseLogs ? String(error) : 'Error getting notifications.') : null}
+                refetch={() => refetch().catch(reportedByList)}
+                fetchMore={() => fetchMore().catch(reportedByList)}
+                actions={actions}
+                exit={exit}
+              />
+            </>
+          )}
+        </NotificationsController>
+      )}
+    </NotificationsSetReadContainer>
+  );
+}
+
+/** The signed-in user's notifications, grouped by day. */
+export const NotificationsScreenComponent = withNavigationActions(NotificationsScreen);
