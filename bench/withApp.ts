@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { build, LOCAL_BUILD } from '../scripts/build.mjs';
 import { startService } from '../service/startService';
+import { Store } from '../service/store/Store';
 import { launchBrowser } from '../tools/browser';
 
 export const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
@@ -11,10 +12,16 @@ export const median = (values: number[]) => [...values].sort((a, b) => a - b)[va
 /** Runs `work` with the built app, a freshly seeded service and a browser. */
 export async function withApp<T>(
   work: (app: { url: string; webFolder: string; browser: Browser }) => Promise<T>,
+  fill?: (store: Store) => void,
 ): Promise<T> {
   const webFolder: string = await build('web', LOCAL_BUILD);
   const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
   const service = await startService({ port: 0, dataFolder, webFolder });
+  if (fill) {
+    const store = new Store(dataFolder);
+    store.transaction(() => fill(store));
+    store.close();
+  }
   const browser = await launchBrowser();
   try {
     return await work({ url: service.url, webFolder, browser });

@@ -21,6 +21,20 @@ export class User {
     for (const id of ids) await this.find(id).click();
   }
 
+  /** Waits until the transition to a screen has ended: the navigator refuses changes before that. */
+  async arrivesAt(name: string): Promise<void> {
+    await this.page.waitForFunction(
+      (expected) => {
+        const ids = [...document.querySelectorAll<HTMLElement>('[data-testid^="screen_"]')].map(
+          (one) => one.dataset.testid,
+        );
+        return ids.filter((id) => /^screen_[A-Z_]+$/.test(id ?? '')).join() === expected;
+      },
+      `screen_${name}`,
+      { timeout: 30_000 },
+    );
+  }
+
   async answers(id: string, text: string): Promise<void> {
     await this.types(id, text);
     await this.presses('next_button');
@@ -58,8 +72,8 @@ export class User {
     await this.sees('screen_SPACE_FEED');
   }
 
-  async beginsSignUp(): Promise<void> {
-    await this.page.goto('/');
+  async beginsSignUp(url = '/'): Promise<void> {
+    await this.page.goto(url);
     await this.presses('get_started_button', 'signup_button');
     await this.answers('birthday_input', BIRTHDAY);
     await this.givesEmail();

@@ -28,7 +28,13 @@ test('from nothing to the main stack, with restarts in between; out, in again, a
   const kept = await page.evaluate(() => JSON.stringify({ ...localStorage, url: location.href }));
   expect(kept).not.toMatch(/eyJ|password/i);
 
-  await user.presses('my_user_button', 'to_SETTINGS', 'logout_button', 'get_started_button', 'login_button');
+  await user.presses(
+    'my_user_button',
+    'go_to_settings_btn',
+    'logout_button',
+    'get_started_button',
+    'login_button',
+  );
   await user.givesEmail();
   await user.sees('code_screen');
   // Whoever looks for the code elsewhere may find the app started anew.
@@ -36,13 +42,9 @@ test('from nothing to the main stack, with restarts in between; out, in again, a
   await user.types('code_input', await user.readsInbox());
   await user.sees('screen_SPACE_FEED');
 
-  await user.presses(
-    'my_user_button',
-    'to_SETTINGS',
-    'delete_account_button',
-    'deleted_okay_button',
-    'login_button',
-  );
+  await user.presses('my_user_button', 'go_to_settings_btn', 'delete_account_button');
+  await page.getByText('Other', { exact: true }).click();
+  await user.presses('next_button', 'confirm_delete_button', 'deleted_okay_button', 'login_button');
   await user.givesEmail();
   await user.reads('Email is not associated with an account');
 });
@@ -112,7 +114,13 @@ test('logging in, someone unknown goes on to sign up, and codes do not last for 
   await user.types('code_input', await user.readsInbox());
   await user.answers('name_input', 'Newcomer');
 
-  await user.presses('my_user_button', 'to_SETTINGS', 'logout_button', 'get_started_button', 'login_button');
+  await user.presses(
+    'my_user_button',
+    'go_to_settings_btn',
+    'logout_button',
+    'get_started_button',
+    'login_button',
+  );
   await user.givesEmail();
   const code = await user.readsInbox();
   for (const refusal of ['Invalid', 'Invalid', 'Too many invalid code attempts']) {

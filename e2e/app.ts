@@ -19,7 +19,7 @@ export interface Phone {
 }
 
 interface Fixtures {
-  service: RunningService;
+  service: RunningService & { dataFolder: string };
   browser: Browser;
   phone: Phone;
 }
@@ -64,7 +64,7 @@ export const test = base.extend<Fixtures>({
     async ({ task: _ }, use) => {
       const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
       const service = await startService({ port: 0, dataFolder, webFolder: inject('webFolder') });
-      await use(service);
+      await use({ ...service, dataFolder });
       await service.close();
       await rm(dataFolder, { recursive: true, force: true });
     },

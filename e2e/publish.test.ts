@@ -24,13 +24,6 @@ class Creator extends User {
     await this.arrivesAt('SPACE_UPLOAD');
   }
 
-  /** Waits until the transition to a screen has ended: the navigator refuses changes before that. */
-  async arrivesAt(name: string): Promise<void> {
-    const screens = () =>
-      this.page.getByTestId(/^screen_[A-Z_]+$/).evaluateAll((all) => all.map((one) => one.dataset.testid));
-    await expect.poll(screens, PATIENTLY).toEqual([`screen_${name}`]);
-  }
-
   /** Waits until the service has processed the upload. Returns the id of its notification. */
   async awaitsProcessing(): Promise<string> {
     const find = async () => {

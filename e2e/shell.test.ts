@@ -93,11 +93,12 @@ test('switches outlast a restart, the debug overlay opens, and a lost network is
   await user.sees('screen_SPACE_FEED');
   // Nothing happens yet: the overlay is for those who have switched it on.
   await page.keyboard.press('Control+Backquote');
-  await user.presses('my_user_button', 'to_FLAGS', 'flag_advancedMode');
-  await user.sees('reset_advancedMode');
+  await user.setsFlag('advancedMode', true);
+  await user.presses('my_user_button', 'go_to_settings_btn', 'advanced_button', 'flag_verboseLogs');
+  await user.sees('reset_verboseLogs');
   await page.reload();
-  await user.presses('my_user_button', 'to_FLAGS');
-  await user.sees('reset_advancedMode');
+  await user.presses('my_user_button', 'go_to_settings_btn', 'advanced_button');
+  await user.sees('reset_verboseLogs');
 
   await page.keyboard.press('Control+Backquote');
   await user.sees('debug_screen');

@@ -9,7 +9,7 @@ import { addEdits } from './edits';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
 import { people } from './people';
-import { comments, mostRemixed, publicSpaces, remixes, type SampleSpace, talkedAbout } from './spaces';
+import { comments, mostRemixed, publicSpaces, remixes, type SampleSpace, talkedAbout, walks } from './spaces';
 import { type SpotName, spots } from './spots';
 
 /** The sample account with drafts, remixes and every kind of notification. */
@@ -54,6 +54,7 @@ export function seed(store: Store): void {
   });
   addOwnSpaces(store, hoursAgo);
   addEdits(store);
+  addWalks(store, hoursAgo);
   addNotes(store, hoursAgo);
   const guests = [userID('lemon_and_tile'), userID('doors_of_the_south')];
   addNotifications(store, hoursAgo, addCodes(store, userID(HOST), guests));
@@ -273,6 +274,25 @@ function addOwnSpaces(store: Store, hoursAgo: HoursAgo): void {
       id: idOf('space', `${mostRemixed}-remix-${index}`),
       remixParentID: spaceID(mostRemixed),
       exploreCount: Math.floor(40 / (index + 1) ** 1.7),
+    });
+  });
+}
+
+/** Adds enough old spaces to one account, and notifications of them, for both lists to have a second page. */
+function addWalks(store: Store, hoursAgo: HoursAgo): void {
+  walks.forEach((walk, index) => {
+    const id = idOf('space', `walk-${index}`);
+    const createdAt = hoursAgo(1000 + index * 168);
+    addSpace(store, walk, createdAt, { id });
+    store.insert('notifications', {
+      id: idOf('notification', id),
+      toID: userID(HOST),
+      fromID: userID(walk.creator),
+      topic: 'SPACE_PUBLISHED',
+      itemType: 'Space',
+      itemID: id,
+      status: 'READ',
+      createdAt,
     });
   });
 }

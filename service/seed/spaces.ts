@@ -252,3 +252,19 @@ export const comments: Record<SpotName, string[]> = {
     ...GENERAL,
   ],
 };
+
+/** One account's weekly series, newest first. */
+export const walks: SampleSpace[] = Object.entries({
+  'harbour-lighthouse': 'Out along the mole',
+  'garden-maple': 'Under the red leaves',
+  'gallery-walk': 'A rainy afternoon',
+  'courtyard-arches': 'A shortcut home',
+  'workshop-bench': 'The door was open',
+  'reading-room-window': 'A seat by the window',
+  'harbour-boats': 'Low tide',
+  'garden-lantern': 'The last corner',
+  'gallery-bricks': 'Along the old wall',
+  'courtyard-fountain': 'A rest in the shade',
+  'harbour-cafe': 'Coffee halfway',
+  'garden-path': 'Where it began',
+}).map(([trailer, name]) => space(trailer, 'the_slow_walk', name, 'From our weekly walk.'));

@@ -10,7 +10,6 @@ import { SpaceFeedScreenComponent } from '#/feeds/screens/SpaceFeedScreenCompone
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { loadLater } from '#/ui/loadLater';
-import { PlaceholderScreen } from './PlaceholderScreen';
 import { PROFILE_SCREENS } from './profileScreens';
 import { UPLOAD_SCREENS } from './uploadScreens';
 
@@ -28,7 +27,7 @@ const styles = StyleSheet.create({ landing: { flex: 1, backgroundColor: Colors.W
 const singleListFeeds = () => import('#/feeds/screens/singleListScreens');
 
 /** Every screen of a signed-in user. A component whose props differ from its `ScreenParams` does not compile. */
-export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name> & { name: Name }> } = {
+export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>> } = {
   LANDING: LandingScreen,
 
   SPACE_FEED: SpaceFeedScreenComponent,

@@ -69,13 +69,13 @@ function NameScreen({ question, ...props }: SignUpScreenProps & { question: Ques
   const step = useStep();
   const picture = usePicture(step);
   const isValid = text === '' || question.isValid(text);
-  const isReady = isValid && text !== '';
+  const isReady = isValid && text !== '' && !picture.uploadingImage;
 
   const submit = () =>
     step.run(async () => {
       if (!isReady) return;
       const answer = { [field]: text.trim() };
-      if (isLast) await signUp.complete(screen, { ...answer, profileUrl: await picture.address() });
+      if (isLast) await signUp.complete(screen, { ...answer, profileUrl: await picture.getProfileUrl() });
       else await signUp.enterName(screen, answer).then(goOn);
     });
   return (
@@ -91,10 +91,11 @@ function NameScreen({ question, ...props }: SignUpScreenProps & { question: Ques
         <View style={{ marginBottom: 12 }}>
           <CameraToggle
             small
-            defaultUri={picture.uri}
-            uploadingImage={picture.isUploading}
-            open={picture.choose}
+            defaultUri={picture.url}
+            uploadingImage={picture.uploadingImage}
+            open={picture.changePhoto}
           />
+          {picture.cropper}
         </View>
       )}
       <TextInput

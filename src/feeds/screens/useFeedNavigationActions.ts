@@ -1,24 +1,12 @@
 import { useContext, useMemo } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { VeskContext } from '#/app/legacy/VeskContext';
-import { settings } from '#/core/config/settings';
+import { inviteByTextMessage } from '#/app/links/inviteByTextMessage';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator } from '#/core/types/Navigator';
-import { device } from '#/platform/device';
-import { links } from '#/platform/links';
-import { ChannelLogger } from '#/runtime/logging/log';
 import { Animations } from '#/ui/appKit/Animations';
 import { slideTransitions } from '../state/slideTransitions';
-
-const log = new ChannelLogger('Feed');
-
-function inviteByTextMessage(): void {
-  const start = device.os === 'ios' ? 'sms:&body=' : 'sms:?addresses=null&body=';
-  links
-    .open(`${start}Hi, come join me on Plenoro. Sign-up at ${settings.website}/signup`)
-    .catch((error) => log.warn('Failed to open the messaging app', error));
-}
 
 /** What the buttons of the main feed open. */
 export function useFeedNavigationActions({ pushScreen }: Pick<Navigator, 'pushScreen'>) {

@@ -101,7 +101,13 @@ function SettingsScreen(_: PropsOfScreen<'SETTINGS'>) {
         </View>
         <View style={styles.buttons}>
           {advancedMode && (
-            <PrimaryButton secondary largeText text="ADVANCED" onPress={() => go.goToFlags()} />
+            <PrimaryButton
+              secondary
+              largeText
+              text="ADVANCED"
+              testID="advanced_button"
+              onPress={() => go.goToFlags()}
+            />
           )}
           <PrimaryButton secondary largeText text="LOGOUT" testID="logout_button" onPress={() => logout()} />
         </View>

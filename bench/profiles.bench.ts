@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core';
+import { User } from '../e2e/User';
+import { idOf } from '../service/seed/ids';
+import type { Store } from '../service/store/Store';
+import type { Cost, Figure } from './Figure';
+import { median, withApp } from './withApp';
+
+const ROUNDS = 7;
+
+/** Resolves to the time from a press until the frame after an element has appeared. */
+const timePress = (page: Page, button: string, result: string) =>
+  page.evaluate(
+    async ([buttonID, resultID]) => {
+      const start = performance.now();
+      document.querySelector<HTMLElement>(`[data-testid="${buttonID}"]`)?.click();
+      do await new Promise(requestAnimationFrame);
+      while (!document.querySelector(`[data-testid="${resultID}"]`));
+      return performance.now() - start;
+    },
+    [button, result],
+  );
+
+interface Scenario {
+  /** The usernames for the large and the small case. */
+  users: [string, string];
+  fill?(store: Store): void;
+  prepare?(user: User, isLarge: boolean): Promise<void>;
+  measure(user: User): Promise<number>;
+}
+
+/** Measures the large and the small case in turn, each after a fresh start of the app. */
+const compare = ({ users, fill, prepare, measure }: Scenario): Promise<Cost> =>
+  withApp(async ({ url, browser }) => {
+    const cases: { user: User; times: number[] }[] = [];
+    for (const username of users) {
+      const context = await browser.newContext({ viewport: { width: 390, height: 844 }, baseURL: url });
+      // The feed's videos would compete for the processor.
+      await context.route('**/stream/**', (route) => route.abort());
+      const user = new User(await context.newPage());
+      await prepare?.(user, cases.length === 0);
+      await user.logsIn(username);
+      cases.push({ user, times: [] });
+    }
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const { user, times } of cases) {
+        await user.page.reload();
+        await user.sees('my_user_button');
+        times.push(await measure(user));
+      }
+    }
+    const [ms = 0, floorMs] = cases.map(({ times }) => median(times));
+    return { ms, floorMs, note: 'the floor is the same with 10 (goal: ratio 2)' };
+  }, fill);
+
+const OWNERS = { bamboo_fence: 500, rope_and_knot: 10 };
+
+const openProfile = (privacy: 'PUBLIC' | 'PRIVATE') => () =>
+  compare({
+    users: ['bamboo_fence', 'rope_and_knot'],
+    fill(store) {
+      for (const [username, count] of Object.entries(OWNERS)) {
+        for (let index = 0; index < count; index++) {
+          const createdAt = new Date(index * 1000).toISOString();
+          store.insert('spaces', {
+            id: idOf('space', username, index),
+            name: `Space ${index}`,
+            creatorID: idOf('user', username),
+            privacy,
+            state: 'SPACE_COMPLETE',
+            trailerPlaybackID: 'garden-path',
+            createdAt,
+            updatedAt: createdAt,
+          });
+        }
+      }
+    },
+    measure: ({ page }) => timePress(page, 'my_user_button', 'completed_space_1'),
+  });
+
+const openContacts = () =>
+  compare({
+    users: ['bamboo_fence', 'rope_and_knot'],
+    async prepare(user, isLarge) {
+      const json = Array.from({ length: isLarge ? 5000 : 10 }, (_, index) => ({
+        givenName: idOf('contact', index).slice(0, 12),
+        phoneNumbers: [{ number: '+12025550100' }],
+      }));
+      await user.page.route('**/inbox/contacts', (route) => route.fulfill({ json }));
+      await user.setsFlag('enableInviteFriendsV2', true);
+    },
+    measure: async ({ page }) =>
+      (await timePress(page, 'invite_friends_button', 'find_contacts_button')) +
+      (await timePress(page, 'find_contacts_button', 'invite_button_0')),
+  });
+
+export const figures: Figure[] = [
+  { name: 'profiles: opening a profile with 500 published spaces', run: openProfile('PUBLIC') },
+  { name: 'profiles: opening a profile with 500 drafts', run: openProfile('PRIVATE') },
+  { name: 'profiles: opening the invitations and 5,000 contacts', run: openContacts },
+];

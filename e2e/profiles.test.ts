@@ -1,0 +1,178 @@
+import { expect } from 'vitest';
+import { Store } from '../service/store/Store';
+import { test } from './app';
+import { User } from './User';
+
+const PHOTO = 'service/places/files/trailers/harbour-boats.jpg';
+
+class Member extends User {
+  async picks(text: string): Promise<void> {
+    await this.page.getByText(text, { exact: true }).last().click();
+  }
+
+  async goesBackTo(screen: string): Promise<void> {
+    await this.page.keyboard.press('Escape');
+    await this.arrivesAt(screen);
+  }
+
+  /** Presses a button and waits until its screen has come to rest. */
+  async opens(screen: string, id: string): Promise<void> {
+    await this.presses(id);
+    await this.arrivesAt(screen);
+  }
+
+  /** Scrolls a list until it shows an element. */
+  async scrollsTo(list: string, id: string): Promise<void> {
+    const isRendered = async () => {
+      await this.page.getByTestId(list).evaluate((element) => {
+        element.scrollTop += 400;
+      });
+      return this.page.getByTestId(id).count();
+    };
+    await expect.poll(isRendered, { timeout: 30_000, interval: 200 }).toBeGreaterThan(0);
+    await this.page.getByTestId(id).first().scrollIntoViewIfNeeded();
+  }
+
+  /** Chooses a photo in the open "Image Source" sheet, zooms it and accepts the crop. */
+  async cropsPhoto(): Promise<void> {
+    const chooser = this.page.waitForEvent('filechooser');
+    await this.picks('Choose From Library...');
+    await (await chooser).setFiles(PHOTO);
+    await this.page.getByTestId('image_cropper').hover();
+    await this.page.mouse.wheel(0, -200);
+    const uploaded = this.page.waitForResponse('**/assets');
+    await this.presses('crop_accept_button');
+    await uploaded;
+  }
+
+  /** The pixel size of the photo on the open profile. */
+  async photoSize(): Promise<number[]> {
+    const image = this.page.getByTestId('profile_avatar').locator('img');
+    return image.evaluate(async (element: HTMLImageElement) => {
+      await element.decode();
+      return [element.naturalWidth, element.naturalHeight];
+    });
+  }
+}
+
+test('the profile is edited with a cropped photo, and a draft is deleted', async ({
+  phone: { page, errors },
+}) => {
+  const user = new Member(page);
+  await user.logsIn();
+  await user.opens('PROFILE', 'my_user_button');
+  const photo = () => page.getByTestId('profile_avatar').locator('img').getAttribute('src');
+  const before = await photo();
+  expect(errors).toEqual([]);
+
+  await user.opens('EDIT_PROFILE', 'edit_profile_button');
+  await user.presses('change_photo_button');
+  await user.cropsPhoto();
+  await user.types('username_input', 'harbour_walks');
+  await user.presses('save_button');
+  await user.reads('Sorry, that username is taken.');
+  await user.types('username_input', 'lemon_court');
+  await user.opens('PROFILE', 'save_button');
+  await user.reads('@lemon_court');
+  expect(await photo()).not.toBe(before);
+  expect(await user.photoSize()).toEqual([300, 300]);
+
+  const draft = page.getByText('The gate, second try');
+  await draft.locator('..').getByText('OPTIONS').click();
+  await user.picks('Delete');
+  await user.picks('Delete');
+  await draft.waitFor({ state: 'detached' });
+});
+
+test('followers page and lead to a profile, whose tabs keep their place', async ({
+  phone: { page, errors },
+}) => {
+  const user = new Member(page);
+  await user.setsFlag('useMultiTabProfile', true);
+  await user.logsIn('the_slow_walk');
+  await user.opens('PROFILE', 'my_user_button');
+  await user.scrollsTo('profile_space_list', 'completed_space_11');
+  const offset = () => page.getByTestId('profile_space_list').evaluate((list) => list.scrollTop);
+  await user.opens('USER_SPACE_FEED', 'completed_space_11');
+  await user.goesBackTo('PROFILE');
+  await expect.poll(offset).toBeGreaterThan(600);
+
+  await user.opens('FOLLOWER_SCREEN', 'following_button');
+  await page.getByText('@courtyard_notes').click();
+  await user.arrivesAt('PROFILE');
+  await user.presses('follow_toggle_button');
+  await user.opens('FOLLOWER_SCREEN', 'follower_button');
+  await user.reads('23 Followers');
+  await user.scrollsTo('follower_list', 'follow_raw_22');
+  expect(errors).toEqual([]);
+});
+
+test('a cancelled share keeps the code, and a referral link reaches a sign-up', async ({
+  phone,
+  service,
+}) => {
+  const { page } = phone;
+  const user = new Member(page);
+  await user.logsIn();
+  await user.opens('REFERRAL_INVITATIONS', 'invite_friends_button');
+  await user.presses('share_code_button');
+  await user.picks('Cancel');
+  expect(await page.getByTestId('share_code_button').count()).toBe(2);
+  await user.presses('share_code_button');
+  await user.picks('Copy');
+  await expect.poll(() => page.getByTestId('share_code_button').count()).toBe(1);
+
+  await user.setsFlag('enableInviteFriendsV2', true);
+  await user.reads('/earlyaccess?invite=');
+  await user.presses('find_contacts_button', 'invite_button_0');
+  const draft = await page.getByRole('alertdialog').locator('p').innerText();
+  expect(draft).toContain('To: +12025550121');
+
+  const friend = new Member((await phone.another()).page);
+  await friend.beginsSignUp(/http\S+/.exec(draft)?.[0]);
+  await friend.types('code_input', await friend.readsInbox());
+  await friend.page.getByLabel('Choose a picture').click();
+  await friend.cropsPhoto();
+  await friend.answers('name_input', 'Friend');
+  await friend.opens('PROFILE', 'my_user_button');
+  expect(await friend.photoSize()).toEqual([300, 300]);
+
+  const store = new Store(service.dataFolder);
+  const referrers = store.all('SELECT r.username FROM users u JOIN users r ON r.id = u.referredBy');
+  store.close();
+  expect(referrers).toEqual([{ username: 'courtyard_notes' }]);
+});
+
+test('every kind of notification leads to its target, and is read afterwards', async ({
+  phone: { page },
+}) => {
+  const user = new Member(page);
+  await user.logsIn();
+  await user.opens('NOTIFICATIONS', 'notification_button');
+  await user.sees('unread_indicator');
+  for (const [topic, text, screen] of [
+    ['SPACE_LIKED', '@the_slow_walk liked Lemon Court', 'SINGLETON_SPACE_FEED'],
+    ['SPACE_PUBLISHED', 'published Last light on the quay', 'SINGLETON_SPACE_FEED'],
+    ['SPACE_COMMENTED', 'commented: We built the bench', 'SINGLETON_SPACE_FEED'],
+    ['COMMENT_MENTION_CREATED', 'in their comment: This belongs', 'SINGLETON_SPACE_FEED'],
+    ['USER_FOLLOWED', '@morning_market started following you.', 'PROFILE'],
+    ['COMMENT_LIKED', 'liked your comment: It needs a ladder', 'SINGLETON_SPACE_FEED'],
+    ['SPACE_TRAILER_READY', 'A new video for The gate, second try is ready!', 'SPACE_EDIT'],
+    ['SPACE_READY', 'The gate, second try is ready to be published.', 'SPACE_EDIT'],
+    ['REGISTRATION_CODE_CLAIMED', '@lemon_and_tile has joined Plenoro.', 'PROFILE'],
+    ['SPACE_REMIXED', 'has created a remix using your space!', 'SINGLETON_SPACE_FEED'],
+    ['SPACE_MENTION_CREATED', 'in their caption: A remix of Lemon Court', 'SINGLETON_SPACE_FEED'],
+    ['MORE_CODES_REQUEST_ACCEPTED', 'You have received additional access codes.', 'REFERRAL_INVITATIONS'],
+  ] as const) {
+    const row = page.getByTestId(`notification_${topic}`).first();
+    expect((await row.innerText()).replaceAll('\u00a0', ' ')).toContain(text);
+    await row.click();
+    await user.arrivesAt(screen);
+    // An open comments drawer takes the first press.
+    if (topic.includes('COMMENT')) await page.keyboard.press('Escape');
+    if (await page.getByTestId('screen_NOTIFICATIONS').isVisible()) await user.arrivesAt('NOTIFICATIONS');
+    else await user.goesBackTo('NOTIFICATIONS');
+  }
+  expect(await page.getByTestId('unread_indicator').count()).toBe(0);
+  await user.reads('failed to process.');
+}, 180_000);

@@ -1,0 +1,84 @@
+import { render, renderHook } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { type CaptureUploads, UploadManagerContext } from '#/app/contexts/UploadManagerContext';
+import { createDummyNotification } from '#/data/dummyCreators';
+import type { Notification, NotificationStatus } from '#/data/types';
+import { FailedCaptureCleanup } from './FailedCaptureCleanup';
+import { groupByDay } from './groupByDay';
+import { NotificationsController, type ShownNotification } from './NotificationsController';
+import { useListScrolled } from './useListScrolled';
+
+const notification = (id: string, fields: Partial<Notification>) => ({
+  ...createDummyNotification(id),
+  ...fields,
+});
+
+test.each([
+  [false, [['0'], ['2']]],
+  [true, [undefined, undefined]],
+])('unread notifications are marked read and keep their dot (mark all: %s)', (clearAll, expected) => {
+  const setRead = vi.fn(async (_?: string[]) => {});
+  const child = vi.fn((_: ShownNotification[]) => null);
+  const view = (...statuses: NotificationStatus[]) => (
+    <NotificationsController
+      notifications={statuses.map((status, index) => notification(`${index}`, { status }))}
+      clearAllNotifications={clearAll}
+      setNotificationsRead={setRead}
+    >
+      {child}
+    </NotificationsController>
+  );
+  const { rerender } = render(view('UNREAD', 'READ'));
+  rerender(view('UNREAD', 'READ', 'UNREAD'));
+  rerender(view('READ', 'READ', 'READ'));
+  expect(setRead.mock.calls.map(([ids]) => ids)).toEqual(expected);
+  expect(child.mock.lastCall?.[0].map(({ isUnread }) => isUnread)).toEqual([true, false, true]);
+});
+
+test('days follow the local calendar across a change of year', () => {
+  const shown = ['2030-01-01T00:00', '2029-12-31T23:59', '2029-12-31T00:00', '2029-12-30T23:59'].map(
+    (time) => ({
+      notification: notification(time, { createdAt: new Date(time).toISOString() }),
+      isUnread: false,
+    }),
+  );
+  expect(groupByDay(shown, new Date('2030-01-01T12:00').toDateString())).toEqual({
+    Today: shown.slice(0, 1),
+    Yesterday: shown.slice(1, 3),
+    Earlier: shown.slice(3),
+  });
+});
+
+test('an end reached before the first scroll requests its page at that scroll', () => {
+  const fetchMore = vi.fn();
+  const list = renderHook(() => useListScrolled(fetchMore)).result.current;
+  list.onEndReached();
+  expect(fetchMore).not.toHaveBeenCalled();
+  list.onScroll();
+  list.onScroll();
+  expect(fetchMore).toHaveBeenCalledTimes(1);
+});
+
+test('a failed capture deletes only its own finished session', () => {
+  const failed = (sessionID: string) =>
+    notification(sessionID, {
+      topic: 'SPACE_FAILED',
+      item: { __typename: 'Space', sessionID } as Notification['item'],
+    });
+  const sessions = [
+    ['retryable', 'FAILED'],
+    ['other', 'FINISHED'],
+    ['failed', 'FINISHED'],
+  ].map(([id, state]) => ({
+    identifier: `local-${id}`,
+    state,
+    spaceCreationState: { sessionID: id },
+  }));
+  const deleteSession = vi.fn(async () => {});
+  render(
+    <UploadManagerContext value={{ sessions, deleteSession } as unknown as CaptureUploads}>
+      <FailedCaptureCleanup notifications={[failed('retryable'), failed('failed')]} />
+    </UploadManagerContext>,
+  );
+  expect(deleteSession.mock.calls).toEqual([['local-failed']]);
+});

@@ -1,0 +1,200 @@
+import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { Onboarding } from '#/app/contexts/Onboarding';
+import { type CaptureUploads, UploadManagerContext } from '#/app/contexts/UploadManagerContext';
+import type { PropsOfScreen } from '#/core/types/Navigator';
+import { UNKNOWN_CAPTURE, type UploadSession } from '#/core/types/UploadSession';
+import { createDummySpaceMin, createDummyUserProfileFragment } from '#/data/dummyCreators';
+import { listOf } from '#/data/testing/serve';
+import type { SpaceMin } from '#/data/types';
+import { ME, renderSignedIn } from '#/feeds/testing/renderSignedIn';
+import { permissions } from '#/platform/permissions';
+import { replace } from '#/platform/testing/replace';
+import { CaptureSessions } from '../CaptureSessions';
+import { ProfileScreenComponent } from './ProfileScreenComponent';
+import { findPendingSessions, findProcessingSpaces } from './sessionMatchers';
+import { useFTUEModal } from './useFTUEModal';
+
+vi.mock('#/feeds/map/MapboxSnapshotImage', () => ({
+  MapboxSnapshotImage: () => null,
+  snapshotOf: () => ({}),
+}));
+
+const session = (
+  identifier: string,
+  state: UploadSession['state'],
+  sessionID: string | null = null,
+): UploadSession => ({
+  identifier,
+  state,
+  spaceCreationState: { ...UNKNOWN_CAPTURE, sessionID, name: identifier },
+  error: null,
+  progress: null,
+});
+const space = (id: string, fields: Partial<SpaceMin> = {}) => ({
+  ...createDummySpaceMin(id),
+  name: id,
+  ...fields,
+});
+const uploads = (...sessions: UploadSession[]) => ({ sessions }) as unknown as CaptureUploads;
+
+test.each([
+  ['NOT_UPLOADING', null, true, 'pending'],
+  ['FAILED', 'unlisted', true, 'pending'],
+  ['FAILED', 'processing', true, ''],
+  ['NOT_UPLOADING', 'complete', true, ''],
+  ['UPLOADING', 'unlisted', false, 'pending'],
+  ['UPLOADING', 'unlisted', true, ''],
+  ['FINISHED', 'unlisted', true, 'processing'],
+  ['FINISHED', null, true, 'processing'],
+  ['FINISHED', 'processing', true, ''],
+  ['FINISHED', 'complete', true, ''],
+  ['DELETED', null, true, ''],
+  ['DELETION_FAILED', null, true, ''],
+] as const)(
+  'a %s session with the upload id %s (background uploads: %s) shows as "%s"',
+  (state, id, flag, shown) => {
+    const lists = [
+      [session('local', state, id)],
+      [space('server', { sessionID: 'processing' })],
+      [space('done', { sessionID: 'complete' }), space('old', { sessionID: null })],
+    ] as const;
+    expect(findPendingSessions(...lists, flag)).toHaveLength(shown === 'pending' ? 1 : 0);
+    expect(findProcessingSpaces(...lists).map((item) => item.id)).toEqual(
+      shown === 'processing' ? ['local', 'server'] : ['server'],
+    );
+  },
+);
+
+test('upload progress does not re-render the captures of a profile, but a change of state does', () => {
+  const child = vi.fn(() => null);
+  const view = (capture: UploadSession) => (
+    <UploadManagerContext value={uploads(capture)}>
+      <CaptureSessions>{child}</CaptureSessions>
+    </UploadManagerContext>
+  );
+  const { rerender } = renderSignedIn(view(session('a', 'UPLOADING')));
+  rerender(view({ ...session('a', 'UPLOADING'), progress: 0.5 }));
+  expect(child).toHaveBeenCalledTimes(1);
+  rerender(view(session('a', 'FINISHED')));
+  expect(child).toHaveBeenCalledTimes(2);
+});
+
+const AFTER_UPLOAD = ['SPACE_FEED', 'SPACE_LOG', 'SPACE_UPLOAD_PROGRESS', 'PROFILE'];
+
+test.each([
+  ['after an upload', AFTER_UPLOAD, false, 'undetermined', true],
+  ['with a history of three screens', AFTER_UPLOAD.slice(1), false, 'denied', false],
+  ['after another screen', [...AFTER_UPLOAD, 'SETTINGS', 'PROFILE'], false, 'denied', false],
+  ['once it was seen', AFTER_UPLOAD, true, 'denied', false],
+  ['with notifications on', AFTER_UPLOAD, false, 'authorized', false],
+] as const)('the notification prompt %s', async (_, history, isSeen, status, isShown) => {
+  replace(Onboarding.getSingleton(), { check: async () => isSeen });
+  replace(permissions, { check: async () => status });
+  const { result } = renderHook(() => useFTUEModal(history, true));
+  await act(async () => {});
+  expect(result.current).toBe(isShown);
+});
+
+type Props = PropsOfScreen<'PROFILE'>;
+
+function open(
+  props: Omit<Props, 'navigator'>,
+  options: Parameters<typeof renderSignedIn>[1],
+  ...sessions: UploadSession[]
+) {
+  const navigator = {
+    getHistory: () => [],
+    setScreenProps: vi.fn(),
+    pushScreen: vi.fn(),
+    replaceScreen: vi.fn(),
+  };
+  const rendered = renderSignedIn(
+    <UploadManagerContext value={uploads(...sessions)}>
+      <ProfileScreenComponent {...props} navigator={navigator as unknown as Props['navigator']} />
+    </UploadManagerContext>,
+    options,
+  );
+  return { ...rendered, navigator };
+}
+
+const spaces = (...nodes: SpaceMin[]) => ({
+  getSpaces: listOf('Space', nodes, { totalCount: nodes.length }),
+});
+
+test.each([false, true])(
+  'a failed user request is an error with a retry, not "not found" (tabs: %s)',
+  async (useMultiTabProfile) => {
+    let users: unknown = new Error('down');
+    open(
+      { userID: 'other' },
+      {
+        flags: { useMultiTabProfile },
+        respond: ({ operationName }) => (operationName === 'Users' ? users : spaces()),
+      },
+    );
+    expect((await screen.findByTestId('list-header-component-error')).textContent).toBe(
+      'Something went wrong',
+    );
+    expect(screen.queryByTestId('user_not_found')).toBeNull();
+
+    users = { getUsers: listOf('User', []) };
+    fireEvent.click(screen.getByTestId('user_error_retry'));
+    await screen.findByTestId('user_not_found');
+    expect(screen.queryByText('FOLLOW')).toBeNull();
+  },
+);
+
+test("another user's profile stays on the public tab and has none of the owner's controls", async () => {
+  const other = { ...createDummyUserProfileFragment('other', 'other'), bio: `${'a'.repeat(80)}z` };
+  const { requests } = open(
+    { userID: 'other', tab: 'DRAFT' },
+    {
+      flags: { useMultiTabProfile: true },
+      respond: ({ operationName }) =>
+        operationName === 'Users' ? { getUsers: listOf('User', [other]) } : spaces(),
+    },
+  );
+  fireEvent.click(await screen.findByText('see more'));
+  screen.getByText(other.bio);
+  expect(requests.flatMap(({ variables }) => variables.filters.privacy ?? [])).toEqual(['PUBLIC']);
+  for (const id of ['profile_tab_PUBLIC', 'go_to_settings_btn', 'edit_profile_button', 'create_space_tile']) {
+    expect(screen.queryByTestId(id), id).toBeNull();
+  }
+});
+
+test('the pending tab lists processing, uploading and waiting captures, each with its own target', async () => {
+  const remix = space('remix', { remixParentID: 'parent', sessionID: 'remixed' });
+  const { navigator } = open(
+    { userID: 'OFFLINE_USER_ID' },
+    {
+      flags: { useMultiTabProfile: true, useAppWhileUploading: true },
+      respond: ({ variables }) => (variables.filters.state === 'PROCESSING' ? spaces(remix) : spaces()),
+    },
+    session('no place', 'NOT_UPLOADING'),
+    session('on its way', 'UPLOADING'),
+    session('sent', 'FINISHED', 'unlisted'),
+  );
+  screen.getByText(`@${ME.username}`);
+  fireEvent.click(screen.getByTestId('profile_tab_PENDING'));
+  expect(navigator.setScreenProps).toHaveBeenCalledWith({ tab: 'PENDING' });
+
+  const tiles = () => screen.getAllByTestId(/^(processing|uploading|incomplete)_space$/);
+  await waitFor(() =>
+    expect(tiles().map((tile) => tile.getAttribute('aria-label'))).toEqual([
+      'sent',
+      'remix',
+      'on its way',
+      'no place',
+    ]),
+  );
+  for (const tile of tiles()) fireEvent.click(tile);
+  expect(navigator.pushScreen.mock.calls.map(([to]) => to)).toEqual([
+    { name: 'REMIX_TRAILER_PROCESSING', spaceID: 'remix' },
+  ]);
+  expect(navigator.replaceScreen.mock.calls.map(([to]) => to)).toMatchObject([
+    { name: 'SPACE_PROCESSING', spaceName: 'sent' },
+    { name: 'SPACE_UPLOAD_PROGRESS', sessionIdentifier: 'on its way' },
+    { name: 'NAME_SPACE', sessionID: 'no place' },
+  ]);
+});
