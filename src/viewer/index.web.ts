@@ -6,6 +6,8 @@ export function startViewer(): boolean {
   // Installs the chunk loader.
   require('expo');
   import('./start').catch(showDownloadFailure);
+  // The 3D code downloads beside it. If that fails, the viewer asks again and reports it.
+  import('./SpaceSession').catch(() => {});
   return true;
 }
 

@@ -1,0 +1,54 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { Camera, HardwareInputs, InputEmitter } from '#/runtime';
+import { ViewerInput } from './ViewerInput';
+
+function setUp(isFinger: boolean) {
+  const surface = Object.assign(document.createElement('div'), { setPointerCapture() {} });
+  const emitter = new InputEmitter();
+  const inputs: string[] = [];
+  const lifetime = new AbortController();
+  onTestFinished(() => lifetime.abort());
+  const receiver = { runtimeEmitter: () => emitter, emit: (input: string) => void inputs.push(input) };
+  const input = new ViewerInput(surface, receiver, {
+    isMouseAFinger: () => isFinger,
+    signal: lifetime.signal,
+  });
+  emitter.emit(HardwareInputs.VIEWPORT_UPDATED, new Camera());
+  return { surface, input, inputs };
+}
+
+test.each([
+  [
+    true,
+    1,
+    'POINTER_DOWN WEB_TOUCH_START WEB_TOUCH_MOVE POINTER_MOVE WEB_TOUCH_END MULTI_POINTER_UP POINTER_UP',
+  ],
+  [true, 2, ''],
+  [
+    false,
+    2,
+    'POINTER_DOWN WEB_MOUSE_DOWN WEB_MOUSE_MOVE POINTER_MOVE WEB_MOUSE_UP MULTI_POINTER_UP POINTER_UP',
+  ],
+])('a mouse drag (as a finger: %s, buttons: %i)', (isFinger, buttons, expected) => {
+  const { surface, inputs } = setUp(isFinger);
+  for (const type of ['pointerdown', 'pointermove', 'pointerup']) {
+    surface.dispatchEvent(
+      new PointerEvent(type, { pointerType: 'mouse', buttons: type === 'pointerup' ? 0 : buttons }),
+    );
+  }
+  expect(inputs.join(' ')).toBe(expected);
+});
+
+test('keys typed into a field are left alone, and held keys are released on blur', () => {
+  const { input, inputs } = setUp(true);
+  const press = (target: Element) =>
+    target.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyW', keyCode: 87, bubbles: true }));
+  press(document.body.appendChild(document.createElement('textarea')));
+  expect(inputs).toEqual([]);
+  press(document.body);
+  press(document.body);
+  expect([...input.heldKeys]).toEqual(['KeyW']);
+  window.dispatchEvent(new Event('blur'));
+  expect(inputs).toEqual(['KEY_DOWN', 'KEY_UP']);
+  expect(input.heldKeys.size).toBe(0);
+});
