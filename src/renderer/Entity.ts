@@ -125,6 +125,8 @@ export class Entity {
     }
     this.object.updateMatrixWorld(true);
     touched.delete('VisibleComponent');
+    // The scene notices moves by itself.
+    touched.delete('TransformComponent');
     return wasSeen !== this.isSeen || (wasSeen && touched.size > 0);
   }
 

@@ -68,17 +68,17 @@ export class Stage {
   private stoodStill = true;
 
   constructor() {
-    const power = gpuTier();
-    const [most, least] = PIXEL_RATIO[power];
-    this.maxPixelRatio = Math.min(most, devicePixelRatio || 1);
-    this.minPixelRatio = Math.min(least, this.maxPixelRatio);
-    this.pixelRatio = this.maxPixelRatio;
     this.renderer = new WebGLRenderer({
       canvas: this.canvas,
       antialias: true,
       alpha: true,
       powerPreference: 'high-performance',
     });
+    const power = gpuTier(this.renderer.getContext());
+    const [most, least] = PIXEL_RATIO[power];
+    this.maxPixelRatio = Math.min(most, devicePixelRatio || 1);
+    this.minPixelRatio = Math.min(least, this.maxPixelRatio);
+    this.pixelRatio = this.maxPixelRatio;
     this.renderer.toneMapping = NeutralToneMapping;
     this.renderer.setClearColor(0x000000, 0);
     Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
@@ -159,6 +159,13 @@ export class Stage {
     });
     camera.updateProjectionMatrix();
     if (gpuTier() > 0 && !this.sun.shadow.map) mapSize.set(2048, 2048);
+    this.isStale = true;
+  }
+
+  /** Without shadows, shaders compile and run faster. Each switch compiles them again. */
+  setShadowsEnabled(isEnabled: boolean): void {
+    if (isEnabled === this.sun.castShadow) return;
+    this.sun.castShadow = isEnabled;
     this.isStale = true;
   }
 

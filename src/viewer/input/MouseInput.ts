@@ -59,8 +59,15 @@ export class MouseInput {
     on('pointerenter', (event) => this.hover(MOUSE_ENTER, event));
     on('pointerleave', (event) => this.hover(MOUSE_OUT, event));
     window.addEventListener('blur', () => this.end(), { signal });
-    // Keeps the touch layer from reporting the same press.
-    surface.addEventListener('mousedown', (event) => this.press && event.stopPropagation(), { signal });
+    // Keeps the touch layer from seeing the same press. A drag that began on a panel passes through.
+    let isOwnPress = false;
+    const shield = (event: MouseEvent) => {
+      if (event.type === 'mousedown') isOwnPress = this.press !== undefined;
+      if (isOwnPress) event.stopPropagation();
+      if (event.buttons === MouseCodes.NO_BUTTON) isOwnPress = false;
+    };
+    for (const type of ['mousedown', 'mousemove', 'mouseup'] as const)
+      surface.addEventListener(type, shield, { signal });
   }
 
   private begin(event: PointerEvent): void {

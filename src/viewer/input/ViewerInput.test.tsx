@@ -32,9 +32,8 @@ test.each([
 ])('a mouse drag (as a finger: %s, buttons: %i)', (isFinger, buttons, expected) => {
   const { surface, inputs } = setUp(isFinger);
   for (const type of ['pointerdown', 'pointermove', 'pointerup']) {
-    surface.dispatchEvent(
-      new PointerEvent(type, { pointerType: 'mouse', buttons: type === 'pointerup' ? 0 : buttons }),
-    );
+    const event = new MouseEvent(type, { buttons: type === 'pointerup' ? 0 : buttons });
+    surface.dispatchEvent(Object.assign(event, { pointerType: 'mouse' }));
   }
   expect(inputs.join(' ')).toBe(expected);
 });

@@ -28,6 +28,7 @@ export class PlaceView {
     private readonly stage: Stage,
     private readonly space: SpaceCtx,
   ) {
+    stage.setShadowsEnabled(false);
     this.crop = new Crop(space, () => {
       stage.isStale = true;
       this.areBoundsStale = true;
@@ -61,6 +62,7 @@ export class PlaceView {
   update(hasObjects: boolean, hasShadows: boolean): void {
     if (!this.current) return;
     this.current.mesh.receiveShadow = hasShadows;
+    if (hasShadows) this.stage.setShadowsEnabled(true);
     if (hasObjects && !this.stage.scene.environment) this.light();
     // Not while the crop box is being dragged: measuring visits every vertex.
     if (this.areBoundsStale && !this.crop.uniforms.showsCutAway.value) this.measure();
