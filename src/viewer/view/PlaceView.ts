@@ -45,17 +45,20 @@ export class PlaceView {
   }
 
   /** Loads what can wait for the first frame. Objects are lit as the place looks from `lightOrigin`. */
-  async refine(lightOrigin: Vector3): Promise<void> {
+  refine(lightOrigin: Vector3): void {
     this.lightOrigin = lightOrigin;
     const [finest, coarser] = this.urls;
-    try {
-      [[this.collision]] = await Promise.all([
-        this.space.getCollisionGeometry(),
-        finest && coarser && loadPlaceMesh(finest, this.crop.uniforms).then((mesh) => this.show(mesh)),
-      ]);
-    } catch (error) {
-      log.warn('The place stays at its coarsest level', error);
-    }
+    this.space.getCollisionGeometry().then(
+      ([geometry]) => {
+        this.collision = geometry;
+      },
+      (error) => log.warn('Without its collision mesh, the place hides nothing from casts', error),
+    );
+    if (!finest || !coarser) return;
+    loadPlaceMesh(finest, this.crop.uniforms).then(
+      (mesh) => this.show(mesh),
+      (error) => log.warn('The place stays at its coarsest level', error),
+    );
   }
 
   /** Called before each frame. Lighting and shadows cost time, so they wait until an object needs them. */
