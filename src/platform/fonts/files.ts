@@ -1,3 +1,4 @@
+import Bangers from '@expo-google-fonts/bangers/400Regular/Bangers_400Regular.ttf';
 import Light from '@expo-google-fonts/barlow/300Light/Barlow_300Light.ttf';
 import Regular from '@expo-google-fonts/barlow/400Regular/Barlow_400Regular.ttf';
 import Bold from '@expo-google-fonts/barlow/700Bold/Barlow_700Bold.ttf';
@@ -9,4 +10,5 @@ export const FILES = {
   'DIN2014-Bold': Bold,
   'DIN2014-Light': Light,
   Lato,
+  'Brady Bunch Remastered': Bangers,
 };
