@@ -90,6 +90,7 @@ export { DummySpaceCtxImplementation } from './space/DummySpaceCtxImplementation
 export { createLayerSettings, type LayerSettings } from './space/layerSettings';
 export { type FlagsManager, NimbrelAPI } from './space/NimbrelAPI';
 export type * from './space/PlatformContext';
+export { type CropRecord, parseCropRecord } from './space/parseCropRecord';
 export type { MapDataServiceInterface, SpaceCtx, SpaceCtxInit } from './space/SpaceCtx';
 export { SpaceCtxImplementation } from './space/SpaceCtxImplementation';
 export { SpecialEntityManager } from './space/SpecialEntityManager';

@@ -3,13 +3,13 @@ import { makeFlag } from './makeFlag';
 /** The extensions that `installExtensions()` registers, in its order. An unknown name fails the editor's mount. */
 const DEFAULT_EXTENSIONS: string[] = [
   // Notes
-  // Crop
+  'mesh-crop',
   // Objects
   // Paint
   // Basketball
   // 3D text
-  // Filter
-  // Trailers
+  'filter',
+  'trailers',
   // Ball game
 ];
 

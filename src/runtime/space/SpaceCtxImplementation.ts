@@ -1,10 +1,11 @@
-import { type BufferGeometry, Matrix4, Mesh } from 'three';
+import { type BufferGeometry, Mesh } from 'three';
 import { PLYLoader } from 'three/examples/jsm/loaders/PLYLoader.js';
 import { acceleratedRaycast, MeshBVH } from 'three-mesh-bvh';
 import { HttpError } from '../errors/HttpError';
 import { log } from '../logging/log';
 import { Transform } from '../scene/Transform';
 import { DummySpaceCtxImplementation } from './DummySpaceCtxImplementation';
+import { parseCropRecord } from './parseCropRecord';
 import type { MapDataServiceInterface, SpaceCtxInit } from './SpaceCtx';
 
 // For the whole process: meshes with a `boundsTree` are cast through it.
@@ -12,26 +13,6 @@ Mesh.prototype.raycast = acceleratedRaycast;
 
 const CROP_UPDATED = 'updateCrop';
 const CROP_VISIBILITY_CHANGED = 'updateCropVisible';
-
-/** The box in a space's record, or null when the text holds none. */
-function readCrop(
-  text: string | null | undefined,
-  { ignoreAuto }: { ignoreAuto: boolean },
-): Transform | null {
-  if (!text) return null;
-  try {
-    const { shape, transform } = JSON.parse(text) as { shape?: unknown; transform?: unknown };
-    if (ignoreAuto && shape === 'AUTO') return null;
-    if (Array.isArray(transform) && transform.length === 16 && transform.every(Number.isFinite)) {
-      return Transform.fromMatrix(new Matrix4().fromArray(transform));
-    }
-  } catch {
-    // Told below, like every other text that is no crop.
-  }
-  // One bad record must not keep the space from opening.
-  log.warn('A space has a crop that cannot be read', text);
-  return null;
-}
 
 /** A space with its map. */
 export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
@@ -48,8 +29,9 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
     private readonly cropEnabled = false,
   ) {
     super(description);
-    this.cropTransform = readCrop(description.crop, { ignoreAuto: true });
-    this.remixParentCropTransform = readCrop(description.remixParentCrop, { ignoreAuto: false });
+    const crop = parseCropRecord(description.crop);
+    this.cropTransform = crop?.shape === 'BOX' ? crop.transform : null;
+    this.remixParentCropTransform = parseCropRecord(description.remixParentCrop)?.transform ?? null;
   }
 
   /** Loaded once, also for those who ask meanwhile. After a failure the next call tries again. */

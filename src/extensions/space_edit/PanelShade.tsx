@@ -1,0 +1,13 @@
+import { StyleSheet } from 'react-native';
+import { LinearGradient } from '#/platform/gradient';
+
+const COLORS = ['rgba(9, 16, 43, 0)', 'rgba(9, 16, 43, 0.4)'] as const;
+
+/** A dark gradient behind a panel, which keeps its white controls legible over a bright place. */
+export function PanelShade({ height }: { height: number }) {
+  return <LinearGradient colors={COLORS} style={[styles.shade, { height }]} />;
+}
+
+const styles = StyleSheet.create({
+  shade: { position: 'absolute', right: 0, bottom: 0, left: 0, pointerEvents: 'none' },
+});

@@ -1,0 +1,33 @@
+import type { ApolloClient } from '@apollo/client';
+import { ChannelLogger } from '#/runtime';
+
+const NO_SPACE = 'nospace';
+
+/** The base of the clients that read and write one space's record. */
+export abstract class SpaceGraphQLClient {
+  protected readonly spaceID: string;
+  private readonly log: ChannelLogger;
+
+  protected constructor(
+    logChannel: string,
+    private readonly client: ApolloClient | null | undefined,
+    spaceID: string | null | undefined,
+  ) {
+    this.log = new ChannelLogger(logChannel);
+    this.spaceID = spaceID ?? NO_SPACE;
+  }
+
+  /** Resolves to null without a client or a space, and after logging a failure. */
+  protected async request<Result>(
+    failureMessage: string,
+    send: (client: ApolloClient) => Promise<Result>,
+  ): Promise<Result | null> {
+    if (!this.client || this.spaceID === NO_SPACE) return null;
+    try {
+      return await send(this.client);
+    } catch (error) {
+      this.log.error(failureMessage, error);
+      return null;
+    }
+  }
+}

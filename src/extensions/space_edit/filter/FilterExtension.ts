@@ -1,0 +1,79 @@
+import {
+  type AtmospherePreset,
+  AtmospherePresetAtKey,
+  DEFAULT_ATMOSPHERE,
+  isAtmosphereKey,
+} from '#/editor/atmospherics/AtmosphericsCatalog';
+import { AtmosphericsManager, GroundTagComponent } from '#/editor/atmospherics/AtmosphericsManager';
+import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
+import { ExtensionBase } from '#/editor/contract/ExtensionBase';
+import { ExtensionModes } from '#/editor/contract/ExtensionModes';
+import { ChannelLogger, RoomActions, ViewModes } from '#/runtime';
+import { FilterConstants } from './FilterConstants';
+import { FilterGestureContainer } from './FilterGestureContainer';
+import { PlaneManipulator } from './PlaneManipulator';
+
+const log = new ChannelLogger('filter');
+
+/** Lets the owner choose the space's sky and ground, and the height of the ground. Both are kept in the scene. */
+export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmospherePreset }> {
+  override state = { selectedFilter: AtmospherePresetAtKey(DEFAULT_ATMOSPHERE) };
+  private gestures!: FilterGestureContainer;
+  private manipulator!: PlaneManipulator;
+
+  override mount(api: ExtensionAPI): void {
+    super.mount(api);
+    const storedKey = AtmosphericsManager.GetCurrentKey(api.scene);
+    const key = isAtmosphereKey(storedKey) ? storedKey : DEFAULT_ATMOSPHERE;
+    this.state = { selectedFilter: AtmospherePresetAtKey(key) };
+    this.logEvent(FilterConstants.ANALYTICS_INITIAL_MOOD, key);
+    this.gestures = new FilterGestureContainer(api);
+    this.manipulator = new PlaneManipulator(this.gestures, api, this);
+    this.manipulator.setPlane(api.scene.tryGetFirstWithComponent(GroundTagComponent));
+    api.actionEmitter.on(RoomActions.RESET_ROOM, () => void this.changeFilterTo(AtmospherePresetAtKey(DEFAULT_ATMOSPHERE)));
+  }
+
+  override onEnterFocus(): void {
+    this.updateGestures();
+  }
+
+  override onExitFocus(): void {
+    this.updateGestures();
+  }
+
+  override onChangeMode(): void {
+    this.updateGestures();
+  }
+
+  async changeFilterTo(preset: AtmospherePreset): Promise<void> {
+    const { key } = preset;
+    if (key === this.state.selectedFilter.key) return;
+    this.setState({ selectedFilter: preset });
+    const { scene, space } = this.api;
+    // Only the default preset shows the space's own sky, and it has a fallback.
+    const skyUrl = await space.getDefaultSkyTextureURL().catch((error) => {
+      log.warn("Could not get the space's sky", error);
+      return null;
+    });
+    if (this.state.selectedFilter !== preset) return;
+    AtmosphericsManager.SetCurrent(scene, skyUrl, key);
+    AtmosphericsManager.SetVisible(scene, this.api.viewMode() === ViewModes.REMOTE, key);
+    space.setAtmospherics(key);
+    space.makeRepublishable();
+    this.logEvent(FilterConstants.ANALYTICS_SET_MOOD, key);
+  }
+
+  isGroundVisible(): boolean {
+    return AtmosphericsManager.IsGroundVisible(this.api.scene);
+  }
+
+  private updateGestures(): void {
+    const isEditing = this.isFocused && this.mode === ExtensionModes.Edit;
+    this.gestures.setEnabled(isEditing);
+    if (!isEditing) this.manipulator.endDrag();
+  }
+
+  private logEvent(name: string, atmosphericsKey: string): void {
+    this.api.analytics.logEvent(name, { space: this.api.space.spaceID, atmosphericsKey });
+  }
+}

@@ -1,0 +1,133 @@
+import {
+  type DragDisplacementThresholdType,
+  DragDisplacementThresholdTypes,
+  getDragDisplacementThresholdSq,
+} from '#/host/manipulation/dragThresholds';
+import { MouseCodes, Timer, Vector2 } from '#/runtime';
+
+export const DEFAULT_MAX_TAPS = 2;
+export const DEFAULT_DRAG_DISPLACEMENT_THRESHOLD_TYPE = DragDisplacementThresholdTypes.NormalizedScreenCoordinates;
+
+/** The longest a tap may be held, and the longest pause between two taps, in seconds. */
+const TAP_WINDOW = 0.15;
+const TAP_LIMIT = 3;
+
+export type TapListener = (x: number, y: number) => void;
+
+export interface TapTrackerConfig {
+  maxTaps?: number;
+  dragDisplacementThresholdType?: DragDisplacementThresholdType;
+}
+
+/** Tells single taps from double taps. A tap is reported once no further press can follow it. */
+export class TapTracker {
+  private readonly maxTaps: number;
+  private readonly thresholdSq: number;
+  private readonly timer = new Timer(TAP_WINDOW);
+  private readonly singleTapListeners: TapListener[] = [];
+  private readonly doubleTapListeners: TapListener[] = [];
+  private readonly pressedAt = new Vector2();
+  private readonly releasedAt = new Vector2();
+  private presses = 0;
+  private releases = 0;
+  /** Which press of a sequence is being held. */
+  private mode: 'SINGLE' | 'DOUBLE' | 'TRIPLE' = 'SINGLE';
+
+  constructor({
+    maxTaps = DEFAULT_MAX_TAPS,
+    dragDisplacementThresholdType = DEFAULT_DRAG_DISPLACEMENT_THRESHOLD_TYPE,
+  }: TapTrackerConfig = {}) {
+    this.maxTaps = Math.min(maxTaps, TAP_LIMIT);
+    this.thresholdSq = getDragDisplacementThresholdSq(dragDisplacementThresholdType);
+    this.timer.addTimeUpEvent(() => this.decide());
+  }
+
+  onSingleTap(listener: TapListener): void {
+    this.singleTapListeners.push(listener);
+  }
+
+  onDoubleTap(listener: TapListener): void {
+    this.doubleTapListeners.push(listener);
+  }
+
+  isDoubleTapDragMode(): boolean {
+    return this.mode === 'DOUBLE';
+  }
+
+  isTripleTapDragMode(): boolean {
+    return this.mode === 'TRIPLE';
+  }
+
+  touchStart(touchCount: number, x: number, y: number): void {
+    if (touchCount === 1) this.press(x, y);
+    else if (touchCount === 0) this.reset();
+  }
+
+  touchEnd(remainingTouchCount: number, x: number, y: number): void {
+    if (remainingTouchCount === 0) this.release(x, y);
+  }
+
+  mouseDown(buttons: number, x: number, y: number): void {
+    if (buttons === MouseCodes.PRIMARY) this.press(x, y);
+    else this.reset();
+  }
+
+  mouseUp(buttons: number, x: number, y: number): void {
+    if (buttons === MouseCodes.NO_BUTTON) this.release(x, y);
+    else this.reset();
+  }
+
+  mouseEnter(buttons: number): void {
+    if (!(buttons & MouseCodes.PRIMARY)) this.reset();
+  }
+
+  update(seconds: number): void {
+    this.timer.update(seconds);
+  }
+
+  reset(): void {
+    this.presses = 0;
+    this.releases = 0;
+    this.mode = 'SINGLE';
+    this.timer.forceStop();
+  }
+
+  private press(x: number, y: number): void {
+    this.pressedAt.set(x, y);
+    if (this.presses >= this.maxTaps) {
+      this.reset();
+      return;
+    }
+    this.presses++;
+    this.mode = 'SINGLE';
+    if (this.releases === this.presses - 1 && this.presses > 1) this.mode = this.presses === 2 ? 'DOUBLE' : 'TRIPLE';
+    this.restartTimer(TAP_WINDOW);
+  }
+
+  private release(x: number, y: number): void {
+    const hasMoved = this.releasedAt.set(x, y).distanceToSquared(this.pressedAt) >= this.thresholdSq;
+    if (hasMoved || this.releases >= this.presses) {
+      this.reset();
+      return;
+    }
+    this.releases++;
+    this.mode = 'SINGLE';
+    this.restartTimer(this.releases === TAP_LIMIT ? 0 : TAP_WINDOW);
+  }
+
+  private restartTimer(seconds: number): void {
+    this.timer.setTotalTime(seconds);
+    this.timer.start();
+  }
+
+  /** The mode stays: a second or third press that is still held goes on as a drag. */
+  private decide(): void {
+    const taps = this.presses === this.releases ? this.presses : 0;
+    this.presses = 0;
+    this.releases = 0;
+    if (taps !== 1 && taps !== 2) return;
+    for (const listener of taps === 1 ? this.singleTapListeners : this.doubleTapListeners) {
+      listener(this.releasedAt.x, this.releasedAt.y);
+    }
+  }
+}

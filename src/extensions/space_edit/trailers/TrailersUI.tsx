@@ -1,0 +1,53 @@
+import { StyleSheet } from 'react-native';
+import { ViewStyles } from '#/editor/presets/ViewStyles';
+import { ConfirmDialog } from '#/ui/panelKit/dialogs';
+import { KzView } from '#/ui/panelKit/KzView';
+import { PanelShade } from '../PanelShade';
+import { TimelineView } from './TimelineView';
+import { TrailersButtonsView } from './TrailersButtonsView';
+import type { TrailersExtension } from './TrailersExtension';
+
+export function TrailersUI({ extension }: { extension: TrailersExtension }) {
+  const { state } = extension;
+  return (
+    <KzView style={[ViewStyles.extension, styles.panel]}>
+      <PanelShade height={400} />
+      <TrailersButtonsView
+        isPlaying={state.playing}
+        addKeyframeDisabled={state.addKeyframeDisabled}
+        addClipDisabled={state.addClipDisabled}
+        deleteAndClearDisabled={state.deleteAndClearDisabled}
+        saveDisabled={state.saveDisabled}
+        onAddKeyframe={() => extension.addFrame()}
+        onAddClip={() => extension.addClip()}
+        onDelete={() => extension.delete()}
+        onClear={() => extension.onShowConfirmClearFrameDialog()}
+        onSave={() => extension.saveTrailer()}
+      />
+      <TimelineView
+        numFrames={state.numFrames}
+        isPlaying={state.playing}
+        shouldLoop={state.loopToStart}
+        clips={state.clips}
+        onPlayPause={() => extension.togglePlayPause()}
+      />
+      {state.confirmClearFrames && (
+        <KzView style={styles.dialog}>
+          <ConfirmDialog
+            promptText="Clear all frames?"
+            onConfirmCb={() => {
+              extension.clearFrames();
+              extension.onHideConfirmClearFrameDialog();
+            }}
+            onCancelCb={() => extension.onHideConfirmClearFrameDialog()}
+          />
+        </KzView>
+      )}
+    </KzView>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { alignItems: 'center', paddingBottom: 8 },
+  dialog: { position: 'absolute', right: 0, bottom: '100%', left: 0 },
+});
