@@ -8,6 +8,7 @@ import {
   UniformsLib,
   UniformsUtils,
 } from 'three';
+import { CROP_HALF_EXTENT } from './cropExtent';
 
 const VERTEX = `
   #include <common>
@@ -37,7 +38,7 @@ const FRAGMENT = `
     uniform mat4 toCrop, toParentCrop;
     uniform bool showsCutAway;
     bool isOutside( mat4 toBox ) {
-      return any( greaterThan( abs( ( toBox * vec4( vPlace, 1.0 ) ).xyz ), vec3( 0.5 ) ) );
+      return any( greaterThan( abs( ( toBox * vec4( vPlace, 1.0 ) ).xyz ), vec3( ${CROP_HALF_EXTENT} ) ) );
     }
   #endif
   void main() {

@@ -34,12 +34,32 @@ export class ManipulationMediator {
 
   constructor(private readonly viewUtils: Pick<ViewUtils, 'setCursor'>) {}
 
-  getDragVerticalTranslateBy(current: ScreenPoint, previous: ScreenPoint, camera: Camera, point: Vector3, out: Vector3): Vector3 {
+  getDragVerticalTranslateBy(
+    current: ScreenPoint,
+    previous: ScreenPoint,
+    camera: Camera,
+    point: Vector3,
+    out: Vector3,
+  ): Vector3 {
     this.setDragCursor('vertical-pan');
-    return this.tools.pointerDragVertical.getVerticalTranslationBy(previous.x, current.x, previous.y, current.y, camera, point, out);
+    return this.tools.pointerDragVertical.getVerticalTranslationBy(
+      previous.x,
+      current.x,
+      previous.y,
+      current.y,
+      camera,
+      point,
+      out,
+    );
   }
 
-  getTwoTouchDragVerticalTranslationBy(current: Touches, previous: Touches, camera: Camera, point: Vector3, out: Vector3): Vector3 {
+  getTwoTouchDragVerticalTranslationBy(
+    current: Touches,
+    previous: Touches,
+    camera: Camera,
+    point: Vector3,
+    out: Vector3,
+  ): Vector3 {
     if (!this.readTouches(current, previous)) return out;
     const { getVerticalTranslationBy } = this.tools.twoTouchDragVertical;
     return measureTouchPairs(getVerticalTranslationBy, this.before, this.after, camera, point, out);

@@ -9,5 +9,6 @@ export function PanelShade({ height }: { height: number }) {
 }
 
 const styles = StyleSheet.create({
-  shade: { position: 'absolute', right: 0, bottom: 0, left: 0, pointerEvents: 'none' },
+  // Reaches behind the picker, which starts a little below the panel.
+  shade: { position: 'absolute', right: 0, bottom: -24, left: 0, pointerEvents: 'none' },
 });

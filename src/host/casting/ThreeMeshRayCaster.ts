@@ -1,4 +1,5 @@
 import { type BufferGeometry, Mesh, Raycaster } from 'three';
+import { CROP_HALF_EXTENT } from '#/renderer/cropExtent';
 import {
   Box3,
   type Camera,
@@ -18,7 +19,7 @@ import {
 const MESH_ID = '99999999' as unknown as EntityID;
 
 /** A crop is this box, moved, turned and stretched. */
-const UNIT_BOX = new Box3(new Vector3(-0.5, -0.5, -0.5), new Vector3(0.5, 0.5, 0.5));
+const UNIT_BOX = new Box3(new Vector3(), new Vector3()).expandByScalar(CROP_HALF_EXTENT);
 
 /** Casts rays against the collision mesh of a space. What lies outside the space's crop is not there. */
 export class ThreeMeshRayCaster {

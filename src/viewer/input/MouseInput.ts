@@ -59,6 +59,8 @@ export class MouseInput {
     on('pointerenter', (event) => this.hover(MOUSE_ENTER, event));
     on('pointerleave', (event) => this.hover(MOUSE_OUT, event));
     window.addEventListener('blur', () => this.end(), { signal });
+    // A captured pointer sends this to the surface itself, past the touch layer that would cancel it.
+    surface.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
     // Keeps the touch layer from seeing the same press. A drag that began on a panel passes through.
     let isOwnPress = false;
     const shield = (event: MouseEvent) => {

@@ -1,4 +1,5 @@
 import { Matrix4, Vector3 } from 'three';
+import { CROP_HALF_EXTENT } from '#/renderer/cropExtent';
 import type { CropUniforms } from '#/renderer/placeMaterial';
 import { type SpaceCtx, Transform } from '#/runtime';
 
@@ -42,5 +43,5 @@ export class Crop {
 
 function isInUnitCube(position: Vector3, toCube: Matrix4): boolean {
   const { x, y, z } = point.copy(position).applyMatrix4(toCube);
-  return Math.max(Math.abs(x), Math.abs(y), Math.abs(z)) <= 0.5;
+  return Math.max(Math.abs(x), Math.abs(y), Math.abs(z)) <= CROP_HALF_EXTENT;
 }

@@ -30,7 +30,10 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
     this.gestures = new FilterGestureContainer(api);
     this.manipulator = new PlaneManipulator(this.gestures, api, this);
     this.manipulator.setPlane(api.scene.tryGetFirstWithComponent(GroundTagComponent));
-    api.actionEmitter.on(RoomActions.RESET_ROOM, () => void this.changeFilterTo(AtmospherePresetAtKey(DEFAULT_ATMOSPHERE)));
+    api.actionEmitter.on(
+      RoomActions.RESET_ROOM,
+      () => void this.changeFilterTo(AtmospherePresetAtKey(DEFAULT_ATMOSPHERE)),
+    );
   }
 
   override onEnterFocus(): void {

@@ -65,7 +65,11 @@ const thumbnail = StyleSheet.create({
 const styles = StyleSheet.create({
   list: { paddingHorizontal: 8, paddingBottom: 10 },
   item: { alignItems: 'center', gap: 4 },
-  ring: { borderWidth: RING_WIDTH, borderRadius: THUMBNAIL_SIZE / 2 + RING_WIDTH, borderColor: 'transparent' },
+  ring: {
+    borderWidth: RING_WIDTH,
+    borderRadius: THUMBNAIL_SIZE / 2 + RING_WIDTH,
+    borderColor: 'transparent',
+  },
   ringSelected: { borderColor: Colors.white },
   dimmedName: { color: Colors.dimWhite },
 });

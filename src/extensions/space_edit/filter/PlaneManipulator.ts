@@ -39,12 +39,23 @@ export class PlaneManipulator {
   private readonly _onPointerDrag = (current: ScreenPoint, previous: ScreenPoint): void => {
     if (!this.plane) return;
     const camera = this.gestures.latestCamera();
-    this.lift(this.mediator.getDragVerticalTranslateBy(current, previous, camera, this.position(), this.translation).y);
+    this.lift(
+      this.mediator.getDragVerticalTranslateBy(current, previous, camera, this.position(), this.translation)
+        .y,
+    );
   };
 
   private readonly _onTwoTouchDrag = (current: Touches, previous: Touches): void => {
     const camera = this.gestures.latestCamera();
-    this.lift(this.mediator.getTwoTouchDragVerticalTranslationBy(current, previous, camera, this.position(), this.translation).y);
+    this.lift(
+      this.mediator.getTwoTouchDragVerticalTranslationBy(
+        current,
+        previous,
+        camera,
+        this.position(),
+        this.translation,
+      ).y,
+    );
   };
 
   private lift(distance: number): void {

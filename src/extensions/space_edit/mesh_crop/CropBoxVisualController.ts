@@ -3,7 +3,13 @@ import { Box3, log, Transform, Vector3 } from '#/runtime';
 import { CropBoxVisualPresentation, VISUAL_SIDES } from './CropBoxVisualPresentation';
 import { CropCamera } from './CropCamera';
 import { CropConstants } from './CropConstants';
-import { type CropEventEmitter, CropEvents, type CropMutation, type FaceSelection, type UndoEntry } from './CropEvents';
+import {
+  type CropEventEmitter,
+  CropEvents,
+  type CropMutation,
+  type FaceSelection,
+  type UndoEntry,
+} from './CropEvents';
 
 /** The box that stands in while the space's extent is unknown. */
 export const createFallbackBox = (): Transform =>
@@ -145,7 +151,9 @@ export class CropBoxVisualController {
     const { face, isDirectionSelected } = this.faceSelection ?? {};
     this.visuals.deselectAll();
     VISUAL_SIDES.forEach(({ directionIndex, sideIndex }, side) => {
-      const isSelected = isDirectionSelected ? face?.directionIndex === directionIndex : face?.sideIndex === sideIndex;
+      const isSelected = isDirectionSelected
+        ? face?.directionIndex === directionIndex
+        : face?.sideIndex === sideIndex;
       if (isWholeBox || isSelected) this.visuals.appendSideToSelection(side, isWholeBox);
     });
   }

@@ -36,7 +36,12 @@ const EDGES: { corners: number[]; angles: Angles }[] = [
 ];
 
 /** The top, +z, +x, -z, -x and the bottom, with the indices that `CropBox` gives the same faces. */
-export const VISUAL_SIDES: { corners: number[]; angles: Angles; directionIndex: number; sideIndex: number }[] = [
+export const VISUAL_SIDES: {
+  corners: number[];
+  angles: Angles;
+  directionIndex: number;
+  sideIndex: number;
+}[] = [
   { corners: [0, 1, 2, 3], angles: [-1, -1, 0], directionIndex: 2, sideIndex: 2 },
   { corners: [0, 1, 4, 5], angles: [0, 0, -1], directionIndex: 3, sideIndex: 4 },
   { corners: [1, 2, 5, 6], angles: [1, 0, 0], directionIndex: 1, sideIndex: 0 },
@@ -66,7 +71,10 @@ function createCornerTransform(x: number, y: number, z: number, yaw: number, pit
 }
 
 function createEdgeTransform(corners: number[], angles: Angles): Transform {
-  return createTransform(centerOf(corners).multiplyScalar(CropConstants.CROP_VISUAL_EDGE_Z_FIGHT_FIX_AMOUNT), angles);
+  return createTransform(
+    centerOf(corners).multiplyScalar(CropConstants.CROP_VISUAL_EDGE_Z_FIGHT_FIX_AMOUNT),
+    angles,
+  );
 }
 
 function createFaceTransform(corners: number[], angles: Angles): Transform {
@@ -85,9 +93,15 @@ export class CropBoxVisualPresentation {
 
   constructor(scene: Scene) {
     const base = createCropNode(scene, 'Mesh Crop Base');
-    const corners = CORNERS.map((corner) => new CropVisualCorner(scene, createCornerTransform(...corner), base));
-    const edges = EDGES.map((edge) => new CropVisualEdge(scene, createEdgeTransform(edge.corners, edge.angles), base));
-    const faces = VISUAL_SIDES.map((side) => new CropVisualFace(scene, createFaceTransform(side.corners, side.angles), base));
+    const corners = CORNERS.map(
+      (corner) => new CropVisualCorner(scene, createCornerTransform(...corner), base),
+    );
+    const edges = EDGES.map(
+      (edge) => new CropVisualEdge(scene, createEdgeTransform(edge.corners, edge.angles), base),
+    );
+    const faces = VISUAL_SIDES.map(
+      (side) => new CropVisualFace(scene, createFaceTransform(side.corners, side.angles), base),
+    );
     this.base = base;
     this.visuals = [...corners, ...faces, ...edges];
     this.sides = VISUAL_SIDES.map((side, i) => {

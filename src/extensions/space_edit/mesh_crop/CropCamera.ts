@@ -55,7 +55,13 @@ export class CropCamera {
   updateTarget(): void {
     const { box, target } = this;
     target.lookAt.copy(box.position);
-    getCameraPositionOnEllipsoidThatFitsScaledBox(VIEW_ANGLE, box, this.azimuth + this.boxYaw, this.elevation, target.lookFrom)
+    getCameraPositionOnEllipsoidThatFitsScaledBox(
+      VIEW_ANGLE,
+      box,
+      this.azimuth + this.boxYaw,
+      this.elevation,
+      target.lookFrom,
+    )
       .multiplyScalar(this.zoomFactor)
       .add(box.position);
   }
@@ -87,6 +93,9 @@ export class CropCamera {
 
   private readViewPose(out: typeof blended): void {
     this.viewUtils.getPosition(out.lookFrom);
-    out.lookAt.set(0, 0, -START_LOOK_DISTANCE).applyQuaternion(this.viewUtils.getQuaternion(orientation)).add(out.lookFrom);
+    out.lookAt
+      .set(0, 0, -START_LOOK_DISTANCE)
+      .applyQuaternion(this.viewUtils.getQuaternion(orientation))
+      .add(out.lookFrom);
   }
 }

@@ -10,8 +10,14 @@ import { TapTrackerInputEmitterAdapter } from './TapTrackerInputEmitterAdapter';
 
 /** All the gesture processors of the crop. */
 export class CropGestureContainer extends GestureContainer {
-  readonly twoTouchProcessor = new TwoTouchProcessorInputEmitterAdapter(this.api.inputEmitter, new TwoTouchProcessorTypeA());
-  readonly orbitTwoTouchProcessor = new TwoTouchProcessorInputEmitterAdapter(this.api.inputEmitter, new TwoTouchProcessorTypeC());
+  readonly twoTouchProcessor = new TwoTouchProcessorInputEmitterAdapter(
+    this.api.inputEmitter,
+    new TwoTouchProcessorTypeA(),
+  );
+  readonly orbitTwoTouchProcessor = new TwoTouchProcessorInputEmitterAdapter(
+    this.api.inputEmitter,
+    new TwoTouchProcessorTypeC(),
+  );
   readonly tapTracker = this.add(new TapTrackerInputEmitterAdapter(this.api.inputEmitter, new TapTracker()));
   readonly pointerDragSelect = this.addDragSelect({ mouseButton: MouseCodes.PRIMARY, touchCount: 1 });
   readonly secondaryMouseDragSelect = this.addDragSelect({ mouseButton: MouseCodes.SECONDARY });

@@ -11,19 +11,61 @@ import { ManipulationMediator, type ScreenPoint, type Touches, toTouchPair } fro
 
 /** Turns drag steps into the translations, scale changes, rotations and camera moves of the crop. */
 export class CropManipulationMediator extends ManipulationMediator {
-  getDragHorizontalTranslationBy(current: ScreenPoint, previous: ScreenPoint, camera: Camera, point: Vector3, out: Vector3): Vector3 {
+  getDragHorizontalTranslationBy(
+    current: ScreenPoint,
+    previous: ScreenPoint,
+    camera: Camera,
+    point: Vector3,
+    out: Vector3,
+  ): Vector3 {
     this.setDragCursor('horizontal-pan');
-    return this.tools.pointerDragHorizontal.getHorizontalTranslationBy(previous.x, previous.y, current.x, current.y, camera, point, out);
+    return this.tools.pointerDragHorizontal.getHorizontalTranslationBy(
+      previous.x,
+      previous.y,
+      current.x,
+      current.y,
+      camera,
+      point,
+      out,
+    );
   }
 
-  getDragAlongAxisTranslateBy(current: ScreenPoint, previous: ScreenPoint, camera: Camera, point: Vector3, axis: Vector3, out: Vector3): Vector3 {
+  getDragAlongAxisTranslateBy(
+    current: ScreenPoint,
+    previous: ScreenPoint,
+    camera: Camera,
+    point: Vector3,
+    axis: Vector3,
+    out: Vector3,
+  ): Vector3 {
     this.setDragCursor('vertical-pan');
-    return this.tools.pointerDragAlongAxis.getAxisTranslationBy(previous.x, current.x, previous.y, current.y, camera, point, axis, out);
+    return this.tools.pointerDragAlongAxis.getAxisTranslationBy(
+      previous.x,
+      current.x,
+      previous.y,
+      current.y,
+      camera,
+      point,
+      axis,
+      out,
+    );
   }
 
-  getDragUniformScaleBy(current: ScreenPoint, previous: ScreenPoint, scale: Vector3, factor: number, out: Vector3): Vector3 {
+  getDragUniformScaleBy(
+    current: ScreenPoint,
+    previous: ScreenPoint,
+    scale: Vector3,
+    factor: number,
+    out: Vector3,
+  ): Vector3 {
     this.setDragCursor('uniform-scale');
-    return this.tools.pointerDragUniformScale.getUniformScaleBy(current.x - previous.x, current.y - previous.y, scale, factor, out);
+    return this.tools.pointerDragUniformScale.getUniformScaleBy(
+      current.x - previous.x,
+      current.y - previous.y,
+      scale,
+      factor,
+      out,
+    );
   }
 
   getDragUpAxisRotateBy(current: ScreenPoint, previous: ScreenPoint, out: Quaternion): Quaternion {
@@ -31,7 +73,13 @@ export class CropManipulationMediator extends ManipulationMediator {
     return this.tools.pointerDragRotate.getUpAxisRotateBy(current.x - previous.x, out);
   }
 
-  getTwoTouchDragUniformScaleBy(current: Touches, previous: Touches, scale: Vector3, factor: number, out: Vector3): Vector3 {
+  getTwoTouchDragUniformScaleBy(
+    current: Touches,
+    previous: Touches,
+    scale: Vector3,
+    factor: number,
+    out: Vector3,
+  ): Vector3 {
     if (!this.readTouches(current, previous)) return out;
     const { getUniformScaleBy } = this.tools.twoTouchDragUniformScale;
     return measureTouchPairs(getUniformScaleBy, this.before, this.after, scale, factor, out);

@@ -27,7 +27,11 @@ export function createCropNode(
 /** An unlit, unselectable piece of the crop box. It is not rendered before `makeReadyToShow`. */
 export class CropVisualEntity {
   private readonly node: TransformComponent;
-  private readonly material = new MaterialComponent({ type: 'UNLIT', baseColor: 0xffffff, doubleSided: false });
+  private readonly material = new MaterialComponent({
+    type: 'UNLIT',
+    baseColor: 0xffffff,
+    doubleSided: false,
+  });
   private readonly visibility = new VisibleComponent({ visible: false, mask: VisibleFilters.None });
 
   constructor(scene: Scene, transform?: Transform, parent?: TransformComponent) {

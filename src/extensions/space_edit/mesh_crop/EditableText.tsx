@@ -18,7 +18,8 @@ interface Props {
   editingTextChangedCb?(isEditing: boolean, text: string): void;
 }
 
-const SUBMIT_PROPS = Platform.OS === 'web' ? {} : ({ returnKeyType: 'done', submitBehavior: 'blurAndSubmit' } as const);
+const SUBMIT_PROPS =
+  Platform.OS === 'web' ? {} : ({ returnKeyType: 'done', submitBehavior: 'blurAndSubmit' } as const);
 
 /** A text field that holds its own text. */
 export function EditableText({

@@ -68,7 +68,9 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
 
     events.on(CropEvents.FACE_CHANGED, () => this.updateCameraControls());
     events.on(CropEvents.OBJECT_CHANGED, () => this.updateCameraControls());
-    events.on(CropEvents.CROP_UNDO_PUSHED, ({ length }) => this.setState({ undoLength: length, initial: false }));
+    events.on(CropEvents.CROP_UNDO_PUSHED, ({ length }) =>
+      this.setState({ undoLength: length, initial: false }),
+    );
     events.on(CropEvents.CROP_MUTATION_SET, (transform) => {
       this.markChanged();
       api.space.updateCrop?.(transform);
@@ -165,7 +167,10 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   startProcessing({ name, vertexBudget, textureLevel }: ProcessingOptions): void {
     if (this.state.hasStartedReprocessing || !this.controller.maybeGetMasterTransform(this.evaluated)) return;
     const cropTransform = toMatrixElements(this.evaluated);
-    void this.client.createCaptureAssetForSpace(name, JSON.stringify({ cropTransform, vertexBudget, textureSize: textureLevel }));
+    void this.client.createCaptureAssetForSpace(
+      name,
+      JSON.stringify({ cropTransform, vertexBudget, textureSize: textureLevel }),
+    );
     this.setState({ hasStartedReprocessing: true });
   }
 
@@ -182,8 +187,11 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
     const { space } = this.api;
     const record = await this.client.getCropData();
     // If the query failed, starting from the whole space would let the next edit overwrite the stored crop.
-    const crop = record?.transform ?? (space.hasCropTransform?.() ? space.getCropTransform?.(new Transform()) : null);
-    const parentCrop = space.hasRemixParentCropTransform?.() ? space.getRemixParentCropTransform?.(new Transform()) : null;
+    const crop =
+      record?.transform ?? (space.hasCropTransform?.() ? space.getCropTransform?.(new Transform()) : null);
+    const parentCrop = space.hasRemixParentCropTransform?.()
+      ? space.getRemixParentCropTransform?.(new Transform())
+      : null;
     this.shape = record?.shape ?? 'BOX';
     this.hasCropData = Boolean(crop);
     if (crop) this.evaluated.copy(crop);

@@ -11,7 +11,10 @@ export class MeshCropGraphQLClient extends SpaceGraphQLClient {
 
   getCropData(): Promise<CropRecord | null> {
     return this.request('Crop load failed', async (client) => {
-      const { data } = await client.query({ query: CropDocuments.SpaceByID, variables: { id: this.spaceID } });
+      const { data } = await client.query({
+        query: CropDocuments.SpaceByID,
+        variables: { id: this.spaceID },
+      });
       return parseCropRecord(data?.getSpaceByID?.node?.crop);
     });
   }

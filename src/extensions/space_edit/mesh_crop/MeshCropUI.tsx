@@ -24,10 +24,19 @@ export function MeshCropUI({ extension }: { extension: MeshCropExtension }) {
         />
       ) : (
         <KzView style={styles.row}>
-          <TextButton style={[styles.button, initial && styles.disabled]} disabled={initial} onPress={() => extension.reset()}>
+          <TextButton
+            style={[styles.button, initial && styles.disabled]}
+            disabled={initial}
+            onPress={() => extension.reset()}
+          >
             RESET
           </TextButton>
-          <RoundButton label="Undo" icon={CropConstants.UNDO_ICON_SRC} disabled={undoLength < 2} onPress={() => extension.undo()} />
+          <RoundButton
+            label="Undo"
+            icon={CropConstants.UNDO_ICON_SRC}
+            disabled={undoLength < 2}
+            onPress={() => extension.undo()}
+          />
           {editCopyMode || enableCropCapturesToAssets ? (
             <TextButton style={styles.button} onPress={toggleSaveAsPanel}>
               SAVE AS

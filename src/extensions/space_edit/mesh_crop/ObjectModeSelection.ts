@@ -28,7 +28,8 @@ const AUXILIARY_MOUSE_VERTICAL_TRANSLATE = 4096;
 
 const POINTER_GROUP = POINTER_ROTATE | POINTER_TRANSLATE | POINTER_TRANSLATE_FACE | POINTER_EXTRUDE_FACE;
 const SECONDARY_MOUSE_GROUP = SECONDARY_MOUSE_SCALE | SECONDARY_MOUSE_SCALE_FACE | SECONDARY_MOUSE_ROTATE;
-const TWO_TOUCH_GROUP = TWO_TOUCH_SCALE | TWO_TOUCH_ROTATE | TWO_TOUCH_VERTICAL_TRANSLATE | TWO_TOUCH_SCALE_FACE;
+const TWO_TOUCH_GROUP =
+  TWO_TOUCH_SCALE | TWO_TOUCH_ROTATE | TWO_TOUCH_VERTICAL_TRANSLATE | TWO_TOUCH_SCALE_FACE;
 
 /** Whether the current gesture acts on the box or on the camera. */
 type PointerDragMode = 'UNSURE' | 'ON_SELECTION' | 'OFF_SELECTION';
@@ -76,7 +77,9 @@ export class ObjectModeSelection {
     gestures.secondaryMouseDragSelect.onMouseDrag(this._onSecondaryMouseButtonDrag);
     gestures.secondaryMouseDragSelect.onMouseDragEnd(() => this._maybeEndMutation(SECONDARY_MOUSE_GROUP));
     gestures.auxiliaryMouseDragSelect.onMouseDrag(this._onAuxiliaryMouseButtonDrag);
-    gestures.auxiliaryMouseDragSelect.onMouseDragEnd(() => this._maybeEndMutation(AUXILIARY_MOUSE_VERTICAL_TRANSLATE));
+    gestures.auxiliaryMouseDragSelect.onMouseDragEnd(() =>
+      this._maybeEndMutation(AUXILIARY_MOUSE_VERTICAL_TRANSLATE),
+    );
     gestures.pointerDragSelect.onPointerDrag(this._onPointerDrag);
     gestures.pointerDragSelect.onPointerDragEnd(() => {
       events.emit(CropEvents.CAMERA_ROTATE_COMPLETE);
@@ -175,16 +178,31 @@ export class ObjectModeSelection {
   private readonly _onSecondaryMouseButtonDrag = (current: ScreenPoint, previous: ScreenPoint): void => {
     if (!this.maybeGetAnySelection()) return;
     if (this.isBoxSelected && this.gestures.isShiftPressed()) {
-      this._mutateRotation(this.mediator.getDragUpAxisRotateBy(current, previous, rotation), SECONDARY_MOUSE_ROTATE);
+      this._mutateRotation(
+        this.mediator.getDragUpAxisRotateBy(current, previous, rotation),
+        SECONDARY_MOUSE_ROTATE,
+      );
     } else {
-      this.mediator.getDragUniformScaleBy(current, previous, this.box.getTransform(transform).scale, 1, delta);
+      this.mediator.getDragUniformScaleBy(
+        current,
+        previous,
+        this.box.getTransform(transform).scale,
+        1,
+        delta,
+      );
       this._mutateScale(delta, this.isBoxSelected ? SECONDARY_MOUSE_SCALE : SECONDARY_MOUSE_SCALE_FACE);
     }
   };
 
   private readonly _onAuxiliaryMouseButtonDrag = (current: ScreenPoint, previous: ScreenPoint): void => {
     if (!this.isBoxSelected || this.dragMode !== 'ON_SELECTION') return;
-    this.mediator.getDragVerticalTranslateBy(current, previous, this.gestures.latestCamera(), this.hitPoint, delta);
+    this.mediator.getDragVerticalTranslateBy(
+      current,
+      previous,
+      this.gestures.latestCamera(),
+      this.hitPoint,
+      delta,
+    );
     this._mutateTranslation(delta, AUXILIARY_MOUSE_VERTICAL_TRANSLATE);
   };
 
@@ -211,7 +229,13 @@ export class ObjectModeSelection {
     const { position, scale } = this.box.getTransform(transform);
     switch (gestures.twoTouchProcessor.mode()) {
       case 'vertical-swipe':
-        mediator.getTwoTouchDragVerticalTranslationBy(current, previous, gestures.latestCamera(), position, delta);
+        mediator.getTwoTouchDragVerticalTranslationBy(
+          current,
+          previous,
+          gestures.latestCamera(),
+          position,
+          delta,
+        );
         this._mutateTranslation(delta, TWO_TOUCH_VERTICAL_TRANSLATE);
         break;
       case 'pinch':
@@ -226,11 +250,17 @@ export class ObjectModeSelection {
 
   private readonly _onMouseWheel = (amount: number): void => {
     const { POSITIVE_WHEEL_ZOOM_FACTOR, NEGATIVE_WHEEL_ZOOM_FACTOR } = OrbitalCameraControlConstants;
-    this.events.emit(CropEvents.CAMERA_ZOOM, amount > 0 ? POSITIVE_WHEEL_ZOOM_FACTOR : NEGATIVE_WHEEL_ZOOM_FACTOR);
+    this.events.emit(
+      CropEvents.CAMERA_ZOOM,
+      amount > 0 ? POSITIVE_WHEEL_ZOOM_FACTOR : NEGATIVE_WHEEL_ZOOM_FACTOR,
+    );
   };
 
   private _twoTouchPinchRotateCamera(current: Touches, previous: Touches): void {
-    this.events.emit(CropEvents.CAMERA_ZOOM, 1 - this.mediator.calculateTwoTouchPinchDelta(current, previous));
+    this.events.emit(
+      CropEvents.CAMERA_ZOOM,
+      1 - this.mediator.calculateTwoTouchPinchDelta(current, previous),
+    );
     this.orbitCamera(this.mediator.calculateTwoTouchRotationAngle(current, previous), 0);
   }
 

@@ -15,7 +15,13 @@ interface Props {
 export function RoundButton({ label, icon, disabled, onPress }: Props) {
   return (
     <KzView style={[styles.ring, disabled && styles.disabled]}>
-      <ImageButton altText={label} source={icon} preset={iconPreset(24)} disabled={disabled} onPress={onPress} />
+      <ImageButton
+        altText={label}
+        source={icon}
+        preset={iconPreset(24)}
+        disabled={disabled}
+        onPress={onPress}
+      />
     </KzView>
   );
 }

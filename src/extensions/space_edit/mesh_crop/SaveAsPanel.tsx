@@ -14,7 +14,8 @@ import { RoundButton } from './RoundButton';
 import { getPanelWidth, SaveAsConstants, TEXTURE_LEVELS, UITestIDs } from './SaveAsConstants';
 import { Slider } from './Slider';
 
-const { MAX_CHARACTERS, DEFAULT_CAPTURE_ASSET_NAME_TEXT, DEFAULT_VERTEX_BUDGET, DEFAULT_VERTEX_BUDGET_TEXT } = SaveAsConstants;
+const { MAX_CHARACTERS, DEFAULT_CAPTURE_ASSET_NAME_TEXT, DEFAULT_VERTEX_BUDGET, DEFAULT_VERTEX_BUDGET_TEXT } =
+  SaveAsConstants;
 
 /** Parses "800" or "6.5k". Returns null for anything else. */
 function parseVertexBudget(text: string): number | null {
@@ -78,7 +79,11 @@ export function SaveAsPanel({ startDisabled, toggleSaveAsPanel, startProcessing 
         <KzView style={styles.row}>
           {Object.values(TEXTURE_LEVELS).map((level) => (
             <KzView key={level} style={styles.grow}>
-              <TextButton preset={textureButton} selected={level === textureLevel} onPress={() => setTextureLevel(level)}>
+              <TextButton
+                preset={textureButton}
+                selected={level === textureLevel}
+                onPress={() => setTextureLevel(level)}
+              >
                 {String(level)}
               </TextButton>
             </KzView>

@@ -6,7 +6,8 @@ import {
 import { MouseCodes, Timer, Vector2 } from '#/runtime';
 
 export const DEFAULT_MAX_TAPS = 2;
-export const DEFAULT_DRAG_DISPLACEMENT_THRESHOLD_TYPE = DragDisplacementThresholdTypes.NormalizedScreenCoordinates;
+export const DEFAULT_DRAG_DISPLACEMENT_THRESHOLD_TYPE =
+  DragDisplacementThresholdTypes.NormalizedScreenCoordinates;
 
 /** The longest a tap may be held, and the longest pause between two taps, in seconds. */
 const TAP_WINDOW = 0.15;
@@ -100,7 +101,8 @@ export class TapTracker {
     }
     this.presses++;
     this.mode = 'SINGLE';
-    if (this.releases === this.presses - 1 && this.presses > 1) this.mode = this.presses === 2 ? 'DOUBLE' : 'TRIPLE';
+    if (this.releases === this.presses - 1 && this.presses > 1)
+      this.mode = this.presses === 2 ? 'DOUBLE' : 'TRIPLE';
     this.restartTimer(TAP_WINDOW);
   }
 

@@ -91,7 +91,10 @@ export class CropVisualEdge extends CropVisual {
 
   deselect(): void {
     this.isSelected = false;
-    this.visual.setMaterial({ baseColor: CropConstants.CROP_VISUAL_EDGE_COLOR_DESELECTED, transparent: true });
+    this.visual.setMaterial({
+      baseColor: CropConstants.CROP_VISUAL_EDGE_COLOR_DESELECTED,
+      transparent: true,
+    });
     this.place();
   }
 
@@ -103,7 +106,8 @@ export class CropVisualEdge extends CropVisual {
   private place(): void {
     const { CROP_VISUAL_EDGE_SCALE_SELECTED, CROP_VISUAL_EDGE_SCALE_DESELECTED } = CropConstants;
     const thickness =
-      this.thicknessBase * (this.isSelected ? CROP_VISUAL_EDGE_SCALE_SELECTED : CROP_VISUAL_EDGE_SCALE_DESELECTED);
+      this.thicknessBase *
+      (this.isSelected ? CROP_VISUAL_EDGE_SCALE_SELECTED : CROP_VISUAL_EDGE_SCALE_DESELECTED);
     this.node.getWorldTransform(placement).scale.setY(thickness).setZ(thickness);
     this.visual.transform().setTransform(placement);
   }
@@ -113,7 +117,9 @@ export class CropVisualEdge extends CropVisual {
 export class CropVisualFace extends CropVisual {
   constructor(scene: Scene, transform: Transform, base: TransformComponent) {
     super(new CropVisualEntity(scene, transform, base));
-    this.visual.entity().attach(new PlaneGeometryComponent({ width: 1, height: 1, widthSegments: 1, heightSegments: 1 }));
+    this.visual
+      .entity()
+      .attach(new PlaneGeometryComponent({ width: 1, height: 1, widthSegments: 1, heightSegments: 1 }));
     this.visual.setMaterial({
       map: CropConstants.CROP_VISUAL_FACE_MAP_URL,
       transparent: true,

@@ -28,7 +28,12 @@ export function rotateShapeBy(shape: Shape, rotation: Quaternion): void {
 }
 
 /** Moves one face along its normal by `delta`, within the size limits. The opposite face stays in place. */
-export function extrudeShapeBy(shape: Shape, delta: Vector3, localNormal: Vector3, worldNormal: Vector3): void {
+export function extrudeShapeBy(
+  shape: Shape,
+  delta: Vector3,
+  localNormal: Vector3,
+  worldNormal: Vector3,
+): void {
   const { position, scale } = shape.getTransform(transform);
   axis.copy(localNormal).multiply(localNormal);
   const extent = scale.dot(axis);

@@ -63,7 +63,9 @@ export function TimelineView({ numFrames, isPlaying, shouldLoop, clips, onPlayPa
           // biome-ignore lint/suspicious/noArrayIndexKey: the marks are stateless rectangles
           <View key={i} style={[styles.mark, mark]} />
         ))}
-        {isPlaying && <Animated.View testID="trailers_marker" style={[styles.marker, marker.getPlayMarkerStyle()]} />}
+        {isPlaying && (
+          <Animated.View testID="trailers_marker" style={[styles.marker, marker.getPlayMarkerStyle()]} />
+        )}
       </KzView>
     </KzView>
   );
@@ -71,7 +73,12 @@ export function TimelineView({ numFrames, isPlaying, shouldLoop, clips, onPlayPa
 
 /** The timeline's rectangles from back to front: the base line, a bar per clip and a tick per keyframe. */
 export function layOutTimeline(clips: readonly ClipSummary[], width: number, segmentWidth: number) {
-  const mark = (left: number, width: number, height: number, backgroundColor: string) => ({ left, width, height, backgroundColor });
+  const mark = (left: number, width: number, height: number, backgroundColor: string) => ({
+    left,
+    width,
+    height,
+    backgroundColor,
+  });
   const bars = [
     mark(0, width, 2, Colors.gray),
     mark(0, TICK_WIDTH, 16, Colors.gray),
@@ -84,7 +91,9 @@ export function layOutTimeline(clips: readonly ClipSummary[], width: number, seg
     if (segments > 0) bars.push(mark(left, segments * segmentWidth, 8, isLast ? Colors.pink : Colors.purple));
     for (let frame = 0; frame < frames; frame++) {
       const height = frame === 0 || frame === segments ? 16 : 8;
-      ticks.push(mark(left + frame * segmentWidth, TICK_WIDTH, height, isLast ? Colors.white : Colors.purple));
+      ticks.push(
+        mark(left + frame * segmentWidth, TICK_WIDTH, height, isLast ? Colors.white : Colors.purple),
+      );
     }
     left += segments * segmentWidth;
   }

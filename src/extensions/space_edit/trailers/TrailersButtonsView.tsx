@@ -32,10 +32,31 @@ export function TrailersButtonsView(props: Props) {
   }
   return (
     <KzView key="editing" style={styles.row}>
-      <Cell label="+FRAME" icon={TrailersConstants.ADD_FRAME_ICON_SRC} disabled={props.addKeyframeDisabled} onPress={props.onAddKeyframe} />
-      <Cell label="+CLIP" icon={TrailersConstants.ADD_CLIP_ICON_SRC} disabled={props.addClipDisabled} onPress={props.onAddClip} />
-      <Cell label="DELETE" icon={TrailersConstants.DELETE_CLIP_ICON_SRC} disabled={deleteAndClearDisabled} onPress={props.onDelete} />
-      <Cell label="CLEAR" icon={TrailersConstants.CLEAR_ICON_SRC} size={32} disabled={deleteAndClearDisabled} onPress={props.onClear} />
+      <Cell
+        label="+FRAME"
+        icon={TrailersConstants.ADD_FRAME_ICON_SRC}
+        disabled={props.addKeyframeDisabled}
+        onPress={props.onAddKeyframe}
+      />
+      <Cell
+        label="+CLIP"
+        icon={TrailersConstants.ADD_CLIP_ICON_SRC}
+        disabled={props.addClipDisabled}
+        onPress={props.onAddClip}
+      />
+      <Cell
+        label="DELETE"
+        icon={TrailersConstants.DELETE_CLIP_ICON_SRC}
+        disabled={deleteAndClearDisabled}
+        onPress={props.onDelete}
+      />
+      <Cell
+        label="CLEAR"
+        icon={TrailersConstants.CLEAR_ICON_SRC}
+        size={32}
+        disabled={deleteAndClearDisabled}
+        onPress={props.onClear}
+      />
     </KzView>
   );
 }
@@ -52,7 +73,13 @@ interface CellProps {
 function Cell({ label, icon, size = 36, disabled, isDimmed = disabled, onPress }: CellProps) {
   return (
     <KzView style={styles.cell}>
-      <ImageButton altText={label} source={icon} preset={iconPreset(size, isDimmed)} disabled={disabled} onPress={onPress} />
+      <ImageButton
+        altText={label}
+        source={icon}
+        preset={iconPreset(size, isDimmed)}
+        disabled={disabled}
+        onPress={onPress}
+      />
       <KzText shadow style={[TextStyles.small, styles.label, isDimmed && styles.dimmed]}>
         {label}
       </KzText>

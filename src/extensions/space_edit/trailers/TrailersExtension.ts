@@ -28,7 +28,9 @@ interface PlaybackState {
 
 /** Everything that follows from the clips and from whether they are playing. */
 function summarize(paths: readonly TrailerPath[], playing: boolean) {
-  const clips = paths.map((path): ClipSummary => ({ frames: path.getNumFrames(), segments: path.getNumSegments() }));
+  const clips = paths.map(
+    (path): ClipSummary => ({ frames: path.getNumFrames(), segments: path.getNumSegments() }),
+  );
   const numFrames = clips.reduce((sum, clip) => sum + clip.frames, 0);
   const numSegments = clips.reduce((sum, clip) => sum + clip.segments, 0);
   const hasReachedMaxDuration = numSegments * FRAME_DURATION >= MAX_DURATION;
@@ -114,7 +116,9 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
   addFrame(): void {
     const { viewUtils } = this.api;
     const position = viewUtils.getPosition(new Vector3());
-    const target = new Vector3(0, 0, -1).applyQuaternion(viewUtils.getQuaternion(new Quaternion())).add(position);
+    const target = new Vector3(0, 0, -1)
+      .applyQuaternion(viewUtils.getQuaternion(new Quaternion()))
+      .add(position);
     this.hasRecorded = true;
     this.addFrameManual(target, position);
   }

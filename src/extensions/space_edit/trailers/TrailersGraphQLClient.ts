@@ -11,7 +11,10 @@ export class TrailersGraphQLClient extends SpaceGraphQLClient {
 
   getTrailerPathData(): Promise<StoredClip[] | null> {
     return this.request('Trailer path load failed', async (client) => {
-      const { data } = await client.query({ query: TrailerDocuments.SpaceByID, variables: { id: this.spaceID } });
+      const { data } = await client.query({
+        query: TrailerDocuments.SpaceByID,
+        variables: { id: this.spaceID },
+      });
       return parseTrailerRecord(data?.getSpaceByID?.node?.trailerPath);
     });
   }

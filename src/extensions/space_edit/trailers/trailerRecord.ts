@@ -10,13 +10,19 @@ export interface StoredClip {
   targets: readonly Point[];
 }
 
-const isPoint = (point: Partial<Point> | null): boolean => [point?.x, point?.y, point?.z].every(Number.isFinite);
+const isPoint = (point: Partial<Point> | null): boolean =>
+  [point?.x, point?.y, point?.z].every(Number.isFinite);
 
 const isPointList = (list: unknown): list is Point[] => Array.isArray(list) && list.every(isPoint);
 
 function isPlayable(clip: Partial<Record<keyof StoredClip, unknown>> | null): clip is StoredClip {
   const { positions, targets } = clip ?? {};
-  return isPointList(positions) && isPointList(targets) && positions.length >= 2 && positions.length === targets.length;
+  return (
+    isPointList(positions) &&
+    isPointList(targets) &&
+    positions.length >= 2 &&
+    positions.length === targets.length
+  );
 }
 
 /** Returns null if the space has no trailer, and skips malformed clips. Throws on invalid JSON. */
