@@ -82,7 +82,7 @@ export function addEdits(store: Store): void {
     store.update('spaces', id, { crop: record });
     return record;
   };
-  crop('fountain-remix', [0, 1.1, 0], [5, 2.6, 5]);
+  crop('fountain-remix', [0, 0.9, 0], [4.6, 2.2, 4.6]);
   store.update('spaces', idOf('space', 'remix-to-edit'), {
     remixCrop: crop('harbour-houses', [-1.2, 3.2, 0.5], [7.6, 9, 11]),
   });

@@ -1,11 +1,12 @@
 import { StyleSheet } from 'react-native';
 import { LinearGradient } from '#/platform/gradient';
 
-const COLORS = ['rgba(9, 16, 43, 0)', 'rgba(9, 16, 43, 0.4)'] as const;
+const COLORS = ['rgba(0, 0, 0, 0)', 'rgba(0, 0, 0, 0.4)'] as const;
+const LOCATIONS = [0, 0.65] as const;
 
 /** A dark gradient behind a panel, which keeps its white controls legible over a bright place. */
 export function PanelShade({ height }: { height: number }) {
-  return <LinearGradient colors={COLORS} style={[styles.shade, { height }]} />;
+  return <LinearGradient colors={COLORS} locations={LOCATIONS} style={[styles.shade, { height }]} />;
 }
 
 const styles = StyleSheet.create({
