@@ -22,7 +22,7 @@ const atmosphere = (key: string, groundHeight: number): SeedEntity[] => [
 ];
 
 /** The stored scenes, by the key of their space. */
-const SCENES: Record<string, SeedEntity[]> = {
+export const SCENES: Record<string, SeedEntity[]> = {
   'fountain-remix': atmosphere('eventide', -0.05),
 };
 

@@ -1,29 +1,23 @@
 import { expect, test } from 'vitest';
 import { getRoomName } from '#/data/spaces/getRoomName';
-import { AtmosphericsManager } from '#/editor/atmospherics/AtmosphericsManager';
 import { installExtensions } from '#/extensions/installExtensions';
 import { JsonDeserializer, Scene } from '#/runtime';
 import { readScene } from '#/runtime/sync/SceneStore';
-import { Store } from '../store/Store';
-import { onCleanup, tempFolder } from '../testing/testService';
-import { seed } from '.';
+import { startTestService, visitor } from '../testing/testService';
+import { SCENES } from './edits';
 import { idOf } from './ids';
 
-test('the runtime reads every seeded scene', () => {
+test('the runtime reads every seeded scene as the service sends it', async () => {
   installExtensions();
-  const store = new Store(tempFolder());
-  onCleanup(() => store.close());
-  seed(store);
-  const scenes = new Map<string, Scene>();
-  for (const { name, value } of store.all<{ name: string; value: Uint8Array }>(
-    'SELECT name, value FROM blobs',
-  )) {
+  const client = visitor((await startTestService({ empty: false })).url);
+  for (const [key, entities] of Object.entries(SCENES)) {
+    const room = getRoomName(idOf('space', key), 'Composer');
     const deserializer = new JsonDeserializer();
     const scene = new Scene();
-    deserializer.decode(Buffer.from(value).toString());
+    deserializer.decode(await (await client.fetch(`/api/layers/composer/blobs/${room}`)).json());
     readScene(deserializer, scene);
-    scenes.set(name, scene);
+    expect(entities.map((_, i) => scene.getEntityByID(i + 1).name())).toEqual(
+      entities.map(({ name }) => name),
+    );
   }
-  const fountain = scenes.get(getRoomName(idOf('space', 'fountain-remix'), 'Composer'));
-  expect(fountain && AtmosphericsManager.GetCurrentKey(fountain)).toBe('eventide');
 });

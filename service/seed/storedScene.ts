@@ -61,9 +61,11 @@ export function storeScene(store: Store, spaceID: string, entities: readonly See
     _: entities.length,
     _time: 0,
   };
+  const encoded = JSON.stringify({ version: FORMAT_VERSION, data: { _: scene } });
   store.run('INSERT INTO blobs (layer, name, value) VALUES (:layer, :name, :value)', {
     layer: LAYER,
     name: `space_${spaceID}_${LAYER}`,
-    value: Buffer.from(JSON.stringify({ version: FORMAT_VERSION, data: { _: scene } })),
+    // A blob is the JSON of the client's value, which for a scene is itself a JSON string.
+    value: Buffer.from(JSON.stringify(encoded)),
   });
 }
