@@ -6,7 +6,7 @@ import { palettePng } from '../output/palettePng';
 /** Points are fractions of the photo, from its top left corner. Images are paths in `service/static`. */
 type Gesture = { gesture: 'tap' | 'pinch'; at: V2 } | { gesture: 'drag' | 'twoFingerDrag'; at: V2; to: V2 };
 type Step = { title: string; hint: string } & (Gesture | { icon: string });
-type Overlay = { marker: V2 } | { line: V2[] } | { image: string; at: V2; size: number; button?: boolean };
+type Overlay = { marker: V2 } | { image: string; at: V2; size: number; button?: boolean };
 
 export interface Tutorial {
   /** A path in the project. Its central square is shown. */
@@ -61,8 +61,6 @@ function drawGesture(step: Gesture, number: number): string {
 }
 
 function drawOverlay(overlay: Overlay): string {
-  if ('line' in overlay)
-    return `<polyline points="${overlay.line.map(pixels).join(' ')}" ${PEN} stroke-width="4"/>`;
   if ('marker' in overlay)
     return (
       disc(pixels(overlay.marker), 20, `${PEN} stroke-width="6"`) +

@@ -60,57 +60,43 @@ const TUTORIALS: Record<string, Tutorial> = {
     ],
   },
   crop: {
-    background: `${STILLS}/courtyard-fountain.jpg`,
-    overlays: [
-      {
-        line: [
-          [0.2, 0.4],
-          [0.8, 0.4],
-          [0.8, 0.84],
-          [0.2, 0.84],
-          [0.2, 0.4],
-          [0.3, 0.28],
-          [0.7, 0.28],
-          [0.8, 0.4],
-        ],
-      },
-    ],
+    background: 'tools/assets/images/backgrounds/crop.jpg',
     steps: [
       {
         gesture: 'tap',
-        at: [0.32, 0.72],
+        at: [0.19, 0.43],
         title: 'Tap the box to select it',
         hint: 'Tap again for one side, double-tap for two',
       },
       {
         gesture: 'drag',
-        at: [0.8, 0.72],
-        to: [0.56, 0.72],
+        at: [0.8, 0.62],
+        to: [0.63, 0.52],
         title: 'Drag the box or a selected side',
         hint: 'Drag beside the box to look around',
       },
       {
         gesture: 'pinch',
-        at: [0.5, 0.46],
+        at: [0.5, 0.3],
         title: 'Pinch to resize, twist to turn',
         hint: 'Mouse: right button; hold Shift to turn',
       },
       {
         gesture: 'twoFingerDrag',
-        at: [0.84, 0.3],
-        to: [0.84, 0.1],
+        at: [0.41, 0.72],
+        to: [0.41, 0.54],
         title: 'Slide two fingers to raise or lower',
         hint: 'Mouse: middle button',
       },
     ],
   },
   trailers: {
-    background: `${STILLS}/garden-path.jpg`,
+    background: 'tools/assets/images/backgrounds/trailers.jpg',
     steps: [
       {
         gesture: 'drag',
-        at: [0.25, 0.66],
-        to: [0.75, 0.6],
+        at: [0.25, 0.42],
+        to: [0.75, 0.38],
         title: 'Move the camera to a view you like',
         hint: 'Drag, pinch and pan as usual',
       },
