@@ -1,13 +1,14 @@
 import type { AnyExtensionManifest } from '#/editor/contract/ExtensionManifest';
 import { registerExtension } from '#/editor/manager/extensionRegistry';
 import { type ComponentClass, registerComponents } from '#/runtime';
+import { NOTE_COMPONENTS, SpatialNotesExtensionManifest } from './notes/SpatialNotesExtensionManifest';
 import { FilterExtensionManifest } from './space_edit/filter/FilterExtensionManifest';
 import { MeshCropExtensionManifest } from './space_edit/mesh_crop/MeshCropExtensionManifest';
 import { TrailersExtensionManifest } from './space_edit/trailers/TrailersExtensionManifest';
 
 /** Each manifest with the component classes that the extension defines, in registry order. */
 const EXTENSIONS: [manifest: AnyExtensionManifest, components?: readonly ComponentClass[]][] = [
-  // Notes
+  [SpatialNotesExtensionManifest, NOTE_COMPONENTS],
   [MeshCropExtensionManifest],
   // Objects
   // Paint

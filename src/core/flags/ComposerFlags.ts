@@ -2,7 +2,7 @@ import { makeFlag } from './makeFlag';
 
 /** The extensions that `installExtensions()` registers, in its order. An unknown name fails the editor's mount. */
 const DEFAULT_EXTENSIONS: string[] = [
-  // Notes
+  'spatial-notes',
   'mesh-crop',
   // Objects
   // Paint

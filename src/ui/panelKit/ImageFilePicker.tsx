@@ -1,5 +1,7 @@
 import { settings } from '#/core/config/settings';
 import { imagePicker } from '#/platform/imagePicker';
+import type { Picture } from '#/platform/imagePicker/types';
+import { images } from '#/platform/images';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { ImageButton, type ImageButtonProps } from './ImageButton';
@@ -15,9 +17,19 @@ export interface ImageFilePickerProps extends Omit<ImageButtonProps, 'onPress'> 
   onPickedCb?: (image: PickedImage) => void;
   onErrorCb?: (error: unknown) => void;
   imagePickerTitle?: string;
+  /** A larger image is scaled down to this many pixels on its longer side. */
+  maxSide?: number;
 }
 
 const DEFAULT_IMAGE_URI = `${settings.assetUrl}/spatial-notes/icons/add_image2.png`;
+
+async function scaleDown(image: Picture, maxSide: number): Promise<Picture> {
+  const { uri, width, height } = image;
+  const scale = maxSide / Math.max(width, height);
+  if (!(scale < 1)) return image;
+  const size = { width: width * scale, height: height * scale };
+  return { uri: await images.crop(uri, { x: 0, y: 0, width, height }, size), ...size };
+}
 
 const PRESET = {
   button: {
@@ -38,6 +50,7 @@ export function ImageFilePicker({
   onErrorCb,
   imagePickerTitle = 'Pick an image',
   altText = imagePickerTitle,
+  maxSide = Number.POSITIVE_INFINITY,
   ...other
 }: ImageFilePickerProps) {
   const pick = async () => {
@@ -46,7 +59,7 @@ export function ImageFilePicker({
     try {
       const picture = await imagePicker.pick(imagePickerTitle);
       if (!picture) return;
-      fileData = `data:image/jpeg;base64,${await imagePicker.readJpeg(picture)}`;
+      fileData = `data:image/jpeg;base64,${await imagePicker.readJpeg(await scaleDown(picture, maxSide))}`;
     } catch (error) {
       onErrorCb?.(error);
       return;

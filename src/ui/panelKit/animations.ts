@@ -55,6 +55,11 @@ export class UnidirectionalAnimation extends KzAnimation<UnidirectionalConfig> {
     this.value.setValue(0);
     this.run(1, this.config.duration, this.config.easing);
   }
+
+  /** Stops and returns to the start. */
+  reset(): void {
+    this.value.setValue(0);
+  }
 }
 
 export interface BidirectionalConfig extends Omit<Interpolation, 'easing'> {

@@ -1,0 +1,133 @@
+import {
+  type DragSelectConfig,
+  DragSelectInputProcessor,
+  type PointerArgs,
+} from '#/editor/gestures/DragSelectInputProcessor';
+import { ListenerManager, type Subscribable } from '#/editor/gestures/ListenerManager';
+import { DragDisplacementThresholdTypes } from '#/host/manipulation/dragThresholds';
+import type { TouchArgs } from '#/host/types';
+import {
+  LifecycleInputs,
+  type LifecyclePayload,
+  MouseCodes,
+  Transform,
+  Vector3,
+  type ViewUtils,
+  WebEventInputs,
+} from '#/runtime';
+import { OrbitalCameraControlConstants as Factors } from '../OrbitalCameraControlConstants';
+import { OrbitalController } from './OrbitalController';
+import { OrbitalTransform } from './OrbitalTransform';
+
+/** A stalled frame slows a flight down instead of skipping it. */
+const MAX_FRAME_SECONDS = 1 / 15;
+const INITIAL_TARGET_DISTANCE = 5;
+/** One large pinch step must not carry the eye through the pivot. */
+const MIN_PINCH_FACTOR = 0.1;
+
+function fingerSpacing({ touches: [first, second] }: TouchArgs): number {
+  return first && second ? Math.hypot(second.x - first.x, second.y - first.y) : 0;
+}
+
+/** While enabled, takes over the view's camera: flies it to an orbit, then follows drags, pinches and the wheel. */
+export class OrbitalCameraController {
+  private readonly controller = new OrbitalController();
+  private readonly inputs: ListenerManager;
+  private readonly rotateProcessor: DragSelectInputProcessor;
+  private readonly scaleProcessor: DragSelectInputProcessor;
+  private readonly arrivalListeners: (() => void)[] = [];
+  private readonly orbit = new OrbitalTransform();
+  private readonly transform = new Transform();
+  private readonly target = new Vector3();
+
+  constructor(
+    private readonly viewUtils: ViewUtils,
+    emitter: Subscribable,
+    rotateOverrides?: Partial<DragSelectConfig>,
+  ) {
+    this.inputs = new ListenerManager(emitter)
+      .registerListener(LifecycleInputs.UPDATE, this.onUpdate)
+      .registerListener(WebEventInputs.MOUSE_WHEEL, this.onWheel);
+    this.rotateProcessor = new DragSelectInputProcessor(emitter, {
+      touchCount: 1,
+      mouseButton: MouseCodes.PRIMARY,
+      ...rotateOverrides,
+    });
+    this.rotateProcessor.onPointerDrag(this.onDrag);
+    this.scaleProcessor = new DragSelectInputProcessor(emitter, {
+      dragDisplacementThresholdType: DragDisplacementThresholdTypes.Instant,
+      dragDurationThreshold: 0,
+      touchCount: 2,
+    });
+    this.scaleProcessor.onTouchDrag(this.onPinch);
+  }
+
+  /** Disabling stops a flight where it is and gives the view its own controls back. */
+  setEnabled(enabled: boolean): void {
+    if (enabled === this.inputs.isEnabled()) return;
+    this.inputs.setEnabled(enabled);
+    this.rotateProcessor.setEnabled(enabled);
+    this.scaleProcessor.setEnabled(enabled);
+    const { viewUtils, transform, target } = this;
+    if (!enabled) {
+      viewUtils.enableControls();
+      this.controller.forceStop();
+      return;
+    }
+    viewUtils.disableControls();
+    viewUtils.getPosition(transform.position);
+    viewUtils.getQuaternion(transform.quaternion);
+    transform.getForward(target).multiplyScalar(INITIAL_TARGET_DISTANCE).add(transform.position);
+    this.controller.setCurrentOrbit(this.orbit.set(transform.position, target));
+  }
+
+  animateToNewOrbit(orbit: OrbitalTransform): void {
+    this.controller.animateToNewOrbit(orbit);
+  }
+
+  /** The listener runs after each flight, once the view has its final pose. */
+  onOrbitReached(listener: () => void): void {
+    this.arrivalListeners.push(listener);
+  }
+
+  isAnimating(): boolean {
+    return this.controller.isAnimating();
+  }
+
+  rotateConfig(): DragSelectConfig {
+    return this.rotateProcessor.config;
+  }
+
+  private readonly onUpdate = ({ deltaTime }: LifecyclePayload): void => {
+    if (!this.controller.update(Math.min(deltaTime, MAX_FRAME_SECONDS))) return;
+    this.updateView();
+    if (!this.isAnimating()) for (const listener of this.arrivalListeners) listener();
+  };
+
+  private readonly onDrag = (pointer: PointerArgs, previous: PointerArgs): void => {
+    const azimuthStep = (pointer.x - previous.x) * Factors.HORIZONTAL_ROTATE_FACTOR;
+    const polarStep = (previous.y - pointer.y) * Factors.VERTICAL_ROTATE_FACTOR;
+    if (this.controller.rotate(azimuthStep, polarStep)) this.updateView();
+  };
+
+  private readonly onPinch = (event: TouchArgs, previous: TouchArgs): void => {
+    const factor = 1 + (fingerSpacing(previous) - fingerSpacing(event)) * Factors.PINCH_ZOOM_FACTOR;
+    this.zoom(Math.max(factor, MIN_PINCH_FACTOR));
+  };
+
+  private readonly onWheel = (amount: number): void => {
+    this.zoom(amount > 0 ? Factors.POSITIVE_WHEEL_ZOOM_FACTOR : Factors.NEGATIVE_WHEEL_ZOOM_FACTOR);
+  };
+
+  private zoom(factor: number): void {
+    if (this.controller.zoom(factor, Factors.MIN_ZOOM)) this.updateView();
+  }
+
+  private updateView(): void {
+    const { position, quaternion } = this.controller
+      .getCurrentOrbit(this.orbit)
+      .applyToTransform(this.transform);
+    this.viewUtils.setPosition(position);
+    this.viewUtils.setQuaternion(quaternion);
+  }
+}

@@ -1,0 +1,51 @@
+import { LinearOrbitalInterpolater } from './LinearOrbitalInterpolater';
+import { OrbitalTransform } from './OrbitalTransform';
+
+/** The current orbit. It refuses rotation and zoom while it animates. */
+export class OrbitalController {
+  private readonly interpolater = new LinearOrbitalInterpolater();
+  private readonly current = new OrbitalTransform();
+
+  setCurrentOrbit(orbit: OrbitalTransform): void {
+    this.current.copy(orbit);
+    this.interpolater.setFromOrbit(orbit);
+  }
+
+  getCurrentOrbit(out: OrbitalTransform): OrbitalTransform {
+    return out.copy(this.current);
+  }
+
+  animateToNewOrbit(orbit: OrbitalTransform): void {
+    this.interpolater.animateToNewOrbit(orbit, this.current);
+  }
+
+  /** Returns whether the orbit moved. */
+  update(seconds: number): boolean {
+    if (!this.isAnimating()) return false;
+    this.interpolater.update(seconds);
+    this.interpolater.getCurrentOrbit(this.current);
+    return true;
+  }
+
+  rotate(azimuthStep: number, polarStep: number): boolean {
+    if (this.isAnimating()) return false;
+    this.current.rotatePeripheral(azimuthStep, polarStep);
+    return true;
+  }
+
+  zoom(factor: number, minDistance: number): boolean {
+    return !this.isAnimating() && this.current.zoomPeripheral(factor, minDistance);
+  }
+
+  forceStop(): void {
+    this.interpolater.forceStop();
+  }
+
+  onOrbitReached(listener: () => void): void {
+    this.interpolater.onOrbitReached(listener);
+  }
+
+  isAnimating(): boolean {
+    return this.interpolater.isRunning();
+  }
+}

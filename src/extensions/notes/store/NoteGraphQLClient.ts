@@ -1,0 +1,176 @@
+import type { GraphQLClient } from '#/data/client/createGraphQLClient';
+import { uuid } from '#/platform/uuid';
+import { ChannelLogger } from '#/runtime';
+import type { ClientNote, ClientNoteMedia, NoteMediaType } from './ClientNote';
+import {
+  CreateSpatialNote,
+  DeleteSpatialNote,
+  GetSpatialNotes,
+  GetSpatialNotesPublic,
+  type SpatialNoteUpdate,
+  UpdateSpatialNote,
+} from './documents';
+import { FetchImage } from './FetchImage';
+import {
+  createClientDiffFromServerDiff,
+  createClientDiffFromServerDiffAndServerResult,
+  createClientNoteFromServerNote,
+  createServerDiffFromClientNotes,
+  createServerMediaDownloadDataFromClientMedia,
+  createServerMediaFromClientMedia,
+  createServerMediaUploadDataFromClientMedia,
+  createServerNoteFromClientNote,
+  type NoteChanges,
+} from './NoteTypesConverter';
+
+const log = new ChannelLogger('spatial-notes-api');
+
+function required<T>(value: T | null | undefined, error: unknown): T {
+  if (error || value === null || value === undefined) throw error ?? new Error('The response is incomplete');
+  return value;
+}
+
+/** Reads and writes the notes of one space. Failures are logged and become null, false or a fallback. */
+export class NoteGraphQLClient {
+  /** The notes as the backend last confirmed them: the base of every update. */
+  private readonly notes = new Map<string, ClientNote>();
+  private readonly spaceID: string;
+
+  constructor(
+    private readonly client: GraphQLClient,
+    spaceID?: string | null,
+    private readonly isSignedIn = false,
+  ) {
+    this.spaceID = spaceID || 'testspace';
+  }
+
+  /** Resolves to the notes, newest first, or to null. */
+  async getNotes(): Promise<ClientNote[] | null> {
+    if (this.isOffline()) return [];
+    try {
+      const { data, error } = await this.client.query({
+        query: this.isSignedIn ? GetSpatialNotes : GetSpatialNotesPublic,
+        variables: { spaceID: this.spaceID },
+        // No mutation updates the cached list.
+        fetchPolicy: 'network-only',
+      });
+      const notes = required(data?.getSpaceByID?.node?.spatialNotes.edges, error)
+        .filter(({ node }) => node.location)
+        .map(({ node }) => createClientNoteFromServerNote(node));
+      for (const note of notes) this.notes.set(note.id, note);
+      return notes;
+    } catch (error) {
+      log.error(error, 'getNotes');
+      return null;
+    }
+  }
+
+  /** Resolves to the note that was given if the create failed; `getNote` then finds nothing. */
+  async createNote(note: ClientNote): Promise<ClientNote> {
+    note.id ||= uuid.random();
+    let created = note;
+    try {
+      if (!this.isOffline()) {
+        const input = createServerNoteFromClientNote(note, this.spaceID);
+        const { data, error } = await this.client.mutate({
+          mutation: CreateSpatialNote,
+          variables: { input },
+        });
+        created = createClientNoteFromServerNote(required(data?.createSpatialNote, error));
+      }
+      this.notes.set(note.id, note);
+    } catch (error) {
+      log.error(error, 'createNote');
+    }
+    return created;
+  }
+
+  /** Sends what differs from the cached note. Resolves to the merged note, or to null. */
+  async updateNote(noteID: string, changes: NoteChanges): Promise<ClientNote | null> {
+    const stored = this.notes.get(noteID);
+    return stored ? this.updateNoteWithDiff(stored, createServerDiffFromClientNotes(changes, stored)) : null;
+  }
+
+  async deleteNote({ id }: ClientNote): Promise<boolean> {
+    try {
+      if (!this.isOffline()) {
+        const { data, error } = await this.client.mutate({ mutation: DeleteSpatialNote, variables: { id } });
+        if (!required(data?.deleteSpatialNote, error)) return false;
+      }
+      this.notes.delete(id);
+      return true;
+    } catch (error) {
+      log.error(error, 'deleteNote() failed');
+      return false;
+    }
+  }
+
+  async getNote(noteID: string): Promise<ClientNote | undefined> {
+    return this.notes.get(noteID);
+  }
+
+  /** Appends an item to the note's media and uploads its data. Resolves to the item, or to null. */
+  async createMedia(
+    note: ClientNote,
+    mediaData: string,
+    type: NoteMediaType,
+  ): Promise<ClientNoteMedia | null> {
+    const id = uuid.random();
+    const media = [...note.media.map(createServerMediaFromClientMedia), { id, name: '', type }];
+    const merged = await this.updateNoteWithDiff(note, { id: note.id, media });
+    if (!merged) return null;
+    const created = merged.media.at(-1);
+    if (merged.media.length !== media.length || created?.id !== id) {
+      log.error('createMedia failed: the new note did not have the new media in it.');
+      return null;
+    }
+    try {
+      if (!this.isOffline()) await this.uploadMedia(created, mediaData);
+    } catch (error) {
+      log.error(error, 'uploadMedia failed');
+      return null;
+    }
+    created.url = 'uploaded';
+    return created;
+  }
+
+  /** Rejects on failure. */
+  async uploadMedia(media: ClientNoteMedia, mediaData: string): Promise<Response> {
+    const { uri, ...request } = createServerMediaUploadDataFromClientMedia(media, mediaData);
+    if (!uri) throw new Error('The image has no upload URL');
+    return FetchImage.sendImageData(uri, request);
+  }
+
+  /** Resolves to the image's data URI. Rejects on failure. */
+  async downloadMedia(media: ClientNoteMedia): Promise<string> {
+    const { uri } = createServerMediaDownloadDataFromClientMedia(media);
+    if (!uri) throw new Error('The image has no download URL');
+    return FetchImage.getImageData(uri);
+  }
+
+  reset(): void {
+    this.notes.clear();
+  }
+
+  private async updateNoteWithDiff(note: ClientNote, diff: SpatialNoteUpdate): Promise<ClientNote | null> {
+    try {
+      const fields = this.isOffline() ? createClientDiffFromServerDiff(diff) : await this.sendDiff(diff);
+      const merged = { ...note, ...fields };
+      this.notes.set(note.id, merged);
+      return merged;
+    } catch (error) {
+      log.error(error, 'updateNoteWithDiff', diff);
+      return null;
+    }
+  }
+
+  private async sendDiff(input: SpatialNoteUpdate): Promise<Partial<ClientNote>> {
+    const { data, error } = await this.client.mutate({ mutation: UpdateSpatialNote, variables: { input } });
+    const result = createClientNoteFromServerNote(required(data?.updateSpatialNote, error));
+    return createClientDiffFromServerDiffAndServerResult(input, result);
+  }
+
+  private isOffline(): boolean {
+    return this.client.prioritizeCacheValues;
+  }
+}

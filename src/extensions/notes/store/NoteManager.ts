@@ -1,0 +1,381 @@
+import type { GraphQLClient } from '#/data/client/createGraphQLClient';
+import { trackWrite } from '#/data/client/pendingWrites';
+import { uuid } from '#/platform/uuid';
+import { log, type SpaceCtx } from '#/runtime';
+import { NotesConstants } from '../NotesConstants';
+import {
+  type ClientNote,
+  type ClientNoteMedia,
+  copyNoteLocation,
+  createNoteLocation,
+  type NoteLocation,
+  NoteMediaTypes,
+  noteHasContent,
+} from './ClientNote';
+import { NoteGraphQLClient } from './NoteGraphQLClient';
+import { createServerMediaFromClientMedia, type NoteChanges } from './NoteTypesConverter';
+
+const { MAX_CHARS_BODY, MAX_CHARS_TITLE, MAX_MEDIA_PER_NOTE } = NotesConstants;
+const PARALLEL_DOWNLOADS = 6;
+
+/** "confirm" is a save of the texts and the viewpoint. */
+export type NoteUpdateKind = 'confirm' | 'media' | 'mediaRemove';
+
+interface Events {
+  populateFailed: [];
+  added: [note: ClientNote];
+  changed: [note: ClientNote | undefined];
+  /** Without a kind: an image has been downloaded. */
+  updated: [note: ClientNote, kind?: NoteUpdateKind];
+  updateFailed: [kind: NoteUpdateKind];
+  removed: [note: ClientNote];
+  removedFailed: [note: ClientNote | null];
+}
+
+type Listener<Event extends keyof Events> = (...args: Events[Event]) => void;
+
+/**
+ * The notes of one space. Listeners get the stored objects: a save or an image removal replaces a note's object,
+ * an added or downloaded image changes it in place.
+ */
+export class NoteManager {
+  private readonly client: NoteGraphQLClient;
+  private readonly listeners: { [Event in keyof Events]: Listener<Event>[] } = {
+    populateFailed: [],
+    added: [],
+    changed: [],
+    updated: [],
+    updateFailed: [],
+    removed: [],
+    removedFailed: [],
+  };
+  private readonly notes = new Map<string, ClientNote>();
+  /** Note ids, oldest first. */
+  private order: string[] = [];
+  private currentID: string | null = null;
+  private readonly viewed = new Set<string>();
+  /** The number of queued and running uploads, by note id. */
+  private readonly uploads = new Map<string, number>();
+  private readonly removingMedia = new Set<string>();
+  /** The last backend job of each note. */
+  private readonly queues = new Map<string, Promise<unknown>>();
+
+  constructor(
+    private readonly graphQLClient: GraphQLClient,
+    private readonly space: Pick<SpaceCtx, 'spaceID' | 'makeRepublishable'>,
+    isSignedIn?: boolean,
+  ) {
+    this.client = new NoteGraphQLClient(graphQLClient, space.spaceID, isSignedIn);
+  }
+
+  readonly onPopulateNotesFailed = this.subscriber('populateFailed');
+  readonly onCurrentNoteChanged = this.subscriber('changed');
+  readonly onNoteAddedSuccess = this.subscriber('added');
+  readonly onNoteUpdatedSuccess = this.subscriber('updated');
+  readonly onNoteUpdatedFailed = this.subscriber('updateFailed');
+  readonly onNoteRemovedSuccess = this.subscriber('removed');
+  readonly onNoteRemovedFailed = this.subscriber('removedFailed');
+
+  /** Resolves once the notes are listed. Their images arrive later. */
+  async populateNotes(): Promise<void> {
+    const loaded = (await this.client.getNotes())?.filter(({ id }) => !this.notes.has(id));
+    if (!loaded) {
+      log.error('Backend failed to retrieve notes [1]');
+      this.emit('populateFailed');
+      return;
+    }
+    for (const note of loaded) {
+      this.notes.set(note.id, note);
+      this.order.unshift(note.id);
+    }
+    for (const note of loaded) this.emit('added', note);
+
+    // Oldest first, because that note opens first.
+    const waiting = loaded.reverse().flatMap((note) => note.media.map((media) => ({ note, media })));
+    const download = async () => {
+      for (let next = waiting.shift(); next; next = waiting.shift())
+        await this.loadMedia(next.note, next.media);
+    };
+    for (let i = 0; i < PARALLEL_DOWNLOADS; i++) void download();
+  }
+
+  /** Adds a note made on this device at once, and creates it on the backend in the background. */
+  uploadNewNote(note: ClientNote): void {
+    if (this.notes.has(note.id)) return;
+    this.notes.set(note.id, note);
+    this.order.push(note.id);
+    this.emit('added', note);
+    this.space.makeRepublishable();
+    void this.enqueue(
+      note.id,
+      async () =>
+        (await this.ensureCreated(note)) || this.fail('confirm', 'Backend failed to create the note'),
+    );
+  }
+
+  createEmptyNote(): ClientNote {
+    const location = createNoteLocation();
+    location.cameraOrientation.set(0, 0, 0, 0);
+    const id = uuid.random();
+    return {
+      id,
+      title: '',
+      body: '',
+      location,
+      media: [],
+      tags: [],
+      wasFlagged: false,
+      isNewlyCreated: true,
+    };
+  }
+
+  createEmptyMedia(): ClientNoteMedia {
+    return {
+      id: '',
+      url: '',
+      caption: '',
+      order: 0,
+      type: NoteMediaTypes.Image,
+      uploadUrl: '',
+      mediaData: '',
+    };
+  }
+
+  /** Reports its outcome through events. Resolves to false only if the title or the body is missing. */
+  async updateNoteTextAndLocation(
+    noteID: string,
+    title: string | null | undefined,
+    body: string | null | undefined,
+    location?: NoteLocation,
+  ): Promise<boolean> {
+    if (typeof title !== 'string' || typeof body !== 'string') {
+      return this.fail('confirm', 'Cannot save a note without a title and a body');
+    }
+    const changes: NoteChanges = {
+      title: title.slice(0, MAX_CHARS_TITLE),
+      body: body.slice(0, MAX_CHARS_BODY),
+      ...(location && { location: this.cloneNoteLocation(location) }),
+    };
+    await this.enqueue(noteID, async (note) => {
+      const saved =
+        note && (await this.ensureCreated(note)) && (await this.client.updateNote(noteID, changes));
+      if (!saved) return this.fail('confirm', 'Backend failed to save the note');
+      saved.media = note.media;
+      return this.commit(saved, 'confirm');
+    });
+    return true;
+  }
+
+  async addMediaToCurrentNote(mediaData: string): Promise<boolean> {
+    const current = this.getCurrentNote();
+    if (!current) return this.fail('media', 'Cannot add an image without a current note');
+    const noteID = current.id;
+    if (current.media.length + this.getMediaUploadingSpinnerCount(noteID) >= MAX_MEDIA_PER_NOTE) {
+      log.error('Cant add media- note already at max media');
+      return this.fail('media', 'Spatial note failed to update because note limits reached.');
+    }
+    this.uploads.set(noteID, this.getMediaUploadingSpinnerCount(noteID) + 1);
+    return this.enqueue(noteID, async (note) => {
+      const created =
+        note &&
+        (await this.ensureCreated(note)) &&
+        (await this.client.createMedia(note, mediaData, NoteMediaTypes.Image));
+      this.uploads.set(noteID, this.getMediaUploadingSpinnerCount(noteID) - 1);
+      if (!created) return this.fail('media', 'Backend failed to add the image');
+      note.media.push({ ...created, caption: '', order: note.media.length, mediaData });
+      return this.commit(note, 'media');
+    });
+  }
+
+  async removeMediaFromCurrentNote(mediaID: string): Promise<boolean> {
+    const noteID = this.getCurrentNote()?.id;
+    if (!noteID) return this.fail('mediaRemove', 'Cannot remove an image without a current note');
+    this.removingMedia.add(mediaID);
+    return this.enqueue(noteID, async (note) => {
+      const kept = note?.media.filter(({ id }) => id !== mediaID) ?? [];
+      const saved = await this.client.updateNote(noteID, {
+        media: kept.map(createServerMediaFromClientMedia),
+      });
+      this.removingMedia.delete(mediaID);
+      if (!saved) return this.fail('mediaRemove', 'Backend failed to remove the image');
+      saved.media = saved.media.flatMap(({ id }) => kept.find((media) => media.id === id) ?? []);
+      return this.commit(saved, 'mediaRemove');
+    });
+  }
+
+  async deleteNote(noteID: string | null | undefined): Promise<boolean> {
+    if (!noteID) return this.failDelete(null);
+    return this.enqueue(noteID, async (note) => {
+      if (!note) return this.failDelete(null);
+      // A note whose create failed may exist only here, and must still be removable.
+      const isGone = (await this.client.deleteNote(note)) || !(await this.client.getNote(noteID));
+      if (!isGone) return this.failDelete(note);
+      if (noteID === this.currentID) this.setCurrentNote(null);
+      this.order = this.order.filter((id) => id !== noteID);
+      this.notes.delete(noteID);
+      this.emit('removed', note);
+      this.space.makeRepublishable();
+      return true;
+    });
+  }
+
+  async deleteAllNotes(): Promise<void> {
+    await Promise.all(this.order.map((id) => this.deleteNote(id)));
+  }
+
+  /** The backend keeps no tags. */
+  addNoteTag(_noteID: string, _tag: string): void {}
+  removeNoteTag(_noteID: string, _tag: string): void {}
+
+  setCurrentNote(noteID: string | null | undefined): void {
+    if ((noteID || null) === this.currentID) return;
+    this.currentID = noteID || null;
+    if (noteID) this.viewed.add(noteID);
+    this.emit('changed', this.getCurrentNote());
+  }
+
+  setCurrentNoteByOrder(index: number): void {
+    const id = this.order[index];
+    if (id) this.setCurrentNote(id);
+  }
+
+  getCurrentNote(): ClientNote | undefined {
+    return this.currentID ? this.notes.get(this.currentID) : undefined;
+  }
+
+  maybeGetNextNote(): ClientNote | null {
+    return this.neighbour(1);
+  }
+
+  maybeGetPreviousNote(): ClientNote | null {
+    return this.neighbour(-1);
+  }
+
+  getSortedNotes(): ClientNote[] {
+    return this.order.flatMap((id) => this.notes.get(id) ?? []);
+  }
+
+  count(): number {
+    return this.notes.size;
+  }
+
+  hasNote(noteID: string): boolean {
+    return this.notes.has(noteID);
+  }
+
+  getNumNotesViewed(): number {
+    return this.viewed.size;
+  }
+
+  currentNoteHasContent(): boolean {
+    return noteHasContent(this.getCurrentNote());
+  }
+
+  currentNoteIsMediaOnly(): boolean {
+    return this.noteIsMediaOnly(this.getCurrentNote());
+  }
+
+  noteIsMediaOnly(note: ClientNote | null | undefined): boolean {
+    return noteHasContent(note) && !note?.title && !note?.body;
+  }
+
+  getMediaUploadingSpinnerCount(noteID: string): number {
+    return this.uploads.get(noteID) ?? 0;
+  }
+
+  hasMediaRemoveSpinner(mediaID: string): boolean {
+    return this.removingMedia.has(mediaID);
+  }
+
+  cloneNote(noteID: string): ClientNote | undefined {
+    const note = this.notes.get(noteID);
+    return (
+      note && {
+        ...note,
+        location: this.cloneNoteLocation(note.location),
+        media: note.media.map((media) => ({ ...media })),
+        tags: [...note.tags],
+      }
+    );
+  }
+
+  cloneNoteLocation(location: NoteLocation): NoteLocation {
+    return copyNoteLocation(location, createNoteLocation());
+  }
+
+  /** Downloads one image. Rejects on failure. */
+  async getNoteMediaData(note: ClientNote, media: ClientNoteMedia) {
+    return {
+      noteID: note.id,
+      noteMediaOrder: media.order,
+      mediaData: await this.client.downloadMedia(media),
+    };
+  }
+
+  private async loadMedia(listed: ClientNote, item: ClientNoteMedia): Promise<void> {
+    const result = await this.getNoteMediaData(listed, item).catch((error) =>
+      log.warn('Failed to download a note image', error),
+    );
+    // The note may have been saved, lost an image or been deleted in the meantime.
+    const note = this.notes.get(listed.id);
+    const media = note?.media.find(({ id }) => id === item.id);
+    if (!result || !note || !media) return;
+    media.mediaData = result.mediaData;
+    this.emit('updated', note);
+  }
+
+  /**
+   * Runs the backend jobs of one note in order, each on the note as it is by then. Otherwise a quick save would
+   * overtake the create, and two quick uploads would each send a media list without the other.
+   */
+  private enqueue(noteID: string, job: (note: ClientNote | undefined) => Promise<boolean>): Promise<boolean> {
+    const run = () => job(this.notes.get(noteID));
+    const result = (this.queues.get(noteID) ?? Promise.resolve()).then(run, run);
+    this.queues.set(noteID, result);
+    // The viewer stays open until tracked writes are done.
+    trackWrite(
+      this.graphQLClient,
+      result.then((succeeded) => succeeded || Promise.reject()),
+    );
+    return result;
+  }
+
+  /** Creates the note unless the backend has it. After a failed create, this lets a later save succeed. */
+  private async ensureCreated(note: ClientNote): Promise<boolean> {
+    if (!(await this.client.getNote(note.id))) await this.client.createNote(note);
+    return (await this.client.getNote(note.id)) !== undefined;
+  }
+
+  private commit(note: ClientNote, kind: NoteUpdateKind): true {
+    this.notes.set(note.id, note);
+    this.emit('updated', note, kind);
+    this.space.makeRepublishable();
+    return true;
+  }
+
+  private fail(kind: NoteUpdateKind, message: string): false {
+    log.error(message);
+    this.emit('updateFailed', kind);
+    return false;
+  }
+
+  private failDelete(note: ClientNote | null): false {
+    log.error(note ? 'Backend failed to delete the note' : 'Cannot delete an unknown note');
+    this.emit('removedFailed', note);
+    return false;
+  }
+
+  private neighbour(step: number): ClientNote | null {
+    const { order, currentID } = this;
+    if (!currentID) return null;
+    return this.notes.get(order.at((order.indexOf(currentID) + step) % order.length) ?? '') ?? null;
+  }
+
+  private subscriber<Event extends keyof Events>(event: Event) {
+    return (listener: Listener<Event>): void => void this.listeners[event].push(listener);
+  }
+
+  private emit<Event extends keyof Events>(event: Event, ...args: Events[Event]): void {
+    for (const listener of this.listeners[event]) listener(...args);
+  }
+}

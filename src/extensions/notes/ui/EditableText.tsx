@@ -1,0 +1,90 @@
+import { useEffect, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
+import { Colors } from '#/ui/panelKit/Colors';
+import { Input } from '#/ui/panelKit/Input';
+
+interface EditableTextProps {
+  testID?: string;
+  value?: string;
+  maxCharacters: number;
+  /** The placeholder. */
+  defaultText?: string;
+  numberOfLines?: number;
+  inputStyle?: StyleProp<TextStyle>;
+  onTextChangedCb?: (text: string) => void;
+  editingTextChangedCb: (isEditing: boolean, text: string) => void;
+  textLengthChangedCb: (length: number) => void;
+}
+
+const noop = () => {};
+
+/** A text field of the note card. The return key ends editing, in a multi-line field too. */
+export function EditableText({
+  testID,
+  value = '',
+  maxCharacters,
+  defaultText = 'Enter Text',
+  numberOfLines = 1,
+  inputStyle,
+  onTextChangedCb,
+  editingTextChangedCb,
+  textLengthChangedCb,
+}: EditableTextProps) {
+  const [text, setText] = useState(value);
+  useEffect(() => setText(value), [value]);
+
+  /** Null once unmounted: the input reports focus and blur with a delay. */
+  const isFocused = useRef<boolean | null>(false);
+  const report = useRef<(focused: boolean) => void>(noop);
+  report.current = (focused) => {
+    if (isFocused.current === null) return;
+    isFocused.current = focused;
+    if (focused) textLengthChangedCb(text.length);
+    editingTextChangedCb(focused, text);
+  };
+  useEffect(() => {
+    isFocused.current = false;
+    return () => {
+      // An input that is removed, as under a dialog, reports no blur.
+      if (isFocused.current) report.current(false);
+      isFocused.current = null;
+    };
+  }, []);
+
+  const onChangeText = (typed: string) => {
+    const cut = typed.slice(0, maxCharacters);
+    setText(cut);
+    textLengthChangedCb(cut.length);
+    onTextChangedCb?.(cut);
+  };
+
+  return (
+    <Input
+      testID={testID}
+      value={text}
+      placeholder={defaultText}
+      placeholderTextColor={Colors.dimWhite}
+      multiline={numberOfLines > 1}
+      numberOfLines={numberOfLines}
+      returnKeyType="done"
+      blurOnSubmit
+      // A browser inserts a line break unless there is a handler.
+      onSubmitEditing={noop}
+      style={[styles.input, inputStyle]}
+      onChangeText={onChangeText}
+      onFocus={() => report.current(true)}
+      onBlur={() => report.current(false)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  input: {
+    width: '100%',
+    color: Colors.white,
+    backgroundColor: 'transparent',
+    borderWidth: 0,
+    borderRadius: 0,
+    paddingHorizontal: 0,
+  },
+});
