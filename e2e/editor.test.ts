@@ -5,7 +5,7 @@ import { type EntityInfo, type Point, Viewer } from './Viewer';
 const flags = { editorExtensions: 'demo' };
 
 const boxes = (viewer: Viewer) =>
-  viewer.entities('ExtensionFocusComponent').then((all) => all.filter((box) => box.isRendered));
+  viewer.entities('BoxGeometryComponent').then((all) => all.filter((box) => box.isRendered));
 const shifted = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
 
 test('the owner places, moves, lifts, turns, scales and deletes a box while a visitor watches', {

@@ -39,7 +39,8 @@ async function placeBox(viewer: Viewer): Promise<EntityInfo> {
 test(
   'a share link shows the place, which a visitor explores by touch, mouse and keyboard',
   async ({ phone: { page, errors }, service }) => {
-    const viewer = await Viewer.openAsVisitor(page, service);
+    // A space without notes: an open note has a camera of its own.
+    const viewer = await Viewer.openAsVisitor(page, service, sampleSpace('courtyard-arches'));
     expect((await viewer.entities('AtmosphericsSkybox_TagComponent'))[0]?.isRendered).toBe(true);
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     const travelled = async (gesture: () => Promise<unknown>) => {

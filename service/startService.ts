@@ -33,6 +33,7 @@ import { mediaRoutes } from './rest/media';
 import { placeSearchRoutes } from './rest/placeSearch';
 import { uploadRoutes } from './rest/uploads';
 import { seed } from './seed';
+import { writeNoteImages } from './seed/notes';
 import { emptyData } from './store/emptyData';
 import { FeedRanking } from './store/FeedRanking';
 import { Store } from './store/Store';
@@ -168,7 +169,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     };
     // Holding the port proves that no other instance is running, so cleanup is safe now.
     objects.removePartialWrites();
-    if (!empty && !store.get('SELECT 1 FROM users')) store.transaction(() => seed(store));
+    if (!empty && !store.get('SELECT 1 FROM users')) {
+      store.transaction(() => seed(store));
+      await writeNoteImages(objects, noteMedia);
+    }
   } catch (error) {
     await close();
     throw error;

@@ -8,6 +8,7 @@ import { guidelinesAnnouncement, withAnnouncement } from './announcements';
 import { addEdits } from './edits';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
+import { addNotes } from './notes';
 import { people } from './people';
 import { comments, mostRemixed, publicSpaces, remixes, type SampleSpace, talkedAbout, walks } from './spaces';
 import { type SpotName, spots } from './spots';
@@ -295,46 +296,6 @@ function addWalks(store: Store, hoursAgo: HoursAgo): void {
       createdAt,
     });
   });
-}
-
-/** Adds notes, each with its viewpoint, to the most popular space. */
-function addNotes(store: Store, hoursAgo: HoursAgo): void {
-  const spot = (x: number, y: number, z: number) => ({ x, y, z });
-  const notes = [
-    [
-      'The blue door',
-      'Painted every spring, always in the same blue. The tin is behind the bench.',
-      spot(0, 1.3, -6.6),
-      spot(0.4, 1.6, -2.6),
-    ],
-    [
-      'The fountain',
-      'Eight sides, one for each family that shared the well.',
-      spot(0, 1.1, 0),
-      spot(1.6, 1.6, 3),
-    ],
-    ['Lemons', 'Take one when you leave.', spot(-2.9, 1.9, -3.2), spot(-1.2, 1.6, -0.6)],
-  ] as const;
-  notes.forEach(([name, body, position, camera], i) => {
-    const [dx, dy, dz] = [position.x - camera.x, position.y - camera.y, position.z - camera.z];
-    const yaw = Math.atan2(-dx, -dz);
-    const pitch = Math.atan2(dy, Math.hypot(dx, dz));
-    store.insert('notes', {
-      id: idOf('note', i),
-      spaceID: spaceID(talkedAbout),
-      creatorID: userID(HOST),
-      name,
-      body,
-      location: { position, cameraPosition: camera, cameraOrientation: eulerOf(yaw, pitch) },
-      createdAt: hoursAgo(100 - i),
-    });
-  });
-}
-
-/** Converts yaw and pitch to XYZ Euler angles. */
-function eulerOf(yaw: number, pitch: number): { x: number; y: number; z: number } {
-  const [sy, cy, sp, cp] = [Math.sin(yaw), Math.cos(yaw), Math.sin(pitch), Math.cos(pitch)];
-  return { x: Math.atan2(sp, cy * cp), y: Math.asin(sy * cp), z: Math.atan2(-sy * sp, cy) };
 }
 
 function addNotifications(store: Store, hoursAgo: HoursAgo, claimedCode: string | null): void {

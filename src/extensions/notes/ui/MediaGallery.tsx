@@ -59,7 +59,7 @@ export function MediaGallery({
         onPress={() => selectMediaCb(media)}
       />
     ) : (
-      <KzView style={[styles.cell, styles.loading]}>
+      <KzView style={[styles.cell, styles.ground]}>
         <Spinner />
       </KzView>
     );
@@ -82,7 +82,7 @@ export function MediaGallery({
 function Thumbnail({ label, uri, onPress }: { label: string; uri: string; onPress: () => void }) {
   return (
     <ButtonWrapper aria-label={label} style={styles.cell} onPress={usePress(onPress)}>
-      <Image source={{ uri }} resizeMode="contain" style={styles.cell} />
+      <Image source={{ uri }} resizeMode="contain" style={[styles.cell, styles.ground]} />
     </ButtonWrapper>
   );
 }
@@ -96,5 +96,5 @@ const styles = StyleSheet.create({
     height: Constants.filePickerSize,
     borderRadius: Constants.innerRadius,
   },
-  loading: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.darkNavyBlue },
+  ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.darkNavyBlue },
 });

@@ -1,8 +1,5 @@
-import { useContext, useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { ViewStyles } from '#/editor/presets/ViewStyles';
-import { CanvasUpdatedCtx } from '#/editor/shell/CanvasUpdatedCtx';
-import { keyboard } from '#/platform/keyboard';
 import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
 import { KzTouchableOpacity } from '#/ui/panelKit/KzTouchableOpacity';
 import { KzView } from '#/ui/panelKit/KzView';
@@ -31,7 +28,7 @@ function closeNote(extension: SpatialNotesExtension): void {
 /** The panel of the notes extension. While a dialog shows, nothing else does. */
 export function SpatialNotesUI({ extension }: Props) {
   // Renders again when the window is resized: the widths follow it.
-  useContext(CanvasUpdatedCtx);
+  useWindowDimensions();
   const { state } = extension;
   const dialogs = noteDialogs(extension);
   if (dialogs.length > 0) {
@@ -92,10 +89,8 @@ function TextBlock({ extension, isTyping }: Props & { isTyping: boolean }) {
   const hasContent = extension.currentNoteHasContent();
   const hasOthers = extension.noteManager.count() > 1;
   const showsCard = showNote && !showNoteSummaryView && (isEditing || (hasContent && !noteIsMinimized));
-  // Only an on-screen keyboard covers the picker. Without one, a lowered card would slide behind it.
-  const isLowered = useIsKeyboardShown() && isTyping;
   return (
-    <KzView style={isLowered && styles.lowered}>
+    <KzView style={isTyping && styles.lowered}>
       {currentNote && showsCard && (
         <KzView>
           <NoteCloseButton onPress={() => closeNote(extension)} />
@@ -126,13 +121,6 @@ function TextBlock({ extension, isTyping }: Props & { isTyping: boolean }) {
       )}
     </KzView>
   );
-}
-
-function useIsKeyboardShown(): boolean {
-  const [isShown, setShown] = useState(false);
-  useEffect(() => keyboard.onShow(() => setShown(true)), []);
-  useEffect(() => keyboard.onHide(() => setShown(false)), []);
-  return isShown;
 }
 
 const styles = StyleSheet.create({

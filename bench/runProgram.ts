@@ -1,0 +1,21 @@
+import { execFileSync } from 'node:child_process';
+import { build } from 'esbuild';
+import type { Cost } from './Figure';
+
+/** Runs a program of this folder that prints a cost. The editor imports React Native, so it is bundled as for the web. */
+export async function runProgram(name: string, nodeFlags: string[] = [], ...args: string[]): Promise<Cost> {
+  const outfile = `.build/bench/${name}.mjs`;
+  await build({
+    entryPoints: [`bench/${name}.ts`],
+    outfile,
+    bundle: true,
+    format: 'esm',
+    alias: { 'react-native': 'react-native-web' },
+    resolveExtensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.js', '.json'],
+    define: { __DEV__: 'false', 'process.env.NODE_ENV': '"production"' },
+    banner: { js: 'globalThis.window = { innerWidth: 390, innerHeight: 844 };' },
+    logLevel: 'error',
+  });
+  const output = execFileSync(process.execPath, [...nodeFlags, outfile, ...args], { encoding: 'utf8', stdio: 'pipe' });
+  return JSON.parse(output.trim().split('\n').at(-1) ?? '');
+}

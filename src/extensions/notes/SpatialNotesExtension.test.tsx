@@ -1,0 +1,155 @@
+import { expect, test, vi } from 'vitest';
+import { lookingCamera } from '#/editor/testing/gestures';
+import { HardwareInputs, MaterialComponent, nonNull, Vector3, VisibleComponent } from '#/runtime';
+import { releaseEvent } from '#/ui/panelKit/pressEvents';
+import { getDeviceFrame } from './scene/deviceFrame';
+import { SpatialNoteComponent } from './scene/SpatialNoteComponent';
+import { mountNotes } from './testing/mountNotes';
+
+type Editor = Awaited<ReturnType<typeof mountNotes>>;
+
+const near = (x: number, y: number, z: number) => ({
+  x: expect.closeTo(x),
+  y: expect.closeTo(y),
+  z: expect.closeTo(z),
+});
+
+function visibleNames({ scene }: Editor): string[] {
+  const names: string[] = [];
+  scene.forEachWithComponent(VisibleComponent, (entity, component) => {
+    if (component.state().visible) names.push(entity.name());
+  });
+  return names.sort();
+}
+
+/** Drags from the create button to the centre of the view, without lifting. */
+function dragOut({ notes, step }: Editor): void {
+  notes.onCreateNoteUIPressIn();
+  notes.onCreateNoteUIPressOut();
+  notes.onCreateNoteUIPressMove(releaseEvent(notes.canvas.width / 2, notes.canvas.height / 2));
+  step(0.05);
+}
+
+test('a tap flies to a note and greys the others; with unsaved edits it asks first', async () => {
+  const editor = await mountNotes();
+  const { notes, scene, pose, addNote, arrive, tap, step } = editor;
+  const other = addNote(new Vector3(-1, 0, 0), { title: 'other' });
+  const note = addNote(new Vector3(1, 0, 0), { title: 'tapped' });
+  step();
+  tap(note.location.position);
+  expect([notes.state.currentNote, notes.state.showNote]).toEqual([note, false]);
+  arrive();
+  step();
+  expect(pose.position).toEqual(note.location.cameraPosition);
+  expect(notes.state).toMatchObject({ showNote: true, noteWasEdited: false });
+  expect(visibleNames(editor)).toEqual(['Note - other', 'Note Visualization - Selected']);
+  const marker = nonNull(scene.tryGetFirstWithComponent(SpatialNoteComponent));
+  expect(marker.get(MaterialComponent).state().baseColor).toBe(0xbbbbbb);
+  expect(marker.transform().state().transform.scale.x).toBeCloseTo(Math.hypot(2, 4) * 0.04 * 0.75);
+
+  notes.onUpdate({ deltaTime: 1 / 60 } as never);
+  expect(scene.hasAnyDirtiness()).toBe(false);
+
+  pose.position.x += 0.02;
+  step();
+  expect(visibleNames(editor)).toEqual(['Note - other', 'Note Visualization - Edit']);
+  tap(other.location.position);
+  expect(notes.state).toMatchObject({
+    currentNote: note,
+    showConfirmLeaveNote: true,
+    locationIsEdited: true,
+  });
+  notes.onShowConfimRemoveMediaDialog();
+  editor.manager.setFocus('');
+  expect(notes.state).toMatchObject({
+    currentNote: null,
+    showConfirmLeaveNote: false,
+    showConfirmRemoveMedia: false,
+  });
+  expect(visibleNames(editor)).toEqual(['Note - other', 'Note - tapped']);
+  expect(editor.api.viewUtils.isControlsEnabled()).toBe(true);
+});
+
+test.each<[string, (editor: Editor) => void, number, string[]]>([
+  ['lifting in the scene', () => {}, 1, ['notes_create_confirm']],
+  [
+    'lifting over the button',
+    ({ notes }) => {
+      notes.onCreateNoteUIPressIn();
+      notes.onCreateNoteUIPressOut();
+      notes.onCreateNoteUIPress();
+    },
+    0,
+    ['notes_create_cancel'],
+  ],
+  ['an interrupted touch', ({ notes }) => notes.onCreateNoteUIPressCancel(), 0, []],
+  ['a change of mode', ({ manager }) => manager.setMode('Play'), 0, []],
+  ['a loss of focus', ({ manager }) => manager.setFocus(''), 0, []],
+])('a drag from the create button ended by %s', async (_, end, count, events) => {
+  const editor = await mountNotes();
+  const { notes, scene, api } = editor;
+  const logEvent = vi.spyOn(api.analytics, 'logEvent');
+  dragOut(editor);
+  expect(api.viewUtils.isControlsEnabled()).toBe(false);
+  end(editor);
+  notes.onCreateNoteUIPressRelease();
+  expect([notes.state.noteCount, scene.componentCount(SpatialNoteComponent)]).toEqual([count, count]);
+  expect(logEvent.mock.calls.map(([name]) => name)).toEqual(['notes_create_new', ...events]);
+  expect([notes.isCreateNoteButtonFocused, api.viewUtils.isControlsEnabled()]).toEqual([false, count === 0]);
+  expect(notes.state.currentNote?.location.position).toEqual(count ? near(0, 0.1, 0) : undefined);
+});
+
+test('AR converts hits, the viewpoint and taps from device to scene coordinates', async () => {
+  const editor = await mountNotes('AR');
+  const { notes, scene, api, step, tap } = editor;
+  const device = nonNull(getDeviceFrame(scene));
+  device.setPosition(new Vector3(10, 0, 0));
+  device.setOrientation(lookingCamera([0, 0, 0], [-1, 0, 0]).getQuaternion(editor.pose.quaternion.clone()));
+  editor.emit(HardwareInputs.VIEWPORT_UPDATED, editor.camera);
+  dragOut(editor);
+  notes.onCreateNoteUIPressRelease();
+  const note = nonNull(notes.state.currentNote);
+  expect(note.location).toMatchObject({ position: near(10, 0, 0), cameraPosition: near(14, 2, 0) });
+  expect([notes.state.showNote, api.viewUtils.isControlsEnabled()]).toEqual([true, true]);
+
+  notes.setCurrentNote(null);
+  step();
+  const marker = nonNull(scene.tryGetFirstWithComponent(SpatialNoteComponent));
+  expect(marker.transform().state().transform.scale.x).toBeCloseTo(Math.hypot(2, 4) * 0.04);
+  tap(new Vector3());
+  expect(notes.state.currentNote).toBe(note);
+});
+
+test.each<[string, (editor: Editor, otherID: string) => void, string, boolean]>([
+  ['nothing', () => {}, 'sent', false],
+  ['more typing', ({ notes }) => notes.onChangeTitle('sent and more'), 'sent and more', true],
+  ['typing the old text again', ({ notes }) => notes.onChangeTitle(''), '', true],
+  [
+    'typing in another note',
+    ({ notes }, otherID) => {
+      notes.setCurrentNote(otherID);
+      notes.onChangeTitle('other');
+    },
+    'other',
+    true,
+  ],
+  [
+    'reopening the note',
+    ({ notes }) => {
+      notes.onPreviousNote();
+      notes.onNextNote();
+    },
+    'sent',
+    false,
+  ],
+])('the response to a save after %s', async (_, meanwhile, editedTitleText, noteWasEdited) => {
+  const editor = await mountNotes();
+  const { notes, addNote } = editor;
+  const other = addNote(new Vector3());
+  notes.setCurrentNote(addNote(new Vector3()).id);
+  notes.onChangeTitle('sent');
+  notes.onConfirmEdit();
+  meanwhile(editor, other.id);
+  await vi.waitUntil(() => !notes.state.showConfirmSpinner);
+  expect(notes.state).toMatchObject({ editedTitleText, noteWasEdited });
+});

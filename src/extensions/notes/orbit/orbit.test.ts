@@ -1,0 +1,80 @@
+import { expect, test, vi } from 'vitest';
+import { lookingCamera, touchEvent } from '#/editor/testing/gestures';
+import { lookAt } from '#/host/manipulation/rotations';
+import { InputEmitter, LifecycleInputs, Quaternion, Vector3, ViewUtils, WebEventInputs } from '#/runtime';
+import { bindFakeCamera } from '../testing/bindFakeCamera';
+import { LinearOrbitalInterpolater, OrbitalCameraController, OrbitalTransform } from './OrbitalCameraIndex';
+
+const v = (x: number, y: number, z: number) => new Vector3(x, y, z);
+const orbit = (eye: Vector3, target: Vector3, pivot = target) =>
+  new OrbitalTransform().setFromEyeAndPeripheralTarget(eye, lookAt(eye, target, new Quaternion()), pivot);
+const onScreen = ({ eye, target, peripheralTarget }: OrbitalTransform) => {
+  const { x, y } = lookingCamera(eye.toArray(), target.toArray()).project(peripheralTarget.clone());
+  return [x, y];
+};
+
+test.each([
+  ['no move', v(0, 0, 0), v(0, 0, -1), 0],
+  ['0.3 m', v(0.3, 0, 0), v(0.3, 0, -1), 0.3],
+  ['0.1 m and 60°', v(0.1, 0, 0), v(0.1 + Math.sqrt(3), 0, -1), 0.6],
+  ['2 m', v(2, 0, 0), v(2, 0, -1), 0.7],
+  ['a broken pose', v(Number.NaN, 0, 0), v(0, 0, -1), 0.7],
+])('a flight of %s has its duration and reports its end once', (_, eye, target, seconds) => {
+  const flight = new LinearOrbitalInterpolater();
+  const reached = vi.fn();
+  flight.onOrbitReached(reached);
+  flight.animateToNewOrbit(new OrbitalTransform().set(eye, target), orbit(v(0, 0, 0), v(0, 0, -1)));
+  if (seconds) flight.update(seconds - 0.01);
+  expect(reached).not.toHaveBeenCalled();
+  flight.update(0.02);
+  flight.update(1);
+  expect(reached).toHaveBeenCalledOnce();
+});
+
+test('orbiting and zooming keep an off-centre pivot in place on the screen, within the limits', () => {
+  const view = orbit(v(0, 1, 4), v(0, 0.5, 0), v(1, 0.2, 0));
+  const before = onScreen(view);
+  view.rotatePeripheral(0.8, 0.3);
+  expect(view.zoomPeripheral(0.5, 0.3)).toBe(true);
+  expect(onScreen(view)).toEqual(before.map((value) => expect.closeTo(value)));
+
+  const centred = orbit(v(0, 0, 1), v(0, 0, 0));
+  centred.rotatePeripheral(0, 10);
+  expect(centred.eye.angleTo(v(0, 1, 0))).toBeCloseTo(0.1 * Math.PI);
+  expect([0.2, 0.9, 2].map((factor) => centred.zoomPeripheral(factor, 0.3))).toEqual([true, false, true]);
+  expect(centred.eye.length()).toBeCloseTo(0.4);
+});
+
+test('the camera ignores input in flight, arrives exactly, then follows gestures until it is disabled', () => {
+  const viewUtils = new ViewUtils();
+  const pose = bindFakeCamera(viewUtils);
+  const emitter = new InputEmitter();
+  const camera = new OrbitalCameraController(viewUtils, emitter);
+  const frame = (deltaTime: number) => emitter.emit(LifecycleInputs.UPDATE, { deltaTime } as never);
+  const touch = (input: string, ...fingers: [number, number][]) =>
+    emitter.emit(input, touchEvent(lookingCamera([0, 0, 1], [0, 0, 0]), fingers));
+  const arrivals: Vector3[] = [];
+  camera.onOrbitReached(() => arrivals.push(pose.position.clone()));
+
+  camera.setEnabled(true);
+  camera.animateToNewOrbit(orbit(v(0, 0, 7), v(0, 0, 0)));
+  frame(0.5);
+  emitter.emit(WebEventInputs.MOUSE_WHEEL, 100);
+  expect([pose.position.z, viewUtils.isControlsEnabled()]).toEqual([expect.closeTo(10 / 15), false]);
+  for (let i = 0; i < 20; i++) frame(1);
+  expect(arrivals).toEqual([v(0, 0, 7)]);
+
+  touch(WebEventInputs.TOUCH_START, [-0.1, 0], [0.1, 0]);
+  touch(WebEventInputs.TOUCH_MOVE, [-0.35, 0], [0.35, 0]);
+  touch(WebEventInputs.TOUCH_END);
+  expect(pose.position.z).toBeCloseTo(3.5);
+  touch(WebEventInputs.TOUCH_START, [0, 0]);
+  frame(0.1);
+  touch(WebEventInputs.TOUCH_MOVE, [0.3, -0.3]);
+  expect([Math.sign(pose.position.x), Math.sign(pose.position.y)]).toEqual([-1, 1]);
+
+  camera.animateToNewOrbit(orbit(v(5, 0, 0), v(0, 0, 0)));
+  camera.setEnabled(false);
+  frame(1);
+  expect([arrivals.length, camera.isAnimating(), viewUtils.isControlsEnabled()]).toEqual([1, false, true]);
+});

@@ -1,0 +1,129 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { createGraphQLClient } from '#/data/client/createGraphQLClient';
+import { settleWrites } from '#/data/client/pendingWrites';
+import { Euler } from '#/runtime';
+import { createSpace, eventually, signIn, startTestService } from '../../../../service/testing/testService';
+import { NoteManager } from './NoteManager';
+import { createServerDiffFromClientNotes } from './NoteTypesConverter';
+
+const realFetch = fetch;
+afterEach(() => vi.unstubAllGlobals());
+
+/** Answers matching requests with 403. */
+function refuse(matches: (url: string, init?: RequestInit) => boolean): void {
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) =>
+    matches(String(url), init) ? new Response('Forbidden', { status: 403 }) : realFetch(url, init),
+  );
+}
+
+async function setUp() {
+  const { url } = await startTestService();
+  const owner = await signIn(url, 'owner');
+  const spaceID = await createSpace(owner);
+  const client = createGraphQLClient({ uri: `${url}/graphql`, getAuthToken: async () => owner.token });
+  /** Opens the space again with the same GraphQL client. */
+  const visit = async (isSignedIn = true) => {
+    const store = new NoteManager(client, { spaceID, makeRepublishable() {} }, isSignedIn);
+    const failures: string[] = [];
+    store.onNoteUpdatedFailed((kind) => failures.push(kind));
+    await store.populateNotes();
+    const add = (title: string) => {
+      const note = { ...store.createEmptyNote(), title };
+      note.location.cameraOrientation.setFromEuler(new Euler(-0.4, 2.5, 0, 'YXZ'));
+      store.uploadNewNote(note);
+      store.setCurrentNote(note.id);
+      return note;
+    };
+    const images = () =>
+      store.getSortedNotes().flatMap(({ media }) => media.map(({ mediaData }) => mediaData));
+    return { store, failures, add, images };
+  };
+  return { visit, settled: () => settleWrites(client, async () => {}) };
+}
+
+test('a create, a save and quick uploads that overlap are all there at the next visit', async () => {
+  const { visit, settled } = await setUp();
+  const { store, failures, add } = await visit();
+  const note = add('first');
+  void store.updateNoteTextAndLocation(note.id, 't'.repeat(300), 'body');
+  for (const data of 'abcdefg') void store.addMediaToCurrentNote(data);
+  expect([store.getMediaUploadingSpinnerCount(note.id), failures]).toEqual([6, ['media']]);
+  await settled();
+  add('second');
+  await settled();
+
+  const next = await visit(false);
+  const [first, second] = next.store.getSortedNotes();
+  expect([first?.title.length, first?.body, second?.title]).toEqual([255, 'body', 'second']);
+  expect(first?.location.cameraOrientation.angleTo(note.location.cameraOrientation)).toBeCloseTo(0, 5);
+  await eventually(() => expect(next.images()).toEqual([...'abcdef']));
+});
+
+test('a refused upload fails, and each download finds its own image even after a removal', async () => {
+  const { visit } = await setUp();
+  const { store, failures, add } = await visit();
+  const { id } = add('note');
+  for (const data of 'abc') await store.addMediaToCurrentNote(data);
+  refuse((_, init) => init?.method === 'PUT');
+  await store.addMediaToCurrentNote('d');
+  expect([store.getCurrentNote()?.media.length, failures]).toEqual([3, ['media']]);
+
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const response = await realFetch(url, init);
+    if (String(url).includes('/note-media/')) await held;
+    return response;
+  });
+  const next = await visit();
+  next.store.setCurrentNote(id);
+  await next.store.removeMediaFromCurrentNote(next.store.getCurrentNote()?.media[0]?.id ?? '');
+  release();
+  await eventually(() => expect(next.images()).toEqual(['b', 'c', '']));
+});
+
+test('a failed create is reported, and the next save creates the note', async () => {
+  const { visit, settled } = await setUp();
+  const { store, failures, add } = await visit();
+  refuse(() => true);
+  const { id } = add('');
+  expect([(await settled()).hasFailed, failures]).toEqual([true, ['confirm']]);
+  vi.unstubAllGlobals();
+  await store.updateNoteTextAndLocation(id, 'kept', '');
+  expect((await visit()).store.getSortedNotes()).toMatchObject([{ id, title: 'kept' }]);
+});
+
+test('next and previous wrap and follow deletions; a refused delete keeps the note', async () => {
+  const { visit } = await setUp();
+  const { store, add } = await visit();
+  const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(add);
+  const events: string[] = [];
+  store.onCurrentNoteChanged((note) => events.push(`changed ${note?.title}`));
+  store.onNoteRemovedSuccess((note) => events.push(`removed ${note.title}`));
+  store.onNoteRemovedFailed((note) => events.push(`failed ${note?.title}`));
+  await store.deleteNote(a?.id);
+  expect([store.maybeGetNextNote(), store.maybeGetPreviousNote()]).toEqual([b, c]);
+  await store.deleteNote(d?.id);
+  await store.updateNoteTextAndLocation(b?.id ?? '', 'b', '');
+  refuse(() => true);
+  await store.deleteNote(b?.id);
+  expect(events).toEqual(['removed a', 'changed undefined', 'removed d', 'failed b']);
+});
+
+test('an update carries only what changed', async () => {
+  const { store, add } = await (await setUp()).visit();
+  const note = add('title');
+  const { id } = note;
+  const location = store.cloneNoteLocation(note.location);
+  const diff = (changes: object) =>
+    createServerDiffFromClientNotes({ title: 'title', body: '', location, ...changes }, note);
+  expect([diff({}), diff({ body: 'new' }), diff({ title: '' })]).toEqual([
+    { id },
+    { id, body: 'new' },
+    { id, name: null },
+  ]);
+  location.cameraPosition.x = 1;
+  expect(Object.keys(diff({}).location ?? {})).toEqual(['position', 'cameraPosition', 'cameraOrientation']);
+});
