@@ -16,6 +16,9 @@ export async function runProgram(name: string, nodeFlags: string[] = [], ...args
     banner: { js: 'globalThis.window = { innerWidth: 390, innerHeight: 844 };' },
     logLevel: 'error',
   });
-  const output = execFileSync(process.execPath, [...nodeFlags, outfile, ...args], { encoding: 'utf8', stdio: 'pipe' });
+  const output = execFileSync(process.execPath, [...nodeFlags, outfile, ...args], {
+    encoding: 'utf8',
+    stdio: 'pipe',
+  });
   return JSON.parse(output.trim().split('\n').at(-1) ?? '');
 }

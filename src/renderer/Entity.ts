@@ -6,6 +6,7 @@ import {
   type Material,
   type Matrix4,
   type Mesh,
+  MeshBasicMaterial,
 } from 'three';
 import type { Assets } from './Assets';
 import type { RenderedComponent } from './componentNames';
@@ -285,8 +286,10 @@ export class Entity {
         } else {
           mesh.material = own ?? PLAIN;
         }
+        // A model can be unlit by itself.
+        const isUnlit = state ? UNLIT.has(this.materialType) : mesh.material instanceof MeshBasicMaterial;
         // Shader texts may move the surface away from where its shadow would fall.
-        mesh.castShadow = !mesh.material.transparent && !UNLIT.has(this.materialType) && !modified;
+        mesh.castShadow = !mesh.material.transparent && !isUnlit && !modified;
         mesh.receiveShadow = mesh.castShadow;
         // What hides the things behind it must be drawn before them.
         mesh.renderOrder = mesh.material.colorWrite ? numberOf(this.states.get(ORDER)?.renderOrder, 0) : -1;

@@ -2,10 +2,11 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { screen } from '#/platform/screen';
 import { textInputBus } from './textInputBus';
 
-const { width, height } = screen.screen();
-
 /** Only there does the keyboard cover what a panel has at its bottom. */
-const isPortraitPhone = height > 1.1 * width;
+function isPortraitPhone(): boolean {
+  const { width, height } = screen.screen();
+  return height > 1.1 * width;
+}
 
 interface MobileFriendlyTextInputTrackerProps {
   children: (state: { isTextInputOpened: boolean }) => ReactNode;
@@ -15,7 +16,7 @@ interface MobileFriendlyTextInputTrackerProps {
 export function MobileFriendlyTextInputTracker({ children }: MobileFriendlyTextInputTrackerProps) {
   const [isTextInputOpened, setOpened] = useState(() => textInputBus.isTextInputOpened());
   useEffect(() => {
-    if (!isPortraitPhone) return;
+    if (!isPortraitPhone()) return;
     const show = () => setOpened(true);
     const hide = () => setOpened(false);
     textInputBus.onTextInputDidShow(show);
