@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { getRoomName } from '#/data/spaces/getRoomName';
 import { installExtensions } from '#/extensions/installExtensions';
 import { JsonDeserializer, Scene } from '#/runtime';
@@ -6,6 +6,12 @@ import { readScene } from '#/runtime/sync/SceneStore';
 import { startTestService, visitor } from '../testing/testService';
 import { SCENES } from './edits';
 import { idOf } from './ids';
+
+// The extensions' panels read the window's size when they load.
+vi.mock('#/platform/screen', () => {
+  const size = () => ({ width: 390, height: 844, fontScale: 1 });
+  return { screen: { window: size, screen: size } };
+});
 
 test('the runtime reads every seeded scene as the service sends it', async () => {
   installExtensions();

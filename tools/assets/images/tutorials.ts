@@ -30,30 +30,25 @@ const TUTORIALS: Record<string, Tutorial> = {
     ],
   },
   notes: {
-    background: `${STILLS}/gallery-walk.jpg`,
-    overlays: [
-      { marker: [0.24, 0.42] },
-      { marker: [0.72, 0.44] },
-      { image: 'spatial-notes/icons/plus.png', at: [0.5, 0.89], size: 0.07, button: true },
-    ],
+    background: 'tools/assets/images/backgrounds/notes.jpg',
     steps: [
       {
         gesture: 'drag',
-        at: [0.56, 0.82],
-        to: [0.7, 0.52],
+        at: [0.59, 0.91],
+        to: [0.86, 0.68],
         title: 'Drag + into the space to add a note',
         hint: 'Release it over the button to cancel',
       },
       {
         gesture: 'tap',
-        at: [0.24, 0.42],
+        at: [0.647, 0.373],
         title: 'Tap a marker to open its note',
         hint: 'Then edit its title, text and images',
       },
       {
         gesture: 'drag',
-        at: [0.14, 0.74],
-        to: [0.38, 0.72],
+        at: [0.12, 0.62],
+        to: [0.36, 0.6],
         title: 'Drag to choose the viewpoint',
         hint: 'After you save, visitors fly to this view',
       },

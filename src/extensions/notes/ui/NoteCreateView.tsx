@@ -151,7 +151,7 @@ const styles = StyleSheet.create({
   ring: { borderWidth: Constants.borderWidth, borderColor: Colors.white },
   hiddenRing: { borderColor: 'transparent' },
   dot: { width: 6, height: 6, borderRadius: 3 },
-  icon: { width: SIZE, height: SIZE },
+  icon: { width: Constants.iconSize, height: Constants.iconSize },
   coachmark: { position: 'absolute', bottom: SIZE + 10, width: 200, height: 48, pointerEvents: 'none' },
   // Without this a browser takes the drag for a scroll and cancels the touch.
   touchArea: { touchAction: 'none' } as ViewStyle,
