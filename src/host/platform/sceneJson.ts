@@ -2,6 +2,7 @@ import { NATIVE_COMPONENTS } from '#/renderer/componentNames';
 import {
   type AssetLib,
   type Component,
+  InstancedGeometryComponent,
   MaterialAsset,
   MaterialComponent,
   type Scene,
@@ -30,29 +31,39 @@ export function materialsJson(assetLib: AssetLib): string {
 /** What changed in the scene since the last frame, by class and entity, with whole states. */
 export function sceneJson(scene: Scene): string {
   const delta = scene.delta();
-  return JSON.stringify({
-    jsonDelta: {
-      new: states(delta.getAllNewComponents()),
-      changed: states(delta.getAllDirtyComponents()),
-      deleted: deleted(delta),
-    },
-    sceneTime: scene.time(),
-  });
+  const added = statesJson(delta.getAllNewComponents());
+  const changed = statesJson(delta.getAllDirtyComponents());
+  const removed = JSON.stringify(deleted(delta));
+  return `{"jsonDelta":{"new":${added},"changed":${changed},"deleted":${removed}},"sceneTime":${scene.time()}}`;
 }
 
 type Blocks = ReturnType<SceneDelta['getAllNewComponents']>;
 
-function states(blocks: Blocks): Record<string, Record<number, unknown>> {
-  const byClass: Record<string, Record<number, unknown>> = {};
+function statesJson(blocks: Blocks): string {
+  let json = '';
   for (const [className, components] of blocks) {
     if (components.size === 0 || !RENDERED.has(className)) continue;
-    const byEntity: Record<number, unknown> = {};
-    for (const component of components) {
-      if (!isLeftOut(component)) byEntity[component.entity().id()] = component.state();
-    }
-    byClass[className] = byEntity;
+    const write = className === InstancedGeometryComponent.className ? instancesJson : componentsJson;
+    json += `${json && ','}"${className}":${write(components)}`;
   }
-  return byClass;
+  return `{${json}}`;
+}
+
+function componentsJson(components: Iterable<Component>): string {
+  const byEntity: Record<number, unknown> = {};
+  for (const component of components) {
+    if (!isLeftOut(component)) byEntity[component.entity().id()] = component.state();
+  }
+  return JSON.stringify(byEntity);
+}
+
+/** A stroke that is being painted changes a few of its hundreds of instances per frame. */
+function instancesJson(components: Iterable<Component>): string {
+  let json = '';
+  for (const component of components as Iterable<InstancedGeometryComponent>) {
+    json += `${json && ','}"${component.entity().id()}":${component.stateJson()}`;
+  }
+  return `{${json}}`;
 }
 
 function deleted(delta: SceneDelta): Record<string, string[]> {

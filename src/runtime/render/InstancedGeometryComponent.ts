@@ -22,28 +22,62 @@ interface InstancedGeometryState {
 export class InstancedGeometryComponent extends Component<InstancedGeometryState> {
   static readonly className = 'InstancedGeometryComponent';
 
+  /** The JSON of each slot, for `stateJson`. A missing entry has changed since it was last written. */
+  private readonly transformJson: (string | undefined)[] = [];
+  private readonly uniformsJson: (string | undefined)[] = [];
+
   constructor(state: InstancedGeometryState = { transforms: [], uniforms: [], unusedIDs: [] }) {
     super(state);
   }
 
   /** Keeps both records as they are, and answers the slot. */
   addInstance({ transform, uniforms }: Instance): number {
-    const state = this.getMutableState();
+    const state = this._state;
     const slot = state.unusedIDs.pop() ?? state.transforms.length;
+    this.setSlotDirty(slot);
     state.transforms[slot] = transform;
     state.uniforms[slot] = uniforms;
     return slot;
   }
 
   removeInstance(slot: number): void {
-    this.getMutableState().unusedIDs.push(slot);
+    this._state.unusedIDs.push(slot);
+    super.setDirty();
   }
 
   /** The instance, for changing in place before the frame ends. */
   getMutableInstance(slot: number): Instance {
-    const { transforms, uniforms } = this.getMutableState();
+    this.setSlotDirty(slot);
+    const { transforms, uniforms } = this._state;
     return { transform: transforms[slot] as Transform, uniforms: uniforms[slot] as Uniforms };
   }
+
+  /** Any instance may have changed. */
+  override setDirty(): void {
+    this.transformJson.length = 0;
+    this.uniformsJson.length = 0;
+    super.setDirty();
+  }
+
+  /** Equals `JSON.stringify` of the state, but serializes only the instances that changed since the last call. */
+  stateJson(): string {
+    const { transforms, uniforms, unusedIDs } = this._state;
+    const transformList = joinCached(transforms, this.transformJson);
+    const uniformsList = joinCached(uniforms, this.uniformsJson);
+    return `{"transforms":[${transformList}],"uniforms":[${uniformsList}],"unusedIDs":[${unusedIDs}]}`;
+  }
+
+  private setSlotDirty(slot: number): void {
+    this.transformJson[slot] = undefined;
+    this.uniformsJson[slot] = undefined;
+    super.setDirty();
+  }
+}
+
+function joinCached(values: readonly object[], cache: (string | undefined)[]): string {
+  cache.length = values.length;
+  for (let i = 0; i < values.length; i++) cache[i] ??= JSON.stringify(values[i] ?? null);
+  return cache.join();
 }
 
 registryInstance.register(

@@ -226,3 +226,19 @@ test('synchronizers hear what became of their components', async () => {
   await registry.update(scene);
   expect(calls).toEqual(['new a', 'new b', 'time 0', 'dirty a', 'deleted b', 'time 2']);
 });
+
+test('the cached JSON of instances follows every kind of change', () => {
+  const geometry = new InstancedGeometryComponent();
+  const add = (size: number) => geometry.addInstance({ transform: new Transform(), uniforms: { size } });
+  for (const change of [
+    () => [add(1), add(2)],
+    () => geometry.getMutableInstance(1).transform.position.setX(5),
+    () => geometry.removeInstance(0),
+    () => add(3),
+    () => geometry.getMutableState().uniforms.reverse(),
+    () => geometry.setState({ transforms: [], uniforms: [] }),
+  ]) {
+    change();
+    expect(geometry.stateJson()).toBe(JSON.stringify(geometry.state()));
+  }
+});
