@@ -127,7 +127,7 @@ export class DrawnScene {
   cast(raycaster: Raycaster): Intersection<Mesh>[] {
     const hits: Intersection<Mesh>[] = [];
     for (const entity of this.entities.values()) {
-      if (!entity.isSeen || SURROUNDINGS.has(entity.materialType)) continue;
+      if (!entity.isSeen || entity.isDeformed || SURROUNDINGS.has(entity.materialType)) continue;
       // A mesh tests its bounding sphere first.
       for (const mesh of entity.meshes) mesh.raycast(raycaster, hits);
     }

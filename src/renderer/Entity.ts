@@ -75,6 +75,12 @@ export class Entity {
     return this.mixer !== undefined || this.particles?.points.visible === true;
   }
 
+  /** Whether its shader moves the vertices, so that a ray would hit a surface that is not on screen. */
+  get isDeformed(): boolean {
+    const modifiers = recordOf(this.studio.materials.get(this.materialType).fields.shaderModifiers);
+    return 'WebEntryPointVertexPosition' in modifiers;
+  }
+
   /** Whether there is anything that could throw a shadow. */
   get isSolid(): boolean {
     return this.object.visible && this.meshes.some((mesh) => mesh.castShadow);

@@ -8,6 +8,7 @@ import {
   Quaternion,
   Vector3,
 } from 'three';
+import { attributeName } from './instanceAttributes';
 import { listOf, numberOf, readTransform, recordOf, type State } from './states';
 
 const SIZES: Readonly<Record<string, number>> = { float: 1, vec2: 2, vec3: 3, vec4: 4 };
@@ -77,7 +78,7 @@ export class Instances {
     for (const [name, type] of names) {
       const size = SIZES[String(type)] ?? 3;
       const attribute = new InstancedBufferAttribute(new Float32Array(capacity * size), size);
-      geometry.setAttribute(attributeName(name), attribute.setUsage(DynamicDrawUsage));
+      geometry.setAttribute(attributeName(name, this.uniforms), attribute.setUsage(DynamicDrawUsage));
     }
     const mesh = new InstancedMesh(geometry, this.source.material, capacity);
     mesh.instanceMatrix.setUsage(DynamicDrawUsage);
@@ -112,7 +113,9 @@ export class Instances {
   }
 
   private writeUniform(name: string, size: number, values: readonly unknown[], slots: number): void {
-    const attribute = this.mesh.geometry.getAttribute(attributeName(name)) as InstancedBufferAttribute;
+    const attribute = this.mesh.geometry.getAttribute(
+      attributeName(name, this.uniforms),
+    ) as InstancedBufferAttribute;
     const array = attribute.array as Float32Array;
     let from = Number.POSITIVE_INFINITY;
     let to = -1;
@@ -134,6 +137,3 @@ export class Instances {
     upload(attribute, from, to);
   }
 }
-
-/** The attribute "instanceP0" carries the value "p0" of each instance. */
-const attributeName = (name: string) => `instance${name.charAt(0).toUpperCase()}${name.slice(1)}`;

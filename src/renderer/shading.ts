@@ -1,4 +1,5 @@
 import type { WebGLProgramParametersWithUniforms } from 'three';
+import { aliasAttributes } from './instanceAttributes';
 import { recordOf, type State, textOf } from './states';
 
 type Shader = Pick<WebGLProgramParametersWithUniforms, 'vertexShader' | 'fragmentShader'>;
@@ -44,9 +45,10 @@ function beforeEnd(shader: string, text: string): string {
 export function modifyShader(shader: Shader, definition: State): void {
   const text = (entryPoint: string) => textOf(modifiersOf(definition)?.[entryPoint]);
   const fogged = 'ourFogColor' in recordOf(definition.uniforms);
+  const vertexIncludes = aliasAttributes(text('WebIncludesVertex'), recordOf(definition.instancedUniforms));
   shader.vertexShader = beforeEnd(
     shader.vertexShader
-      .replace('#include <common>', `#include <common>\n${text('WebIncludesVertex')}`)
+      .replace('#include <common>', `#include <common>\n${vertexIncludes}`)
       .replace(
         '#include <morphcolor_vertex>',
         `#include <morphcolor_vertex>\n${text('WebEntryPointVertexColor')}`,
