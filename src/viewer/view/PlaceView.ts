@@ -1,4 +1,16 @@
-import { Box3, type BufferGeometry, Color, FrontSide, type Ray, Scene, Vector3 } from 'three';
+import {
+  BackSide,
+  Box3,
+  BoxGeometry,
+  type BufferGeometry,
+  Color,
+  FrontSide,
+  Mesh,
+  MeshBasicMaterial,
+  type Ray,
+  Scene,
+  Vector3,
+} from 'three';
 import type { MeshBVH } from 'three-mesh-bvh';
 import { loadPlaceMesh, type PlaceMesh } from '#/renderer/loadPlaceMesh';
 import type { Stage } from '#/renderer/Stage';
@@ -9,6 +21,8 @@ import { Crop } from './Crop';
 /** What lights placed objects from where the place has no surface. */
 const DAYLIGHT = new Color(0.75, 0.8, 0.9);
 const LIGHT_STRENGTH = 1.3;
+/** The share of white in the light from the place, which keeps the colours of objects clear in a dark room. */
+const FILL_LIGHT = 0.35;
 /** Half the width of the area with shadows, in metres. */
 const SHADOW_REACH = { min: 4, max: 12 };
 
@@ -107,11 +121,14 @@ export class PlaceView {
     if (!this.current || !this.lightOrigin) return;
     const surroundings = new Scene().add(this.current.mesh.clone());
     surroundings.background = DAYLIGHT;
-    this.stage.surroundBy(
-      surroundings,
-      this.bounds.clampPoint(this.lightOrigin, new Vector3()),
-      LIGHT_STRENGTH,
+    const fill = new Mesh(
+      new BoxGeometry(),
+      new MeshBasicMaterial({ side: BackSide, transparent: true, opacity: FILL_LIGHT, depthTest: false }),
     );
+    this.bounds.clampPoint(this.lightOrigin, fill.position);
+    this.stage.surroundBy(surroundings.add(fill), fill.position, LIGHT_STRENGTH);
+    fill.geometry.dispose();
+    fill.material.dispose();
   }
 
   private measure(): void {
