@@ -1,6 +1,10 @@
 import type { AnyExtensionManifest } from '#/editor/contract/ExtensionManifest';
 import { registerExtension } from '#/editor/manager/extensionRegistry';
 import { type ComponentClass, registerComponents } from '#/runtime';
+import { GLTFPlacerComponent } from './content/gltf_placer/GLTFPlacerComponent';
+import { GLTFPlacerManifest } from './content/gltf_placer/GLTFPlacerManifest';
+import { PaintExtensionManifest } from './content/paint/PaintExtensionManifest';
+import { TextExtensionManifest } from './content/text/TextExtensionManifest';
 import { NOTE_COMPONENTS, SpatialNotesExtensionManifest } from './notes/SpatialNotesExtensionManifest';
 import { FilterExtensionManifest } from './space_edit/filter/FilterExtensionManifest';
 import { MeshCropExtensionManifest } from './space_edit/mesh_crop/MeshCropExtensionManifest';
@@ -10,10 +14,10 @@ import { TrailersExtensionManifest } from './space_edit/trailers/TrailersExtensi
 const EXTENSIONS: [manifest: AnyExtensionManifest, components?: readonly ComponentClass[]][] = [
   [SpatialNotesExtensionManifest, NOTE_COMPONENTS],
   [MeshCropExtensionManifest],
-  // Objects
-  // Paint
+  [GLTFPlacerManifest, [GLTFPlacerComponent]],
+  [PaintExtensionManifest],
   // Basketball
-  // 3D text
+  [TextExtensionManifest],
   [FilterExtensionManifest],
   [TrailersExtensionManifest],
   // Ball game

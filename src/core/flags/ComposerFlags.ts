@@ -4,10 +4,10 @@ import { makeFlag } from './makeFlag';
 const DEFAULT_EXTENSIONS: string[] = [
   'spatial-notes',
   'mesh-crop',
-  // Objects
-  // Paint
+  'gltf-placer',
+  'paint',
   // Basketball
-  // 3D text
+  'text',
   'filter',
   'trailers',
   // Ball game

@@ -68,6 +68,11 @@ export class DragFromUIPlacer {
     }
   }
 
+  /** Ends a press or drag in progress as Canceled. */
+  cancelDrag(): void {
+    for (const controller of this.controllers.values()) controller.getOnPressProps().onPressCancel();
+  }
+
   setEnabled(enabled: boolean): void {
     this.listeners.setEnabled(enabled);
   }
