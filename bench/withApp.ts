@@ -2,6 +2,8 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
+import { clearScene } from '../e2e/clearScene';
+import { COURTYARD } from '../e2e/Viewer';
 import { build, LOCAL_BUILD } from '../scripts/build.mjs';
 import { startService } from '../service/startService';
 import { Store } from '../service/store/Store';
@@ -17,6 +19,8 @@ export async function withApp<T>(
   const webFolder: string = await build('web', LOCAL_BUILD);
   const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
   const service = await startService({ port: 0, dataFolder, webFolder });
+  // The viewer's figures are those of a place without objects.
+  clearScene(dataFolder, COURTYARD);
   if (fill) {
     const store = new Store(dataFolder);
     store.transaction(() => fill(store));

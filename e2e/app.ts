@@ -5,7 +5,9 @@ import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { test as base, inject } from 'vitest';
 import { type RunningService, startService } from '../service/startService';
 import { launchBrowser } from '../tools/browser';
+import { clearScene } from './clearScene';
 import { redirectRelay } from './redirectRelay';
+import { COURTYARD } from './Viewer';
 
 const PHONE = { width: 390, height: 844 };
 const PICTURES = '.build/failed';
@@ -64,6 +66,8 @@ export const test = base.extend<Fixtures>({
     async ({ task: _ }, use) => {
       const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
       const service = await startService({ port: 0, dataFolder, webFolder: inject('webFolder') });
+      // Most tests edit the courtyard, and many wait for a still view.
+      clearScene(dataFolder, COURTYARD);
       await use({ ...service, dataFolder });
       await service.close();
       await rm(dataFolder, { recursive: true, force: true });

@@ -1,5 +1,6 @@
 import type { Store } from '../store/Store';
 import { idOf } from './ids';
+import { COURTYARD_CONTENT, QUAY_CONTENT } from './placedContent';
 import {
   component,
   entity,
@@ -23,6 +24,8 @@ const atmosphere = (key: string, groundHeight: number): SeedEntity[] => [
 
 /** The stored scenes, by the key of their space. */
 export const SCENES: Record<string, SeedEntity[]> = {
+  'courtyard-morning': COURTYARD_CONTENT,
+  'harbour-evening': QUAY_CONTENT,
   'fountain-remix': atmosphere('eventide', -0.05),
 };
 

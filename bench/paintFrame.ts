@@ -1,0 +1,46 @@
+// A program of its own, so that it can run without a JIT. Prints the cost of one painting frame as JSON.
+
+import { registerExtension } from '../src/editor/manager/extensionRegistry';
+import { lookingCamera, mouseEvent } from '../src/editor/testing/gestures';
+import { PaintExtensionManifest } from '../src/extensions/content/paint/PaintExtensionManifest';
+import {
+  HardwareInputs,
+  InstancedGeometryComponent,
+  NativeEventInputs,
+  nonNull,
+  Vector2,
+} from '../src/runtime';
+import { type Cost, timeInTurn } from './Figure';
+import { PIECES } from './FullSpace';
+import { advanceClock, joinRoom, mirrorToNativeView } from './room';
+
+registerExtension(PaintExtensionManifest);
+const user = await joinRoom('paint');
+await joinRoom('paint');
+const output = mirrorToNativeView(user);
+const camera = lookingCamera([0, 1.6, 4], [0, 0, 0]);
+const velocity = new Vector2();
+
+let frames = 0;
+/** The finger draws loops. */
+function paintFrame(): void {
+  frames++;
+  advanceClock();
+  const pointer = mouseEvent(camera, 0.6 * Math.cos(frames / 9), 0.6 * Math.sin(frames / 14));
+  user.emit(NativeEventInputs.POINTER_MOVE, { ...pointer, velocity });
+  user.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
+  user.step();
+  // Flattens the concatenated string, as handing it to native code does.
+  output.json.indexOf('{');
+}
+
+user.manager.setFocus('paint');
+user.emit(NativeEventInputs.POINTER_DOWN, mouseEvent(camera, 0.6, 0));
+const stroke = nonNull(user.scene.tryGetFirstWithComponent(InstancedGeometryComponent));
+const state = stroke.get(InstancedGeometryComponent).state();
+while (state.transforms.length < PIECES) paintFrame();
+
+const [ms = 0, floorMs] = timeInTurn([paintFrame, () => JSON.stringify(state)], 61);
+const note = `${PIECES} to ${state.transforms.length} segments; ${(output.json.length / 1000).toFixed(0)} KB`;
+console.log(JSON.stringify({ ms, floorMs, note } satisfies Cost));
+process.exit();
