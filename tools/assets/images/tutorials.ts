@@ -65,8 +65,8 @@ const TUTORIALS: Record<string, Tutorial> = {
       },
       {
         gesture: 'drag',
-        at: [0.8, 0.62],
-        to: [0.63, 0.52],
+        at: [0.78, 0.56],
+        to: [0.6, 0.56],
         title: 'Drag the box or a selected side',
         hint: 'Drag beside the box to look around',
       },
