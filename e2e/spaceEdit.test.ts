@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import { test } from './app';
-import { Viewer } from './Viewer';
+import { sampleSpace, Viewer } from './Viewer';
 
 const timeout = 300_000;
 
@@ -121,4 +121,14 @@ test('an atmosphere and a trailer are there at the next visit, although a visito
   await page.getByTestId('picker_trailers').click();
   await previewBothClips();
   expect(unexpected(phone.errors)).toEqual([]);
+});
+
+test('a visitor finds the sample fountain cropped, on its stored ground', { timeout }, async ({
+  phone,
+  service,
+}) => {
+  const visitor = await Viewer.openAsVisitor(phone.page, service, sampleSpace('fountain-remix'));
+  expect((await cropSize(visitor))?.[0]).toBeCloseTo(4.6);
+  await expect.poll(() => groundOf(visitor)).toMatchObject({ isRendered: true, position: { y: -0.05 } });
+  expect(phone.errors).toEqual([]);
 });

@@ -1,7 +1,7 @@
 import { STATIC_URL_MARKER } from '../rest/staticUrls';
 import type { Store } from '../store/Store';
 
-// The service does not load the scene runtime, so this file writes the stored format by hand. `storedScene.test.ts`
+// The service does not load the scene runtime, so this file writes the stored format by hand. `seededScenes.test.tsx`
 // reads every seeded scene back with the runtime.
 
 const FORMAT_VERSION = 3;
@@ -54,18 +54,21 @@ export function entity(name: string, ...components: Components[]): SeedEntity {
   return { name, components: Object.assign({}, ...components) };
 }
 
-/** Stores a space's scene as the editor's checkpoint would. Entity ids count from 1, in array order. */
-export function storeScene(store: Store, spaceID: string, entities: readonly SeedEntity[]): void {
+/** The blob that the editor's checkpoint would write. Entity ids count from 1, in array order. */
+export function encodeSceneBlob(entities: readonly SeedEntity[]): string {
   const scene = {
     entities: entities.flatMap((each, i) => [i + 1, { ...each, persistence: PERSISTENCE_SCENE, owner: 0 }]),
     _: entities.length,
     _time: 0,
   };
-  const encoded = JSON.stringify({ version: FORMAT_VERSION, data: { _: scene } });
+  // A blob is the JSON of the client's value, which for a scene is itself a JSON string.
+  return JSON.stringify(JSON.stringify({ version: FORMAT_VERSION, data: { _: scene } }));
+}
+
+export function storeScene(store: Store, spaceID: string, entities: readonly SeedEntity[]): void {
   store.run('INSERT INTO blobs (layer, name, value) VALUES (:layer, :name, :value)', {
     layer: LAYER,
     name: `space_${spaceID}_${LAYER}`,
-    // A blob is the JSON of the client's value, which for a scene is itself a JSON string.
-    value: Buffer.from(JSON.stringify(encoded)),
+    value: Buffer.from(encodeSceneBlob(entities)),
   });
 }
