@@ -89,6 +89,9 @@ test('an atmosphere and a trailer are there at the next visit, although a visito
   const groundHeight = (await groundOf(owner))?.position.y ?? -2;
   expect(groundHeight).toBeGreaterThan(-1.9);
 
+  // The picker scrolls to this entry first, and a scroll cancels a press.
+  await page.getByTestId('picker_trailers').hover();
+  await owner.frames();
   await page.getByTestId('picker_trailers').click();
   await owner.press('CLEAR');
   await owner.press('Yes');
@@ -118,6 +121,9 @@ test('an atmosphere and a trailer are there at the next visit, although a visito
   await expect.poll(() => groundOf(owner)).toMatchObject({ isRendered: true, position: { y: groundHeight } });
   await page.getByTestId('picker_filter').click();
   expect(await page.getByRole('button', { name: 'Aurora' }).getAttribute('aria-selected')).toBe('true');
+  // The picker scrolls to this entry first, and a scroll cancels a press.
+  await page.getByTestId('picker_trailers').hover();
+  await owner.frames();
   await page.getByTestId('picker_trailers').click();
   await previewBothClips();
   expect(unexpected(phone.errors)).toEqual([]);

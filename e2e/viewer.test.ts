@@ -7,6 +7,8 @@ const TIMEOUT = 240_000;
 const POLL = { timeout: 40_000 };
 const DEMO = { editMode: true, flags: { editorExtensions: 'demo' } };
 const CHECKPOINT = /\/blobs\/space_[^_]+_composer$/;
+/** An open note would take the camera over. */
+const WITHOUT_NOTES = sampleSpace('courtyard-arches');
 
 const distance = (a: Point3, b: Point3) => Math.hypot(a.x - b.x, a.y - b.y, a.z - b.z);
 const offset = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
@@ -39,8 +41,7 @@ async function placeBox(viewer: Viewer): Promise<EntityInfo> {
 test(
   'a share link shows the place, which a visitor explores by touch, mouse and keyboard',
   async ({ phone: { page, errors }, service }) => {
-    // A space without notes: an open note has a camera of its own.
-    const viewer = await Viewer.openAsVisitor(page, service, sampleSpace('courtyard-arches'));
+    const viewer = await Viewer.openAsVisitor(page, service, WITHOUT_NOTES);
     expect((await viewer.entities('AtmosphericsSkybox_TagComponent'))[0]?.isRendered).toBe(true);
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     const travelled = async (gesture: () => Promise<unknown>) => {
@@ -172,7 +173,7 @@ test(
     const retry = () => page.getByTestId('retry_button').click();
     await page.route('**/*.gltf', (route) => route.fulfill({ status: 404 }));
     await page.route(CHECKPOINT, (route) => route.fulfill({ status: 400 }));
-    await page.goto(`${service.url}/space/${COURTYARD}`);
+    await page.goto(`${service.url}/space/${WITHOUT_NOTES}`);
     await sees(page, 'problem_noMesh');
     await page.unroute('**/*.gltf');
     await retry();
