@@ -19,7 +19,14 @@ const user = await joinRoom('paint');
 await joinRoom('paint');
 const output = mirrorToNativeView(user);
 const camera = lookingCamera([0, 1.6, 4], [0, 0, 0]);
+const nativeBuffer = Buffer.alloc(1 << 20);
 const velocity = new Vector2();
+
+let bytes = 0;
+/** Copies a string out of the engine, as handing it to native code does. Until then it may be a tree of pieces. */
+function read(json: string): void {
+  bytes = nativeBuffer.write(json, 'latin1');
+}
 
 let frames = 0;
 /** The finger draws loops. */
@@ -30,8 +37,7 @@ function paintFrame(): void {
   user.emit(NativeEventInputs.POINTER_MOVE, { ...pointer, velocity });
   user.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
   user.step();
-  // Flattens the concatenated string, as handing it to native code does.
-  output.json.indexOf('{');
+  read(output.json);
 }
 
 user.manager.setFocus('paint');
@@ -40,7 +46,7 @@ const stroke = nonNull(user.scene.tryGetFirstWithComponent(InstancedGeometryComp
 const state = stroke.get(InstancedGeometryComponent).state();
 while (state.transforms.length < PIECES) paintFrame();
 
-const [ms = 0, floorMs] = timeInTurn([paintFrame, () => JSON.stringify(state)], 61);
-const note = `${PIECES} to ${state.transforms.length} segments; ${(output.json.length / 1000).toFixed(0)} KB`;
+const [ms = 0, floorMs] = timeInTurn([paintFrame, () => read(JSON.stringify(state))], 61);
+const note = `${PIECES} to ${state.transforms.length} segments; ${(bytes / 1000).toFixed(0)} KB`;
 console.log(JSON.stringify({ ms, floorMs, note } satisfies Cost));
 process.exit();

@@ -64,8 +64,8 @@ function text(words: string, baseColor: number, placement: Placement): SeedEntit
 
 /** What stands on the quay, within the first view. */
 export const QUAY_CONTENT = [
-  text('Ahoy!', 0xffaa00, { at: [-0.85, 0.02, 1.2], turn: 4, size: 0.6 }),
-  model('Game', 'Chest', { at: [-1.55, 0, -0.3], turn: 25 }),
+  text('Ahoy!', 0xff0033, { at: [-0.55, 2.95, -1], size: 0.75 }),
+  model('Game', 'Chest', { at: [-1.05, 0, 0.1], turn: 25 }),
   model('Lucky', 'Flamingo', { at: [-0.1, 0, -0.4], turn: -30 }),
   model('VFX', 'Fireflies', { at: [-0.8, 0.2, -3.2], size: 0.8 }),
 ];
@@ -74,5 +74,5 @@ export const QUAY_CONTENT = [
 export const COURTYARD_CONTENT = [
   model('VFX', 'Butterflies', { at: [-0.2, 1.1, -1.6], size: 0.5 }),
   model('Lucky', 'Lucky Cat', { at: [0.68, 0.52, 0.68], turn: 5, size: 0.8 }),
-  model('Wayfind', 'Arrow Wayfind', { at: [0.5, 0.9, -3.2], turn: 5 }),
+  model('Wayfind', 'Arrow Wayfind', { at: [0.85, 0.1, -2.6], turn: 5 }),
 ];

@@ -75,9 +75,13 @@ export class InstancedGeometryComponent extends Component<InstancedGeometryState
 }
 
 function joinCached(values: readonly object[], cache: (string | undefined)[]): string {
-  cache.length = values.length;
-  for (let i = 0; i < values.length; i++) cache[i] ??= JSON.stringify(values[i] ?? null);
-  return cache.join();
+  // Concatenation copies the characters once, when the whole message is read; `join` would copy them here too.
+  let json = '';
+  for (let i = 0; i < values.length; i++) {
+    cache[i] ??= (i > 0 ? ',' : '') + JSON.stringify(values[i] ?? null);
+    json += cache[i];
+  }
+  return json;
 }
 
 registryInstance.register(
