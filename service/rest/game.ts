@@ -1,9 +1,9 @@
+import config from '../../src/extensions/ball_game/service/defaultConfig.json';
 import { isRecord, readJson } from '../http/body';
 import { HttpError } from '../http/HttpError';
 import { json } from '../http/Reply';
 import type { Call, Routes } from '../http/Router';
 import type { Store } from '../store/Store';
-import config from './gameConfig.json';
 
 const NEW_PLAYER = { max_level: 0, score: 0, collected: [0, 0, 0, 0, 0] };
 

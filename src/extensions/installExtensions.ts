@@ -1,6 +1,9 @@
 import type { AnyExtensionManifest } from '#/editor/contract/ExtensionManifest';
-import { registerExtension } from '#/editor/manager/extensionRegistry';
+import { registerExtension, setBriskoAutofocusTest } from '#/editor/manager/extensionRegistry';
 import { type ComponentClass, registerComponents } from '#/runtime';
+import { BriskoExtensionManifest } from './ball_game/BriskoExtensionManifest';
+import { BALL_GAME_COMPONENTS } from './ball_game/components';
+import { shouldAutofocusBriskoExtension } from './ball_game/edit/publishing';
 import { GLTFPlacerComponent } from './content/gltf_placer/GLTFPlacerComponent';
 import { GLTFPlacerManifest } from './content/gltf_placer/GLTFPlacerManifest';
 import { PaintExtensionManifest } from './content/paint/PaintExtensionManifest';
@@ -20,7 +23,7 @@ const EXTENSIONS: [manifest: AnyExtensionManifest, components?: readonly Compone
   [TextExtensionManifest],
   [FilterExtensionManifest],
   [TrailersExtensionManifest],
-  // Ball game
+  [BriskoExtensionManifest, BALL_GAME_COMPONENTS],
 ];
 
 /**
@@ -32,4 +35,5 @@ export function installExtensions(): void {
     registerExtension(manifest);
     registerComponents(components);
   }
+  setBriskoAutofocusTest(shouldAutofocusBriskoExtension);
 }

@@ -65,7 +65,7 @@ test('every asset path in the editor, the extensions and the game configuration 
   const sources = [...filesIn('src/editor'), ...filesIn('src/extensions')].filter((file) =>
     /(?<!\.test)\.tsx?$/.test(file),
   );
-  const text = [...sources, 'service/rest/gameConfig.json']
+  const text = [...sources, 'src/extensions/ball_game/service/defaultConfig.json']
     .map((file) => readFileSync(file, 'utf8'))
     .join('\n');
   // A whole string, or the part of a template after its base URL.

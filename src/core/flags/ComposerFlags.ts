@@ -10,7 +10,7 @@ const DEFAULT_EXTENSIONS: string[] = [
   'text',
   'filter',
   'trailers',
-  // Ball game
+  'brisko',
 ];
 
 /** Flags of the editor and its extensions. */

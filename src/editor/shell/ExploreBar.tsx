@@ -2,7 +2,7 @@ import { useContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { type NimbrelAPI, ViewModes } from '#/runtime';
 import { KzView } from '#/ui/panelKit/KzView';
-import type { ExtensionManager } from '../manager/ExtensionManager';
+import { BALL_GAME_EXTENSION, type ExtensionManager } from '../manager/ExtensionManager';
 import { BarButton, type BarSlotProps } from './BarButton';
 import { CameraModeCtx, CameraModes } from './CameraModeCtx';
 import { CanvasUpdatedCtx } from './CanvasUpdatedCtx';
@@ -17,6 +17,7 @@ import {
   SLOT,
 } from './exploreBarLayout';
 import { ExploreModeCtx } from './exploreMode';
+import { useExtensionFocus } from './managerHooks';
 
 /** The controls at the top of the view: help, the View/Edit switch and the camera mode. */
 export function ExploreBar({
@@ -28,6 +29,8 @@ export function ExploreBar({
 }) {
   const { width } = useContext(CanvasUpdatedCtx);
   const { exploreMode } = useContext(ExploreModeCtx);
+  // The game's screens take every touch of the view, and the way to Edit must stay open.
+  const zIndex = useExtensionFocus(extensionManager).extensionFocus === BALL_GAME_EXTENSION ? 1 : 0;
   const { canEdit } = uapi.layerSettings;
   const isAR = uapi.viewMode() === ViewModes.AR;
   const hasCameraModes = !isAR && Boolean(uapi.flagsManager.getValues().enableCameraModes);
@@ -44,7 +47,7 @@ export function ExploreBar({
     buttonStyleOverrides: { button: { ...SLOT, margin: 0 }, image: { width: iconSize, height: iconSize } },
   };
   return (
-    <KzView style={[styles.bar, getBarPlacement(exploreMode, width)]}>
+    <KzView style={[styles.bar, getBarPlacement(exploreMode, width), { zIndex }]}>
       <KzView style={{ left: tutorialOffset }}>
         <ExtensionTutorialButton {...slot} />
       </KzView>

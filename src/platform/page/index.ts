@@ -1,3 +1,3 @@
 import type { Page } from './types';
 
-export const page: Page = { isFrame: false, path: '', query: { get: () => null } };
+export const page: Page = { isFrame: false, path: '', search: '' };

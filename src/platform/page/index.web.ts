@@ -1,8 +1,11 @@
 import type { Page } from './types';
 
+// Tests and benchmarks load this module in Node, where there is no page.
+const { document, location } = globalThis as Partial<typeof globalThis>;
+
 export const page: Page = {
-  isFrame: document.documentElement.classList.contains('framed'),
-  path: location.pathname,
-  query: new URLSearchParams(location.search),
-  root: document.getElementById('root') ?? undefined,
+  isFrame: document?.documentElement.classList.contains('framed') ?? false,
+  path: location?.pathname ?? '',
+  search: location?.search ?? '',
+  root: document?.getElementById('root') ?? undefined,
 };

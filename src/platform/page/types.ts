@@ -4,8 +4,8 @@ export interface Page {
   readonly isFrame: boolean;
   /** The path of the page's address, "" on a phone. */
   readonly path: string;
-  /** The query parameters of the page's URL. A phone has none. */
-  readonly query: Pick<URLSearchParams, 'get'>;
+  /** The query string of the page's URL with its "?", not decoded. A phone has none. */
+  readonly search: string;
   /** The element that the app draws itself into. On a phone the system names it when it starts the app. */
   readonly root?: HTMLElement;
 }

@@ -1,0 +1,69 @@
+import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
+import { EditRuntime } from './edit/EditRuntime';
+import { GameModeState, GameModeTypes } from './GameModeState';
+import { BriskoAnalytics } from './play/BriskoAnalytics';
+import { PlayGameState } from './play/PlayGameState';
+import { PlayRuntime } from './play/PlayRuntime';
+import type { GameConfig } from './service/gameConfig';
+import type { Inventory } from './service/inventory';
+import { getChannelID, getUserID } from './service/pageIDs';
+import { InitializedBriskoUI } from './ui/InitializedBriskoUI';
+
+/** What the game uses of the editor. */
+export type GameHost = Pick<
+  ExtensionAPI,
+  'inputEmitter' | 'viewUtils' | 'scene' | 'analytics' | 'userCanEdit'
+>;
+
+/** The game once its configuration and the player's inventory are known. Switches between playing and editing. */
+export class InitializedBriskoGameRuntime {
+  private readonly editRuntime: EditRuntime;
+  private readonly playRuntime: PlayRuntime;
+  private readonly modeState = new GameModeState();
+
+  constructor(
+    private readonly host: GameHost,
+    private readonly config: GameConfig,
+    inventory: Inventory,
+  ) {
+    const { inputEmitter, viewUtils, scene } = host;
+    const playState = new PlayGameState(inventory);
+    const profile = { discordChannelID: getChannelID(), discordUserID: getUserID() };
+    const analytics = new BriskoAnalytics(host.analytics, playState, profile);
+    this.editRuntime = new EditRuntime(viewUtils, scene);
+    const editAPI = this.editRuntime.api();
+    this.playRuntime = new PlayRuntime(inputEmitter, viewUtils, scene, editAPI, config, analytics, playState);
+  }
+
+  play(): void {
+    this.playRuntime.start();
+    this.editRuntime.stop(true);
+    this.modeState.setRuntime(GameModeTypes.PLAY);
+  }
+
+  edit(): void {
+    this.playRuntime.stop();
+    this.editRuntime.start();
+    this.modeState.setRuntime(GameModeTypes.EDIT);
+  }
+
+  quit(): void {
+    this.playRuntime.stop();
+    this.editRuntime.stop(false);
+    this.modeState.setRuntime(GameModeTypes.QUIT);
+  }
+
+  render() {
+    return (
+      <InitializedBriskoUI
+        playAPI={this.playRuntime.api()}
+        editAPI={this.editRuntime.api()}
+        modeState={this.modeState}
+        playState={this.playRuntime.state()}
+        inputEmitter={this.host.inputEmitter}
+        scene={this.host.scene}
+        config={this.config}
+      />
+    );
+  }
+}

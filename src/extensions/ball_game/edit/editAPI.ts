@@ -1,0 +1,71 @@
+import { type Entity, type Scene, Transform, Vector3, type ViewUtils, VisibleComponent } from '#/runtime';
+import { getOrCreateBallProxy, getOrCreateInnerSurfaceProxy, getOrCreateOuterSurfaceProxy } from './proxies';
+
+/** Where and how large levels are built, in world units. */
+export interface LevelSceneDefinition {
+  minSurfaceRadius: number;
+  maxSurfaceRadius: number;
+  levelHeight: number;
+  levelPosition: Vector3;
+  /** In radians around the level's axis, from +x towards +z. */
+  ballInitialAngle: number;
+  ballScale: number;
+}
+
+/** Access to the placement proxies. Every operation creates the ones that are missing. */
+export interface EditAPI {
+  getInnerSurfaceProxy(): Entity;
+  getOuterSurfaceProxy(): Entity;
+  getBallProxy(): Entity;
+  getLevelSceneDefinition(): LevelSceneDefinition;
+  enableGamePlacement(): void;
+  /** Hides the proxies. Only a game that has the focus may also turn the view towards them. */
+  disableGamePlacement(hasFocus: boolean): void;
+  readonly viewUtils: ViewUtils;
+}
+
+export function createEditAPI(scene: Scene, viewUtils: ViewUtils): EditAPI {
+  const setVisible = (visible: boolean) => {
+    for (const proxy of [api.getBallProxy(), api.getInnerSurfaceProxy(), api.getOuterSurfaceProxy()]) {
+      proxy.get(VisibleComponent).setVisible(visible);
+    }
+  };
+  const api: EditAPI = {
+    getInnerSurfaceProxy: () => getOrCreateInnerSurfaceProxy(scene),
+    getOuterSurfaceProxy: () => getOrCreateOuterSurfaceProxy(scene),
+    getBallProxy: () => getOrCreateBallProxy(scene),
+    getLevelSceneDefinition: () => getLevelSceneDefinition(api),
+    enableGamePlacement: () => setVisible(true),
+    disableGamePlacement: (hasFocus) => {
+      setVisible(false);
+      if (hasFocus)
+        viewUtils.focusOnObject(api.getInnerSurfaceProxy().transform().getPosition(new Vector3()));
+    },
+    viewUtils,
+  };
+  api.disableGamePlacement(false);
+  return api;
+}
+
+export function getLevelSceneDefinition(api: EditAPI): LevelSceneDefinition {
+  const worldOf = (proxy: Entity) => proxy.transform().getWorldTransform(new Transform());
+  const halfDiagonal = ({ scale }: Transform) => Math.hypot(scale.x, scale.z) / 2;
+  const inner = worldOf(api.getInnerSurfaceProxy());
+  const ball = worldOf(api.getBallProxy());
+  return {
+    minSurfaceRadius: halfDiagonal(inner),
+    maxSurfaceRadius: halfDiagonal(worldOf(api.getOuterSurfaceProxy())),
+    levelHeight: inner.scale.y,
+    levelPosition: inner.position,
+    ballInitialAngle: Math.atan2(ball.position.z - inner.position.z, ball.position.x - inner.position.x),
+    ballScale: ball.scale.y,
+  };
+}
+
+/** Replaces the three proxies with visible default ones. */
+export function resetGamePlacement(api: EditAPI): void {
+  const getters = [api.getOuterSurfaceProxy, api.getInnerSurfaceProxy, api.getBallProxy];
+  for (const getProxy of getters) getProxy().remove();
+  for (const getProxy of getters) getProxy();
+  api.enableGamePlacement();
+}

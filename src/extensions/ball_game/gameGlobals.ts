@@ -1,0 +1,20 @@
+import type { GameLevel } from './level/GameLevel';
+
+/** All of the game's state that outlives a runtime. */
+export const gameGlobals = {
+  level: null as GameLevel | null,
+  nextLevelID: 0,
+  smoothedLaunchPower: 0,
+  cameraLookDown: 0,
+  /** The last inventory read failed, so the service may hold progress that an update would overwrite. */
+  isInventoryUnknown: false,
+};
+
+export function hasLevel(): boolean {
+  return gameGlobals.level !== null;
+}
+
+export function getCurrentLevel(): GameLevel {
+  if (!gameGlobals.level) throw new Error('no level exists, please do not get yet');
+  return gameGlobals.level;
+}

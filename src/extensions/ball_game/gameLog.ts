@@ -1,0 +1,3 @@
+import { ChannelLogger } from '#/runtime';
+
+export const gameLog = new ChannelLogger('brisko');

@@ -1,0 +1,15 @@
+import type { LevelSceneDefinition } from '../edit/editAPI';
+import type { EntityCache } from '../level/EntityCache';
+
+/** What the screens and the levels reach of the play runtime. */
+export interface PlayAPI {
+  beginGame(): void;
+  addScore(points: number): void;
+  /** Starts the player's current level again, without the title screen. */
+  resetGame(): void;
+  setHowToPlayShowing(showing: boolean): void;
+  getLevelSceneDefinition(): LevelSceneDefinition;
+  collectCoin(tier: number): void;
+  shareToDiscord(): void;
+  readonly entityCache: EntityCache;
+}

@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { defaultConfig } from './gameConfig';
+import { defaultInventory } from './inventory';
+import { networkAPI } from './networkAPI';
+
+vi.mock('#/platform/page', () => ({ page: { search: '?channel_id=a%20b&userID=&user_id=7' } }));
+afterEach(() => vi.unstubAllGlobals());
+
+function respond(status: number, body: unknown) {
+  const fetch = vi.fn(async (_url: string, _request?: RequestInit) => Response.json(body, { status }));
+  vi.stubGlobal('fetch', fetch);
+  return fetch;
+}
+
+const partial = { status: 'success', data: { player_inventory: { max_level: 3, score: 'x' } } };
+
+test.each([
+  [200, partial, { playerInventory: { maxLevel: 3, score: 0, collected: [0, 0, 0, 0, 0] } }, true],
+  [404, { status: 'error' }, defaultInventory, true],
+  [503, { status: 'error' }, defaultInventory, false],
+  [200, { status: 'success', data: {} }, undefined, true],
+])('inventory response %i %j', async (status, body, inventory, sendsUpdates) => {
+  const fetch = respond(status, body);
+  expect(await networkAPI.getInventory()).toEqual(inventory);
+  expect(fetch.mock.calls[0]?.[0]).toMatch(/inventory\?channel_id=a%20b&user_id=7$/);
+  await networkAPI.updateInventory({ playerInventory: { maxLevel: 1, score: 20, collected: [1] } });
+  const json = '{"player_inventory":{"max_level":1,"score":20,"collected":[1]}}';
+  expect(fetch.mock.calls[1]?.[1]?.body).toBe(sendsUpdates ? json : undefined);
+});
+
+test('a configuration is completed from the defaults, and only editors get its debug settings', async () => {
+  respond(200, { data: { debug: { start_level_at: 5 } } });
+  expect((await networkAPI.getConfig(true))?.debug).toEqual({ showColliders: false, startLevelAt: 5 });
+  expect(defaultConfig).toMatchObject((await networkAPI.getConfig(false)) ?? { missing: true });
+  respond(200, {});
+  expect(await networkAPI.getConfig(true)).toBeUndefined();
+});

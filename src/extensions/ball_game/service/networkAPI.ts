@@ -1,0 +1,90 @@
+import { settings } from '#/core/config/settings';
+import { gameGlobals } from '../gameGlobals';
+import { gameLog } from '../gameLog';
+import { defaultConfig, type GameConfig, readConfig } from './gameConfig';
+import { defaultInventory, type Inventory, readPlayerInventory } from './inventory';
+import { isRecord, jsonToCamelObjectKeysOnly, objectToSnakeJSONKeysOnly } from './keyCase';
+import { getChannelID, getUserID } from './pageIDs';
+
+const BRISKO_SERVICE_URL = settings.gameUrl;
+const TIMEOUT_MS = 10_000;
+
+/** The game service's client. Without ids in the page's URL it sends nothing and returns the defaults. */
+export const networkAPI = {
+  /** Resolves to undefined if the response holds no configuration. */
+  async getConfig(userCanEdit: boolean): Promise<GameConfig | undefined> {
+    const channel = getChannelID();
+    const response = channel ? await get(`${BRISKO_SERVICE_URL}customization?channel_id=${channel}`) : null;
+    if (!response) return defaultConfig;
+    const data = parse(response.body)?.data;
+    if (!isRecord(data)) return undefined;
+    const config = readConfig(data);
+    if (!userCanEdit) config.debug = { showColliders: false, startLevelAt: 1 };
+    return config;
+  },
+
+  /** Resolves to undefined if the response is not JSON, or reports success without an inventory. */
+  async getInventory(): Promise<Inventory | undefined> {
+    const url = playerUrl('inventory');
+    if (!url) return defaultInventory;
+    const response = await get(url);
+    gameGlobals.isInventoryUnknown = !response || response.status >= 500;
+    if (!response || gameGlobals.isInventoryUnknown) return defaultInventory;
+    const body = parse(response.body);
+    if (!body) return undefined;
+    if (body.status !== 'success') return defaultInventory;
+    const inventory = isRecord(body.data) ? body.data.playerInventory : undefined;
+    return isRecord(inventory) ? { playerInventory: readPlayerInventory(inventory) } : undefined;
+  },
+
+  /** Asks the service to share the player's progress. Does not wait for the response. */
+  async sendInventory(): Promise<void> {
+    post('send-inventory');
+  },
+
+  /** Stores the player's progress, unless the stored one could not be read. Does not wait for the response. */
+  async updateInventory(inventory: Inventory): Promise<void> {
+    if (gameGlobals.isInventoryUnknown) return;
+    post('update-inventory', {
+      headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
+      body: objectToSnakeJSONKeysOnly(inventory),
+    });
+  },
+};
+
+function playerUrl(route: string): string | null {
+  const channel = getChannelID();
+  const user = getUserID();
+  return channel && user ? `${BRISKO_SERVICE_URL}${route}?channel_id=${channel}&user_id=${user}` : null;
+}
+
+/** Resolves to null if no response arrives in time. */
+async function get(url: string): Promise<{ status: number; body: string } | null> {
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), TIMEOUT_MS);
+  try {
+    const response = await fetch(url, { signal: controller.signal });
+    return { status: response.status, body: await response.text() };
+  } catch (error) {
+    console.error(error);
+    return null;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+function post(route: string, request?: RequestInit): void {
+  const url = playerUrl(route);
+  if (!url) return;
+  fetch(url, { method: 'POST', ...request }).catch((error) => gameLog.warn(`${route} failed`, error));
+}
+
+function parse(json: string): Record<string, unknown> | undefined {
+  try {
+    const body = jsonToCamelObjectKeysOnly(json);
+    return isRecord(body) ? body : {};
+  } catch (error) {
+    gameLog.error('The response of the game service is not JSON', error);
+    return undefined;
+  }
+}

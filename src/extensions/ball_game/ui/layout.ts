@@ -1,0 +1,25 @@
+import { type Animated, useWindowDimensions } from 'react-native';
+
+export const SCREEN_COLUMN_HEIGHT = 338;
+
+/** The column that holds a screen's content, which may overflow it evenly above and below. */
+export const screenContainerStyle = {
+  height: SCREEN_COLUMN_HEIGHT,
+  alignItems: 'center',
+  justifyContent: 'center',
+  transform: [{ scale: 0.65 }],
+} as const;
+
+/** Returns measures of the window, and re-renders when it is resized. */
+export function useScreenLayout() {
+  const { width, height } = useWindowDimensions();
+  return {
+    xScreen: (fraction: number) => fraction * width,
+    yScreen: (fraction: number) => fraction * height,
+    getScreenPushUpAmount: () => 0.6 * (height - SCREEN_COLUMN_HEIGHT),
+  };
+}
+
+export function getXScreenStyle(translateX: Animated.WithAnimatedValue<number>) {
+  return { transform: [{ translateX }] };
+}
