@@ -1,4 +1,5 @@
 import type { Store } from '../store/Store';
+import { BALL_GAME_SCENE } from './ballGame';
 import { idOf } from './ids';
 import { COURTYARD_CONTENT, QUAY_CONTENT } from './placedContent';
 import {
@@ -26,6 +27,7 @@ const atmosphere = (key: string, groundHeight: number): SeedEntity[] => [
 export const SCENES: Record<string, SeedEntity[]> = {
   'courtyard-morning': COURTYARD_CONTENT,
   'harbour-evening': QUAY_CONTENT,
+  'ball-game': BALL_GAME_SCENE,
   'fountain-remix': atmosphere('eventide', -0.05),
 };
 

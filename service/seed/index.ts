@@ -5,6 +5,7 @@ import { indexText } from '../store/indexText';
 import type { NotificationRow, SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import { guidelinesAnnouncement, withAnnouncement } from './announcements';
+import { ballGameSpace } from './ballGame';
 import { addEdits } from './edits';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
@@ -54,6 +55,7 @@ export function seed(store: Store): void {
     addLikesAndComments(store, space, i, hoursAgo);
   });
   addOwnSpaces(store, hoursAgo);
+  addSpace(store, ballGameSpace, hoursAgo(24), { id: idOf('space', 'ball-game'), exploreCount: 212 });
   addEdits(store);
   addWalks(store, hoursAgo);
   addNotes(store, hoursAgo);
