@@ -11,6 +11,8 @@ class Creator extends User {
       localStorage.setItem('plenoro/ar.camera', 'off');
       localStorage.setItem('plenoro/flags-captureMinFrames', '6');
     });
+    // The prompt would cover the profile after the upload.
+    await this.setsFlag('enableFTUENotifPrompt', false);
     await this.logsIn('harbour_walks');
     await this.presses('middle_button');
     await this.sees('capture_guidance');
@@ -24,16 +26,18 @@ class Creator extends User {
     await this.arrivesAt('SPACE_UPLOAD');
   }
 
-  /** Waits until the service has processed the upload. Returns the id of its notification. */
-  async awaitsProcessing(): Promise<string> {
-    const find = async () => {
-      const { notifications } = await (await this.page.request.get('/inbox/state')).json();
-      return (notifications as Array<{ id: string; topic: string; receiver: string }>).find(
-        ({ topic, receiver }) => topic === 'SPACE_TRAILER_READY' && receiver === 'harbour_walks',
-      )?.id;
-    };
-    await expect.poll(find, PATIENTLY).toBeDefined();
-    return (await find()) as string;
+  async reloadsToProfile(): Promise<void> {
+    await this.page.reload();
+    await this.presses('my_user_button');
+    await this.arrivesAt('PROFILE');
+  }
+
+  /** Waits until the service has processed the upload. No screen polls for that. */
+  async awaitsProcessing(): Promise<void> {
+    const notifications = async () =>
+      (await (await this.page.request.get('/inbox/state')).json()).notifications;
+    const ready = expect.objectContaining({ topic: 'SPACE_TRAILER_READY', receiver: 'harbour_walks' });
+    await expect.poll(notifications, PATIENTLY).toContainEqual(ready);
   }
 }
 
@@ -47,9 +51,9 @@ test('a capture is named, placed, uploaded, edited and published, and another us
   await user.reads('Uploaded');
   await user.arrivesAt('PROFILE');
 
-  const notificationID = await user.awaitsProcessing();
-  await page.request.post('/inbox/push', { data: { title: 'Ready to publish', body: '', notificationID } });
-  await page.getByText('Ready to publish').click();
+  await user.awaitsProcessing();
+  await user.reloadsToProfile();
+  await page.getByText('PUBLISH', { exact: true }).click();
   await user.arrivesAt('SPACE_EDIT');
   await user.types('space_title_input', 'Our back yard');
   await user.presses('edit_caption');
@@ -68,4 +72,27 @@ test('a capture is named, placed, uploaded, edited and published, and another us
   expect(await visitor.page.getByTestId('newest_space_feed_space_name_0').innerText()).toBe('Our back yard');
   await visitor.reads('First try.');
   await visitor.reads('Garden gate');
+});
+
+test('a failed upload survives a reload and is retried from the profile', async ({ phone: { page } }) => {
+  const user = new Creator(page);
+  const setFailing = (failUploads: boolean) =>
+    page.request.post('/inbox/switches', { data: { failUploads } });
+  await user.captures('Second try', 'Garden gate');
+  await setFailing(true);
+  await user.presses('upload_now_button');
+  await user.sees('upload_error');
+
+  await setFailing(false);
+  await user.reloadsToProfile();
+  await page.getByText('UPLOAD', { exact: true }).click();
+  await user.arrivesAt('SPACE_UPLOAD');
+  await user.reads('Second try');
+  await page.getByTestId('upload_now_button').dblclick();
+  await user.arrivesAt('PROFILE');
+  await user.awaitsProcessing();
+
+  await user.reloadsToProfile();
+  await page.getByText('PUBLISH', { exact: true }).waitFor();
+  expect(await page.getByText('Second try').count()).toBe(1);
 });
