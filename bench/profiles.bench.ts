@@ -13,8 +13,10 @@ const timePress = (page: Page, button: string, result: string) =>
     async ([buttonID, resultID]) => {
       const start = performance.now();
       document.querySelector<HTMLElement>(`[data-testid="${buttonID}"]`)?.click();
-      do await new Promise(requestAnimationFrame);
-      while (!document.querySelector(`[data-testid="${resultID}"]`));
+      do {
+        if (performance.now() - start > 20_000) throw new Error(`${resultID} did not appear`);
+        await new Promise(requestAnimationFrame);
+      } while (!document.querySelector(`[data-testid="${resultID}"]`));
       return performance.now() - start;
     },
     [button, result],
@@ -59,12 +61,14 @@ const openProfile = (privacy: 'PUBLIC' | 'PRIVATE') => () =>
     users: ['bamboo_fence', 'rope_and_knot'],
     fill(store) {
       for (const [username, count] of Object.entries(OWNERS)) {
+        const creatorID = idOf('user', username);
+        store.run('UPDATE spaces SET deletedAt = createdAt WHERE creatorID = :creatorID', { creatorID });
         for (let index = 0; index < count; index++) {
           const createdAt = new Date(index * 1000).toISOString();
           store.insert('spaces', {
             id: idOf('space', username, index),
             name: `Space ${index}`,
-            creatorID: idOf('user', username),
+            creatorID,
             privacy,
             state: 'SPACE_COMPLETE',
             trailerPlaybackID: 'garden-path',
@@ -86,11 +90,17 @@ const openContacts = () =>
         phoneNumbers: [{ number: '+12025550100' }],
       }));
       await user.page.route('**/inbox/contacts', (route) => route.fulfill({ json }));
-      await user.setsFlag('enableInviteFriendsV2', true);
+      // The service's flags can arrive after the first press.
+      await user.page.addInitScript(() => {
+        localStorage.setItem('plenoro/flags-enableReferralInvitations', 'true');
+        localStorage.setItem('plenoro/flags-enableInviteFriendsV2', 'true');
+      });
     },
-    measure: async ({ page }) =>
-      (await timePress(page, 'invite_friends_button', 'find_contacts_button')) +
-      (await timePress(page, 'find_contacts_button', 'invite_button_0')),
+    async measure(user) {
+      const opening = await timePress(user.page, 'invite_friends_button', 'find_contacts_button');
+      await user.arrivesAt('REFERRAL_INVITATIONS');
+      return opening + (await timePress(user.page, 'find_contacts_button', 'invite_button_0'));
+    },
   });
 
 export const figures: Figure[] = [

@@ -2,6 +2,8 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { BIRTHDAY, User } from './User';
 
+const LOG_OUT = ['my_user_button', 'go_to_settings_btn', 'logout_button'];
+
 const wrong = (code: string) => code.replace(/^./, (digit) => String((Number(digit) + 1) % 10));
 
 test('from nothing to the main stack, with restarts in between; out, in again, and gone', async ({
@@ -28,13 +30,7 @@ test('from nothing to the main stack, with restarts in between; out, in again, a
   const kept = await page.evaluate(() => JSON.stringify({ ...localStorage, url: location.href }));
   expect(kept).not.toMatch(/eyJ|password/i);
 
-  await user.presses(
-    'my_user_button',
-    'go_to_settings_btn',
-    'logout_button',
-    'get_started_button',
-    'login_button',
-  );
+  await user.presses(...LOG_OUT, 'get_started_button', 'login_button');
   await user.givesEmail();
   await user.sees('code_screen');
   // Whoever looks for the code elsewhere may find the app started anew.
@@ -114,13 +110,7 @@ test('logging in, someone unknown goes on to sign up, and codes do not last for 
   await user.types('code_input', await user.readsInbox());
   await user.answers('name_input', 'Newcomer');
 
-  await user.presses(
-    'my_user_button',
-    'go_to_settings_btn',
-    'logout_button',
-    'get_started_button',
-    'login_button',
-  );
+  await user.presses(...LOG_OUT, 'get_started_button', 'login_button');
   await user.givesEmail();
   const code = await user.readsInbox();
   for (const refusal of ['Invalid', 'Invalid', 'Too many invalid code attempts']) {
