@@ -51,7 +51,7 @@ async function captures(page: Page) {
   });
 }
 
-test('filming a place leaves a capture on the device, whatever ends it', async ({ phone: { page } }) => {
+test('recording a place leaves a capture on the device, whatever ends it', async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
   await user.signsUp('filmer');
   await user.sees('screen_SPACE_FEED');
@@ -130,6 +130,6 @@ test('a camera that is refused says why, and can be tried again', async ({ phone
   await user.sees('capture_guidance');
   await user.videos();
   await page.keyboard.press('Escape');
-  await page.getByText('Keep filming').click();
+  await page.getByText('Keep recording').click();
   await user.sees('stop_button');
 });

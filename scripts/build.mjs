@@ -75,7 +75,7 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   return output;
 }
 
-/** What a trial on this machine adds to the app: pages for looking at its parts, and where live rooms have moved to. */
+/** The build that `npm start` serves: with the debug pages and the local relay ports. */
 export const LOCAL_BUILD = {
   folder: '.build/local',
   env: {

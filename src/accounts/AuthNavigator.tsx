@@ -23,7 +23,7 @@ const landing = { name: AUTH_SCREENS.LANDING };
 const Screens = builder.build({ initialScreen: landing, defaultScreen: landing });
 
 /**
- * The stack of people who are signed out. Whoever was waiting for a code can still enter it, and whoever comes back
+ * The stack of users who are signed out. Whoever was waiting for a code can still enter it, and whoever comes back
  * from a sign-up has seen what introduces the app.
  */
 export function AuthNavigator({ initialScreen }: { initialScreen?: ScreenDescriptor }) {

@@ -1,6 +1,6 @@
 import { secureStore } from '#/platform/secureStore';
 
-/** What a person is about to finish, kept for a while so that a restart loses nothing. It may hold secrets. */
+/** What a user is about to finish, kept for a while so that a restart loses nothing. It may hold secrets. */
 export class Draft<Content> {
   constructor(
     private readonly key: string,

@@ -1,2 +1,2 @@
-/** The text under which people see the number of a build. */
+/** The text under which users see the number of a build. */
 export const formatBuildNumber = (buildNumber?: string | null): string => buildNumber ?? '';

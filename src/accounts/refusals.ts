@@ -2,10 +2,10 @@ import { ERRORS } from '#/core/constants/ERRORS';
 import { authEvents, GraphQLErrorKinds, SSO_PROVIDERS } from '#/core/constants/names';
 import { IdentityFailure, type IdentityFailureKind } from '#/platform/identity/IdentityFailure';
 
-/** What a person can do after a refusal, besides trying again. */
+/** What a user can do after a refusal, besides trying again. */
 export type WayOn = 'LOG_IN' | 'SIGN_UP' | 'NEW_CODE';
 
-/** A step that was refused, in words for the person. */
+/** A step that was refused, in words for the user. */
 export class Refusal extends Error {
   override readonly name = 'Refusal';
 
@@ -24,7 +24,7 @@ const TOO_MANY_CODES = 'You have asked for many codes. Please wait a few minutes
 
 const ALWAYS = { network: ERRORS.NO_INTERNET_CONNECTION, tooManyAttempts: TOO_MANY_CODES };
 
-/** What to say where a person gives their phone number or e-mail address to sign up. */
+/** What to say where a user gives their phone number or e-mail address to sign up. */
 export const SIGN_UP_TEXTS: Texts = {
   ...ALWAYS,
   exists: [ERRORS.SIGNUP_ACCOUNT_EXISTS, 'LOG_IN'],

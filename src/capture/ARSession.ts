@@ -68,7 +68,7 @@ export class ARSession implements ARSessionInterface {
   }
 
   /**
-   * Starts to look for an anchor's map around the device; false when it cannot. `onHandle` hears the request's
+   * Starts to look for an anchor's map around the device; false when it cannot. `onHandle` receives the request's
    * handle before this call returns.
    */
   async requestTrackingToAnchor(

@@ -6,7 +6,7 @@ import { GradientButtonContainer } from './GradientButtonContainer';
 import { PINK_GRADIENT_COLORS } from './gradientColors';
 
 interface Props {
-  /** In words that help the person. */
+  /** In words that help the user. */
   reason: string;
   onRetry: () => void;
 }

@@ -13,7 +13,7 @@ interface Props {
   minFrames: number;
 }
 
-/** Tells the person with the camera what to do next. */
+/** Tells the user with the camera what to do next. */
 export function Guidance({ inputs, minFrames }: Props) {
   const { safeAreaTopInset } = useContext(DimensionsContext);
   const { sessionState, mappingState } = useContext(ARContext);
@@ -21,7 +21,7 @@ export function Guidance({ inputs, minFrames }: Props) {
   const [isInterrupted, setInterrupted] = useState(false);
 
   useEffect(() => {
-    // Without an answer people are taken for experienced.
+    // Without an answer users are taken for experienced.
     captureHints.read().then(setKnowledge, () => {});
     const interrupt = inputs.on(ARInputs.SESSION_INTERRUPTED, () => setInterrupted(true));
     const resume = inputs.on(ARInputs.SESSION_RESUMED, () => setInterrupted(false));

@@ -11,7 +11,7 @@ interface Props {
   /** So many make a capture: then it can be stopped. */
   minFrames: number;
   disabled: boolean;
-  /** What was filmed is being put away. */
+  /** The recording is being saved. */
   isSaving: boolean;
   onPress: () => void;
 }

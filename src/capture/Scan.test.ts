@@ -46,7 +46,7 @@ test('storage is looked at while it records', async () => {
   vi.useRealTimers();
 });
 
-test('what was filmed is kept, unless the person throws it away', async () => {
+test('a recording is kept unless the user discards it', async () => {
   const torn = start();
   torn.endMapping.mockRejectedValue(new Error('torn'));
   await torn.scan.begin();

@@ -15,7 +15,7 @@ export interface ScanInputs
   onEnd(identifier: string, reason: StopScanningReason): void;
 }
 
-/** One capture, from the press on record until its files are complete. Whatever ends it, what was filmed stays. */
+/** One capture, from the press on record until its files are complete. Whatever ends it, the recording stays. */
 export class Scan {
   /** Its identifier, as soon as there is one. */
   private begun: Promise<string> | null = null;
@@ -62,7 +62,7 @@ export class Scan {
     if (identifier) this.inputs.onEnd(identifier, reason);
   }
 
-  /** Ends the capture and deletes what was filmed. */
+  /** Ends the capture and deletes the recording. */
   async discard(): Promise<void> {
     if (this.phase !== 'running') return;
     const identifier = await this.finish();

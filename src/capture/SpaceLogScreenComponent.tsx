@@ -38,7 +38,7 @@ interface Props extends ScreenProps {
   ref?: Ref<HandlesBackPress>;
 }
 
-/** Here a person videos a place. */
+/** The screen on which a user records a place. */
 export function SpaceLogScreenComponent(props: Props) {
   return (
     <PlenoroNavigatorContextContainer navigator={props.navigator}>
@@ -86,8 +86,8 @@ function SpaceLog({ navigator, ref }: Props) {
       leave();
       return;
     }
-    alerts.show('Discard this capture?', 'What you have filmed so far will be deleted.', [
-      { text: 'Keep filming', style: 'cancel' },
+    alerts.show('Discard this capture?', 'What you have recorded so far will be deleted.', [
+      { text: 'Keep recording', style: 'cancel' },
       { text: 'Discard', style: 'destructive', onPress: discard },
     ]);
   };

@@ -6,7 +6,7 @@ export const captureLimits = {
   /** The least that makes a space, where the flags leave it to the capture. */
   minFrames: 40,
   maxFrames: settings.captureMaxFrames,
-  /** In bytes: the rest of the device's storage belongs to the person, and to the upload's archive. */
+  /** In bytes: the rest of the device's storage belongs to the user, and to the upload's archive. */
   leastFreeSpace: settings.captureLeastFreeMegabytes * 1_000_000,
 };
 

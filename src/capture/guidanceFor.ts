@@ -7,7 +7,7 @@ export interface CaptureSituation {
   /** Null while nothing is recorded. */
   frames: number | null;
   minFrames: number;
-  /** Their first captures lead people step by step. */
+  /** Their first captures lead users step by step. */
   isGuided: boolean;
   /** Whether they know that a capture may go on when it is enough. */
   knowsExtra: boolean;

@@ -17,7 +17,7 @@ import { show } from './testing/serve';
 import type { MyUserProfileInfo, Space, UserProfileInfo } from './types';
 import { UsersContainer, UserUpdateContainer } from './users/userContainers';
 
-// The containers as a person uses them, against the service itself. It runs in Node.js, so the page for the
+// The containers as a user uses them, against the service itself. It runs in Node.js, so the page for the
 // views is made by hand.
 await vi.hoisted(async () => {
   const { JSDOM } = await import('jsdom');

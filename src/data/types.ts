@@ -58,7 +58,7 @@ export interface UserError {
   field: string | null;
 }
 
-/** What a change answers. `userErrors` names what the person can mend; then there is no `node`. */
+/** What a change answers. `userErrors` names what the user can mend; then there is no `node`. */
 export interface Payload<T> {
   __typename?: string;
   id?: string | null;

@@ -55,7 +55,7 @@ export interface HarnessSetup {
 
 /** Where the sources of inputs deliver them. */
 export interface InputReceiver {
-  /** Hears every input, also while no layer runs. */
+  /** Receives every input, also while no layer runs. */
   runtimeEmitter(): InputEmitter;
   emit<I extends Input>(input: I, payload?: PayloadOf<I>, count?: number): void;
 }

@@ -5,7 +5,7 @@ import { ChannelLogger } from '#/runtime/logging/log';
 
 const log = new ChannelLogger('App');
 
-/** Opens what a link or a notification asks for. Whatever else stands in it, the person stays where they are. */
+/** Opens what a link or a notification asks for. Whatever else stands in it, the user stays where they are. */
 export function openScreen(navigator: NavigatorInstance | null, screen: LinkedScreen | undefined): void {
   if (!navigator) return;
   let asked: ScreenDescriptor;
@@ -15,7 +15,7 @@ export function openScreen(navigator: NavigatorInstance | null, screen: LinkedSc
     log.warn(`Invalid screen provided to App navigator: ${screen ? screen.name : 'no screen matched'}`);
     return;
   }
-  // The one that is open would lose the camera, and with it what is being filmed.
+  // The one that is open would lose the camera, and with it its recording.
   if (isARScreen(asked.name) && isARScreen(navigator.getTop().screen.name)) return;
   navigator.pushScreen(asked);
 }

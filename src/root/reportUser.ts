@@ -31,7 +31,7 @@ async function registerForPush({ id, phoneNumber, email, username }: MyUserProfi
   pinpoint.configurePush({ appId, region, requestIOSPermissions: false });
 }
 
-/** Tells every service that counts or reaches people who is signed in. */
+/** Tells every service that counts or reaches users who is signed in. */
 export function reportUser(
   analytics: Analytics,
   user: MyUserProfileInfo,

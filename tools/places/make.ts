@@ -134,7 +134,7 @@ async function show(scene: Scene, folder: string): Promise<void> {
     for (const [id, shot] of Object.entries(scene.trailers)) {
       await shoot(page, shot, join(trailers, id));
       writeFileSync(join(trailers, `${id}.jpg`), await poster(page, shot));
-      console.log(`${id}: filmed`);
+      console.log(`${id}: recorded`);
     }
   } finally {
     await browser.close();

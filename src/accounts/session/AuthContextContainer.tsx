@@ -13,7 +13,7 @@ export interface AuthContextContainerProps extends Pick<SessionOptions, 'tokenMa
   config: Config;
   /** Called once at the start, signed in or not, and then at every change. */
   onAuthUpdate: OnAuthUpdate;
-  /** The service that makes the links by which people invite each other. */
+  /** The service that makes the links by which users invite each other. */
   branchLib: Pick<DeepLinks, 'subscribe'>;
   children?: ReactNode;
 }

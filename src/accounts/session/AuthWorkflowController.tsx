@@ -20,7 +20,7 @@ export interface AuthWorkflowControllerProps {
 
 type Update = Parameters<OnAuthUpdate>;
 
-/** Without a person of the identity service the flag service sees nobody. */
+/** Without a user of the identity service the flag service sees nobody. */
 function flagUserOf([user, groups, person]: Update, custom: Record<string, unknown>): FlagUser {
   if (!person) return {};
   const { sub, email = '', phone_number: phoneNumber = '' } = person.attributes;

@@ -51,7 +51,7 @@ const isUnauthorized = (error: unknown) =>
 export class SessionOwner {
   private state: SessionState;
   private readonly listeners = new Set<() => void>();
-  /** Of the friend whose link brought this person here. */
+  /** Of the friend whose link brought this user here. */
   referralCode: string | undefined;
   private isSigningUp = false;
   /** Where the code went that an earlier run of the app was waiting for. */
@@ -137,7 +137,7 @@ export class SessionOwner {
     }
   };
 
-  /** Goes on as the offline user after the person's record could not be fetched. */
+  /** Goes on as the offline user after the user's record could not be fetched. */
   readonly continueOffline = (): void => this.set({ isLoggedIn: true });
 
   readonly beginSignUp = (): void => {
@@ -154,7 +154,7 @@ export class SessionOwner {
   };
 
   /**
-   * To be called once a provider holds the tokens of a person who has just signed in. What only served to get there
+   * To be called once a provider holds the tokens of a user who has just signed in. What only served to get there
    * is cleared when the device knows the provider: a restart at any moment finds the one or the other.
    */
   async signedIn(provider: TokenProviderName, clear?: () => Promise<void>): Promise<void> {

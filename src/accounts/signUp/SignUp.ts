@@ -138,7 +138,7 @@ export class SignUp {
     await sent.catch(this.refuse(CODE, NEW_CODE_TEXTS));
   }
 
-  /** True once the person is signed in. Otherwise the address is now known to be theirs, and a last code is sent. */
+  /** True once the user is signed in. Otherwise the address is now known to be theirs, and a last code is sent. */
   async enterCode(code: string): Promise<boolean> {
     const isSignedIn = await (this.state.isLogIn
       ? identity.answer(code).then(() => true)
@@ -154,14 +154,14 @@ export class SignUp {
     return true;
   }
 
-  /** Keeps the answer to one of the questions about the person. */
+  /** Keeps the answer to one of the questions about the user. */
   async enterName(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
     const event = `SIGNUP_ENTERED_${screen}` as keyof typeof ANALYTICS_EVENTS;
     this.session.logEvent(ANALYTICS_EVENTS[event]);
     await this.finish(screen, answer);
   }
 
-  /** Writes the person's record. The session then leaves the sign-up by itself. */
+  /** Writes the user's record. The session then leaves the sign-up by itself. */
   async complete(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
     await this.save({ form: { ...this.state.form, ...answer } });
     const { whitelistCode, firstName, lastName, username, profileUrl, birthday, marketingOptIn } =

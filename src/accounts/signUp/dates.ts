@@ -1,7 +1,7 @@
 const PARTS = { day: 'DD', month: 'MM', year: 'YYYY' } as const;
 type Part = keyof typeof PARTS;
 
-/** The parts of a date in the order in which people write them where the device is at home. */
+/** The parts of a date in the order in which users write them where the device is at home. */
 export function dateOrder(locale?: string): Part[] {
   const written = new Intl.DateTimeFormat(locale).formatToParts(new Date()).map(({ type }) => type);
   const order = written.filter((type): type is Part => type in PARTS);

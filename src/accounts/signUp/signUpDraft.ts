@@ -1,6 +1,6 @@
 import { Draft } from '../Draft';
 
-/** What a person has entered so far while signing up. */
+/** What a user has entered so far while signing up. */
 export interface SignUpForm {
   whitelistCode?: string;
   /** "YYYY-MM-DD" */
@@ -16,7 +16,7 @@ export interface SignUpForm {
 
 export interface SignUpDraft {
   form: SignUpForm;
-  /** The screens that are behind the person. */
+  /** The screens that are behind the user. */
   done: string[];
   /** Made by the app, for the first sign-in alone. */
   password?: string;

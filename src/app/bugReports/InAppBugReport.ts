@@ -7,7 +7,7 @@ export const USER_ATTRIBUTES = {
   OTA_VERSION: 'otaVersion',
 } as const;
 
-/** The form in which people report what is broken, with what the app was running. */
+/** The form in which users report what is broken, with what the app was running. */
 export class InAppBugReport {
   private isStarted = false;
 

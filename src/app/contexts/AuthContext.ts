@@ -1,7 +1,7 @@
 import { createContext } from 'react';
 import type { UserDeleteInput } from '#/data/inputs';
 
-/** What the app knows of the person's session. */
+/** What the app knows of the user's session. */
 export interface SessionFlags {
   isLoggedIn: boolean;
   isInSignUpFlow: boolean;
@@ -9,16 +9,16 @@ export interface SessionFlags {
   userMissingInfo: boolean;
   /** The account has just been deleted. */
   isDeleted: boolean;
-  /** Why the signed-in person's record could not be fetched. */
+  /** Why the signed-in user's record could not be fetched. */
   fetchUserError: Error | undefined;
   userGroups: ReadonlySet<string>;
 }
 
 export interface Auth extends SessionFlags {
-  /** Reads the token and the person's record again. */
+  /** Reads the token and the user's record again. */
   updateUser(): Promise<void>;
   logout(): Promise<void>;
-  /** Fails when the service does, and the person stays signed in. */
+  /** Fails when the service does, and the user stays signed in. */
   deleteAccount(input: UserDeleteInput): Promise<unknown>;
 }
 

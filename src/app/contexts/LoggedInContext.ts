@@ -2,8 +2,8 @@ import { createContext } from 'react';
 import type { MyUserProfileInfo, UserProfileInfo } from '#/data/types';
 import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
 
-/** A person who is offline has the common fields only. */
+/** A user who is offline has the common fields only. */
 export type LoggedInUser = UserProfileInfo & Partial<MyUserProfileInfo>;
 
-/** The signed-in person's own record, as it stands in the cache. */
+/** The signed-in user's own record, as it stands in the cache. */
 export const LoggedInContext = createContext<LoggedInUser>(createEmptyUserProfileInfo(''));

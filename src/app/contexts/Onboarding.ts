@@ -6,7 +6,7 @@ const SEEN = 'SEEN';
 /** The flag of the first-time notification prompt. */
 export const ONBOARDING_KEY = 'FTUE';
 
-/** Remembers on the device which first-time hints a person has seen. */
+/** Remembers on the device which first-time hints a user has seen. */
 export class Onboarding {
   private static singleton?: Onboarding;
 

@@ -24,7 +24,7 @@ export class TokenSource {
     this.options = options;
   }
 
-  /** The signed-in person's token, or null. Never fails. */
+  /** The signed-in user's token, or null. Never fails. */
   async getToken(): Promise<string | null> {
     try {
       return (await this.readToken()) ?? null;
@@ -34,13 +34,13 @@ export class TokenSource {
     }
   }
 
-  /** The same, but fails when there is a person whose token cannot be renewed now. */
+  /** The same, but fails when there is a user whose token cannot be renewed now. */
   async readToken(): Promise<string | undefined> {
     const name = await this.provider();
     return name && this.options?.providers[name].token();
   }
 
-  /** Who signed the person in. */
+  /** Who signed the user in. */
   async provider(): Promise<TokenProviderName | undefined> {
     const name = await this.options?.storage.get(KEY);
     return Object.values(IDENTITY_PROVIDERS).find((known) => known === name);

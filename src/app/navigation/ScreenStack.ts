@@ -31,7 +31,7 @@ export interface ScreenStackOptions {
   isRegistered(name: string): boolean;
 }
 
-/** The screens that a person has opened on top of each other, and what may happen to them. */
+/** The screens that a user has opened on top of each other, and what may happen to them. */
 export class ScreenStack {
   private entries: Entries;
   /** While a transaction is open: the entries as it leaves them. */

@@ -48,7 +48,7 @@ function Toast() {
   );
 }
 
-/** Tells a person that the connection is gone, wherever they are in the app. */
+/** Tells a user that the connection is gone, wherever they are in the app. */
 export const OfflineStatusToast = ({ enableOfflineMode }: { enableOfflineMode: boolean }) =>
   enableOfflineMode ? <Toast /> : null;
 

@@ -36,7 +36,7 @@ function Welcome({ onStart, bottom }: { onStart: () => void; bottom: number }) {
 
 interface Props {
   analytics: Pick<Analytics, 'logEvent'>;
-  /** The carousel that people see before they sign in has welcomed them already. */
+  /** The carousel that users see before they sign in has welcomed them already. */
   enableCarouselOboarding: boolean;
 }
 

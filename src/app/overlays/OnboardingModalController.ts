@@ -15,7 +15,7 @@ interface Props {
   children: (modal: { isOpen: boolean | undefined; hideModal: () => void }) => ReactNode;
 }
 
-/** Welcomes a person to a new install, once. */
+/** Welcomes a user to a new install, once. */
 export function OnboardingModalController({ children, ...props }: Props): ReactNode {
   const [showModal, setShowModal] = useState<boolean>();
   const latest = useRef(props);

@@ -32,7 +32,7 @@ async function readOtaInfo(): Promise<OtaInfo | undefined> {
 
 const percent = (received: number, total: number) => (received ? Math.floor((received * 100) / total) : null);
 
-/** Looks for newer scripts at the start and whenever a person comes back to the app. */
+/** Looks for newer scripts at the start and whenever a user comes back to the app. */
 export function CodePushContextContainer(props: Props) {
   const { deploymentKey, children } = props;
   const latest = useRef(props);

@@ -16,7 +16,7 @@ const STRIP = 100;
 interface Props {
   /** Empty when there is no page to show. */
   url: string;
-  /** The person has done with the page. Its owner then clears the address. */
+  /** The user has done with the page. Its owner then clears the address. */
   close: () => void;
   defaultCloseButton?: boolean;
   isOpenOverride?: boolean;

@@ -15,7 +15,7 @@ function post(functionName: string, ...params: unknown[]): void {
 
 type Replay = (analytics: Analytics, params: unknown[]) => void;
 
-/** A page's person is not the app's: all that a page says becomes an event. */
+/** A page's user is not the app's: all that a page says becomes an event. */
 const REPLAYS = new Map<unknown, Replay>([
   [
     'logEvent',

@@ -16,7 +16,7 @@ const hostname = host.replace(/:\d+$/, '');
 export const settings = {
   service,
 
-  // The API and the people's accounts.
+  // The API and the users' accounts.
   apiUrl: process.env.EXPO_PUBLIC_HALCYRA_API_URL || `${service}/api/`,
   graphqlUrl: process.env.EXPO_PUBLIC_GRAPHQL_URL || `${service}/graphql`,
   /** Sent by clients that no one is signed in to. */
@@ -94,13 +94,13 @@ export const settings = {
     },
   },
 
-  // Pages and people to turn to.
+  // Pages and users to turn to.
   website: withoutSlash(process.env.EXPO_PUBLIC_WEBSITE_URL || service),
   privacyUrl: process.env.EXPO_PUBLIC_PRIVACY_URL || `${service}/legal/privacy`,
   termsUrl: process.env.EXPO_PUBLIC_TERMS_URL || `${service}/legal/terms`,
   communityGuidelinesUrl:
     process.env.EXPO_PUBLIC_COMMUNITY_GUIDELINES_URL || `${service}/legal/community-guidelines.html`,
-  /** The terms that people read while they sign up. */
+  /** The terms that users read while they sign up. */
   signUpTermsUrl: process.env.EXPO_PUBLIC_SIGN_UP_TERMS_URL || `${service}/legal/terms`,
   noticeUrl: process.env.EXPO_PUBLIC_NOTICE_URL || `${service}/legal/notice`,
   communityUrl: process.env.EXPO_PUBLIC_COMMUNITY_URL || `${service}/legal/community-guidelines.html`,
@@ -108,7 +108,7 @@ export const settings = {
   feedbackFormUrl: process.env.EXPO_PUBLIC_FEEDBACK_FORM_URL || '',
   androidStoreUrl: process.env.EXPO_PUBLIC_ANDROID_STORE_URL || service,
   iosStoreUrl: process.env.EXPO_PUBLIC_IOS_STORE_URL || service,
-  /** Tells the link service which link brought a person to the store. */
+  /** Tells the link service which link brought a user to the store. */
   storeMatchId: process.env.EXPO_PUBLIC_STORE_MATCH_ID || '',
   androidPackage: process.env.EXPO_PUBLIC_ANDROID_PACKAGE || 'com.plenoro.app',
   /** The builds that developers make for themselves, which are never asked to update. */

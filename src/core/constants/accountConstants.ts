@@ -1,7 +1,7 @@
 const named = <const Names extends string>(...names: Names[]) =>
   Object.fromEntries(names.map((name) => [name, name])) as { readonly [Name in Names]: Name };
 
-/** The screens for people who are signed out. */
+/** The screens for users who are signed out. */
 export const AUTH_SCREENS = named(
   'LANDING',
   'LOGIN',
@@ -37,7 +37,7 @@ export const SIGN_UP_SCREEN_ORDER = [
   'USER_INFO',
 ] as const;
 
-/** What a person enters while signing up. */
+/** What a user enters while signing up. */
 export const FIELDS = {
   FIRST_NAME: 'firstName',
   LAST_NAME: 'lastName',

@@ -33,7 +33,7 @@ export const IDENTIFIERS = {
 /** Looked for in a failure that says that the account exists. */
 export const SSO_PROVIDERS = ['Google', 'Apple', 'Facebook'] as const;
 
-/** Who hands out a person's token. */
+/** Who hands out a user's token. */
 export const IDENTITY_PROVIDERS = { COGNITO: 'COGNITO', GOOGLE: 'GOOGLE' } as const;
 
 /** The flows of the overlay over a space. */

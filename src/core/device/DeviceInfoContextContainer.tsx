@@ -4,7 +4,7 @@ import { DeviceInfoContext, deviceInfoContextInitialValue } from './DeviceInfoCo
 import { readDeviceFacts } from './readDeviceFacts';
 
 interface Props {
-  /** What a person sees in place of the content when the device does not tell about itself. */
+  /** What a user sees in place of the content when the device does not tell about itself. */
   renderFailure?: (retry: () => void) => ReactNode;
   children?: ReactNode;
 }

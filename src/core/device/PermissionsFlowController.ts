@@ -14,10 +14,10 @@ interface PermissionState {
 
 export interface PermissionsFlowControllerProps {
   permissionName: PermissionName;
-  /** What a person may do once the permission is there. */
+  /** What a user may do once the permission is there. */
   permissionedMethod: () => unknown;
   callPermissionMethodOnMount?: boolean;
-  /** With both texts, a person is asked before they are sent to the settings. */
+  /** With both texts, a user is asked before they are sent to the settings. */
   settingsPromptTitle?: string;
   settingsPromptDescription?: string;
   openSettingsPrompt?: (title: string, description: string) => void;

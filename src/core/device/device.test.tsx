@@ -75,7 +75,7 @@ beforeEach(() => {
   });
 });
 
-/** A permission flow on a device where `held` is the status and `answer` what the person says when asked. */
+/** A permission flow on a device where `held` is the status and `answer` what the user says when asked. */
 async function flow(
   held: PermissionStatus | Error,
   answer: PermissionStatus = 'denied',

@@ -15,7 +15,7 @@ const DEFAULT_EXTENSIONS: string[] = [
 
 /** Flags of the editor and its extensions. */
 export const ComposerFlags = {
-  /** People in one space see each other and what everyone changes. */
+  /** Users in one space see each other and what everyone changes. */
   useQuorvel: makeFlag(true),
   /** This device leads the room, whoever came first. */
   masterLayer: makeFlag(false),

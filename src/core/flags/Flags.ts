@@ -15,7 +15,7 @@ export const Flags = {
   enableAR: makeFlag(false),
   /** Numbers over the picture of AR play. */
   arDebugMode: makeFlag(false),
-  /** People see the raw text of an error. */
+  /** Users see the raw text of an error. */
   verboseLogs: makeFlag(false),
   useHDVideo: makeFlag(false),
   /** A capture may extend a space that exists. */
@@ -54,7 +54,7 @@ export const Flags = {
   enableOneScreenSignUp: makeFlag(true),
   /** Nobody reads it; the flag service still has it. */
   enableOboarding: makeFlag(false),
-  /** People who are signed out start at the carousel, and there is no welcome after the first sign-in. */
+  /** Users who are signed out start at the carousel, and there is no welcome after the first sign-in. */
   enableOboardingLocalFlag: makeFlag(true),
   useAppWhileUploading: makeFlag(false),
   useMultiTabProfile: makeFlag(false),
@@ -66,7 +66,7 @@ export const Flags = {
   enableHashTags: makeFlag(false),
   enableMobileMeshDownload: makeFlag(false),
   iOSMultiPartUpload: makeFlag(false),
-  /** Search opens on people, and asks for places from the third letter on. */
+  /** Search opens on users, and asks for places from the third letter on. */
   disableSearchShortEntries: makeFlag(false),
   enableAnnouncementModals: makeFlag(false),
   /** JSON: a record whose `value` is the list. */

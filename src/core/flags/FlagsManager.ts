@@ -15,7 +15,7 @@ export interface FlagUser {
 
 export const LOGGED_OUT_USER: FlagUser = { key: 'LoggedOutUser' };
 
-/** What a person set on this device. */
+/** What a user set on this device. */
 export interface FlagOverrides {
   getValue(name: string): Promise<unknown>;
   setValue(name: string, value: FlagValue): Promise<void>;
@@ -59,7 +59,7 @@ type Source = 'REMOTE' | 'OVERRIDE';
 export class FlagsManager<Set extends FlagSet> {
   private readonly given: Record<Source, Map<string, FlagValue>> = { REMOTE: new Map(), OVERRIDE: new Map() };
   private readonly listeners = new globalThis.Set<() => void>();
-  /** The flags that a person has changed in this run: what the store still says of them is old. */
+  /** The flags that a user has changed in this run: what the store still says of them is old. */
   private readonly settled = new globalThis.Set<string>();
   private state: FlagsState<Set>;
 
@@ -152,7 +152,7 @@ export class FlagsManager<Set extends FlagSet> {
     const { remote, user } = this;
     if (!remote) return;
     await remote.initialize(user);
-    // People are often signed in before the service has answered.
+    // Users are often signed in before the service has answered.
     if (this.user !== user) remote.setUserProperties(this.user);
 
     const ask = async (name: string) => {

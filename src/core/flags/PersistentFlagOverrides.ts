@@ -2,7 +2,7 @@ import { store } from '#/platform/store';
 import type { FlagOverrides } from './FlagsManager';
 import type { FlagValue } from './makeFlag';
 
-/** Keeps what a person set on this device, one entry a flag. */
+/** Keeps what a user set on this device, one entry a flag. */
 export class PersistentFlagOverrides implements FlagOverrides {
   constructor(private readonly prefix: string) {}
 

@@ -12,6 +12,6 @@ export const WebFlags = {
   enableRelayNetworkTransport: makeFlag(!settings.photonAppId),
   relayNetworkTransportIP: makeFlag(relayAddress),
   useSecureRelayNetworkTransportIP: makeFlag(isSecure),
-  /** People in one space see each other and what everyone changes. */
+  /** Users in one space see each other and what everyone changes. */
   useQuorvel: makeFlag(true),
 };

@@ -17,7 +17,7 @@ const logger = getLogger();
 const isRecord = (value: unknown): value is Parameters =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Hands everything that people do on to each service that counts it. */
+/** Hands everything that users do on to each service that counts it. */
 export class VeskAnalytics implements Analytics {
   private segment: Segment | undefined;
   private deviceInfo: DeviceFacts | undefined;

@@ -25,7 +25,7 @@ beforeEach(() => {
   analytics.setSegmentAPI(segment as unknown as Segment);
 });
 
-test('an event without parameters: only the first service hears of the device', () => {
+test('an event without parameters: only the first service gets the device facts', () => {
   analytics.logEvent('start');
   expect(pinpoint.record.mock.lastCall?.[0]).toMatchObject({ name: 'start', attributes: { OS: 'android' } });
   expect(Object.keys(pinpoint.record.mock.lastCall?.[0].attributes)).toHaveLength(10);

@@ -1,4 +1,4 @@
-/** Counts what people do. What screens, containers and layers need of it. */
+/** Counts what users do. What screens, containers and layers need of it. */
 export interface Analytics {
   /** Never fails. */
   logEvent(name: string, parameters?: unknown, metrics?: Record<string, number>): void;

@@ -18,7 +18,7 @@ export interface Navigator<Params = Record<string, unknown>> {
   getHistory(): string[];
   /** Of this screen, when it was drawn. */
   readonly transitionState: TransitionState;
-  /** Changes this screen's props for good: they are there again when the person comes back to it. */
+  /** Changes this screen's props for good: they are there again when the user comes back to it. */
   setScreenProps(props: Partial<Params>): void;
   /** The descriptor of the screen on top. */
   getCurrentScreenProps(): ScreenDescriptor;

@@ -17,7 +17,7 @@ export interface ServiceError {
   extensions?: { exception?: { errorType?: string } };
 }
 
-/** What a view can show as the failure of a request: refusals that a person can mend, or the failure itself. */
+/** What a view can show as the failure of a request: refusals that a user can mend, or the failure itself. */
 export type RequestError = UserError[] | Error | string | undefined;
 
 /** The errors that the service answered with; none when the request itself failed. */
@@ -46,7 +46,7 @@ export const errorOf = (
 
 const CAPTURE_CONTAINERS = ['SpaceByIDContainer'];
 
-/** What a person is told about a failed request of the named container. */
+/** What a user is told about a failed request of the named container. */
 export function getSanitizedMessageFromError(error: unknown, containerName: string): string {
   const [first] = getServiceErrors(error);
   const isCapture = CAPTURE_CONTAINERS.includes(containerName);

@@ -59,7 +59,7 @@ export type UpdatedSpace = Pick<
   'id' | 'name' | 'caption' | 'pointOfInterest' | 'published' | 'hideGPS' | 'privacy' | 'crop'
 >;
 
-// Whatever a person edits is read back, so that lists that show the space are right without asking again.
+// Whatever a user edits is read back, so that lists that show the space are right without asking again.
 export const SpaceUpdate = gql<{ updateSpace: UpdatedSpace | null }, { input: SpaceUpdateInput }>(
   `
   mutation UpdateSpace($input: SpaceUpdate!) {

@@ -57,7 +57,7 @@ export const DeleteUser = gql<{ harakiri: unknown }, { input?: UserDeleteInput }
   'mutation Harakiri($input: UserDeleteInput) { harakiri(input: $input) }',
 );
 
-/** The users of `userFilters`, each with one page of the people who follow them, or whom they follow. */
+/** The users of `userFilters`, each with one page of the users who follow them, or whom they follow. */
 export interface FollowsReply {
   getUsers: {
     edges: {

@@ -37,7 +37,7 @@ interface FollowList {
   users: User[];
 }
 
-/** The people who follow a user, or whom the user follows. */
+/** The users who follow a user, or whom the user follows. */
 export function useFollowList({ type, id, variables }: Options): FollowList {
   const all = useMemo(
     (): FollowsVariables => ({ userFilters: { ids: [id] }, [`${type}Filters`]: { ...variables } }),

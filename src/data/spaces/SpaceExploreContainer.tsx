@@ -11,7 +11,7 @@ const exploredSpace = gql<{ __typename: 'Space'; exploreCount: number }>(
   'fragment mySpaceExplore on Space { __typename exploreCount }',
 );
 
-/** One for the whole app: a person explores one space at a time. */
+/** One for the whole app: a user explores one space at a time. */
 let confirmation: ReturnType<typeof setTimeout> | undefined;
 
 /** Rises with each `cancel`, so that a reply that comes after it starts no timer. */
@@ -22,7 +22,7 @@ interface Options {
   extraWaitTime?: number;
 }
 
-/** Counts a visit to a space, once a person has stayed for a while. */
+/** Counts a visit to a space, once a user has stayed for a while. */
 export function useSpaceExplore({ extraWaitTime = 0 }: Options) {
   const { send, data, loading, error } = useChange(SpaceExplore);
 

@@ -1,3 +1,3 @@
-/** The live room in which people share a layer of a space. */
+/** The live room in which users share a layer of a space. */
 export const getRoomName = (spaceID: string, name: string): string =>
   `space_${spaceID}_${name.replaceAll(' ', '_').toLowerCase()}`;

@@ -26,7 +26,7 @@ const PUBLIC: PrivacySetting = {
   icon: 'public',
 };
 
-/** What a person can choose. */
+/** What a user can choose. */
 export const privacySettings: readonly PrivacySetting[] = [
   PUBLIC,
   {

@@ -33,7 +33,7 @@ export const privacyList = (creatorID: string, privacy: PrivacyType): List =>
     ...(privacy !== privacyTypes.PRIVATE && { sort: 'CREATED' }),
   });
 
-/** All drafts of the signed-in person, on the profile without tabs. */
+/** All drafts of the signed-in user, on the profile without tabs. */
 export const allDraftsList = (creatorID: string): List =>
   complete(creatorID, { privacy: privacyTypes.PRIVATE, first: 1000 });
 

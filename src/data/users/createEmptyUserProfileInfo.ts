@@ -1,6 +1,6 @@
 import type { UserProfileInfo } from '../types';
 
-/** Stands for someone of whom nothing is known: a person who is offline, or not found. */
+/** Stands for someone of whom nothing is known: a user who is offline, or not found. */
 export const createEmptyUserProfileInfo = (id: string): UserProfileInfo => ({
   __typename: 'User',
   id,

@@ -23,7 +23,7 @@ export default function LayerPage() {
       touches,
       inputs: [touches, new ARInput(OxlView)],
       layerClient: demoLayer(),
-      space: new DummySpaceCtxImplementation({ roomName: 'trial' }),
+      space: new DummySpaceCtxImplementation({ roomName: 'demo' }),
       graphQLClient: new MockUAPI().graphQLClient,
       halcyra: { client: HalcyraClient.create() },
     };

@@ -44,7 +44,7 @@ function spinner(): Group {
   return new Group().add(body);
 }
 
-/** Models for trials, made on the spot, as addresses. */
+/** URLs of demo models that are generated on demand. */
 export async function sampleModels() {
   const jump = new VectorKeyframeTrack('body.position', [0, 0.5, 1], [0, 0.21, 0, 0, 0.55, 0, 0, 0.21, 0]);
   const tube = new CylinderGeometry(1, 1, 1, 12, 4, true).rotateZ(-Math.PI / 2).translate(0.5, 0, 0);

@@ -8,7 +8,7 @@ import {
   WebEventInputs,
 } from '#/runtime';
 
-/** What only the extension with the focus hears. */
+/** The inputs that only the focused extension receives. */
 const GATED: ReadonlySet<Input> = new Set([
   ...Object.values(NativeEventInputs),
   ...Object.values(WebEventInputs),

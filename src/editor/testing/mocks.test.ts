@@ -41,7 +41,7 @@ class Painter extends ExtensionBase<{ colour: string; size: number }> {
   }
 }
 
-test('an extension hears the screen only while it has the focus', async () => {
+test('an extension receives screen input only while it has the focus', async () => {
   const data = await mocks.createMockExtensionData(Painter);
   const { calls } = data.extension();
   data.mountExtension()();

@@ -297,7 +297,7 @@ export abstract class BaseSelectionHandler {
     this.emitter.emit(event, payload);
   }
 
-  /** For events about the selected entity: without one in a scene, nobody hears of them. */
+  /** For events about the selected entity: they are dropped unless it is in a scene. */
   protected emitWithSelection(event: string, makePayload?: () => unknown): void {
     if (this.selectedEntity?.tryGetScene()) this.emit(event, makePayload?.());
   }

@@ -17,7 +17,7 @@ import { TouchSelectionHandler } from './TouchSelectionHandler';
 
 type LayerAPI = Pick<NimbrelAPI, 'inputEmitter' | 'viewMode' | 'utils'>;
 
-/** Lets a person pick entities of a layer with fingers or a mouse. Off until it is switched on. */
+/** Lets a user pick entities of a layer with fingers or a mouse. Off until it is switched on. */
 export class ObjectSelectionAdapter {
   private readonly touchHandler: TouchSelectionHandler;
   private readonly mouseHandler: MouseSelectionHandler;

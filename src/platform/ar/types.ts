@@ -104,7 +104,7 @@ interface Shared {
   clearViewCaches(): Answer;
   simulateMemoryWarning(): Answer;
 
-  /** Tells by "DID_FAIL_WITH_ERROR" when the person or the device refuses the camera. */
+  /** Tells by "DID_FAIL_WITH_ERROR" when the user or the device refuses the camera. */
   startARWithConfiguration(configuration?: ArConfiguration): void;
   stopAR(): void;
   setARConfiguration(configuration: ArConfiguration): void;
@@ -145,7 +145,7 @@ export interface ArModule extends Shared {
   getFillRateClass(): Answer<number>;
   /** In metres. */
   getFeaturePointProximityThreshold(): Answer<number>;
-  /** For trials of the error reports: a promise that fails, and an exception. */
+  /** For testing error reports: a promise that fails, and an exception. */
   rejectNativePromise(): Answer;
   throwNativeException(): void;
 }

@@ -4,7 +4,7 @@ import { Modal, Platform, StyleSheet, Text, TouchableOpacity, View } from 'react
 import { toDate, toText } from './dates';
 import type { DatePickerProps } from './types';
 
-/** Shows a day and lets the person choose another in the picker of the phone. */
+/** Shows a day and lets the user choose another in the picker of the phone. */
 export function DatePicker(props: DatePickerProps) {
   const { value, onChange, onOpen, onClose, latest, placeholder, confirmText, confirmColor, cancelText } =
     props;

@@ -13,7 +13,7 @@ const INPUT = {
   cursor: 'pointer',
 } as const;
 
-/** Shows a day and lets the person choose another in the picker of the browser. */
+/** Shows a day and lets the user choose another in the picker of the browser. */
 export function DatePicker({
   value,
   onChange,

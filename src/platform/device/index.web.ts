@@ -3,7 +3,7 @@ import type { Device } from './types';
 
 const ID_KEY = 'plenoro/device-id';
 
-/** "Chrome 143": the name and version by which people know their browser. */
+/** "Chrome 143": the name and version by which users know their browser. */
 function browser(): [name: string, version: string] {
   const agent = navigator.userAgent;
   for (const [mark, name] of [

@@ -1,6 +1,6 @@
 /** The app's own files. Paths are absolute and begin with one of the two folders; folders have no slash at the end. */
 export interface Files {
-  /** What a person made. Kept until the app deletes it. */
+  /** What a user made. Kept until the app deletes it. */
   readonly documents: string;
   /** What can be fetched again. The device may delete it. */
   readonly caches: string;

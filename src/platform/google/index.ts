@@ -1,6 +1,6 @@
 import type { Google } from './types';
 
-/** The phone app has no native part for this: people sign in with their phone number or e-mail address. */
+/** The phone app has no native part for this: users sign in with their phone number or e-mail address. */
 export const google: Google = {
   isAvailable: false,
   configure: async () => {},

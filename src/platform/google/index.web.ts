@@ -43,7 +43,7 @@ async function renew(refreshToken: string): Promise<string | undefined> {
   return fresh.accessToken;
 }
 
-/** Opens the page in a window of its own; nothing when the person closes it. */
+/** Opens the page in a window of its own; nothing when the user closes it. */
 function ask(): Promise<SignedIn | undefined> {
   const address = `${page}?origin=${encodeURIComponent(location.origin)}`;
   const popup = window.open(address, 'google-sign-in', 'width=440,height=640');

@@ -1,4 +1,4 @@
-// Only the library's own client is taken: the rest of it is for passwords that people choose, which costs the start
+// Only the library's own client is taken: the rest of it is for passwords that users choose, which costs the start
 // of the app and wants native code on a phone.
 import Client from 'amazon-cognito-identity-js/lib/Client';
 import { SecretRecord } from '../secureStore/SecretRecord';

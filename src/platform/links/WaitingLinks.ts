@@ -1,6 +1,6 @@
 type Follower = (url: string) => void;
 
-/** Hands links to whoever can follow them. Until somebody can, they wait: a person may have to sign in first. */
+/** Hands links to whoever can follow them. Until somebody can, they wait: a user may have to sign in first. */
 export class WaitingLinks {
   private readonly waiting = new Set<string>();
   private follower: Follower | undefined;

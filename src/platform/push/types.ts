@@ -5,7 +5,7 @@ export interface PushService {
   url: string;
 }
 
-/** A notification that a person opened. */
+/** A notification that a user opened. */
 export interface OpenedNotification {
   /** Where it leads, as the sender wrote it. */
   deepLink?: string;

@@ -1,7 +1,7 @@
 export interface Size {
   width: number;
   height: number;
-  /** By how much the person enlarged all texts. */
+  /** By how much the user enlarged all texts. */
   fontScale: number;
 }
 

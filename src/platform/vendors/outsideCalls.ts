@@ -14,7 +14,7 @@ const journal = new Journal<OutsideCall>(200);
  * overlay shows it.
  */
 export const outsideCalls = {
-  /** Of one service. Keys and addresses of people do not belong into the details. */
+  /** Of one service. Keys and addresses of users do not belong into the details. */
   of:
     (service: string) =>
     (operation: string, ...details: unknown[]): void =>

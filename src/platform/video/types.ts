@@ -12,7 +12,7 @@ export interface PlayerProps {
   source: { uri: string };
   paused?: boolean;
   muted?: boolean;
-  /** 1 is the speed at which it was filmed. */
+  /** Playback rate; 1 is normal speed. */
   rate?: number;
   resizeMode?: 'contain' | 'cover' | 'stretch';
   /** Leaves the sound of other apps alone. */

@@ -73,7 +73,7 @@ export function WebView(props: WebViewProps) {
   );
 }
 
-/** Keeps the page where it is when a person presses a link that it may not follow. */
+/** Keeps the page where it is when a user presses a link that it may not follow. */
 function guard(event: MouseEvent, mayLoad: (url: string) => boolean): void {
   const link = (event.target as Element).closest?.('a[href]') as HTMLAnchorElement | null;
   if (link && !mayLoad(link.href)) event.preventDefault();

@@ -11,6 +11,6 @@ export interface Zip {
    * When the signal aborts it rejects, and leaves the archive path untouched.
    */
   zip(sourceFile: string, archivePath: string, signal?: AbortSignal): Promise<string>;
-  /** Hears of every archive that is being made; the answer ends it. */
+  /** Subscribes to the progress of all archives. Returns an unsubscribe function. */
   onProgress(listener: (progress: ZipProgress) => void): () => void;
 }

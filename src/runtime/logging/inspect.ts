@@ -1,4 +1,4 @@
-/** JSON of any value. What JSON has no form for (errors, sets, circles) is written so that a person can read it. */
+/** JSON of any value. What JSON has no form for (errors, sets, circles) is written so that a user can read it. */
 export function toJson(value: unknown): string | undefined {
   const ancestors: unknown[] = [];
   return JSON.stringify(value, function (this: unknown, _key, field: unknown) {

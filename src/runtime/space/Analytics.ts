@@ -1,6 +1,6 @@
 type EventFunction = (name: string, parameters?: Record<string, unknown>) => unknown;
 
-/** Counts what people do in a layer, where the host has a way to. */
+/** Counts what users do in a layer, where the host has a way to. */
 export class Analytics {
   constructor(private readonly eventFunction?: EventFunction) {}
 

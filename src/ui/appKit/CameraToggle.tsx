@@ -14,7 +14,7 @@ export interface CameraToggleProps {
   open?: () => void;
 }
 
-/** A person's own picture, to be pressed for another one. */
+/** A user's own picture, to be pressed for another one. */
 export function CameraToggle({
   visible = true,
   small = false,

@@ -9,7 +9,7 @@ export interface FormattedPhoneControllerProps {
   children: (phone: { value: string; onChangeText(text: string): void }) => ReactNode;
 }
 
-/** Holds a phone number as people write it, and reports it as services know it. */
+/** Holds a phone number as users write it, and reports it as services know it. */
 export function FormattedPhoneController({ value, onChangeText, children }: FormattedPhoneControllerProps) {
   const [shown, setShown] = useState(value ?? '');
   return children({

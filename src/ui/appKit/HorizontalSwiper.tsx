@@ -16,7 +16,7 @@ export interface HorizontalSwiperProps {
   positionIndex: number;
   width: number;
   height: number;
-  /** Called when the person has swiped to another page. */
+  /** Called when the user has swiped to another page. */
   onIndexChanged?: (index: number) => void;
   /** How far a swipe must go to change the page. */
   animationThreshold?: number;

@@ -25,7 +25,7 @@ export interface PhoneNumberFieldProps {
 const HOME = device.country();
 const HOME_CODE = phoneNumbers.callingCode(HOME);
 
-/** People rarely write the country before their own number, and no number is complete without it. */
+/** Users rarely write the country before their own number, and no number is complete without it. */
 function withCountry(text: string, before: string): string {
   if (!HOME_CODE || !/\d/.test(text) || text.includes('+')) return text;
   const lostItsPlus = before === `+${text}`;

@@ -26,7 +26,7 @@ export interface UserAvatarProps {
   testID?: string;
 }
 
-/** The picture of a person. */
+/** The picture of a user. */
 export function UserAvatar({
   profileUrl,
   onPress,

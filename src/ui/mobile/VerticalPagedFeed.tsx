@@ -40,7 +40,7 @@ export function VerticalPagedFeed<Item>({
 }: VerticalPagedFeedProps<Item>) {
   const list = useRef<FlatList<Item>>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** The index that the person scrolled to: the list is there already. */
+  /** The index that the user scrolled to: the list is there already. */
   const isOwnChange = useRef(false);
   const count = other.data.length;
   const current = useRef({ selectedIndex, count });

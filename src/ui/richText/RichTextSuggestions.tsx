@@ -57,7 +57,7 @@ function Row({
   );
 }
 
-/** The people or tags that the word at the caret may mean. */
+/** The users or tags that the word at the caret may mean. */
 export function RichTextSuggestions({
   style = {},
   suggestionType = 'MENTION',

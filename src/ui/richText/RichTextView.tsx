@@ -12,7 +12,7 @@ export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight'
   scrollable?: boolean;
   parseLinks?: boolean;
   mentionColor?: string;
-  /** The people whom the text may name. */
+  /** The users whom the text may name. */
   mentions?: readonly { user: Pick<Mention['user'], 'id' | 'username'> }[] | null;
   goToUserProfile?: (userID: string) => void;
   goToHashTagSpaceFeed?: (tag: string) => void;
@@ -23,7 +23,7 @@ export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight'
 
 const NOBODY: NonNullable<RichTextViewProps['mentions']> = [];
 
-/** Shows a text in which people and tags can be tapped. */
+/** Shows a text in which users and tags can be tapped. */
 export function RichTextView({
   size,
   lineHeight,

@@ -77,7 +77,7 @@ export class BrowserAr implements ViewOperations {
     return hide;
   }
 
-  /** Goes to the place whose mesh stands at the address: a browser is never where a space was filmed. */
+  /** Shows the place with that mesh URL: a browser is never where a space was captured. */
   visit(address: string): void {
     this.wantedAddress = address;
     if (!this.run) return;

@@ -1,6 +1,6 @@
 const SHOWN_MS = 9000;
 
-/** Tells a person without an AR camera how to move about, until they do. */
+/** Tells a user without an AR camera how to move about, until they do. */
 export class SteeringHint {
   private readonly element = document.createElement('div');
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -40,7 +40,7 @@ export class SteeringHint {
     this.timer = setTimeout(() => this.hide(), SHOWN_MS);
   }
 
-  /** The person has moved about: they need not be told again. */
+  /** The user has moved about: they need not be told again. */
   learn(): void {
     if (this.isKnown) return;
     this.isKnown = true;

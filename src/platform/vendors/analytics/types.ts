@@ -1,6 +1,6 @@
 export type EventParameters = Record<string, unknown>;
 
-/** What people do in the app, counted. */
+/** What users do in the app, counted. */
 export interface Analytics {
   logEvent(name: string, parameters?: EventParameters): Promise<void>;
   setCurrentScreen(name: string, screenClass?: string): Promise<void>;

@@ -1,6 +1,6 @@
 export type InvocationEvent = 'none' | 'shake';
 
-/** The form in which people report what is broken. */
+/** The form in which users report what is broken. */
 export interface BugReports {
   /** Whether this build has it. */
   isAvailable(): boolean;
