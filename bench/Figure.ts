@@ -1,26 +1,26 @@
-/** One thing that is measured, beside the least that it could cost: the same raw work in plain JavaScript. */
+/** A measured figure and its floor: the same raw work in plain JavaScript. */
 export interface Figure {
   name: string;
   run(): Cost | Promise<Cost>;
 }
 
-/** Both were measured in the same run. Without a floor the figure stands for itself. */
+/** Both are measured in the same run. The floor is optional. */
 export interface Cost {
   ms: number;
   floorMs?: number;
-  /** What else is worth knowing, for example a size. */
+  /** Extra information, for example a size. */
   note?: string;
 }
 
-/** The engine compiles beside the program, so a short piece of work needs time, not just rounds. */
+/** The JIT compiles in the background, so short work needs warm-up time, not just rounds. */
 const WARM_UP_MS = 50;
 
-/** The time of one call in milliseconds: the middle of several rounds, after the code has warmed up. */
+/** Returns the median time of one call in milliseconds, after warm-up. */
 export function time(work: () => unknown, rounds = 15): number {
   return timeInTurn([work], rounds)[0] as number;
 }
 
-/** The same for several, which take turns: what else the machine is busy with then slows all of them alike. */
+/** Like `time`, but interleaves several functions, so that machine load affects them equally. */
 export function timeInTurn(works: readonly (() => unknown)[], rounds = 15): number[] {
   const warmUntil = performance.now() + WARM_UP_MS;
   for (let round = 0; round < 3 || performance.now() < warmUntil; round++) {
@@ -37,7 +37,7 @@ export function timeInTurn(works: readonly (() => unknown)[], rounds = 15): numb
   return times.map((each) => each.sort((a, b) => a - b)[rounds >> 1] as number);
 }
 
-/** The same for work that ends later. The first quarter of the rounds warms the code up. */
+/** Like `time`, for async work. The first quarter of the rounds is warm-up. */
 export async function timeAsync(work: () => Promise<unknown>, rounds = 40): Promise<number> {
   const times: number[] = [];
   for (let i = 0; i < rounds; i++) {

@@ -30,7 +30,7 @@ const likePayload = (id: string) => ({
   likeCreate: { __typename: 'LikePayload', id, node: createDummyLike(id), userErrors: null },
 });
 
-/** A list that a screen shows, and a service that answers likes at once. */
+/** A watched list, and a service that responds to likes immediately. */
 function openList() {
   const client = new ApolloClient({
     cache: createCache(),
@@ -39,7 +39,7 @@ function openList() {
   client.writeQuery({ ...list, data: page(0, HELD) });
   let shown = () => {};
   client.watchQuery(list).subscribe(() => shown());
-  /** Ends when the screen has got the list again. */
+  /** Resolves when the list has been delivered again. */
   const redraw = () =>
     new Promise<void>((resolve) => {
       shown = resolve;

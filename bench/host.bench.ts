@@ -18,7 +18,7 @@ const averages = (parts: Record<string, number>, frames: number) =>
 async function run(isPainting: boolean) {
   const realNow = Date.now;
   let now = realNow();
-  // Frames follow one another faster here than on a screen, so the clock is theirs.
+  // Frames run faster than on a display, so they drive the clock.
   Date.now = () => now;
   try {
     const space = new FullSpace(new Scene());
@@ -84,7 +84,7 @@ async function run(isPainting: boolean) {
     const round = () => {
       for (let i = 0; i < ROUND; i++) frame();
     };
-    // The parts are those of warm code.
+    // Warm up before timing the phases.
     for (let i = 0; i < 50; i++) round();
     Object.assign(parts, { move: 0, sync: 0, text: 0 });
     frames = 0;

@@ -9,7 +9,7 @@ const MOVED = 300;
 
 const BOX = { width: 1, height: 2, depth: 3, widthSegments: 1, heightSegments: 1, depthSegments: 1 };
 
-// The scene as it is.
+// Builds a real scene.
 
 function buildScene(count: number): Scene {
   const scene = new Scene();
@@ -34,7 +34,7 @@ function textToScene(text: string): Scene {
   return deserializer.deserializeNonPrimitive('_', Scene);
 }
 
-// The floor: the same data in plain objects, with code that knows them by heart.
+// The floor: the same data in plain objects, with specialized code.
 
 interface PlainEntity {
   id: number;
@@ -112,7 +112,7 @@ function textToPlain(text: string): PlainScene {
   return { entities, changed };
 }
 
-/** Measures both, and how much longer each takes with ten times the entities. */
+/** Measures the scene and the floor, and how each scales to ten times the entities. */
 function figure(
   name: string,
   ours: (count: number) => () => unknown,
@@ -137,7 +137,7 @@ function figure(
   };
 }
 
-/** Keeps the results together: the garbage collector has then as much to look after as with one large scene. */
+/** Retains the results, so that the garbage collector has as much work as with one large scene. */
 function tenTimes(work: () => unknown): () => unknown {
   return () => Array.from({ length: 10 }, work);
 }

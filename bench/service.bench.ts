@@ -33,7 +33,7 @@ async function withService<T>(
   }
 }
 
-/** Some people, and spaces with likes and comments. */
+/** Adds users, and spaces with likes and comments. */
 function addSpaces(store: Store): void {
   const createdAt = store.time();
   const location = { latitude: 1, longitude: 2 };
@@ -81,7 +81,7 @@ function post(url: string, body: string, agent: Agent): Promise<string> {
   });
 }
 
-/** Everybody sends at their own pace; the time from a sending to each of its arrivals. */
+/** Each client sends at its own rate; measures the latency of every delivery. */
 async function talk(
   sockets: WebSocket[],
   wrap: (content: number) => object,

@@ -4,10 +4,10 @@ import { gzipSync } from 'node:zlib';
 import type { Figure } from './Figure';
 import { median, withApp } from './withApp';
 
-/** From opening the page to the first text on it, with a service that runs already. The floor is bare text. */
+/** Time from opening the page to its first text, with a running service. The floor is a page of bare text. */
 const firstScreen = () =>
   withApp(async ({ url, webFolder, browser }) => {
-    /** Until there is text, on a phone that has never been here. */
+    /** Waits for the first text, with empty browser storage. */
     const open = async (path: string) => {
       const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
       const page = await context.newPage();

@@ -8,7 +8,7 @@ const CAPTION = 'Light in the #courtyard, with @gardener and @walker at www.exam
   .slice(0, LENGTH);
 const TYPED = ' and again with @someone_else, see #spring'.repeat(20);
 
-/** Each letter changes the text and moves the caret, and after both the word at the caret is looked up. */
+/** Each keystroke changes the text and moves the caret; both trigger a lookup of the word at the caret. */
 function typing(): Cost {
   const ms = time(() => {
     let writing = startWriting(CAPTION);

@@ -3,14 +3,14 @@ import type { Page } from 'playwright-core';
 const EMAIL = 'newcomer@example.com';
 export const BIRTHDAY = '01011990';
 
-/** Somebody in front of a phone. */
+/** Drives the app as a user would. */
 export class User {
   constructor(
     readonly page: Page,
     public email = EMAIL,
   ) {}
 
-  /** While a screen moves in, the one below is still there. */
+  /** While a screen slides in, the one below is still mounted. */
   private find = (id: string) => this.page.getByTestId(id).last();
 
   sees = (id: string) => this.find(id).waitFor();
@@ -48,7 +48,7 @@ export class User {
     await this.answers('email_input', email);
   }
 
-  /** The newest code that was sent to them. */
+  /** Returns the newest code sent to this user. */
   async readsInbox(): Promise<string> {
     await this.sees('code_screen');
     const reply = await this.page.request.get('/inbox/state');

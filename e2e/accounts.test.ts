@@ -6,14 +6,14 @@ const LOG_OUT = ['my_user_button', 'go_to_settings_btn', 'logout_button'];
 
 const wrong = (code: string) => code.replace(/^./, (digit) => String((Number(digit) + 1) % 10));
 
-test('from nothing to the main stack, with restarts in between; out, in again, and gone', async ({
+test('sign up with restarts in between, log out, log in and delete the account', async ({
   phone: { page },
 }) => {
   const user = new User(page);
   await user.beginsSignUp();
   await user.sees('code_screen');
   await page.reload();
-  // Pasted as it came, it sends itself.
+  // A pasted code is submitted automatically.
   await user.types('code_input', `Your code is ${await user.readsInbox()}`);
   await user.sees('user_info_screen');
   await page.reload();
@@ -26,14 +26,14 @@ test('from nothing to the main stack, with restarts in between; out, in again, a
   await page.reload();
   await user.sees('screen_SPACE_FEED');
 
-  // Tokens and the password that the app made are never kept in the clear.
+  // Tokens and the generated password are never stored in plain text.
   const kept = await page.evaluate(() => JSON.stringify({ ...localStorage, url: location.href }));
   expect(kept).not.toMatch(/eyJ|password/i);
 
   await user.presses(...LOG_OUT, 'get_started_button', 'login_button');
   await user.givesEmail();
   await user.sees('code_screen');
-  // Whoever looks for the code elsewhere may find the app started anew.
+  // The app may restart while the user looks up the code.
   await page.reload();
   await user.types('code_input', await user.readsInbox());
   await user.sees('screen_SPACE_FEED');
@@ -45,7 +45,7 @@ test('from nothing to the main stack, with restarts in between; out, in again, a
   await user.reads('Email is not associated with an account');
 });
 
-test('signing up, every refusal says what is wrong and leads on', async ({ phone }) => {
+test('each sign-up error says what is wrong and offers a next step', async ({ phone }) => {
   const { page } = phone;
   const user = new User(page);
   await page.goto('/');
@@ -87,7 +87,7 @@ test('signing up, every refusal says what is wrong and leads on', async ({ phone
   await friend.answers('username_input', 'friend');
   await friend.sees('screen_SPACE_FEED');
 
-  // Who has an account already goes on to it from here.
+  // A user who already has an account is offered the login.
   const { page: third } = await phone.another();
   const forgetful = new User(third);
   await forgetful.beginsSignUp();
@@ -97,7 +97,7 @@ test('signing up, every refusal says what is wrong and leads on', async ({ phone
   await forgetful.sees('screen_SPACE_FEED');
 });
 
-test('logging in, someone unknown goes on to sign up, and codes do not last for ever', async ({ phone }) => {
+test('an unknown user is offered the sign-up, and login codes expire', async ({ phone }) => {
   const user = new User(phone.page);
   await phone.page.goto('/');
   await user.presses('get_started_button', 'login_button');

@@ -14,9 +14,9 @@ const PICTURES = '.build/failed';
 
 export interface Phone {
   page: Page;
-  /** What the browser's console showed as errors, uncaught ones included. */
+  /** Console errors, including uncaught exceptions. */
   errors: string[];
-  /** Another phone on the same service, with a device storage of its own. */
+  /** Opens another phone on the same service, with its own storage. */
   another(): Promise<Phone>;
 }
 
@@ -60,7 +60,7 @@ async function takePictures(test: string, opened: BrowserContext[]): Promise<voi
   }
 }
 
-/** A test with the whole of Plenoro: a service of its own with the sample places, and a phone that has never seen it. */
+/** An end-to-end test with its own seeded service and a fresh phone. */
 export const test = base.extend<Fixtures>({
   service: [
     async ({ task: _ }, use) => {

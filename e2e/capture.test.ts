@@ -5,7 +5,7 @@ import { User } from './User';
 
 const ENOUGH = 6;
 
-/** Somebody who videos: a sample place where the device has no camera. */
+/** A user who records a sample place, as on a device without a camera. */
 class CaptureUser extends User {
   async sets(key: string, value: string): Promise<void> {
     await this.page.evaluate(([name, text]) => localStorage.setItem(`plenoro/${name}`, text), [
@@ -25,7 +25,7 @@ class CaptureUser extends User {
   }
 }
 
-/** The captures on the device, as their records and the sizes of their files. */
+/** Returns the records and file sizes of the captures on the device. */
 async function captures(page: Page) {
   return page.evaluate(async () => {
     const database = await new Promise<IDBDatabase>((resolve, reject) => {
@@ -75,7 +75,7 @@ test('recording a place leaves a capture on the device, whatever ends it', async
   await user.sees('screen_SPACE_FEED');
   expect(await captures(page)).toEqual([video]);
 
-  // The app is left in the midst of it.
+  // The app goes to the background during the recording.
   await user.opensCamera();
   await user.videos();
   await page.evaluate(() => {
@@ -97,19 +97,19 @@ test('recording a place leaves a capture on the device, whatever ends it', async
   expect(await captures(page)).toHaveLength(3);
   await page.reload();
 
-  // Thrown away by the user, it is gone, and the camera is free again.
+  // A discarded capture is deleted, and the camera is released.
   await user.opensCamera();
   await user.videos();
   await user.presses('close_capture_button');
   await page.getByText('Discard', { exact: true }).click();
   await user.sees('screen_SPACE_FEED');
   await expect.poll(async () => (await captures(page)).length).toBe(3);
-  // No other screen gets the camera while this one still moves away.
+  // No other screen gets the camera until this one has left.
   await page.getByTestId('space_log_screen').waitFor({ state: 'detached' });
   await user.opensCamera();
 });
 
-test('a camera that is refused says why, and can be tried again', async ({ phone: { page } }) => {
+test('a denied camera shows the reason and can be retried', async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
   await user.signsUp('refuser');
   await user.sees('screen_SPACE_FEED');

@@ -1,14 +1,14 @@
 import { expect } from 'vitest';
 import { test } from './app';
 
-test('pages follow the mouse, and stay under it when they are caught on their way', async ({ phone }) => {
+test('pages follow the mouse, also when grabbed in mid-animation', async ({ phone }) => {
   const { page } = phone;
   await page.goto('/debug/gallery');
   const pages = page.getByTestId('horizontal_swiper');
   await pages.scrollIntoViewIfNeeded();
   const { y, height } = (await pages.boundingBox()) ?? { y: 0, height: 0 };
   const moveTo = (x: number) => page.mouse.move(x, y + height / 2);
-  /** Drags to the left, and gives how the pages went along from the first move that was theirs. */
+  /** Drags to the left, and returns the page offsets from the first move that the swiper handled. */
   const drag = async () => {
     await moveTo(300);
     await page.mouse.down();
@@ -27,7 +27,7 @@ test('pages follow the mouse, and stay under it when they are caught on their wa
   await expect.poll(async () => (await pages.boundingBox())?.x).toBe(-780);
 });
 
-test('a list that runs sideways draws what is in sight', async ({ phone: { page } }) => {
+test('a horizontal list renders its visible items', async ({ phone: { page } }) => {
   await page.goto('/debug/panel-kit');
   const items = page.getByTestId('sideways').getByRole('button');
   await expect.poll(() => items.count()).toBeGreaterThan(3);

@@ -9,7 +9,7 @@ declare module 'vitest' {
   }
 }
 
-/** The tests open the app as it is served to people, so it is built first where something changed. */
+/** Builds the web app if it has changed, since the tests open it as it is served. */
 export default async function setup(project: TestProject): Promise<void> {
   const trouble = await whyNoBrowser();
   if (trouble) fail(trouble);

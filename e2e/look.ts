@@ -1,6 +1,6 @@
 import { launchBrowser } from '../tools/browser';
 
-/** Saves what a page shows: `npx tsx e2e/look.ts URL FILE.png [WIDTHxHEIGHT] [WAIT_MS]`. */
+/** Saves a screenshot: `npx tsx e2e/look.ts URL FILE.png [WIDTHxHEIGHT] [WAIT_MS]`. */
 const [url, file, size = '390x844', wait = '1500'] = process.argv.slice(2);
 if (!url || !file) throw new Error('usage: look.ts URL FILE.png [WIDTHxHEIGHT] [WAIT_MS]');
 const [width = 390, height = 844] = size.split('x').map(Number);

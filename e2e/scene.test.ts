@@ -6,11 +6,11 @@ interface Spot {
   x: number;
   y: number;
   pixels: number;
-  /** The pixels in which nothing is drawn, neither the place nor things. */
+  /** The number of pixels in which nothing is rendered. */
   bare: number;
 }
 
-/** Where the pink ball is on the screen, and how large. */
+/** Returns the position and size of the pink ball on screen. */
 async function findBall(page: Page): Promise<Spot> {
   const picture = (await page.screenshot()).toString('base64');
   return page.evaluate(async (base64) => {
@@ -38,7 +38,7 @@ async function findBall(page: Page): Promise<Spot> {
 const isAt = (point: { x: number; y: number }) => (ball: Spot) =>
   Math.hypot(ball.x - point.x, ball.y - point.y) < 6;
 
-/** Waits until the ball stands still, since everything glides, and fulfils the condition. */
+/** Waits until the ball has stopped moving and meets the condition. */
 async function waitForBall(page: Page, isThere: (ball: Spot) => boolean): Promise<Spot> {
   let last = await findBall(page);
   await expect
@@ -55,16 +55,14 @@ async function waitForBall(page: Page, isThere: (ball: Spot) => boolean): Promis
   return last;
 }
 
-test('a layer runs over a place in which one can walk, and its ball follows mouse and finger', async ({
-  phone,
-}) => {
+test('a layer runs over a walkable place, and its ball follows mouse and touch', async ({ phone }) => {
   const { page, errors } = phone;
-  // Without a graphics card every pixel costs time.
+  // A small viewport keeps software rendering fast.
   await page.setViewportSize({ width: 240, height: 440 });
   await page.addInitScript(() => localStorage.setItem('plenoro/ar.camera', 'off'));
   await page.goto('/debug/layer');
   const start = await waitForBall(page, ({ pixels }) => pixels > 300);
-  // What only hides things lets one see the place behind it.
+  // An occluder shows the place behind it.
   expect(start.bare).toBeLessThan(20);
 
   const left = { x: start.x - 60, y: start.y - 20 };
@@ -83,7 +81,7 @@ test('a layer runs over a place in which one can walk, and its ball follows mous
   await touch('touchEnd');
   const ball = await waitForBall(page, isAt(right));
 
-  // Whoever drags beside the ball looks around, and the ball keeps its place.
+  // Dragging beside the ball turns the camera and leaves the ball in place.
   await page.mouse.move(60, 140);
   await page.mouse.down();
   await page.mouse.move(90, 140, { steps: 3 });

@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { User } from './User';
 
-/** Keeps a list of the screens that a page has shown, even for a single frame. */
+/** Records every screen that the page shows, even for a single frame. */
 function watchScreens(): void {
   const seen: string[] = [];
   Object.assign(window, { seen });
@@ -18,7 +18,7 @@ function watchScreens(): void {
 
 const screensOf = (page: Page) => page.evaluate(() => (window as unknown as { seen: string[] }).seen);
 
-/** The address of a space that everybody may see. */
+/** Returns the URL of a public space. */
 async function linkToSpace(page: Page): Promise<string> {
   const query = '{ getSpaceFeed(filters: { type: LATEST, first: 1 }) { edges { node { id } } } }';
   const reply = await page.request.post('/graphql', {
@@ -29,7 +29,7 @@ async function linkToSpace(page: Page): Promise<string> {
   return new URL(`/space/${data.getSpaceFeed.edges[0].node.id}`, reply.url()).href;
 }
 
-/** As if another app of the phone had opened the link. */
+/** Opens a link as another app would. */
 async function openLink(page: Page, link: string): Promise<void> {
   const inbox = await page.context().newPage();
   await inbox.goto('/inbox');
@@ -40,7 +40,7 @@ async function openLink(page: Page, link: string): Promise<void> {
   await page.bringToFront();
 }
 
-test('a link to a space leads there, after the sign-in if need be', async ({ phone: { page } }) => {
+test('a link opens its space, after sign-in if needed', async ({ phone: { page } }) => {
   const user = new User(page);
   const link = await linkToSpace(page);
   await user.beginsSignUp();
@@ -50,7 +50,7 @@ test('a link to a space leads there, after the sign-in if need be', async ({ pho
   await user.answers('username_input', 'newcomer');
   await user.sees('screen_SINGLETON_SPACE_FEED');
 
-  // It was followed once. From now on the app starts where it always does.
+  // The link is consumed: the next start opens the default screen.
   await page.addInitScript(watchScreens);
   await page.reload();
   await user.sees('screen_SPACE_FEED');
@@ -61,13 +61,13 @@ test('a link to a space leads there, after the sign-in if need be', async ({ pho
   const [feed, space] = ['screen_SPACE_FEED', 'screen_SINGLETON_SPACE_FEED'];
   await expect.poll(() => screensOf(page)).toEqual([feed, space, feed]);
 
-  // Where the link starts the app, no other screen flashes up on the way.
+  // When a link starts the app, no other screen flashes first.
   await page.goto(`/?link=${encodeURIComponent(link)}`);
   await user.sees('screen_SINGLETON_SPACE_FEED');
   await expect.poll(() => screensOf(page)).toEqual([space]);
 });
 
-test('a notification that is tapped opens what it is about', async ({ phone: { page } }) => {
+test('tapping a notification opens its target', async ({ phone: { page } }) => {
   const user = new User(page);
   await user.signsUp('newcomer');
   await user.sees('screen_SPACE_FEED');
@@ -85,13 +85,13 @@ test('a notification that is tapped opens what it is about', async ({ phone: { p
   await user.sees('screen_PROFILE');
 });
 
-test('switches outlast a restart, the debug overlay opens, and a lost network is told of', async ({
+test('flag overrides survive a restart, the debug overlay opens, and a lost network is reported', async ({
   phone: { page },
 }) => {
   const user = new User(page);
   await user.signsUp('newcomer');
   await user.sees('screen_SPACE_FEED');
-  // Nothing happens yet: the overlay is for those who have switched it on.
+  // The overlay stays closed until its flag is on.
   await page.keyboard.press('Control+Backquote');
   await user.setsFlag('advancedMode', true);
   await user.presses('my_user_button', 'go_to_settings_btn', 'advanced_button', 'flag_verboseLogs');
@@ -106,7 +106,7 @@ test('switches outlast a restart, the debug overlay opens, and a lost network is
   await page.getByTestId('debug_screen').waitFor({ state: 'detached' });
   await user.sees('screen_FLAGS');
 
-  // What the service switches arrives in the running app.
+  // A remote flag change reaches the running app.
   await page.request.post('/inbox/flags', { data: { name: 'enableOfflineMode', value: true } });
   await page.getByTestId('offline_retry').waitFor({ state: 'attached' });
   const isToldOf = async () => Number((await page.getByTestId('offline_retry').boundingBox())?.y) > 0;

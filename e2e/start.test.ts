@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import { test } from './app';
 
-test('the app starts, and nothing goes wrong on the way', async ({ phone }) => {
+test('the app starts without errors', async ({ phone }) => {
   await phone.page.goto('/');
   await phone.page.getByText('Plenoro').waitFor();
   expect(phone.errors).toEqual([]);

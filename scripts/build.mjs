@@ -5,7 +5,7 @@ import { fail, root } from './ready.mjs';
 import { SIGNALS, start, tool } from './run.mjs';
 import { splitCommonChunk } from './splitCommonChunk.mjs';
 
-/** All that a bundle is made from. */
+/** The inputs of a bundle. */
 const SOURCES = [
   'src',
   'public',
@@ -40,7 +40,7 @@ function fingerprint(env) {
   return hash.update(JSON.stringify(settings.sort())).digest('hex');
 }
 
-/** Bundles the app for a side unless the last bundle is still true. Gives the folder. */
+/** Bundles the app for a platform, unless the last bundle is up to date. Returns the output folder. */
 export async function build(platform, { folder = `.build/${platform}`, env = {}, label = 'the app' } = {}) {
   const output = join(root, folder);
   const stamp = join(output, '.made-from');
@@ -48,11 +48,11 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return output;
 
   console.log(`Building ${label} (the first time takes a minute or two) ...`);
-  // The last build may be in use, or another one under way, so this one takes its place when it is complete.
+  // The last build may be in use, or another may be running, so build aside and swap when complete.
   const draft = `${output}-${process.pid}`;
   const discard = () => rmSync(draft, { recursive: true, force: true });
   process.once('exit', discard);
-  // Only an orderly end takes the bundler along.
+  // Exit explicitly, so that the exit handler kills the bundler.
   const end = () => process.exit(1);
   for (const signal of SIGNALS) process.once(signal, end);
   const quiet = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...env };

@@ -4,7 +4,7 @@ import { fail } from './ready.mjs';
 const USUAL = { PORT: 8080, RELAY_PORT: 8088, RELAY_HTTP_PORT: 8089 };
 const chosen = (setting) => Number(process.env[setting] || USUAL[setting]);
 
-/** Where the service answers. */
+/** The service's port. */
 export const port = chosen('PORT');
 
 const isFree = (wanted) =>
@@ -13,7 +13,7 @@ const isFree = (wanted) =>
     server.listen(wanted, process.env.LISTEN_HOST || '127.0.0.1', () => server.close(() => resolve(true)));
   });
 
-/** Says at once when ports are taken, and how to move all of them. `others` move with that of the service. */
+/** Exits early if ports are in use, and prints how to move them. `others` are derived from the service's port. */
 export async function needPorts(command, ...others) {
   const taken = [];
   const settings = [];

@@ -7,11 +7,11 @@ import { run } from './run.mjs';
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const OLDEST = [20, 19];
 
-// npm may go without a word to what it has started.
+// npm may exit without signalling its children.
 const parent = process.ppid;
 setInterval(() => process.ppid !== parent && process.exit(1), 1000).unref();
 
-/** Ends with one clear line. */
+/** Prints the message and exits. */
 export function fail(message) {
   console.error(message);
   process.exit(1);
@@ -25,7 +25,7 @@ function checkNode() {
   );
 }
 
-/** Makes a fresh clone, or one whose dependencies have changed, ready to run. Takes no time when nothing is to do. */
+/** Checks the Node.js version, and installs the dependencies if the lockfile has changed. */
 export async function ready() {
   checkNode();
   const wanted = createHash('sha256')
@@ -35,7 +35,7 @@ export async function ready() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   console.log('Installing what Plenoro is built on (the first time takes about a minute) ...');
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  // An installation that is there is brought up to date, not thrown away: something may be running on it.
+  // Update an existing installation instead of deleting it: a running process may be using it.
   const how = existsSync(join(root, 'node_modules')) ? 'install' : 'ci';
   const code = await run(npm, [how, '--no-audit', '--no-fund', '--loglevel=error']);
   if (code !== 0) fail('The installation failed. The lines above say why; then run the command again.');

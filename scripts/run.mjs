@@ -4,10 +4,10 @@ import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 
-/** What tells this program to end. */
+/** The signals that terminate this process. */
 export const SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'];
 
-/** Starts a program in the project's folder; it ends when this one does. */
+/** Spawns a process in the project folder. It is killed when this process exits. */
 export function start(command, args, env = {}, stdio = 'inherit') {
   const child = spawn(command, args, {
     cwd: root,
@@ -21,7 +21,7 @@ export function start(command, args, env = {}, stdio = 'inherit') {
   return child;
 }
 
-/** Runs a program to its end and gives its exit code. */
+/** Runs a process to completion and resolves to its exit code. */
 export function run(command, args, env) {
   return new Promise((resolve, reject) => {
     start(command, args, env)
@@ -30,11 +30,11 @@ export function run(command, args, env) {
   });
 }
 
-/** A program that came with the project's dependencies. */
+/** Returns the path of a binary in node_modules. */
 export const tool = (name) =>
   join(root, 'node_modules', '.bin', process.platform === 'win32' ? `${name}.cmd` : name);
 
-/** Waits until the first of these programs ends, or this one is told to, and then ends them all. */
+/** Waits until one child exits or this process is signalled, then kills all children. */
 export async function runTogether(...children) {
   const stop = () => {
     for (const child of children) child.kill();

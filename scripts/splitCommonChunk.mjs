@@ -4,7 +4,7 @@ import { join } from 'node:path';
 
 const SCRIPTS = '/_expo/static/js/web';
 
-/** Modules that only few lazy parts share are not worth a file each below this size. */
+/** Groups of shared modules below this size are merged into one chunk. */
 const LEAST = 30_000;
 
 /** The shared chunks are prefetched this long after the page opens, so as not to compete with the first trailer. */
@@ -14,7 +14,7 @@ function unexpected(what) {
   throw new Error(`Cannot split the common chunk, Metro's output has changed: ${what}`);
 }
 
-/** The modules of a bundled file, each with its number and the numbers of those that it needs at once. */
+/** Parses a chunk into modules, each with its id and its static dependencies. */
 function modulesOf(code) {
   return code
     .split(/^(?=__d\()/m)
@@ -27,7 +27,7 @@ function modulesOf(code) {
     });
 }
 
-/** The shared modules that a lazy part needs, at any depth. */
+/** Returns the shared modules that a lazy chunk depends on, transitively. */
 function sharedBy(part, shared) {
   const found = new Set();
   const open = part.flatMap((module) => module.needs);
@@ -62,7 +62,7 @@ export function splitCommonChunk(output) {
     if (name === common || !name.endsWith('.js')) continue;
     const modules = modulesOf(readFileSync(join(folder, name), 'utf8'));
     if (!html.includes(name)) use(`${SCRIPTS}/${name}`, modules);
-    // What the first script has among the shared modules, it loads late as well, by their numbers.
+    // The entry chunk loads its shared modules lazily too, by module id.
     else
       for (const id of new Set(modules.flatMap((module) => module.needs))) use(String(id), [{ needs: [id] }]);
   }

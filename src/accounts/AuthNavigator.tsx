@@ -23,8 +23,7 @@ const landing = { name: AUTH_SCREENS.LANDING };
 const Screens = builder.build({ initialScreen: landing, defaultScreen: landing });
 
 /**
- * The stack of users who are signed out. Whoever was waiting for a code can still enter it, and whoever comes back
- * from a sign-up has seen what introduces the app.
+ * The stack for signed-out users. It resumes a pending login code, and skips the carousel after a cancelled sign-up.
  */
 export function AuthNavigator({ initialScreen }: { initialScreen?: ScreenDescriptor }) {
   const { hasLeftSignUp, codeSentTo } = useSession();

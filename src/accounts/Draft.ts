@@ -1,6 +1,6 @@
 import { secureStore } from '#/platform/secureStore';
 
-/** What a user is about to finish, kept for a while so that a restart loses nothing. It may hold secrets. */
+/** Unfinished input, persisted for a limited time so that it survives a restart. It may contain secrets. */
 export class Draft<Content> {
   constructor(
     private readonly key: string,

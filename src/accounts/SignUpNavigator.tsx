@@ -33,8 +33,7 @@ const first = { name: SIGNUP_SCREENS.BIRTHDAY };
 const Screens = builder.build({ initialScreen: first, defaultScreen: first });
 
 /**
- * The stack of a sign-up. It begins at the first question that is still open, so that whoever comes back after a
- * restart, or from another way to sign in, misses none and answers none twice.
+ * The sign-up stack. It starts at the first unanswered step, so that a resumed sign-up neither skips nor repeats one.
  */
 export function SignUpNavigator() {
   const session = useSession();

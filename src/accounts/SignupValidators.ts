@@ -1,8 +1,8 @@
 const SYMBOLS = /[~!@#$%^&*()+={}|;:<>?/[\]\\]/;
-/** Pictures, and characters that draw nothing: nobody could type such a name to find its owner. */
+/** Emoji and invisible characters, which would make a name impossible to search for. */
 const UNREADABLE = /[\p{Cc}\p{Co}\p{Extended_Pictographic}]/u;
 
-/** What may be typed as a name. An empty name is one that is still missing, not a wrong one. */
+/** Name validators. An empty name counts as missing, not as invalid. */
 export const SignupValidators = {
   name: (text: string): boolean =>
     text === '' ||

@@ -1,2 +1,2 @@
-/** The text under which users see the number of a build. */
+/** Formats a build number for display. */
 export const formatBuildNumber = (buildNumber?: string | null): string => buildNumber ?? '';

@@ -2,10 +2,10 @@ import { ERRORS } from '#/core/constants/ERRORS';
 import { authEvents, GraphQLErrorKinds, SSO_PROVIDERS } from '#/core/constants/names';
 import { IdentityFailure, type IdentityFailureKind } from '#/platform/identity/IdentityFailure';
 
-/** What a user can do after a refusal, besides trying again. */
+/** The action offered after an error, besides retrying. */
 export type WayOn = 'LOG_IN' | 'SIGN_UP' | 'NEW_CODE';
 
-/** A step that was refused, in words for the user. */
+/** A failed step, with a message for the user. */
 export class Refusal extends Error {
   override readonly name = 'Refusal';
 
@@ -24,14 +24,14 @@ const TOO_MANY_CODES = 'You have asked for many codes. Please wait a few minutes
 
 const ALWAYS = { network: ERRORS.NO_INTERNET_CONNECTION, tooManyAttempts: TOO_MANY_CODES };
 
-/** What to say where a user gives their phone number or e-mail address to sign up. */
+/** Error messages for the phone or email step. */
 export const SIGN_UP_TEXTS: Texts = {
   ...ALWAYS,
   exists: [ERRORS.SIGNUP_ACCOUNT_EXISTS, 'LOG_IN'],
   other: ERRORS.SIGNUP_WIRES_CROSSED_ERROR,
 };
 
-/** The same where they enter a code. */
+/** Error messages for the code step. */
 export const CODE_TEXTS: Texts = {
   ...ALWAYS,
   wrongCode: ERRORS.SIGNUP_INVALID_CODE,
@@ -49,7 +49,7 @@ export const logInTexts = (isEmail: boolean): Texts => ({
   other: ERRORS.SIGNUP_SOMETHING_WENT_WRONG,
 });
 
-/** An account that belongs to a single-sign-on provider is named by the failure alone. */
+/** Only the error message tells which single-sign-on provider owns the account. */
 function existingProvider(message: string): string | undefined {
   if (!message.includes(authEvents.EXISTING_USER_EMAIL_ERROR)) return undefined;
   return SSO_PROVIDERS.find((provider) => message.toLowerCase().includes(provider.toLowerCase()));
@@ -57,12 +57,12 @@ function existingProvider(message: string): string | undefined {
 
 function kindOf(error: unknown): IdentityFailureKind {
   if (error instanceof IdentityFailure) return error.kind;
-  // A request that reached nobody fails as a type error.
+  // A network failure surfaces as a TypeError.
   const isOffline = error instanceof Error && error.message === GraphQLErrorKinds.OFFLINE_MODE;
   return isOffline || error instanceof TypeError ? 'network' : 'other';
 }
 
-/** Puts any failure of a step into words. */
+/** Converts any error of a step into a message for the user. */
 export function refusalOf(error: unknown, texts: Texts): Refusal {
   if (error instanceof Refusal) return error;
   const provider = error instanceof Error && existingProvider(error.message);

@@ -23,7 +23,7 @@ function start() {
   return { session, emitter, openTarsenTrackingSession, closeTarsenSession };
 }
 
-test('the device is found in the map of a capture, until nobody asks any more', async () => {
+test("the device localizes in a capture's map until the request is rescinded", async () => {
   const { session, emitter, openTarsenTrackingSession, closeTarsenSession } = start();
   const heard = new Promise<{ from: string; to: string; position: Vector3 }>((resolve) => {
     session.emitter.on('LOCALIZED_ANCHORS_UPDATED', ({ from, to, transform }) =>
@@ -54,7 +54,7 @@ test('the device is found in the map of a capture, until nobody asks any more', 
   expect(session.anchorIsLocalized('session_c1')).toBe(false);
 });
 
-test('a capture without a map, and a request that is taken back early, lead to nothing', async () => {
+test('a capture without a map, and a request rescinded early, start no tracking', async () => {
   const { session, openTarsenTrackingSession, closeTarsenSession } = start();
   const nothing = () => {};
   expect(await session.requestTrackingToAnchor('session_c2', { useFaiss: false }, nothing)).toBe(false);

@@ -12,21 +12,21 @@ import { ChannelLogger } from '#/runtime/logging/log';
 
 const log = new ChannelLogger('ARSession');
 
-/** Stands before the id of a capture: its map is looked up when somebody wants to be found in it. */
+/** The prefix of an anchor that names a capture. Its map is looked up when tracking is requested. */
 const CAPTURE = 'session_';
 const GLOBAL = 'MAP';
-/** The file of a map that shows its place. */
+/** The attachment that holds a map's mesh. */
 const MESH = 'lod-gltf-comp-0';
 
 interface TrackingRequest {
   anchor: string;
-  /** Of the AR module, once it looks for the anchor. */
+  /** The AR module's handle, once tracking has started. */
   session?: string;
   isLocalized: boolean;
 }
 
 export interface TrackingOptions {
-  /** Looks through the whole map at once instead of near the last position. */
+  /** Searches the whole map instead of near the last position. */
   useFaiss: boolean;
 }
 
@@ -35,10 +35,10 @@ export type TrackingModule = Pick<
   'openTarsenTrackingSession' | 'closeTarsenSession' | 'onTrackingResultUpdated'
 >;
 
-/** Where this device is in the maps of places. There is one for the whole run. */
+/** Tracks the device against maps. The app has one instance. */
 export class ARSession implements ARSessionInterface {
   readonly emitter = new Emitter<{ [ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED]: LocalizedAnchors }>();
-  /** Nobody else in a shared scene may have the same. */
+  /** Must be unique among the devices in a shared scene. */
   private readonly localSystem = `SCENE_${uuid.random()}`;
   private readonly requests = new Map<number, TrackingRequest>();
   private lastHandle = 0;
@@ -68,8 +68,8 @@ export class ARSession implements ARSessionInterface {
   }
 
   /**
-   * Starts to look for an anchor's map around the device; false when it cannot. `onHandle` receives the request's
-   * handle before this call returns.
+   * Starts tracking against an anchor's map. Resolves to false on failure. `onHandle` receives the request's handle
+   * synchronously.
    */
   async requestTrackingToAnchor(
     anchor: string,
@@ -114,7 +114,7 @@ export class ARSession implements ARSessionInterface {
   }
 
   private async tellPlace(matrix: ArrayLike<number>): Promise<void> {
-    // Whoever tracks has the 3D code loaded; the first screen of the app must do without.
+    // Imported lazily to keep three.js off the start-up path; it is loaded by the time tracking runs.
     const { Matrix4, Transform } = await import('#/runtime');
     const transform = Transform.fromMatrix(new Matrix4().fromArray(matrix));
     this.emitter.emit(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, {

@@ -16,7 +16,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Holds the one AR session of the run, which begins when the device is known and stays. */
+/** Provides the app's AR session, which is created once the device facts are known. */
 export function ARSessionContext({ view, fileSystem, deviceInfo, children }: Props) {
   const { client } = useContext(VeskContext).halcyra;
   const store = useStore() as ReturnType<typeof createAppStore>;
@@ -26,5 +26,5 @@ export function ARSessionContext({ view, fileSystem, deviceInfo, children }: Pro
   return <Session value={session.current}>{children}</Session>;
 }
 
-/** The app's AR session, or nothing while there is none yet. */
+/** Returns the app's AR session, or null before it exists. */
 export const useARSession = (): ARSession | null => useContext(Session);

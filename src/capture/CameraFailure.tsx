@@ -6,12 +6,12 @@ import { GradientButtonContainer } from './GradientButtonContainer';
 import { PINK_GRADIENT_COLORS } from './gradientColors';
 
 interface Props {
-  /** In words that help the user. */
+  /** A message for the user. */
   reason: string;
   onRetry: () => void;
 }
 
-/** In place of the camera's picture. */
+/** Shown instead of the camera image. */
 export function CameraFailure({ reason, onRetry }: Props) {
   return (
     <View testID="camera_failure" style={styles.screen}>

@@ -12,11 +12,11 @@ import { DummySpaceCtxImplementation, ViewModes } from '#/runtime';
 import { spaceLogLayer } from './SpaceLogController';
 
 interface Props {
-  /** False: there is nothing more to do here. */
+  /** Whether to show the guidance. */
   isGuiding: boolean;
 }
 
-/** The running layer over the camera's picture. */
+/** Runs the capture layer over the camera image. */
 export const CaptureLayer = memo(function CaptureLayer({ isGuiding }: Props) {
   const [, redraw] = useState(false);
   const [parts] = useState(() => {

@@ -6,18 +6,18 @@ import { Text } from '#/ui/appKit/Text';
 interface Props {
   text: string;
   colors: readonly [string, string];
-  /** Something runs on in place of the text. */
+  /** Shows a spinner instead of the text. */
   isLoading?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
-  /** Of what is shown while it loads. */
+  /** The style of the spinner. */
   pauseStyle?: StyleProp<ViewStyle>;
 }
 
 const LEFT = { x: 0, y: 0.5 };
 const RIGHT = { x: 1, y: 0.5 };
 
-/** The face of a button over the camera's picture; whatever can be pressed lies around it. */
+/** The face of a button over the camera image. Wrap it in a touchable. */
 export function GradientButtonContainer({
   text,
   colors,

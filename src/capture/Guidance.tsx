@@ -21,7 +21,7 @@ export function Guidance({ inputs, minFrames }: Props) {
   const [isInterrupted, setInterrupted] = useState(false);
 
   useEffect(() => {
-    // Without an answer users are taken for experienced.
+    // If the read fails, the user is treated as experienced.
     captureHints.read().then(setKnowledge, () => {});
     const interrupt = inputs.on(ARInputs.SESSION_INTERRUPTED, () => setInterrupted(true));
     const resume = inputs.on(ARInputs.SESSION_RESUMED, () => setInterrupted(false));

@@ -8,7 +8,7 @@ import { GREEN_GRADIENT_COLORS, PINK_GRADIENT_COLORS } from './gradientColors';
 interface Props {
   /** Null while nothing is recorded. */
   frames: number | null;
-  /** So many make a capture: then it can be stopped. */
+  /** The number of frames after which the capture can be stopped. */
   minFrames: number;
   disabled: boolean;
   /** The recording is being saved. */
@@ -21,7 +21,7 @@ const LINE = 6;
 const RADIUS = (SIZE - LINE) / 2;
 const AROUND = 2 * Math.PI * RADIUS;
 
-/** Starts a capture, counts its frames, and ends it once they are enough. */
+/** Starts a capture, shows its frame count, and stops it once there are enough frames. */
 export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }: Props) {
   const isEnough = frames !== null && frames >= minFrames;
   const share = frames === null ? 0 : Math.min(1, frames / minFrames);

@@ -33,7 +33,7 @@ test.each([
   else expect(onEnd).not.toHaveBeenCalled();
 });
 
-test('storage is looked at while it records', async () => {
+test('free storage is checked while recording', async () => {
   vi.useFakeTimers();
   const { scan, onEnd, freeSpace } = start();
   await scan.begin();
@@ -67,7 +67,7 @@ test('a recording is kept unless the user discards it', async () => {
   expect(discarded.onEnd).not.toHaveBeenCalled();
 });
 
-test('after a start that failed it can be tried again', async () => {
+test('a failed start can be retried', async () => {
   const { scan, beginMapping, endMapping, onEnd } = start();
   beginMapping.mockRejectedValueOnce(new Error('busy'));
   await expect(scan.begin()).rejects.toThrow('busy');

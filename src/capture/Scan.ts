@@ -9,15 +9,15 @@ const LOOK_FOR_SPACE_EVERY_MS = 3000;
 
 export interface ScanInputs
   extends Pick<CaptureUploads, 'beginMapping' | 'endMapping' | 'deleteSession' | 'resetSession'> {
-  /** Of the device's storage, in bytes. */
+  /** Free device storage, in bytes. */
   freeSpace(): Promise<number>;
-  /** Takes over a capture that has ended. */
+  /** Called with a finished capture. */
   onEnd(identifier: string, reason: StopScanningReason): void;
 }
 
-/** One capture, from the press on record until its files are complete. Whatever ends it, the recording stays. */
+/** One capture, from the record press until its files are complete. The recording is kept whatever ends it. */
 export class Scan {
-  /** Its identifier, as soon as there is one. */
+  /** Resolves to the capture's identifier. */
   private begun: Promise<string> | null = null;
   private ended: Promise<unknown> | null = null;
   private timer: ReturnType<typeof setInterval> | undefined;
@@ -26,12 +26,12 @@ export class Scan {
 
   phase: 'ready' | 'running' | 'ending' | 'over' = 'ready';
 
-  /** Whether the device can hold a capture at all. */
+  /** Whether there is enough free storage to start. */
   async hasSpace(): Promise<boolean> {
     return reasonToStop({ freeSpace: await this.inputs.freeSpace() }) === undefined;
   }
 
-  /** Fails when nothing can be recorded; then it can be tried again. */
+  /** Rejects if recording cannot start; it can then be retried. */
   async begin(): Promise<void> {
     if (this.phase !== 'ready') return;
     this.phase = 'running';
@@ -43,19 +43,19 @@ export class Scan {
     } catch (error) {
       clearInterval(this.timer);
       this.phase = 'ready';
-      // The camera may record although its capture could not be noted.
+      // The camera may be recording even though the session could not be stored.
       await this.inputs.endMapping().catch(() => {});
       throw error;
     }
   }
 
-  /** Ends the capture if something asks for it. */
+  /** Ends the capture if a stop condition holds. */
   check(situation: Parameters<typeof reasonToStop>[0]): void {
     const reason = this.phase === 'running' && reasonToStop(situation);
     if (reason) this.end(reason);
   }
 
-  /** Ends the capture and hands it over. */
+  /** Ends the capture and calls `onEnd`. */
   async end(reason: StopScanningReason): Promise<void> {
     if (this.phase !== 'running') return;
     const identifier = await this.finish();
@@ -69,7 +69,7 @@ export class Scan {
     if (identifier) await this.inputs.deleteSession(identifier);
   }
 
-  /** When nobody looks any more: the capture waits with the others on the device. */
+  /** Ends the capture when its screen unmounts. It stays among the device's pending captures. */
   async leave(): Promise<void> {
     if (this.phase === 'running') await this.finish();
     else await this.ended;
@@ -98,7 +98,7 @@ export class Scan {
       this.phase = 'over';
       return identifier;
     } catch {
-      // It never began, and whoever began it has been told. It may be tried again.
+      // It never started, and `begin` has rejected. It can be retried.
       this.phase = 'ready';
       return undefined;
     }

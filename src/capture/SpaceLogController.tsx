@@ -14,11 +14,11 @@ import {
 import { minFramesOf } from './captureLimits';
 import { Guidance } from './Guidance';
 
-/** How many points a device can paint, by its class. */
+/** The point budget per device class. */
 const BUDGETS = [1500, 3000, 6000];
 const POINT = { maxParticles: 1500, startSize: 0.018 };
 
-/** The layer of a capture: points sparkle on the surfaces that the camera has seen, and one line says what to do next. */
+/** The capture layer: feature points on the scanned surfaces, and one line of guidance. */
 export class SpaceLogController implements LayerController {
   private readonly scene = new Scene();
   private inputEmitter: InputEmitter | null = null;
@@ -65,7 +65,7 @@ export class SpaceLogController implements LayerController {
     return this.inputEmitter && <Guidance inputs={this.inputEmitter} minFrames={this.minFrames} />;
   }
 
-  /** Nobody shares a capture while it is made. */
+  /** A capture has no shared scene. */
   simulator(): null {
     return null;
   }

@@ -58,7 +58,7 @@ function SpaceLog({ navigator, ref }: Props) {
   const frames = mappingState?.progress ?? null;
   const hasCameraFailed = sessionState?.state === 'failure';
   const isSaving = scan.phase === 'ending' || scan.phase === 'over';
-  // The count stays to be seen while the screen goes.
+  // Keep showing the count during the exit transition.
   const counted = useRef(frames);
   if (frames !== null || scan.phase === 'ready') counted.current = frames;
 
@@ -69,7 +69,7 @@ function SpaceLog({ navigator, ref }: Props) {
   const leave = () =>
     navigator.popScreen(enableAnimatedScreens ? Configs.SpaceLogTransitionIn : Configs.OldScreenSlideBottom);
 
-  // The camera belongs to another screen, and while this one moves in it cannot be taken away.
+  // Another screen has the camera. This one can be popped only after its transition.
   const isAtRest = navigator.transitionState === TransitionStates.AT_REST;
   useEffect(() => {
     if (isRefused && isAtRest) navigator.popScreen();

@@ -4,7 +4,7 @@ const SCANS = ['spacelog.firstScan.v1', 'spacelog.secondScan.v1', 'spacelog.thir
 const START = 'spacelog.minScanning.v1';
 const EXTRA = 'spacelog.extraScanning.v1';
 
-/** What somebody already knows about capturing. */
+/** What the user has already learned about capturing. */
 export interface CaptureKnowledge {
   isGuided: boolean;
   knowsExtra: boolean;
@@ -21,11 +21,11 @@ export const captureHints = {
   async began(): Promise<void> {
     await Onboarding.getSingleton().checkAndSet(START);
   },
-  /** They have seen that a capture can go on when it is enough, and ended it themselves. */
+  /** The user continued past the minimum and stopped the capture themselves. */
   async wentOn(): Promise<void> {
     await Onboarding.getSingleton().checkAndSet(EXTRA);
   },
-  /** Counts the guided captures: each marks the first that is still open. */
+  /** Counts a guided capture by setting the first unset flag. */
   async completed(): Promise<void> {
     for (const scan of SCANS) if (!(await Onboarding.getSingleton().checkAndSet(scan))) return;
   },

@@ -1,12 +1,12 @@
 import { settings } from '#/core/config/settings';
 import type { StopScanningReason } from './StopScanningReasons';
 
-/** How long a capture may grow. */
+/** The limits of a capture. */
 export const captureLimits = {
-  /** The least that makes a space, where the flags leave it to the capture. */
+  /** The minimum for a space, unless a flag sets it. */
   minFrames: 40,
   maxFrames: settings.captureMaxFrames,
-  /** In bytes: the rest of the device's storage belongs to the user, and to the upload's archive. */
+  /** In bytes: reserved for the user and for the upload's archive. */
   leastFreeSpace: settings.captureLeastFreeMegabytes * 1_000_000,
 };
 
@@ -20,7 +20,7 @@ interface Situation {
   hasCameraFailed?: boolean;
 }
 
-/** Why a capture has to end now, if it has to. */
+/** Returns the reason why the capture must stop now, if any. */
 export function reasonToStop(situation: Situation): StopScanningReason | undefined {
   const { frames = 0, freeSpace = Number.POSITIVE_INFINITY, isInBackground, hasCameraFailed } = situation;
   if (isInBackground || hasCameraFailed) return 'APP_INTERUPTED';

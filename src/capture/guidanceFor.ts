@@ -7,9 +7,9 @@ export interface CaptureSituation {
   /** Null while nothing is recorded. */
   frames: number | null;
   minFrames: number;
-  /** Their first captures lead users step by step. */
+  /** The user's first captures are guided step by step. */
   isGuided: boolean;
-  /** Whether they know that a capture may go on when it is enough. */
+  /** Whether the user knows that a capture may continue past the minimum. */
   knowsExtra: boolean;
 }
 

@@ -8,7 +8,7 @@ import { shareState } from './shareState';
 
 const CAPTURE = '3fa85f64-5717-4562-b3fc-2c963f66afa6';
 
-test('uploads of numbered sessions are followed; folders of captures are never touched', async () => {
+test('uploads of numbered sessions are tracked; capture folders are never touched', async () => {
   const emitter = makeEmitter();
   const store = createAppStore();
   const remove = vi.fn(async () => {});
@@ -26,7 +26,7 @@ test('uploads of numbered sessions are followed; folders of captures are never t
   expect(remove.mock.calls).toEqual([[expect.stringMatching(/\/sessions\/7$/)]]);
 });
 
-test('the camera is on while the store asks for it and somebody can see it', () => {
+test('the camera is on while the store asks for it and the app is in the foreground', () => {
   let [state, tell] = ['active', () => {}];
   replace(appState, {
     current: () => state as 'active',

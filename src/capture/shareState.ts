@@ -24,13 +24,14 @@ const STEPS: Record<
   UPLOAD_FINISHED: ({ success }) => ({ state: success ? 'FINISHED' : 'FAILED', progress: null }),
 };
 
-// Only sessions of the AR module itself are numbered. Captures have other ids, and folders that are not ours to delete.
+// Only the AR module's own sessions are numbered. Captures have other ids, and their folders must not be deleted
+// here.
 const isNumbered = (id: string) => /^\d+$/.test(id);
 
 export type StateModule = Pick<OxlView, 'startARWithConfiguration' | 'stopAR' | 'getEmitter'>;
 export type SessionFolders = Pick<Files, 'list' | 'remove'>;
 
-/** Keeps the state store true to the AR module, and the camera to what the store asks for, until the answer is called. */
+/** Syncs the store with the AR module, and the camera with the store. Returns an unsubscribe function. */
 export function shareState(
   store: ReturnType<typeof createAppStore>,
   view: StateModule,

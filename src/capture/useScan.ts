@@ -19,13 +19,13 @@ const CONFIGURATION: ArConfiguration = {
   tracking: 'ARWorldTrackingConfiguration',
   detection: { detectPlanes: true, detectImages: [] },
   transition: { resetTracking: true, removeExistingAnchors: true },
-  // Nothing is placed that would need the light of the room.
+  // A capture renders no lit objects.
   disableEnvironmentLighting: true,
 };
 
 const noteFailure = (error: unknown) => log.warn('Could not note what somebody knows about capturing', error);
 
-/** The capture of a screen, and the camera for as long as the screen is shown. */
+/** Owns a screen's capture, and the camera while the screen is mounted. */
 export function useScan() {
   const ar = useContext(ARContext);
   const uploads = useContext(UploadManagerContext);
@@ -46,7 +46,7 @@ export function useScan() {
         resetSession: (identifier) => latest.current.uploads.resetSession(identifier),
         freeSpace: files.freeSpace,
         onEnd(identifier: string, reason: StopScanningReason) {
-          // Something else has taken the place of the screen. The capture waits among the unfinished ones.
+          // The screen was replaced. The capture stays among the pending ones.
           if (!isShown.current) return;
           haptics.impact('heavy');
           captureHints.completed().catch(noteFailure);
@@ -68,7 +68,7 @@ export function useScan() {
     isShown.current = true;
     return () => {
       isShown.current = false;
-      // The recording needs the camera until its files are complete. No other AR screen opens before it is off.
+      // The recording needs the camera until its files are complete. No other AR screen opens until it is off.
       scan
         .leave()
         .catch((error) => log.error('A capture did not end as it should', error))

@@ -25,7 +25,7 @@ export interface Model {
   animations: AnimationClip[];
 }
 
-/** What a texture is read as: the kind stands before the address in its key. */
+/** How a texture is decoded. It prefixes the URL in the cache key. */
 export type TextureUse = 'colour' | 'data' | 'model colour' | 'model data';
 
 const ADDRESS = /^(https?|blob|data|file):|^\/|\.(gltf|glb|ply)(\?|$)/i;
@@ -33,7 +33,7 @@ const ADDRESS = /^(https?|blob|data|file):|^\/|\.(gltf|glb|ply)(\?|$)/i;
 /** An image is checked for transparency at this size. */
 const ALPHA_SAMPLES = 16;
 
-/** The models and pictures of all scenes, by their addresses. */
+/** The models and textures of all scenes, by URL. */
 export class Assets {
   readonly models = new SharedCache<Model>((uri) => this.loadModel(uri), disposeModel);
   private readonly textures = new SharedCache<Texture>(
@@ -73,7 +73,7 @@ export class Assets {
     this.textures.release(`${use}|${uri}`);
   }
 
-  /** Lets go of what no scene uses: of one address, or of all. */
+  /** Disposes of unused assets: those of one URL, or all. */
   dropUnused(uri?: string): void {
     this.models.dropUnused(uri === undefined ? undefined : (key) => key === uri);
     this.textures.dropUnused(uri === undefined ? undefined : (key) => key.endsWith(`|${uri}`));
@@ -117,7 +117,7 @@ export class Assets {
     const uri = key.slice(bar + 1);
     const file = await this.fetch(uri);
     const image = await createImageBitmap(file, {
-      // The texture coordinates of a glTF model start at the top of the picture, all others at its foot.
+      // glTF texture coordinates start at the top of the image, all others at the bottom.
       imageOrientation: use.startsWith('model') ? 'from-image' : 'flipY',
       premultiplyAlpha: 'none',
       colorSpaceConversion: 'none',
@@ -138,7 +138,7 @@ export class Assets {
 
 function modelOf({ scene, animations }: GLTF): Model {
   scene.traverse((part) => {
-    // A photographed surface holds its light already.
+    // A photographed surface has its lighting baked in.
     const { material } = part as Partial<Mesh>;
     if (material instanceof MeshBasicMaterial) material.toneMapped = false;
   });
@@ -155,7 +155,7 @@ function hasAlpha(image: ImageBitmap): boolean {
   return data.some((value, i) => i % 4 === 3 && value < 250);
 }
 
-/** A scan with faces is a surface, one without them a cloud of points. */
+/** A scan with faces is a mesh, one without is a point cloud. */
 function plyObject(geometry: BufferGeometry): Object3D {
   const vertexColors = geometry.hasAttribute('color');
   if (!geometry.index) return new Points(geometry, new PointsMaterial({ size: 0.01, vertexColors }));

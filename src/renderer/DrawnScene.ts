@@ -9,20 +9,20 @@ import { TransformTree } from './TransformTree';
 const TRANSFORM: RenderedComponent = 'TransformComponent';
 const SURROUNDINGS: ReadonlySet<string> = new Set(['SKYBOX', 'GROUND']);
 
-/** A scene as it is drawn, made from the states of its components as they come and go. */
+/** The rendered form of a scene, built from component states as they are added and removed. */
 export class DrawnScene {
   readonly root = new Group();
   private readonly entities = new Map<number, Entity>();
   private readonly transforms = new TransformTree();
   private readonly changed = new Set<Entity>();
-  /** Those that look different in every picture. */
+  /** The entities that change in every frame. */
   private readonly live = new Set<Entity>();
   private readonly solid = new Set<Entity>();
   /** The entity that stands for the coordinate system in which the camera moves. */
   private origin: number | undefined;
   private readonly toLocal = new Matrix4();
   private time = 0;
-  /** Set whenever something looks otherwise than in the last picture, and whenever it may throw another shadow. */
+  /** Set when the frame differs from the last one, and when shadows may have changed. */
   hasChanged = true;
   hasMoved = true;
 
@@ -41,7 +41,7 @@ export class DrawnScene {
     return this.solid.size > 0;
   }
 
-  /** Takes a component's state, whether it is new or known. */
+  /** Adds or updates a component's state. */
   put(className: string, id: number, state: State): void {
     let entity = this.entities.get(id);
     if (!entity) {
@@ -62,7 +62,7 @@ export class DrawnScene {
     }
   }
 
-  /** Forgets a component; one that is not known is no fault. */
+  /** Removes a component. An unknown one is ignored. */
   remove(className: string, id: number): void {
     const entity = this.entities.get(id);
     if (!entity) return;
@@ -92,7 +92,7 @@ export class DrawnScene {
     this.markMoved();
   }
 
-  /** Looks at a type of material again, after its definition has changed. */
+  /** Reapplies a material type after its definition has changed. */
   refreshMaterials(type: string): void {
     for (const entity of this.entities.values()) {
       if (entity.materialType !== type) continue;
@@ -101,7 +101,7 @@ export class DrawnScene {
     }
   }
 
-  /** Brings everything up to date before a picture is drawn. `pixels` is half the height of the picture. */
+  /** Applies pending changes before a frame is rendered. `pixels` is half the canvas height. */
   settle(cloudTime: number, pixels: number): void {
     for (const entity of this.changed) {
       try {
@@ -134,7 +134,7 @@ export class DrawnScene {
     return hits.filter(({ object }) => isVisible(object)).sort((a, b) => a.distance - b.distance);
   }
 
-  /** The entity that a part of the picture belongs to. */
+  /** Returns the id of the entity that owns a rendered object. */
   entityOf(part: Object3D): number | undefined {
     let at: Object3D | null = part;
     while (at && at.parent !== this.root) at = at.parent;

@@ -21,7 +21,7 @@ import { modifiersOf } from './shading';
 import { bodyKey, hasBody, loadSource, readySource, type Source } from './sources';
 import { numberOf, readVector, recordOf, type State, textOf } from './states';
 
-/** What all scenes of a view draw with. */
+/** The resources that all scenes of a view share. */
 export interface Studio {
   readonly assets: Assets;
   readonly materials: Materials;
@@ -45,7 +45,7 @@ interface Body {
   shape?: Shape;
 }
 
-/** One entity as it is drawn: the bodies, lights and particles that its components ask for. */
+/** The rendered form of one entity: its meshes, lights and particles. */
 export class Entity {
   readonly object = new Group();
   private readonly states = new Map<string, State>();
@@ -60,7 +60,7 @@ export class Entity {
 
   constructor(
     private readonly studio: Studio,
-    /** Is called when something that had to be fetched has come. */
+    /** Called when an asset has finished loading. */
     private readonly onArrival: (entity: Entity) => void,
   ) {
     this.object.matrixAutoUpdate = false;
@@ -70,7 +70,7 @@ export class Entity {
     return this.states.size === 0;
   }
 
-  /** Whether it looks different in every picture. */
+  /** Whether it changes in every frame. */
   get isLive(): boolean {
     return this.mixer !== undefined || this.particles?.points.visible === true;
   }
@@ -81,7 +81,7 @@ export class Entity {
     return 'WebEntryPointVertexPosition' in modifiers;
   }
 
-  /** Whether there is anything that could throw a shadow. */
+  /** Whether it can cast a shadow. */
   get isSolid(): boolean {
     return this.object.visible && this.meshes.some((mesh) => mesh.castShadow);
   }
@@ -137,14 +137,14 @@ export class Entity {
     return wasSeen !== this.isSeen || (wasSeen && touched.size > 0);
   }
 
-  /** Draws the material anew, after the definition of its type has changed. */
+  /** Reapplies the material after its type's definition has changed. */
   refreshMaterials(): void {
     this.touched.add(MATERIAL);
   }
 
   /**
-   * The scene's time alone says where each animation stands, so everyone in a room sees the same. Answers whether
-   * something moved.
+   * Poses the animations from the scene time alone, so that all users in a room see the same. Returns whether
+   * anything moved.
    */
   animate(time: number): boolean {
     const { mixer } = this;
@@ -177,7 +177,7 @@ export class Entity {
     this.bodies.clear();
   }
 
-  /** Answers true when another body stands there at once. */
+  /** Returns true if the body was replaced synchronously. */
   private refreshBody(className: string): boolean {
     const state = this.states.get(className);
     const key = state ? bodyKey(className, state, this.studio.assets) : '';
@@ -202,7 +202,7 @@ export class Entity {
     return ready !== undefined;
   }
 
-  /** What stood there before stays until the new body has come. */
+  /** The previous body stays until the new one has loaded. */
   private fetchBody(className: string, body: Body, state: State): void {
     const { key } = body;
     loadSource(className, state, this.studio.assets).then(
@@ -245,7 +245,7 @@ export class Entity {
     body.source = undefined;
   }
 
-  /** Builds the shapes anew when the entity has become an instanced one, or is none any more. */
+  /** Rebuilds the shapes when the entity becomes or stops being instanced. */
   private reshape(): boolean {
     const uniforms = this.instancedUniforms();
     let changed = false;
@@ -294,10 +294,10 @@ export class Entity {
         }
         // A model can be unlit by itself.
         const isUnlit = state ? UNLIT.has(this.materialType) : mesh.material instanceof MeshBasicMaterial;
-        // Shader texts may move the surface away from where its shadow would fall.
+        // Custom shader code may move the surface away from its shadow.
         mesh.castShadow = !mesh.material.transparent && !isUnlit && !modified;
         mesh.receiveShadow = mesh.castShadow;
-        // What hides the things behind it must be drawn before them.
+        // An occluder must render before what it hides.
         mesh.renderOrder = mesh.material.colorWrite ? numberOf(this.states.get(ORDER)?.renderOrder, 0) : -1;
         if (this.materialType === 'SKYBOX') mesh.renderOrder = SKY_RENDER_ORDER;
       }

@@ -17,7 +17,7 @@ const AXES = ['x', 'y', 'z', 'w'] as const;
 const scratch = { position: new Vector3(), quaternion: new Quaternion(), scale: new Vector3() };
 const matrix = new Matrix4();
 
-/** Writes a value and tells whether it was another one. */
+/** Writes a value, and returns whether it changed. */
 function write(array: Float32Array, at: number, value: number): boolean {
   const before = array[at];
   array[at] = value;
@@ -45,7 +45,7 @@ export class Instances {
     this.mesh = this.make(16);
   }
 
-  /** Answers true when there is a new mesh in the place of the old one. */
+  /** Returns true if the mesh was replaced. */
   update(state: State, uniforms: State): boolean {
     const transforms = listOf(state.transforms);
     const fits = transforms.length <= this.mesh.instanceMatrix.count;
@@ -73,7 +73,7 @@ export class Instances {
 
   private make(capacity: number): InstancedMesh {
     const names = Object.entries(this.uniforms);
-    // Attributes of its own need a geometry of its own.
+    // Custom attributes need a separate geometry.
     const geometry: BufferGeometry = names.length ? this.source.geometry.clone() : this.source.geometry;
     for (const [name, type] of names) {
       const size = SIZES[String(type)] ?? 3;
@@ -82,13 +82,13 @@ export class Instances {
     }
     const mesh = new InstancedMesh(geometry, this.source.material, capacity);
     mesh.instanceMatrix.setUsage(DynamicDrawUsage);
-    // The copies, and texts that bend them, reach far outside the bounds of the one mesh.
+    // Instances, and the shaders that bend them, extend far beyond the bounds of the source mesh.
     mesh.frustumCulled = false;
     mesh.matrixAutoUpdate = false;
     return mesh;
   }
 
-  /** Answers how many there are to draw. */
+  /** Returns the number of instances to render. */
   private writeMatrices(transforms: readonly unknown[]): number {
     const { instanceMatrix } = this.mesh;
     const array = instanceMatrix.array as Float32Array;

@@ -25,8 +25,8 @@ export interface Definition {
 }
 
 /**
- * What each type of material means. Layers send a definition once in the life of the app,
- * so there is one library for all scenes, and nothing leaves it.
+ * The definitions of all material types. Layers send each definition only once, so this library is shared by all
+ * scenes and never shrinks.
  */
 export class Materials {
   private readonly definitions = new Map<string, Definition>();

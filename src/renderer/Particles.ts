@@ -16,11 +16,11 @@ const VERTEX = `
     float reached = far > near ? 1.0 - smoothstep( near, far, - seen.z ) : 1.0;
     float scale = total - birth.y > most ? 0.0 : grown * left * reached;
     vTint = mix( vec3( 1.0 ), tint, colorize );
-    // New points flash up, so that one sees where the scan grows.
+    // New points flash, to show where the scan grows.
     vStrength = 1.0 - 0.5 * smoothstep( 0.2, 1.2, age );
-    // They lie on surfaces and would sink into them.
+    // Points lie on surfaces, so pull them forward to avoid z-fighting.
     gl_Position = projectionMatrix * vec4( seen.xyz * ( 1.0 - ( 0.01 + 3.0 * size ) / length( seen.xyz ) ), 1.0 );
-    // Far ones can still be seen, and near ones do not hide what they lie on.
+    // Clamp the size: far points stay visible, and near ones do not hide their surface.
     float radius = size * projectionMatrix[ 1 ][ 1 ] / gl_Position.w;
     gl_PointSize = scale * 2.0 * pixels * clamp( radius, 0.005, 0.011 );
     if ( scale <= 0.0 ) gl_Position = vec4( 2.0, 2.0, 2.0, 1.0 );
@@ -37,7 +37,7 @@ const FRAGMENT = `
     if ( gl_FragColor.a < 0.02 ) discard;
   }`;
 
-/** A particle system: it shows the points that the camera has found, since the scene names no others. */
+/** A particle system. It renders the camera's feature points. */
 export class Particles {
   readonly points: Points;
   private readonly uniforms = {
@@ -84,7 +84,7 @@ export class Particles {
     this.points.visible = state.isPlaying === true;
   }
 
-  /** `pixels` is half the height of the picture. */
+  /** `pixels` is half the canvas height. */
   update(time: number, pixels: number): void {
     this.cloud.upload();
     this.uniforms.time.value = time;

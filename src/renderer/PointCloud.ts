@@ -6,15 +6,15 @@ function attribute(array: Float32Array | Uint8Array, size: number, normalized = 
   return new BufferAttribute(array, size, normalized).setUsage(DynamicDrawUsage);
 }
 
-/** The points of real surfaces that the camera has seen; the oldest make room for new ones. */
+/** The feature points that the camera has seen, in a ring buffer. */
 export class PointCloud {
   readonly positions = attribute(new Float32Array(CAPACITY * 3), 3);
   readonly colors = attribute(new Uint8Array(CAPACITY * 3), 3, true);
-  /** When each was seen and which one it was, counted from the first. */
+  /** The time and sequence number of each point. */
   readonly births = attribute(new Float32Array(CAPACITY * 2), 2);
-  /** All that were ever added. */
+  /** The number of points ever added. */
   total = 0;
-  /** In metres: nearer to one another, points count as one. */
+  /** In metres: closer points are merged. */
   spacing = 0.06;
   private uploaded = 0;
 
@@ -25,7 +25,7 @@ export class PointCloud {
   add(x: number, y: number, z: number, red: number, green: number, blue: number, time: number): void {
     const slot = this.total % CAPACITY;
     this.positions.setXYZ(slot, x, y, z);
-    // Bytes, set directly: the setters would take them for fractions.
+    // Write the bytes directly: the setters expect normalized values.
     this.colors.array[slot * 3] = red;
     this.colors.array[slot * 3 + 1] = green;
     this.colors.array[slot * 3 + 2] = blue;
@@ -33,7 +33,7 @@ export class PointCloud {
     this.total++;
   }
 
-  /** Marks what is new since the last call to be sent to the graphics card. */
+  /** Marks the points added since the last call for upload to the GPU. */
   upload(): void {
     const fresh = this.total - this.uploaded;
     if (fresh <= 0) return;

@@ -30,7 +30,7 @@ function view(viewBit = 1) {
     texts.update('room', materials, JSON.stringify({ jsonDelta: delta, sceneTime: 1 }));
     scene?.settle(0, 400);
   };
-  /** The meshes on screen and where they stand along x. */
+  /** The visible meshes and their x positions. */
   const drawn = () => {
     const meshes: Mesh[] = [];
     scene?.root.traverseVisible((node) => {
@@ -49,7 +49,7 @@ const at = (x: number, parent?: number, coordinateSystem?: string) => ({
 });
 const BOX = { width: 1 };
 
-test('draws what comes in any order, and forgives what was never there', () => {
+test('renders components in any order, and ignores unknown removals', () => {
   const { send, spots } = view();
   send({
     new: { TransformComponent: { 2147483649: at(1, 7) }, BoxGeometryComponent: { 2147483649: BOX, 8: null } },
@@ -74,7 +74,7 @@ test.each([
   expect(drawn()).toHaveLength(count);
 });
 
-test('a stroke has one piece for each slot in use, with the values of that slot', () => {
+test("a stroke has one instance per used slot, with that slot's values", () => {
   const { send, drawn } = view();
   const stroke = { type: 'Stroke', instancedUniforms: { p0: 'vec3' } };
   const slots = [1, 2, 3].map((x) => ({ position: { x, y: 0, z: 0 } }));
@@ -104,7 +104,7 @@ test('a stroke has one piece for each slot in use, with the values of that slot'
   expect(mesh?.count).toBe(0);
 });
 
-test('one part that cannot be drawn costs the others nothing', () => {
+test('one component that fails to render does not affect the others', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { texts, send, drawn } = view();
   send({

@@ -2,10 +2,10 @@ import { DrawnScene } from './DrawnScene';
 import type { Studio } from './Entity';
 import { listOf, numberOf, recordOf, type State } from './states';
 
-/** Reads what the app's game loop sends in every frame: the changed materials and the changes of one scene. */
+/** Applies the JSON that the game loop sends each frame: changed materials and one scene's delta. */
 export class SceneDeltaReader {
   private readonly scenes = new Map<string, DrawnScene>();
-  /** Those that are on screen. */
+  /** The visible scenes. */
   shown: readonly DrawnScene[] = [];
 
   constructor(
@@ -37,7 +37,7 @@ export class SceneDeltaReader {
     if (shown) this.shown = [...this.shown, scene];
   }
 
-  /** An empty text stands for no change. What comes for a room that is not there is no fault. */
+  /** An empty string means no change. Updates for an unknown room are ignored. */
   update(room: string, materials: string, scene: string): void {
     if (materials) this.readMaterials(recordOf(JSON.parse(materials)));
     const drawn = this.scenes.get(room);
@@ -57,8 +57,8 @@ export class SceneDeltaReader {
 }
 
 /**
- * The sender never repeats itself, so one bad record must not cost the others. A component may be told of as
- * changed that was never new, or as deleted that was never there.
+ * Deltas are never resent, so one bad entry must not lose the others. A component may be reported as changed or
+ * deleted without ever having been added.
  */
 function readScene({ jsonDelta, sceneTime }: State, scene: DrawnScene): void {
   const delta = recordOf(jsonDelta);

@@ -4,17 +4,17 @@ import { Instances } from './Instances';
 import { OUTLINE } from './outline';
 import type { State } from './states';
 
-/** How a bare geometry looks where nothing is said. */
+/** The default material of a bare geometry. */
 export const PLAIN = new MeshStandardMaterial({ roughness: 0.5, metalness: 0.5 });
 
 interface Part {
   mesh: Mesh;
-  /** The material that the part came with; none for a bare geometry. */
+  /** The mesh's own material; undefined for a bare geometry. */
   own: Material | undefined;
   instances?: Instances;
 }
 
-/** One geometry or model of an entity, drawn once or, for an instanced entity, once a slot. */
+/** One geometry or model of an entity, rendered once, or once per slot if instanced. */
 export class Shape {
   readonly object = new Group();
   readonly parts: Part[] = [];

@@ -3,7 +3,7 @@ interface Entry<T> {
   users: number;
 }
 
-/** Loads each thing once for all who use it, and keeps what nobody uses until it is told to let go. */
+/** A reference-counted cache. Unused entries stay until `dropUnused`. */
 export class SharedCache<T> {
   private readonly entries = new Map<string, Entry<T>>();
 
@@ -12,7 +12,7 @@ export class SharedCache<T> {
     private readonly dispose: (value: T) => void,
   ) {}
 
-  /** Fails for everyone who asks at the same time; whoever asks later tries anew. */
+  /** Concurrent callers share a failure; a later call retries. */
   take(key: string): Promise<T> {
     const entry = this.entry(key);
     entry.users++;
@@ -24,12 +24,12 @@ export class SharedCache<T> {
     if (entry) entry.users--;
   }
 
-  /** Loads ahead of use. */
+  /** Preloads an entry. */
   prepare(key: string): Promise<T> {
     return this.entry(key).value;
   }
 
-  /** Lets go of what nobody uses: of all, or of the keys that the test names. */
+  /** Disposes of unused entries: all, or those whose key passes the test. */
   dropUnused(test: (key: string) => boolean = () => true): void {
     for (const [key, entry] of this.entries) {
       if (entry.users > 0 || !test(key)) continue;

@@ -25,28 +25,28 @@ const SUN = 2.1;
 const SKY = 0.15;
 /** Half the width of the square around the camera in which things have shadows, in metres. */
 const SHADOW_REACH = 4;
-/** The sun moves with the camera in steps, or the edges of all shadows would swim. */
+/** The shadow camera follows in steps; otherwise shadow edges would shimmer. */
 const SHADOW_STEP = 1;
 
-/** Pixels a CSS pixel, by what the device can paint: the most and the least. */
+/** The maximum and minimum pixel ratio, by GPU tier. */
 const PIXEL_RATIO = [
   [2, 0.7],
   [2, 0.8],
   [2, 1],
 ] as const;
-/** Frames between two looks at the speed. */
+/** The number of frames between two frame-rate checks. */
 const WATCHED_FRAMES = 40;
 const SLOW_FRAME_MS = 22;
-/** A picture that stands still this long is drawn once more, as sharp as the screen. */
+/** After this long without change, the frame is rendered once more at full resolution. */
 const STILL_MS = 250;
 
-/** The picture of a 3D view: its canvas, its camera and the light in which everything stands. */
+/** The canvas, camera and lighting of a 3D view. */
 export class Stage {
   readonly canvas = document.createElement('canvas');
   readonly renderer: WebGLRenderer;
   readonly scene = new Scene();
   readonly camera = new PerspectiveCamera(62, 1, 0.05, 2000);
-  /** Set when the next picture differs from the last for another reason than the camera or a scene. */
+  /** Set when the next frame differs for a reason other than the camera or a scene. */
   isStale = true;
   private readonly sun = new DirectionalLight(0xfff4e6, SUN);
   private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, SKY);
@@ -59,7 +59,7 @@ export class Stage {
   private brightness = 1;
   private readonly maxPixelRatio: number;
   private readonly minPixelRatio: number;
-  /** What the device can keep pace with, and what the picture has now. */
+  /** The pixel ratio that the device can sustain, and the one last rendered. */
   private pixelRatio: number;
   private renderedPixelRatio = 0;
   private frames = 0;
@@ -93,7 +93,7 @@ export class Stage {
     this.isStale = true;
   }
 
-  /** Fits the picture to the space that it is shown in, in CSS pixels. */
+  /** Resizes the canvas, in CSS pixels. */
   resize(width: number, height: number): void {
     if (!width || !height || (width === this.width && height === this.height)) return;
     this.width = width;
@@ -103,12 +103,12 @@ export class Stage {
     this.fit(this.pixelRatio);
   }
 
-  /** Half the height of the picture in real pixels. */
+  /** Half the canvas height in device pixels. */
   get halfHeight(): number {
     return this.canvas.height / 2;
   }
 
-  /** Lights everything by what stands around a point: reflections and soft light come from there. */
+  /** Builds the environment map from the surroundings of a point. */
   surroundBy(surroundings: Scene, from: Vector3, strength: number): void {
     const generator = new PMREMGenerator(this.renderer);
     const before = this.scene.environment as Texture | null;
@@ -122,7 +122,7 @@ export class Stage {
     this.isStale = true;
   }
 
-  /** Lights everything by an open sky over bright ground, for scenes that stand by themselves. */
+  /** Uses an open sky over bright ground as the environment, for scenes without a place. */
   surroundEvenly(): void {
     const sky = new Mesh(
       new SphereGeometry(10, 16, 12),
@@ -191,8 +191,8 @@ export class Stage {
   }
 
   /**
-   * Draws if there is anything new to see. `time` in milliseconds; `changed`: whether anything looks otherwise than
-   * before; `moved`: whether shadows do; `paint`: for a picture that is made in several steps.
+   * Renders a frame if anything changed. `time` is in milliseconds; `moved` means that shadows changed; `paint`
+   * replaces the render call for multi-pass frames.
    */
   render(time: number, changed: boolean, moved: boolean, paint = this.paint): void {
     const { camera } = this;
@@ -215,7 +215,7 @@ export class Stage {
   private castShadows(): void {
     this.renderer.shadowMap.enabled = true;
     this.renderer.shadowMap.type = PCFShadowMap;
-    // Shadows are drawn anew only when something has moved.
+    // Shadow maps are updated only when something has moved.
     this.renderer.shadowMap.autoUpdate = false;
     const { shadow } = this.sun;
     this.sun.castShadow = true;
@@ -254,7 +254,7 @@ export class Stage {
     this.renderer.shadowMap.needsUpdate = true;
   }
 
-  /** Gives up pixelRatio where the device cannot keep pace. */
+  /** Lowers the pixel ratio when the device cannot keep up. */
   private watchSpeed(time: number): void {
     const frame = time - this.last;
     this.last = time;
@@ -262,7 +262,8 @@ export class Stage {
       this.stoodStill = false;
       return;
     }
-    // Counted, not added up: one long halt, as when a model comes, says nothing of the pace.
+    // Count slow frames instead of summing their time: one long stall, such as a model load, says nothing about the
+    // frame rate.
     if (frame > SLOW_FRAME_MS) this.slowFrames++;
     if (++this.frames < WATCHED_FRAMES) return;
     const isSlow = this.slowFrames > WATCHED_FRAMES / 2;

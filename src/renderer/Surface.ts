@@ -21,7 +21,7 @@ const DEFAULTS: State = MATERIAL_DEFAULTS;
 
 type Lit = MeshStandardMaterial | MeshBasicMaterial;
 
-/** The texture fields of a component; the names are the same in the 3D library. */
+/** A component's texture fields, named as in three.js. */
 const MAPS: ReadonlyArray<[field: string, use: 'colour' | 'data']> = [
   ['map', 'colour'],
   ['lightMap', 'colour'],
@@ -38,7 +38,7 @@ const MAPS: ReadonlyArray<[field: string, use: 'colour' | 'data']> = [
 
 const color = new Color();
 
-/** Stands for a material that is not made yet. */
+/** The placeholder for a material that is not created yet. */
 const NONE = new MeshBasicMaterial();
 
 /** The material types that neither take light nor cast shadows. */
@@ -47,30 +47,30 @@ export const UNLIT: ReadonlySet<string> = new Set(['UNLIT', 'OCCLUDER', 'SKYBOX'
 interface Held {
   uri: string;
   use: TextureUse;
-  /** The one in the material: a copy of the shared one that carries this material's repeats. */
+  /** A copy of the shared texture with this material's repeat. */
   texture?: Texture;
   isMissing?: boolean;
 }
 
-/** One material as a component describes it, alone or laid over the material that a model brought along. */
+/** The material that a component describes, alone or layered over a model's own material. */
 export class Surface {
   material: Lit = NONE;
   private definition: Definition | undefined;
   private readonly uniforms: Record<string, { value: unknown }> = {};
   private readonly held = new Map<string, Held>();
   private readonly repeat = new Vector2(1, 1);
-  /** The model's own material, unless shader texts say all there is to say. */
+  /** The model's own material, unless custom shader code replaces it. */
   private base: Partial<MeshStandardMaterial> | undefined;
 
   constructor(
     private readonly materials: Materials,
     private readonly assets: Assets,
     private readonly own: Material | undefined,
-    /** Is called when a picture has come. */
+    /** Called when a texture has loaded. */
     private readonly onArrival: () => void,
   ) {}
 
-  /** Brings the material up to date; it is another one only when the type is. */
+  /** Updates the material. It is replaced only when the type changes. */
   apply(state: State): void {
     const definition = this.materials.get(textOf(state.type));
     if (this.material === NONE || definition !== this.definition) {
@@ -98,7 +98,7 @@ export class Surface {
       return new MeshBasicMaterial({
         map: own?.map ?? null,
         vertexColors: own?.vertexColors ?? false,
-        // Without light to tame, a colour is shown as it is given.
+        // Unlit colours are shown as given.
         toneMapped: false,
         colorWrite: type !== 'OCCLUDER',
       });
@@ -116,7 +116,7 @@ export class Surface {
 
   private setProperties(material: Lit, state: State, fields: State): void {
     const own = this.base;
-    // Most components carry every field, so over a model's own material only what differs from the default counts.
+    // Most components carry every field, so only non-default values override a model's own material.
     const said = (name: string) => {
       const value = state[name] ?? fields[name];
       if (own && value === DEFAULTS[name]) return undefined;
@@ -170,7 +170,7 @@ export class Surface {
       }
       const { x, y, z } = recordOf(value);
       const vector = (uniform.value as Vector3).set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0));
-      // Colours are those of the screen; light is added up in other measures. Fog is mixed in at the very end.
+      // Uniform colours are sRGB, and lighting is linear. Fog is mixed in after the conversion back.
       if (type === 'vec3' && /color$/i.test(name) && name !== 'ourFogColor') {
         color.setRGB(vector.x, vector.y, vector.z, SRGBColorSpace);
         vector.set(color.r, color.g, color.b);

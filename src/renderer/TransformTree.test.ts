@@ -12,7 +12,7 @@ function settled(tree: TransformTree, ...ids: number[]): Array<number | undefine
   });
 }
 
-test('a child follows its parent, which may come later, move and go', () => {
+test('a child follows its parent, which may be added later, moved and removed', () => {
   const tree = new TransformTree();
   tree.set(3, at(1, 2));
   tree.set(2, at(10, 4_000_000_000));
@@ -27,7 +27,7 @@ test('a child follows its parent, which may come later, move and go', () => {
   expect(settled(tree, 3, 2)).toEqual([1, undefined]);
 });
 
-test('a circle of parents is cut and does not grow from frame to frame', () => {
+test('a parent cycle is broken and does not accumulate across frames', () => {
   const tree = new TransformTree();
   tree.set(1, at(1, 2));
   tree.set(2, at(2, 1));

@@ -18,8 +18,8 @@ const incoming = new Matrix4();
 const NO_CHILDREN: ReadonlySet<number> = new Set();
 
 /**
- * Where the entities of a scene stand. Parents are kept by id: one may come later than its children, or never,
- * and a circle of parents, which a peer can send, is cut where it closes.
+ * The transforms of a scene's entities. Parents are referenced by id, since one may arrive after its children or
+ * never. A cycle, which a peer can send, is broken where it closes.
  */
 export class TransformTree {
   private readonly nodes = new Map<number, Node>();
@@ -61,12 +61,12 @@ export class TransformTree {
     }
   }
 
-  /** The entity's matrix in the scene, as of the last `settle`; nothing for one without a transform. */
+  /** Returns the entity's world matrix as of the last `settle`, or undefined if it has no transform. */
   world(id: number): Matrix4 | undefined {
     return this.nodes.get(id)?.world;
   }
 
-  /** Brings the matrices up to date and names every entity that moved. */
+  /** Updates the matrices, and calls `moved` for every entity that moved. */
   settle(moved: (id: number) => void): void {
     if (!this.stale.length) return;
     const stale = this.stale;
@@ -84,7 +84,7 @@ export class TransformTree {
     if (!siblings?.size) this.children.delete(node.parent);
   }
 
-  /** Marks the node and all below it. */
+  /** Marks the node and its descendants dirty. */
   private mark(node: Node): void {
     if (node.state !== FRESH) return;
     let next = this.stale.length;

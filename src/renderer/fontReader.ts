@@ -1,2 +1,2 @@
-// A file of its own, so that it is fetched only when the first text is drawn.
+// A separate module, so that it loads only when the first text is rendered.
 export { parse } from 'opentype.js';

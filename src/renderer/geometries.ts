@@ -14,7 +14,7 @@ import { listOf, numberOf, recordOf, type State, textOf } from './states';
 
 type Build = (state: State) => BufferGeometry;
 
-/** Peers can ask for any number of segments; nobody sees more than this many. */
+/** Caps the segment counts that peers can send. */
 const MOST_SEGMENTS = 256;
 
 function count(value: unknown, fallback: number, least = 1): number {
@@ -79,7 +79,7 @@ const cone: Build = (s) =>
     s.openEnded === true,
   );
 
-/** Numbers that were packed in an array, or its JSON: {"0": 1, "1": 2, …}. */
+/** Reads a typed array, or its JSON form: {"0": 1, "1": 2, …}. */
 function numbers(value: unknown): number[] {
   if (ArrayBuffer.isView(value)) return Array.from(value as unknown as ArrayLike<number>);
   const list = Array.isArray(value) ? listOf(value) : Object.values(recordOf(value));
@@ -111,7 +111,7 @@ const PROCEDURAL = new Map<string, Build>([
   ['CONE', cone],
 ]);
 
-/** The shapes that a component describes by numbers, by the name of its class. */
+/** The builders of parametric geometries, by component class name. */
 export const GEOMETRIES: ReadonlyMap<string, Build> = new Map<RenderedComponent, Build>([
   ['PlaneGeometryComponent', plane],
   ['BoxGeometryComponent', box],

@@ -1,4 +1,4 @@
-/** The fields of a material that are not said anywhere. Those who describe a scene and those who draw it agree on them. */
+/** The default values of material fields, shared by the runtime and the renderer. */
 export const MATERIAL_DEFAULTS = {
   baseColor: 0xffffff,
   roughness: 0.5,

@@ -4,7 +4,7 @@ import { recordOf, type State, textOf } from './states';
 
 type Shader = Pick<WebGLProgramParametersWithUniforms, 'vertexShader' | 'fragmentShader'>;
 
-/** Strokes are drawn by texts of their own; the dot that stands for a very short one is to look the same. */
+/** Strokes use custom shader code; the dot of a very short stroke must match them. */
 const BUILT_IN = new Map<string, State>([
   [
     'HermiteSphere',
@@ -16,7 +16,7 @@ const BUILT_IN = new Map<string, State>([
   ],
 ]);
 
-/** Lets far ground melt into the horizon of the sky picture, whose colours are those of the screen. */
+/** Fades distant ground into the horizon of the sky texture, whose colours are sRGB. */
 const FOG = {
   includes: 'uniform vec3 ourFogColor; uniform float ourFogDensity;',
   end: `float fogDepth = ourFogDensity * length( vViewPosition );
@@ -39,8 +39,8 @@ function beforeEnd(shader: string, text: string): string {
 }
 
 /**
- * Puts a material's own texts into the standard shader. A text for the position finds the vertex in `transformed`
- * with the instance's matrix applied, so that matrix must not be applied again further on.
+ * Injects a material's shader code into the standard shader. Position code gets the vertex in `transformed` with the
+ * instance matrix applied, so that matrix must not be applied again.
  */
 export function modifyShader(shader: Shader, definition: State): void {
   const text = (entryPoint: string) => textOf(modifiersOf(definition)?.[entryPoint]);

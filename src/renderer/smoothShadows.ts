@@ -1,9 +1,9 @@
 import { ShaderChunk } from 'three';
 
-/** What the 3D library does: few samples, scattered by noise, which is seen as grain. */
+/** three.js takes a few noise-scattered samples, which looks grainy. */
 const SCATTERED = /float phi = interleavedGradientNoise[^;]*;[^;]*;/;
 
-/** As soft, and smooth: the samples lie on a grid, and the graphics card blends between the map's own pixels. */
+/** Equally soft without grain: samples on a grid, with hardware filtering. */
 const ON_A_GRID = `
   for ( int i = -1; i <= 1; i ++ ) {
     for ( int j = -1; j <= 1; j ++ ) {
@@ -13,5 +13,5 @@ const ON_A_GRID = `
     }
   }`;
 
-// For all shadows, whatever material they fall on.
+// Applies to all materials.
 ShaderChunk.shadowmap_pars_fragment = ShaderChunk.shadowmap_pars_fragment.replace(SCATTERED, ON_A_GRID);

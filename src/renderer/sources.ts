@@ -6,7 +6,7 @@ import { bareMesh } from './Shape';
 import { numberOf, type State, textOf } from './states';
 import { textGeometry } from './textGeometry';
 
-/** The body that a component describes, before it is placed, dressed or repeated. */
+/** A component's geometry or model, before transform, material and instancing. */
 export interface Source {
   object: Object3D;
   animations: AnimationClip[];
@@ -23,7 +23,7 @@ const TEXT: RenderedComponent = 'TextGeometryComponent';
 export const hasBody = (className: string) =>
   GEOMETRIES.has(className) || MODELS.has(className) || className === TEXT;
 
-/** States with the same key have the same body; "" is none. */
+/** States with the same key share a body; "" means none. */
 export function bodyKey(className: string, state: State, assets: Assets): string {
   if (MODELS.has(className)) return assets.hasModel(textOf(state.uri)) ? textOf(state.uri) : '';
   if (className === TEXT && !textOf(state.text).trim()) return '';
@@ -41,7 +41,7 @@ export async function loadSource(className: string, state: State, assets: Assets
   return { object, animations, release: () => assets.models.release(uri) };
 }
 
-/** The body of a component that needs nothing from outside. */
+/** Returns the body of a component that needs no download. */
 export function readySource(className: string, state: State): Source | undefined {
   const build = GEOMETRIES.get(className);
   return build && geometrySource(build(state));

@@ -1,6 +1,6 @@
 import type { Matrix4, Quaternion, Vector3 } from 'three';
 
-/** What a component says, as it comes from a scene or from its JSON: any field may be missing or null. */
+/** A component's state, from a scene or from JSON. Any field may be missing or null. */
 export type State = Readonly<Record<string, unknown>>;
 
 export function numberOf(value: unknown, fallback: number): number {

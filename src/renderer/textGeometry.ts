@@ -1,7 +1,7 @@
 import type { Font } from 'opentype.js';
 import { type BufferGeometry, ExtrudeGeometry, ShapePath, Vector3 } from 'three';
 
-/** The fonts by the names that a text may ask for; a name that is not here gets the first. */
+/** The fonts by name. An unknown name gets the first. */
 const FONTS = new Map<string, () => Promise<unknown>>([
   ['Helvetica', async () => (await import('@expo-google-fonts/arimo/700Bold')).Arimo_700Bold],
   ['Arial', async () => (await import('@expo-google-fonts/arimo/400Regular')).Arimo_400Regular],
@@ -10,7 +10,7 @@ const FONTS = new Map<string, () => Promise<unknown>>([
 
 const loaded = new Map<string, Promise<Font>>();
 
-/** How deep a text of extrusion depth 1 is, as a part of the height of its letters. */
+/** The depth of a text with extrusion depth 1, relative to its cap height. */
 const DEPTH = 0.2;
 /** In metres. */
 const CAP_HEIGHT = 0.5;
@@ -21,7 +21,7 @@ async function load(name: string): Promise<Font> {
     import('./fontReader'),
     (FONTS.get(name) as () => Promise<unknown>)(),
   ]);
-  // The packages speak of numbers, as on a phone; a browser gets the address of the file.
+  // The packages type assets as numbers, as on a phone; in a browser they are URLs.
   const answer = await fetch(String(file));
   if (!answer.ok) throw new Error(`The font ${name} was answered with ${answer.status}`);
   return parse(await answer.arrayBuffer());
@@ -33,7 +33,7 @@ function font(name: string): Promise<Font> {
   if (!found) {
     found = load(key);
     loaded.set(key, found);
-    // A font that could not be fetched is asked for again by the next text.
+    // After a failed download, the next text retries.
     found.catch(() => loaded.delete(key));
   }
   return found;

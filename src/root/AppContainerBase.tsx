@@ -41,7 +41,7 @@ interface Props {
   deviceInfo: DeviceFacts;
 }
 
-/** Everything that every screen may ask for, and what has to be known before the first one shows. */
+/** The app-wide providers, and the start-up work before the first screen. */
 export function AppContainerBase({ deviceInfo }: Props) {
   const [own] = useState(() => ({
     remoteConfigUtil: new RemoteConfigUtil(),
@@ -70,7 +70,7 @@ export function AppContainerBase({ deviceInfo }: Props) {
       try {
         if (user) reportUser(analytics, user, groups, person);
       } catch (error) {
-        // The app must become ready all the same.
+        // The app must still become ready.
         getKzLogger().error('[Auth]', 'Could not report who is signed in', error);
       }
       setInitialized((before) => (before.auth ? before : { ...before, auth: true }));
@@ -174,7 +174,7 @@ function RootAuthContainer({ analytics, deviceInfo, onAuthUpdate, children }: Ro
 function BugReports({ deviceInfo, children }: Props & Above) {
   const { settings } = useContext(FlagsContext);
   const { otaVersion } = useContext(CodePushContext).otaInfo;
-  // Long texts of records that hardly ever change.
+  // Long JSON strings of objects that rarely change.
   const deviceInfoStr = useMemo(() => JSON.stringify(deviceInfo), [deviceInfo]);
   const settingsStr = useMemo(() => JSON.stringify(settings), [settings]);
   return (

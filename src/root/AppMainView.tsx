@@ -22,7 +22,7 @@ export function AppMainView({ isReady }: Props) {
   const { settings } = useContext(FlagsContext);
   const arSession = useARSession();
   useEffect(() => {
-    // Someone who is signed in will need it as soon as their record has come.
+    // A signed-in user needs this chunk as soon as their record has loaded.
     TokenManager.provider().then((provider) => provider && App.preload());
   }, []);
   return (

@@ -21,13 +21,13 @@ interface Props extends StackFlags {
   isAdvancedMode: boolean;
 }
 
-/** Shows the stack that fits the session. Another one takes its place only when the session asks for it. */
+/** Renders the stack for the current session state. */
 export function RootNavigator(props: Props) {
   const choice = chooseStack(props);
   const [mounted, setMounted] = useState(choice);
   if (choice.stack !== mounted.stack) setMounted(choice);
 
-  /** Not known until somebody opens it: then it is loaded, and stays. */
+  /** Undefined until first opened; then it is loaded and stays mounted. */
   const [debugVisible, setDebugVisible] = useState<boolean>();
   const isAdvancedMode = useRef(props.isAdvancedMode);
   isAdvancedMode.current = props.isAdvancedMode;
@@ -42,7 +42,7 @@ export function RootNavigator(props: Props) {
     return { toggle, panHandlers };
   }, []);
   useEffect(() => debugKeys.onPress(toggle), [toggle]);
-  // Whoever signs in finds it there.
+  // Preload, so that it is ready after sign-in.
   useEffect(() => App.preload(), []);
 
   const Stack = ROOT_STACKS[mounted.stack];

@@ -29,7 +29,7 @@ function firstScreen(flags: StackFlags, stack: StackChoice['stack']) {
   return enableOboardingLocalFlag ? AUTH_SCREENS.ONBOARDING : undefined;
 }
 
-/** Which stack of screens someone sees, and where it starts. */
+/** Returns the stack to show and its initial screen. */
 export function chooseStack(flags: StackFlags): StackChoice {
   const stack = flags.isInSignUpFlow ? 'SIGNUP' : flags.isLoggedIn ? 'PLENORO' : 'AUTH';
   const name = firstScreen(flags, stack);

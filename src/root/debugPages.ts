@@ -3,7 +3,7 @@ import { page } from '#/platform/page';
 
 type Load = () => Promise<{ default: ComponentType }>;
 
-/** Pages for looking at parts of the app by themselves, at "/debug/<name>". No release holds them. */
+/** Pages that show single components, at "/debug/<name>". Excluded from releases. */
 const PAGES = new Map<string, Load>(
   process.env.EXPO_PUBLIC_DEBUG_PAGES
     ? [
@@ -19,7 +19,7 @@ const PAGES = new Map<string, Load>(
     : [],
 );
 
-/** The page that the browser's address names, if it names one. */
+/** Returns the debug page that the URL names, if any. */
 export function debugPage(): ComponentType | undefined {
   const name = /^\/debug\/([^/]+)/.exec(page.path)?.[1];
   const load = name && PAGES.get(name);

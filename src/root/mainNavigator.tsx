@@ -13,7 +13,7 @@ import { loadLater } from '#/ui/loadLater';
 import { PROFILE_SCREENS } from './profileScreens';
 import { UPLOAD_SCREENS } from './uploadScreens';
 
-/** Only seen when every other screen has been taken away. */
+/** Shown only when every other screen has been popped. */
 function LandingScreen({ text }: { text?: string }) {
   return (
     <View style={styles.landing}>

@@ -1,7 +1,7 @@
 import { popularFeed } from '#/app/links/popularFeed';
 import type { LinkedScreen } from '#/core/types/ScreenDescriptor';
 
-/** Turns the names that stand in links into screens. Any other name is that of a screen already. */
+/** Maps link names to screens. Any other name is already a screen name. */
 export function mapLink(link: LinkedScreen): LinkedScreen {
   if (link.name === 'user') return { name: 'PROFILE', userID: link.userID };
   if (link.name !== 'mapfeed') return link;

@@ -5,7 +5,7 @@ import { ChannelLogger } from '#/runtime/logging/log';
 
 const log = new ChannelLogger('App');
 
-/** Opens what a link or a notification asks for. Whatever else stands in it, the user stays where they are. */
+/** Opens the screen that a link or a notification names. An invalid one is ignored. */
 export function openScreen(navigator: NavigatorInstance | null, screen: LinkedScreen | undefined): void {
   if (!navigator) return;
   let asked: ScreenDescriptor;

@@ -3,7 +3,7 @@ import { analytics } from '#/platform/vendors/analytics';
 const MAX_REPORTS = 50;
 const MAX_STACK_LENGTH = 600;
 
-/** Counts failures that nobody has handled. One that repeats without end must not send events without end. */
+/** Reports unhandled rejections, up to a limit, so that a repeating failure cannot flood analytics. */
 export function createRejectionReporter(): (reason: unknown) => Promise<void> {
   let reported = 0;
   return async (reason) => {
@@ -17,7 +17,7 @@ export function createRejectionReporter(): (reason: unknown) => Promise<void> {
         stack: stack ? stack.slice(0, MAX_STACK_LENGTH) : 'stack information not available',
       });
     } catch {
-      // Reported, it would come back here as the next one.
+      // Rethrowing would cause another unhandled rejection.
     }
   };
 }

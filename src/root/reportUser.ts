@@ -9,7 +9,7 @@ import { pinpoint } from '#/platform/vendors/pinpoint';
 
 const GROUPS = Object.keys(userGroups) as Array<keyof typeof userGroups>;
 
-/** Tells the push service whose device this is. */
+/** Registers this device and user with the push service. */
 async function registerForPush({ id, phoneNumber, email, username }: MyUserProfileInfo): Promise<void> {
   const { AWS_PINPOINT_APP_ID: appId, AWS_REGION: region, GCM_CHANNEL_TYPE, APNS_CHANNEL_TYPE } = AppConfig;
   const isAndroid = device.os === 'android';
@@ -31,7 +31,7 @@ async function registerForPush({ id, phoneNumber, email, username }: MyUserProfi
   pinpoint.configurePush({ appId, region, requestIOSPermissions: false });
 }
 
-/** Tells every service that counts or reaches users who is signed in. */
+/** Reports the signed-in user to the analytics and push services. */
 export function reportUser(
   analytics: Analytics,
   user: MyUserProfileInfo,

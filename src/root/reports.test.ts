@@ -6,7 +6,7 @@ import { maskSecrets } from './maskSecrets';
 import { createRejectionReporter } from './reportRejections';
 import { reportUser } from './reportUser';
 
-test('a failure that repeats without end is reported fifty times, and failing reports stay here', async () => {
+test('a repeating failure is reported at most fifty times, and failed reports are dropped', async () => {
   const logEvent = vi.fn().mockRejectedValue(new Error('refused'));
   replace(analytics, { logEvent });
   const report = createRejectionReporter();
@@ -36,7 +36,7 @@ test.each([
     },
   ],
   ['of another provider', undefined, { isWhitelisted: 'true', userGroups: 'AuthorizedUsers' }],
-])('analytics know the groups of a person %s', (_, person, expected) => {
+])('analytics receive the groups of a user %s', (_, person, expected) => {
   const properties: Record<string, string> = {};
   const nothing = () => {};
   const double = { logEvent: nothing, setCurrentScreen: nothing, setUserId: vi.fn() };

@@ -13,7 +13,7 @@ import { DebugScreenLogClientInterface } from '#/runtime/logging/DebugScreenLogC
 import { FireBaseLoggingClientInterface } from '#/runtime/logging/FireBaseLoggingClientInterface';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { initLogging } from '#/runtime/logging/initLogging';
-// These two listen from the start on, so that the debug overlay knows what came before it was opened.
+// These two subscribe at start-up, so that the debug overlay has the history from before it was opened.
 import '#/app/diagnostics/PerformanceStateTracker';
 import '#/app/diagnostics/TarsenStateTracker';
 import { debugPage } from './debugPages';
@@ -36,7 +36,7 @@ initLogging(
 LogBox.ignoreAllLogs();
 rejections.onUnhandled(createRejectionReporter());
 links.collect();
-// Texts show in the system's typeface until then.
+// Text uses the system font until then.
 fonts.load().catch((error) => getLogger().warn(`The typefaces could not be loaded: ${error}`));
 
 // Expo Go and the projects that `expo prebuild` generates ask for "main".

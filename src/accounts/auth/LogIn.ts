@@ -16,7 +16,7 @@ const nameOf = ({ email, phoneNumber }: Addressee) => email ?? phoneNumber ?? ''
 export class LogIn {
   constructor(private readonly session: SessionOwner) {}
 
-  /** Sends a code. False for an account that was never confirmed: it goes on with its sign-up instead. */
+  /** Sends a code. Resolves to false for an unconfirmed account, which resumes its sign-up instead. */
   async sendCode(contact: Addressee): Promise<boolean> {
     this.session.logEvent(ANALYTICS_EVENTS.LOGIN_START);
     const texts = logInTexts(contact.email !== undefined);
@@ -59,7 +59,7 @@ export class LogIn {
     if (isSignedIn) await this.session.signedIn(IDENTITY_PROVIDERS.GOOGLE);
   }
 
-  /** Goes over to the sign-up with what has been entered here. */
+  /** Switches to the sign-up, keeping the input so far. */
   async signUp(form: Addressee, done: string[] = []): Promise<void> {
     await signUpDraft.write({ form, done });
     this.session.beginSignUp();

@@ -3,5 +3,5 @@ import type { SignUpForm } from '../signUp/signUpDraft';
 
 export type Addressee = Pick<SignUpForm, 'email' | 'phoneNumber'>;
 
-/** Where a code to log in with was sent, for as long as the code is good. */
+/** The recipient of a login code, kept while the code is valid. */
 export const logInDraft = new Draft<Addressee>('log-in', 5 * 60 * 1000);

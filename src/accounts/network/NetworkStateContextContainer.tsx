@@ -12,7 +12,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Follows the device's connection while the offline mode is enabled. Without it every request is simply tried. */
+/** Tracks connectivity while offline mode is enabled. Otherwise every request is attempted. */
 export function NetworkStateContextContainer({ enableOfflineMode, children }: Props) {
   const [watchedState, setNetworkState] = useState<NetworkState>(UNSTABLE);
   const networkState = enableOfflineMode ? watchedState : UNSTABLE;
@@ -34,7 +34,7 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
     return network.onChange((connected) => setNetworkState(connected ? ONLINE : OFFLINE));
   }, [watches, check]);
 
-  // A device does not always tell that the connection is back.
+  // Devices do not always report that the connection is back.
   const isLost = watches && networkState !== ONLINE;
   useEffect(() => {
     if (!isLost) return;
@@ -42,7 +42,7 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
     return () => clearInterval(timer);
   }, [isLost, check]);
 
-  // Only now do requests pass again.
+  // Runs once requests are allowed again.
   useEffect(() => {
     onceTried.callback?.();
   }, [onceTried]);

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { NETWORK_STATES, type NetworkState } from '#/core/constants/accountConstants';
 import { GraphQLErrorKinds } from '#/core/constants/names';
 
-/** While the app is offline, refuses every request at once instead of letting it wait for a network. */
+/** While the app is offline, rejects every request immediately. */
 export function NetworkStateController({ networkState }: { networkState: NetworkState }) {
   const latest = useRef(networkState);
   latest.current = networkState;

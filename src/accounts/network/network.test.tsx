@@ -37,7 +37,7 @@ async function start(enableOfflineMode: boolean) {
   return { value, passed, change: (connected: boolean) => act(async () => change(connected)) };
 }
 
-test('offline, requests fail at once; going online lets the first one pass already', async () => {
+test('requests fail immediately while offline, and pass as soon as the app is online', async () => {
   const { value, passed, change } = await start(true);
   expect(value().networkState).toBe('ONLINE');
   await change(false);
@@ -48,7 +48,7 @@ test('offline, requests fail at once; going online lets the first one pass alrea
   expect(passed).toHaveBeenCalledOnce();
 });
 
-test('someone who chose to be offline stays so until they say otherwise', async () => {
+test('a user who chose offline mode stays offline until they go online', async () => {
   const { value, change } = await start(true);
   await act(async () => value().goOffline());
   await change(true);

@@ -13,18 +13,18 @@ export interface AuthContextContainerProps extends Pick<SessionOptions, 'tokenMa
   config: Config;
   /** Called once at the start, signed in or not, and then at every change. */
   onAuthUpdate: OnAuthUpdate;
-  /** The service that makes the links by which users invite each other. */
+  /** The link service, which delivers referral links. */
   branchLib: Pick<DeepLinks, 'subscribe'>;
   children?: ReactNode;
 }
 
-/** A page in the web view of the app is signed in by the app. */
+/** Returns the token that the app injects into a page in its web view. */
 function injectedAuthorization(): string | undefined {
   const given = WebViewInjector.isWebView() && new WebViewInjector().get('Authorization');
   return typeof given === 'string' ? given : undefined;
 }
 
-/** Gives everything below it the session and the GraphQL client that belongs to it. */
+/** Provides the session and its GraphQL client. */
 export function AuthContextContainer({ children, ...props }: AuthContextContainerProps) {
   const latest = useRef(props);
   latest.current = props;

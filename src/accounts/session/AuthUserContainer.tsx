@@ -27,7 +27,7 @@ function UserProperties({ user, analytics }: { user: LoggedInUser; analytics: Us
   return null;
 }
 
-/** Gives everything below it the signed-in user, or the offline user when they could not be fetched. */
+/** Provides the signed-in user, or the offline user if the fetch failed. */
 export function AuthUserContainer({ analytics, children }: Props) {
   const { fetchUserError } = useContext(AuthContext);
   if (fetchUserError) return <LoggedInContext value={OFFLINE_USER}>{children}</LoggedInContext>;

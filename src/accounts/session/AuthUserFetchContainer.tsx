@@ -11,7 +11,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Stands in the way of someone who is signed in, but whose record could not be fetched. */
+/** Shows an error screen to a signed-in user whose record could not be fetched. */
 export function AuthUserFetchContainer({ enableOfflineMode, children }: Props) {
   const { isLoggedIn, fetchUserError, updateUser } = useContext(AuthContext);
   const { goOnline, goOffline } = useContext(NetworkStateContext);

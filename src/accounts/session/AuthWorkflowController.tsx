@@ -12,7 +12,7 @@ export interface AuthWorkflowControllerProps {
   manager: { setUserProperties(user: FlagUser): void };
   debug: boolean;
   deviceInfo: DeviceFacts;
-  /** Of the update that runs in place of the installed scripts. */
+  /** Describes the over-the-air update that is running, if any. */
   otaInfo?: { isOta: boolean; otaVersion: unknown };
   onAuthUpdate: OnAuthUpdate;
   children: (args: { config: Config; authUpdateHandler: OnAuthUpdate }) => ReactNode;
@@ -20,7 +20,7 @@ export interface AuthWorkflowControllerProps {
 
 type Update = Parameters<OnAuthUpdate>;
 
-/** Without a user of the identity service the flag service sees nobody. */
+/** Without an identity user, the flag service gets an anonymous one. */
 function flagUserOf([user, groups, person]: Update, custom: Record<string, unknown>): FlagUser {
   if (!person) return {};
   const { sub, email = '', phone_number: phoneNumber = '' } = person.attributes;
@@ -33,7 +33,7 @@ function flagUserOf([user, groups, person]: Update, custom: Record<string, unkno
   };
 }
 
-/** Points the session at the API of this build, and tells the flag service who is signed in. */
+/** Configures the session with this build's API, and reports the signed-in user to the flag service. */
 export function AuthWorkflowController({
   config,
   manager,

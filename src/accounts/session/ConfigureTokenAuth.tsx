@@ -9,7 +9,7 @@ import { getLogger } from '#/runtime/logging/getLogger';
 
 const logger = getLogger('ConfigureTokenAuth');
 
-/** Draws nothing until everyone below it can ask for a token. */
+/** Renders its children once the token providers are configured. */
 export function ConfigureTokenAuth({ children }: { children?: ReactNode }) {
   const { googleSSOwebClientId, googleSSOiosClientId } = useContext(ConfigContext);
   const [isConfigured, setConfigured] = useState(false);
@@ -25,7 +25,7 @@ export function ConfigureTokenAuth({ children }: { children?: ReactNode }) {
         iosClientId: googleSSOiosClientId ?? '',
         url: `${settings.service}/identity/google`,
       })
-      // The other ways to sign in are still there.
+      // The other sign-in methods still work.
       .catch((error) => logger.error(`Google Sign-In could not be set up: ${error}`))
       .finally(() => setConfigured(true));
   }, [googleSSOwebClientId, googleSSOiosClientId]);

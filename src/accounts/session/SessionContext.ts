@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { SessionOwner } from './SessionOwner';
 
-/** For the screens that sign users in and up. The rest of the app reads `AuthContext`. */
+/** For the sign-in and sign-up screens. The rest of the app reads `AuthContext`. */
 export const SessionContext = createContext<SessionOwner | undefined>(undefined);
 
 export function useSession(): SessionOwner {

@@ -44,7 +44,7 @@ interface Start {
   replies?: Array<() => Response>;
 }
 
-/** An app that starts on a device with this token, against a service that gives these replies. */
+/** Starts a session with this stored token, against a service with these responses. */
 async function start({ token = async () => 'token', replies = [] }: Start) {
   await store.set('TOKEN_PROVIDER', 'COGNITO');
   const requests: Array<string | null> = [];
@@ -108,7 +108,7 @@ test.each<[string, Start, unknown[], Partial<typeof flags>, number]>([
   });
   expect(reports).toEqual([report]);
   expect(requests).toEqual(Array(count).fill('token'));
-  // Only a refusal takes the sign-in away: a lost network must not.
+  // Only a rejected token signs the user out; a network failure must not.
   expect(await store.get('TOKEN_PROVIDER')).toBe(report === nobody && count ? undefined : 'COGNITO');
 });
 
@@ -125,7 +125,7 @@ test('logging out leaves neither tokens nor records behind', async () => {
   expect(reports.at(-1)).toEqual(nobody);
 });
 
-test('an account that the service does not delete stays signed in', async () => {
+test('the user stays signed in if the service fails to delete the account', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { session } = await start({ replies: [me(), refusal, reply({ data: { harakiri: true } })] });
   await expect(session.deleteAccount({ feedback: '' })).rejects.toThrow('No');
@@ -134,7 +134,7 @@ test('an account that the service does not delete stays signed in', async () => 
   expect(session.getState()).toMatchObject({ isLoggedIn: false, isDeleted: true });
 });
 
-test('a sign-up that a restart interrupted goes on', async () => {
+test('a sign-up resumes after a restart', async () => {
   await signUpDraft.write({ form: { email: 'someone@example.com' }, done: ['BIRTHDAY'] });
   const { session } = await start({ token: async () => undefined });
   expect(session.getState()).toMatchObject({ isLoggedIn: false, isInSignUpFlow: true });

@@ -29,7 +29,7 @@ export interface SessionOptions {
   graphqlUrl: string;
   publicGraphqlUrl: string;
   publicApiKey: string;
-  /** The value that the app hands to a page in its web view, which then needs no sign-in of its own. */
+  /** The token that the app injects into a page in its web view. */
   injectedAuthorization?: string;
   tokenManager: TokenSource;
   onAuthUpdate: OnAuthUpdate;
@@ -37,7 +37,7 @@ export interface SessionOptions {
 }
 
 export interface SessionState extends SessionFlags {
-  /** The client of the live session. Another session has another one, with a cache of its own. */
+  /** The client of the current session. Each session has its own client and cache. */
   client: GraphQLClient;
 }
 
@@ -47,18 +47,18 @@ const isRefused = (error: unknown) => ServerError.is(error) && [401, 403].includ
 const isUnauthorized = (error: unknown) =>
   getServiceErrors(error)[0]?.errorType === GraphQLErrorType.AUTHORIZATION;
 
-/** Knows who is signed in, and speaks to the service in their name. */
+/** Owns the session: the signed-in user and their GraphQL client. */
 export class SessionOwner {
   private state: SessionState;
   private readonly listeners = new Set<() => void>();
-  /** Of the friend whose link brought this user here. */
+  /** The code of the referral link that opened the app. */
   referralCode: string | undefined;
   private isSigningUp = false;
-  /** Where the code went that an earlier run of the app was waiting for. */
+  /** The recipient of a login code that was pending before the restart. */
   codeSentTo: Addressee | undefined;
-  /** The latest change led out of a sign-up. */
+  /** Whether the latest session change left a sign-up. */
   hasLeftSignUp = false;
-  /** Of the latest change of the session: what an earlier one still brings is out of date. */
+  /** Counts session changes, so that results of an earlier one are ignored. */
   private turn = 0;
 
   constructor(private readonly options: SessionOptions) {
@@ -79,12 +79,12 @@ export class SessionOwner {
   readonly openedLink = ({ params }: OpenedLink): void => {
     const [path, query = ''] = String(params?.$deeplink_path ?? '').split('?');
     const code = params?.$canonical_identifier;
-    // The same path with a space leads to that space.
+    // The same path with a space id is a link to that space.
     const isInvitation = path === '/mapfeed' && !new URLSearchParams(query).has('deeplinkSpaceID');
     if (isInvitation && typeof code === 'string') this.referralCode = code;
   };
 
-  /** Takes up the session that the device kept. */
+  /** Restores the stored session. */
   async start(): Promise<void> {
     this.isSigningUp = (await signUpDraft.read()) !== undefined;
     this.codeSentTo = await logInDraft.read();
@@ -137,7 +137,7 @@ export class SessionOwner {
     }
   };
 
-  /** Goes on as the offline user after the user's record could not be fetched. */
+  /** Continues as the offline user after the user fetch failed. */
   readonly continueOffline = (): void => this.set({ isLoggedIn: true });
 
   readonly beginSignUp = (): void => {
@@ -154,8 +154,8 @@ export class SessionOwner {
   };
 
   /**
-   * To be called once a provider holds the tokens of a user who has just signed in. What only served to get there
-   * is cleared when the device knows the provider: a restart at any moment finds the one or the other.
+   * Call once a provider holds the new user's tokens. `clear` runs after the provider is stored, so a restart at any
+   * point finds either the draft or the session.
    */
   async signedIn(provider: TokenProviderName, clear?: () => Promise<void>): Promise<void> {
     await this.options.tokenManager.setProvider(provider);
@@ -166,7 +166,7 @@ export class SessionOwner {
     await this.updateUser();
   }
 
-  /** No code is waited for any longer. */
+  /** Forgets the pending login code. */
   forgetLogIn(): Promise<void> {
     this.codeSentTo = undefined;
     return logInDraft.clear();
@@ -177,7 +177,7 @@ export class SessionOwner {
     return provider === IDENTITY_PROVIDERS.COGNITO ? identity.current() : undefined;
   }
 
-  /** A refused request may have met a token that ran out on its way: it gets a second one. */
+  /** Retries a rejected request once, since the token may have expired in flight. */
   private async fetchUser(client: GraphQLClient): Promise<MyUserProfileInfo> {
     const ask = () => client.query({ query: Me, fetchPolicy: 'network-only' });
     const { data } = await ask().catch((error) => {
@@ -210,7 +210,7 @@ export class SessionOwner {
     if (isSignedUp) await signUpDraft.clear();
   }
 
-  /** Someone who already uses the app goes on with what is there; at the start there is nothing to show yet. */
+  /** A running app keeps its current user; at start-up there is none to fall back on. */
   private failToFetch(fetchUserError: Error, person: IdentityUser | undefined): void {
     if (this.state.isLoggedIn) return;
     const userGroups = new Set(person?.groups);

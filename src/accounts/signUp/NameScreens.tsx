@@ -25,7 +25,7 @@ interface Question {
   isValid: (text: string) => boolean;
   hint: string;
   suggest?: (form: SignUpForm) => string;
-  /** The last question sends everything off, with a picture. */
+  /** The last step submits the form, with a photo. */
   isLast?: boolean;
 }
 

@@ -30,7 +30,7 @@ const logger = getLogger('SignUp');
 
 const contactOf = ({ email, phoneNumber }: SignUpForm): string => email ?? phoneNumber ?? '';
 
-/** Nobody ever types it. It holds one of everything that a rule for passwords may ask for. */
+/** The user never types it. It has every character class that a password policy may require. */
 const makePassword = () => `P1!${uuid.random()}${uuid.random()}`;
 
 function unlessRefused(error: unknown): undefined {
@@ -42,7 +42,7 @@ export function isOldEnough(birthday: string, today = new Date()): boolean {
   return new Date(year + LEAST_AGE, month - 1, day) <= today;
 }
 
-/** A sign-up from the first question to the main stack: what has been answered, and what comes next. */
+/** The state of a sign-up: the answers so far and the next step. */
 export class SignUp {
   private state: SignUpDraft = EMPTY;
   private readonly listeners = new Set<() => void>();
@@ -59,24 +59,24 @@ export class SignUp {
     return () => this.listeners.delete(listener);
   };
 
-  /** Takes up what an earlier run of the app left. */
+  /** Restores the draft from before a restart. */
   async resume(): Promise<void> {
     this.state = (await signUpDraft.read()) ?? EMPTY;
   }
 
-  /** The first question that is still open. */
+  /** Returns the first unanswered step. */
   next(): SignUpScreen {
     const screens = this.screens();
     return screens.find((screen) => !this.state.done.includes(screen)) ?? (screens.at(-1) as SignUpScreen);
   }
 
-  /** How much of the way is behind someone on a screen, from 0 to 1. */
+  /** Returns the progress at a screen, from 0 to 1. */
   progress(screen: SignUpScreen): number {
     const all = this.screens({ whole: true });
     return (all.indexOf(screen) + 1) / all.length;
   }
 
-  /** The question before a screen, which then is open again; nothing before the first one. */
+  /** Reopens and returns the step before a screen; undefined at the first step. */
   async back(screen: SignUpScreen): Promise<SignUpScreen | undefined> {
     const screens = this.screens();
     const previous = screens[screens.indexOf(screen) - 1];
@@ -102,14 +102,14 @@ export class SignUp {
     await this.finish(BIRTHDAY, { birthday });
   }
 
-  /** Makes the account, and has a code sent to it. */
+  /** Creates the account and sends a confirmation code. */
   async enterContact(contact: Pick<SignUpForm, 'email' | 'phoneNumber' | 'marketingOptIn'>): Promise<void> {
     const { email, phoneNumber } = contact;
     const username = contactOf(contact);
     const known = username === contactOf(this.state.form) ? this.state.password : undefined;
     const password = known ?? makePassword();
     const form = { ...this.state.form, email, phoneNumber, marketingOptIn: contact.marketingOptIn };
-    // Kept first: whatever happens to the app now, the account can still be opened.
+    // Stored first, so that the account stays accessible if the app is killed.
     await this.save({ form, password, isLogIn: undefined });
     try {
       await identity.signUp({ username, password, email, phone: phoneNumber });
@@ -118,14 +118,14 @@ export class SignUp {
       if (!isTaken || !(await this.isUnconfirmed(username))) {
         throw this.failed(PHONE_EMAIL, refusalOf(error, SIGN_UP_TEXTS));
       }
-      // Somebody began to sign up with it before, perhaps on another phone: its password is not known here.
+      // An earlier sign-up used this address, perhaps on another device, so its password is unknown here.
       await this.save({ password: known });
     }
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_PHONE_NUMBER_EMAIL);
     await this.finish(PHONE_EMAIL);
   }
 
-  /** Goes on with the account that exists already. */
+  /** Logs in to the existing account instead. */
   async logInInstead(): Promise<void> {
     await this.sendLogInCode().catch(this.refuse(PHONE_EMAIL, SIGN_UP_TEXTS));
     await this.finish(PHONE_EMAIL);
@@ -138,7 +138,9 @@ export class SignUp {
     await sent.catch(this.refuse(CODE, NEW_CODE_TEXTS));
   }
 
-  /** True once the user is signed in. Otherwise the address is now known to be theirs, and a last code is sent. */
+  /**
+   * Resolves to true once the user is signed in. Otherwise the address is now confirmed, and a login code is sent.
+   */
   async enterCode(code: string): Promise<boolean> {
     const isSignedIn = await (this.state.isLogIn
       ? identity.answer(code).then(() => true)
@@ -154,14 +156,14 @@ export class SignUp {
     return true;
   }
 
-  /** Keeps the answer to one of the questions about the user. */
+  /** Stores the answer of a name step. */
   async enterName(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
     const event = `SIGNUP_ENTERED_${screen}` as keyof typeof ANALYTICS_EVENTS;
     this.session.logEvent(ANALYTICS_EVENTS[event]);
     await this.finish(screen, answer);
   }
 
-  /** Writes the user's record. The session then leaves the sign-up by itself. */
+  /** Writes the user's record, after which the session leaves the sign-up. */
   async complete(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
     await this.save({ form: { ...this.state.form, ...answer } });
     const { whitelistCode, firstName, lastName, username, profileUrl, birthday, marketingOptIn } =
@@ -193,7 +195,7 @@ export class SignUp {
     }
     if (whitelistCode) {
       const variables = { registrationCode: whitelistCode };
-      // The account stands; a code that somebody else has used meanwhile takes nothing away from it.
+      // The account exists, so an invitation code that was claimed meanwhile is not an error.
       await client
         .mutate({ mutation: RegistrationCodeClaim, variables })
         .catch((error) => logger.warn(`The invitation code was not claimed: ${error}`));
@@ -203,7 +205,7 @@ export class SignUp {
     await this.session.updateUser();
   }
 
-  /** Deletes the account that this sign-up has made. */
+  /** Deletes the account that this sign-up created. */
   async cancel(): Promise<void> {
     const reason = signupStepFailedReason.CANCELED_BY_USER;
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step: USER_INFO, reason });
@@ -224,7 +226,7 @@ export class SignUp {
     return screens.filter((screen) => !BEFORE_SIGN_IN.includes(screen));
   }
 
-  /** An account that nobody has proved to be theirs may be taken up: it gets a new code. */
+  /** An unconfirmed account can be resumed; this sends it a new code. */
   private isUnconfirmed(username: string): Promise<boolean> {
     return identity.resend(username).then(
       () => true,
@@ -244,7 +246,7 @@ export class SignUp {
 
   private async confirm(code: string): Promise<boolean> {
     const username = contactOf(this.state.form);
-    // Confirmed already, by a try whose answer was lost on its way.
+    // An earlier attempt may have confirmed it and lost the response.
     await identity.confirm(username, code).catch(unlessRefused);
     const { password } = this.state;
     const signIn = password && (await identity.signIn(username, password).catch(unlessRefused));

@@ -19,7 +19,7 @@ const BACK = { ...ScreenSlideLeft, ...OldScreenSlideLeft };
 
 const SignUpContext = createContext<SignUp | undefined>(undefined);
 
-/** Holds what has been entered, above the screens: a screen that is covered is gone. */
+/** Holds the form above the screens, since a covered screen is unmounted. */
 export function SignUpForm({ signUp, children }: { signUp: SignUp; children?: ReactNode }) {
   return <SignUpContext value={signUp}>{children}</SignUpContext>;
 }
@@ -29,11 +29,11 @@ export interface SignUpScreenProps {
   ref?: Ref<HandlesBackPress>;
 }
 
-/** What each screen of the sign-up needs: the answers so far, and the way to the questions before and after it. */
+/** Returns the answers so far, and navigation to the previous and next step. */
 export function useSignUp(
   screen: SignUpScreen,
   { navigator, ref }: SignUpScreenProps,
-  /** What going back means here besides going to the question before, if it does: then it answers true. */
+  /** Handles the back action within the step. Returns true if it did. */
   goBackHere?: () => boolean,
 ) {
   const signUp = useContext(SignUpContext);
@@ -43,13 +43,13 @@ export function useSignUp(
 
   const goTo = (name: SignUpScreen, transition: typeof FORWARD | typeof BACK) => {
     if (navigator.replaceScreen({ name }, transition)) return;
-    // Someone was quicker than the last movement: then there is none.
+    // The last transition is still running, so switch without one.
     navigator.startTransaction();
     navigator.replaceScreen({ name });
     navigator.commitTransaction();
   };
   const goBack = async () => {
-    // Already answered: the screen is on its way out, and no longer the one that is meant.
+    // The step is answered and its screen is leaving.
     const isLeaving = signUp.getState().done.includes(screen);
     if (isLeaving || goBackHere?.()) return;
     const previous = await signUp.back(screen);

@@ -26,7 +26,7 @@ export function UserInfoScreen(props: SignUpScreenProps) {
   const { enableCancelAccountCreation } = useContext(FlagsContext).settings;
   const step = useStep();
   const { signUp, form, progress, goBack } = useSignUp(SIGNUP_SCREENS.USER_INFO, props, () => {
-    // An older account may hold spaces: nobody loses it by going back.
+    // An older account may own spaces, so going back must not delete it.
     const isCancelled = enableCancelAccountCreation && !!signUp.getState().isNewAccount;
     if (isCancelled) step.run(() => signUp.cancel());
     return isCancelled;

@@ -22,7 +22,7 @@ test.each([
   ['a b', false],
 ])('username %j: %s', (name, valid) => expect(SignupValidators.username(name)).toBe(valid));
 
-test('dates are typed as people write them at home, and only days that exist count', () => {
+test("dates follow the locale's order, and must exist", () => {
   const german = dateOrder('de-DE');
   expect(readDate('29022024', german)).toBe('2024-02-29');
   expect(readDate('29022023', german)).toBeUndefined();
@@ -31,13 +31,13 @@ test('dates are typed as people write them at home, and only days that exist cou
   expect(writeDate('2024-02-29', german)).toBe('29022024');
 });
 
-test('thirteen is old enough, from the birthday on', () => {
+test('the minimum age is thirteen, from the birthday on', () => {
   const today = new Date(2026, 5, 15);
   expect(isOldEnough('2013-06-15', today)).toBe(true);
   expect(isOldEnough('2013-06-16', today)).toBe(false);
 });
 
-test('a name leads to a username that is allowed', () => {
+test('the suggested username is valid', () => {
   expect(suggestUsername('Ünï  O’Name-Ł ')).toBe('uni_o_name');
   expect(suggestUsername('名前')).toBe('');
 });

@@ -1,7 +1,7 @@
 const PARTS = { day: 'DD', month: 'MM', year: 'YYYY' } as const;
 type Part = keyof typeof PARTS;
 
-/** The parts of a date in the order in which users write them where the device is at home. */
+/** Returns the order of day, month and year in the locale. */
 export function dateOrder(locale?: string): Part[] {
   const written = new Intl.DateTimeFormat(locale).formatToParts(new Date()).map(({ type }) => type);
   const order = written.filter((type): type is Part => type in PARTS);
@@ -10,7 +10,7 @@ export function dateOrder(locale?: string): Part[] {
 
 export const hintsOf = (order: readonly Part[]): string[] => order.map((part) => PARTS[part]);
 
-/** "YYYY-MM-DD" of eight digits in the given order; nothing when there is no such day. */
+/** Parses eight digits in the given order to "YYYY-MM-DD". Returns undefined for an invalid date. */
 export function readDate(digits: string, order: readonly Part[]): string | undefined {
   let at = 0;
   const parts = { day: '', month: '', year: '' };

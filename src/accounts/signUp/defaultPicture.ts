@@ -1,4 +1,4 @@
-/** The picture of users who have not chosen one: a JPEG in Base64, 300 by 300. */
+/** The default profile photo: a 300 × 300 JPEG in Base64. */
 export const defaultPicture = [
   '/9j/4AAQSkZJRgABAgAAAQABAAD//gAQTGF2YzU5LjM3LjEwMAD/2wBDAAgMDA4MDhAQEBAQEBMSExQUFBMTExMUFBQVFRUZGRkV',
   'FRUUFBUVGBgZGRscGxoaGRocHB4eHiQkIiIqKiszMz7/xAB1AAEBAAMBAQEAAAAAAAAAAAAAAQUEAwIGBwEBAQEBAQEAAAAAAAAA',

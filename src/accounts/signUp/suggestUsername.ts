@@ -1,4 +1,4 @@
-/** A username that a name leads to, as far as its letters allow. */
+/** Derives a username from a name. */
 export const suggestUsername = (name: string): string =>
   name
     .normalize('NFD')

@@ -7,7 +7,7 @@ import { GREY_TEXT } from './StepScreen';
 
 interface Props {
   text: string;
-  /** In place of the text once the user has agreed. */
+  /** Replaces the text while checked. */
   checkedText: string;
   isChecked: boolean;
   onChange: (isChecked: boolean) => void;

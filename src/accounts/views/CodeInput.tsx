@@ -12,7 +12,7 @@ interface Props {
   setRef: (input: TextInput | null) => void;
 }
 
-/** The field for a code that was sent. The phone may offer to fill it in by itself. */
+/** The input for a one-time code, with autofill. */
 export const CodeInput = (props: Props) => (
   <DigitsInput
     {...props}

@@ -11,17 +11,17 @@ import { useStep } from './useStep';
 
 interface Props {
   navigator: Navigator;
-  /** Where the code went. */
+  /** The recipient of the code. */
   contact: string;
   progress?: number;
   buttonText: string;
   onBack: () => void;
-  /** May answer with a notice, when another code is needed. */
+  /** May resolve to a notice, if another code is needed. */
   onCode: (code: string) => Promise<string | undefined>;
   onResend: () => Promise<void>;
 }
 
-/** Asks for a code, and sends it off as soon as it is complete. */
+/** Asks for a code, and submits it as soon as it is complete. */
 export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...screen }: Props) {
   const isEmail = contact.includes('@');
   const [code, setCode] = useState('');
@@ -35,7 +35,7 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
         setNotice(await onCode(digits));
         setCode('');
       } catch (error) {
-        // Without a network nobody has seen the code: it only has to be sent again.
+        // After a network failure the code is unchecked, so keep it for the retry.
         if (!(error instanceof Refusal && error.kind === 'network')) setCode('');
         throw error;
       }

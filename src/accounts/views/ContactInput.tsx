@@ -16,7 +16,7 @@ export const contactFrom = ({ email, phoneNumber }: { email?: string; phoneNumbe
   phoneNumber: phoneNumber ?? '',
 });
 
-/** The chosen one of the two, as the identity service wants it. */
+/** Returns the selected phone number or email, in the identity service's format. */
 export const chosen = ({ isPhone, email, phoneNumber }: Contact) =>
   isPhone ? { phoneNumber } : { email: email.trim().toLowerCase() };
 
@@ -36,7 +36,7 @@ interface Props {
   setRef: (input: PlatformTextInput | null) => void;
 }
 
-/** Where a code can be sent: a phone number or an e-mail address. */
+/** The input for a phone number or an email address. */
 export function ContactInput({ value, onChange, onSubmit, setRef }: Props) {
   const { isPhone, email, phoneNumber } = value;
   return (

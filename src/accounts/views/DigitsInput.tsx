@@ -4,11 +4,11 @@ import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 
 interface Props {
-  /** What stands in the empty cells: one text for each group, with a letter for each digit. */
+  /** Placeholders: one string per group, one character per digit. */
   groups: readonly string[];
   value: string;
   onChange: (digits: string) => void;
-  /** The Enter key, once all digits are there. */
+  /** Called on Enter, once all digits are entered. */
   onSubmit: () => void;
   label: string;
   autoComplete?: TextInputProps['autoComplete'];
@@ -16,7 +16,7 @@ interface Props {
   testID: string;
 }
 
-/** Digits in cells. Under the cells lies one ordinary field, so that pasting and the keyboard's own offers work. */
+/** Shows digits in cells, over one ordinary text input, so that paste and autofill work. */
 export function DigitsInput({
   groups,
   value,

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Text } from '#/ui/appKit/Text';
 import { RED_TEXT } from './StepScreen';
 
-/** What is wrong with the field above. The lines break where the column ends. */
+/** The validation error of the field above. */
 export const FieldHint = ({ text }: { text?: string }) => (
   <View style={{ minHeight: 20, paddingTop: 4 }}>
     {text && (

@@ -9,12 +9,12 @@ import { Scenery } from './Scenery';
 
 interface Props {
   testID: string;
-  /** Which of the places is shown. */
+  /** The index of the background place. */
   index?: number;
   children: ReactNode;
 }
 
-/** The look of everything before signing in: a place to walk into, and at its foot what can be done. */
+/** The layout of the signed-out screens: a video of a place, with the actions at the bottom. */
 export function InvitingScreen({ testID, index, children }: Props) {
   const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
   return (

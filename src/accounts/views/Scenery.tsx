@@ -11,7 +11,7 @@ const VARIABLES = { filters: { type: 'BEST', first: 3 } } as const;
 const SHADE = ['rgba(9,16,43,0.4)', 'rgba(9,16,43,0)', 'rgba(9,16,43,0.62)', 'rgba(9,16,43,0.94)'] as const;
 const SHADE_AT = [0, 0.25, 0.62, 1] as const;
 
-/** Places that users have captured, behind whatever invites to join them. Until one is there: the brand's colours. */
+/** A background video of a captured place. Shows the brand gradient until it loads. */
 export function Scenery({ index = 0 }: { index?: number }) {
   const { data } = useWatchedQuery(SpaceFeed, { variables: VARIABLES });
   const trailers = nodesOf(data?.getSpaceFeed).flatMap(({ trailerPlaybackID }) => trailerPlaybackID ?? []);
@@ -22,7 +22,7 @@ export function Scenery({ index = 0 }: { index?: number }) {
       {id && (
         <Video
           key={id}
-          // A file plays at once; a stream would first have to load its player.
+          // A file plays immediately; a stream would first have to load its player.
           source={{ uri: `${settings.streamUrl}/${id}/high.mp4` }}
           poster={`${settings.imageUrl}/${id}/thumbnail.png?time=0`}
           posterResizeMode="cover"

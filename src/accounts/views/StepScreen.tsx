@@ -20,25 +20,25 @@ const WAYS_ON: Record<WayOn, string> = {
 interface Props {
   title: string;
   text?: string;
-  /** From 0 to 1, where there are several steps. */
+  /** From 0 to 1, in a flow of several steps. */
   progress?: number;
   onBack?: () => void;
   step: Step;
   onWayOn?: (way: WayOn) => void;
-  /** What the button says and does; it waits until there is something to send. */
+  /** The main button. It is disabled until `isReady`. */
   button: { text: string; onPress: () => void; isReady: boolean };
-  /** What matters less, at the end. */
+  /** Secondary content at the bottom. */
   footer?: ReactNode;
   testID: string;
   children: ReactNode;
-  /** Under the answer, and under what is wrong with it. */
+  /** Shown below the input and its error. */
   help?: ReactNode;
 }
 
-/** Less than this leaves no room for explanations. */
+/** Below this height the explanation is hidden. */
 const CRAMPED = 500;
 
-/** One question, one answer: the button always lies just above the keyboard, where the thumb is. */
+/** One step of a form. Its button stays just above the keyboard. */
 export function StepScreen({
   title,
   text,
@@ -61,7 +61,7 @@ export function StepScreen({
       <HeaderBar showProgress={progress !== undefined} percentFilled={progress} backCallback={onBack} />
       <ScrollView
         ref={scroll}
-        // Nobody has to look for what is wrong.
+        // Scroll the error into view.
         onContentSizeChange={() => refusal && scroll.current?.scrollToEnd()}
         keyboardShouldPersistTaps="handled"
         style={styles.scroll}
@@ -115,7 +115,7 @@ export function StepScreen({
   );
 }
 
-/** Dark enough to be read on white in the sun. */
+/** Dark enough for good contrast on white. */
 export const GREY_TEXT = '#666876';
 export const RED_TEXT = '#d62317';
 

@@ -4,8 +4,8 @@ import type { Navigator } from '#/core/types/Navigator';
 import { TransitionStates } from '#/core/types/TransitionStates';
 
 /**
- * For the field of a screen: the keyboard comes up once the screen has come to rest. Any earlier, a browser would
- * scroll to the field and cut the movement short.
+ * Focuses a screen's input after its transition. Any earlier, a browser would scroll to the input and cut the
+ * transition short.
  */
 export function useFocusAtRest({ transitionState }: Navigator) {
   const isAtRest = transitionState === TransitionStates.AT_REST;
@@ -15,7 +15,7 @@ export function useFocusAtRest({ transitionState }: Navigator) {
   }, [isAtRest]);
   return useCallback(
     (input: TextInput | null) => {
-      // A field that loads late, or takes the place of another.
+      // The input may load lazily, or replace another.
       if (input && input !== field.current && isAtRest) input.focus();
       field.current = input;
     },

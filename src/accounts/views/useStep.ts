@@ -7,13 +7,13 @@ const logger = getLogger('Accounts');
 export interface Step {
   isBusy: boolean;
   refusal: Refusal | undefined;
-  /** Does one thing at a time, and keeps why it was refused. */
+  /** Runs one action at a time, and keeps its error. */
   run(action: () => Promise<unknown>): Promise<void>;
-  /** For a field: what was wrong with the answer before no longer counts. */
+  /** Wraps an input's change handler, so that it clears the previous error. */
   onAnswer<Answer>(change: (answer: Answer) => void): (answer: Answer) => void;
 }
 
-/** What a screen that asks for something does with the answer. */
+/** The busy and error state of a form step. */
 export function useStep(): Step {
   const [isBusy, setBusy] = useState(false);
   const [refusal, setRefusal] = useState<Refusal>();

@@ -44,7 +44,7 @@ test('screens read nineteen fields; one that the stack lacks is absent', () => {
 
 afterEach(() => vi.unstubAllEnvs());
 
-test('settings of the build come first; an address that would break links is refused', async () => {
+test('build settings take precedence; a URL that would break links is rejected', async () => {
   vi.stubEnv('EXPO_PUBLIC_SERVICE_URL', 'https://service.example.com:81/');
   vi.resetModules();
   expect((await import('./settings')).settings).toMatchObject({

@@ -8,18 +8,17 @@ const host = service.replace(/^\w+:\/\//, '');
 const hostname = host.replace(/:\d+$/, '');
 
 /**
- * Every host, key and identifier of a build. Each comes from an environment variable at build time; one that
- * is not given leads to the local service, or is empty where only an outside service has a value for it.
- *
- * The bundler puts the values in place of these expressions, so every name must stand here in full.
+ * Every host, key and identifier of a build, each from an environment variable at build time. The default is the
+ * local service, or empty for an external service. The bundler inlines these expressions, so each variable name must
+ * be written out in full.
  */
 export const settings = {
   service,
 
-  // The API and the users' accounts.
+  // The API and user accounts.
   apiUrl: process.env.EXPO_PUBLIC_HALCYRA_API_URL || `${service}/api/`,
   graphqlUrl: process.env.EXPO_PUBLIC_GRAPHQL_URL || `${service}/graphql`,
-  /** Sent by clients that no one is signed in to. */
+  /** Sent by signed-out clients. */
   publicApiKey: process.env.EXPO_PUBLIC_API_KEY || '',
   region: process.env.EXPO_PUBLIC_AWS_REGION || 'us-east-1',
   identityPoolId:
@@ -27,7 +26,7 @@ export const settings = {
   userPoolId: process.env.EXPO_PUBLIC_AWS_USER_POOL_ID || 'us-east-1_plenoroLc',
   userPoolClientId: process.env.EXPO_PUBLIC_AWS_USER_POOL_CLIENT_ID || 'plenorolocalclient00000001',
   userPoolDomain: process.env.EXPO_PUBLIC_COGNITO_USER_POOL_DOMAIN || host,
-  /** Empty text: the identity service's own address for the region. */
+  /** Empty: use the identity service's default endpoint for the region. */
   identityEndpoint: process.env.EXPO_PUBLIC_IDENTITY_ENDPOINT ?? `${service}/identity`,
   authDomain: process.env.EXPO_PUBLIC_AUTH_DOMAIN || host,
   googleWebClientId: process.env.EXPO_PUBLIC_GOOGLE_SSO_WEB_CLIENT_ID || '',
@@ -40,7 +39,7 @@ export const settings = {
   nextSpaceId: process.env.EXPO_PUBLIC_NEXT_SPACE_ID || '55e6919c-b70e-4bc6-a68f-c51b97b7af50',
   streamUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_URL || `${service}/stream`),
   imageUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_IMAGE_URL || `${service}/image`),
-  /** Pictures, models and icons that are not part of the app. */
+  /** Images, models and icons that are not bundled with the app. */
   assetUrl: withoutSlash(process.env.EXPO_PUBLIC_ASSET_URL || `${service}/static`),
   mapServiceUrl: withoutSlash(process.env.EXPO_PUBLIC_MAP_SERVICE_URL || `${service}/api`),
   bucket: process.env.EXPO_PUBLIC_S3_BUCKET || 'plenoro',
@@ -61,7 +60,7 @@ export const settings = {
   shareBannerUrl: process.env.EXPO_PUBLIC_SHARE_BANNER_URL || `${service}/static/share/banner.jpg`,
   tweetIntentUrl: process.env.EXPO_PUBLIC_TWEET_INTENT_URL || 'https://twitter.com/intent/tweet',
 
-  // Captures end at so many frames, or when the device has less free storage than this.
+  // A capture stops at this many frames, or below this much free storage.
   captureMaxFrames: Number(process.env.EXPO_PUBLIC_CAPTURE_MAX_FRAMES || 2400),
   captureLeastFreeMegabytes: Number(process.env.EXPO_PUBLIC_CAPTURE_LEAST_FREE_MB || 300),
 
@@ -78,7 +77,7 @@ export const settings = {
   bugsnagNativeKey: process.env.EXPO_PUBLIC_BUGSNAG_NATIVE_KEY || '',
   bugsnagWebKey: process.env.EXPO_PUBLIC_BUGSNAG_WEB_KEY || '',
 
-  /** Where updates of the scripts come from, by platform and channel. */
+  /** Over-the-air deployment keys, by platform and channel. */
   updateKeys: {
     ANDROID: {
       DEV: process.env.EXPO_PUBLIC_UPDATE_KEY_ANDROID_DEV || '',
@@ -94,7 +93,7 @@ export const settings = {
     },
   },
 
-  // Pages and users to turn to.
+  // Web pages and contact addresses.
   website: withoutSlash(process.env.EXPO_PUBLIC_WEBSITE_URL || service),
   privacyUrl: process.env.EXPO_PUBLIC_PRIVACY_URL || `${service}/legal/privacy`,
   termsUrl: process.env.EXPO_PUBLIC_TERMS_URL || `${service}/legal/terms`,
@@ -111,7 +110,7 @@ export const settings = {
   /** Tells the link service which link brought a user to the store. */
   storeMatchId: process.env.EXPO_PUBLIC_STORE_MATCH_ID || '',
   androidPackage: process.env.EXPO_PUBLIC_ANDROID_PACKAGE || 'com.plenoro.app',
-  /** The builds that developers make for themselves, which are never asked to update. */
+  /** Developer builds, which are never asked to update. */
   developerAndroidPackage: process.env.EXPO_PUBLIC_DEVELOPER_ANDROID_PACKAGE || '',
   developerIosBundle: process.env.EXPO_PUBLIC_DEVELOPER_IOS_BUNDLE || '',
   supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@plenoro.example',

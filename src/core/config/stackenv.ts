@@ -6,7 +6,7 @@ const APNS_CHANNEL_TYPES = { dev: 'APNS', demo: 'APNS_SANDBOX', prod1: 'APNS' };
 const LOGGING_LEVELS = { dev: 'debug', prod1: 'error' };
 const APP_SCHEMES = { dev: 'veskdevelop', prod1: 'vesk' };
 
-/** The demo stack is a partial one: it has no sign-in pages and no reporting services of its own. */
+/** The demo stack has no sign-in pages or reporting services of its own. */
 const isWhole = (stack: StackName): stack is 'dev' | 'prod1' => stack !== 'demo';
 
 const backend = (stack: StackName) => ({
@@ -64,8 +64,7 @@ export type StackConfig = ReturnType<typeof app> & ReturnType<typeof backend>;
 const record = (stack: StackName): StackConfig => ({ ...app(stack), ...backend(stack) });
 
 /**
- * What differs between the server stacks. A build is made for one deployment, so hosts and keys are the same
- * in all three.
+ * The configuration per server stack. A build targets one deployment, so hosts and keys are the same in all three.
  */
 export const stackenv: Record<StackName, StackConfig> = {
   dev: record('dev'),
@@ -73,5 +72,5 @@ export const stackenv: Record<StackName, StackConfig> = {
   prod1: record('prod1'),
 };
 
-/** The configuration in force. */
+/** The active configuration. */
 export const AppConfig: StackConfig = { ...stackenv.prod1 };

@@ -6,7 +6,7 @@ const ATTACHMENT_LABELS = new Map([
   ['dense-ply', 'PLY Point Cloud'],
 ]);
 
-/** Texts that users read. */
+/** User-facing strings. */
 export const COPIES = {
   SIGNUP_BIRTHDAY_TITLE: 'When is your birthday?',
   SIGNUP_BIRTHDAY_PLACEHOLDER: 'Your birthday',

@@ -1,4 +1,4 @@
-/** What users and logs are told when something fails. */
+/** Error messages for users and logs. */
 export const ERRORS = {
   SIGNUP_BIRTHDAY_TOO_YOUNG: 'Sorry, you must be at least 13 years old to use this app.',
   SIGNUP_INVALID_PHONE: 'Please enter a valid phone number.',

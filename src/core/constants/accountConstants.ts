@@ -56,5 +56,5 @@ export const FIELDS = {
 export const NETWORK_STATES = named('ONLINE', 'OFFLINE', 'UNSTABLE', 'FAILED');
 export type NetworkState = keyof typeof NETWORK_STATES;
 
-/** The id under which the app runs for someone who went on without a connection. */
+/** The user id in offline mode. */
 export const OFFLINE_USER_ID = 'OFFLINE_USER_ID';

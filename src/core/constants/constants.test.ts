@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ANALYTICS_EVENTS, ANDROID_APP_STORE, COPIES, ERRORS } from './AppConstants';
 
-test('the tables are whole, with their odd names', () => {
+test('the tables are complete, including their misspelt names', () => {
   expect([COPIES, ERRORS, ANALYTICS_EVENTS].map((table) => Object.keys(table).length)).toEqual([61, 31, 94]);
   expect(ANALYTICS_EVENTS).toMatchObject({
     INITIALIZE_PAGE: 'initalize_page',

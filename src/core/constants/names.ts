@@ -1,16 +1,16 @@
-/** The kinds of the messages that pages post to the app. */
+/** The types of the messages that pages post to the app. */
 export const eventTypes = {
   REPUBLISHABLE_EVENT_TYPE: 'make_republishable',
   ANALYTICS_EVENT_TYPE: 'vesk_analytics',
 } as const;
 
-/** The messages of the errors with which a request to the service fails before or inside it. */
+/** The error messages of failed GraphQL requests. */
 export const GraphQLErrorKinds = {
   OFFLINE_MODE: 'OFFLINE_MODE',
   INTERNAL: 'INTERNAL',
 } as const;
 
-/** Names on the channels of the identity library, and in its failures. */
+/** Event and error names of the identity library. */
 export const authEvents = {
   EXISTING_USER_EMAIL_ERROR: 'EmailExistsError',
   ON_AUTH_CODE_RESPONSE: 'codeFlow',
@@ -30,10 +30,10 @@ export const IDENTIFIERS = {
   ATTACHMENTS: ['dense-ply', 'gltf-zip', 'obj-zip'],
 } as const;
 
-/** Looked for in a failure that says that the account exists. */
+/** Provider names that may appear in an "account exists" error. */
 export const SSO_PROVIDERS = ['Google', 'Apple', 'Facebook'] as const;
 
-/** Who hands out a user's token. */
+/** The providers that issue user tokens. */
 export const IDENTITY_PROVIDERS = { COGNITO: 'COGNITO', GOOGLE: 'GOOGLE' } as const;
 
 /** The flows of the overlay over a space. */
@@ -47,6 +47,6 @@ export const HudFlows = {
   VIEW: 'View',
 } as const;
 
-/** How much of the world a map shows at first, in degrees. */
+/** The initial span of a map, in degrees. */
 export const LATITUDE_DELTA = 0.003;
 export const LONGITUDE_DELTA = 0.001;

@@ -3,13 +3,13 @@ import { Animated } from 'react-native';
 
 interface Props {
   index: number;
-  /** What the animated value is at each index. */
+  /** The target value for each index. */
   values: readonly number[];
   config: { duration: number; useNativeDriver: boolean };
   children: (given: { animatedValue: Animated.Value }) => ReactNode;
 }
 
-/** Hands its content a number that moves to the next value whenever the index changes. */
+/** Passes its child a value that animates whenever the index changes. */
 export function AnimatedController({ index, values, config, children }: Props) {
   const toValue = values[index] ?? 0;
   const [animatedValue] = useState(() => new Animated.Value(toValue));

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { appState as platform } from '#/platform/appState';
 
-/** Whether the app is in front of the user: "active", "background" or "inactive". */
+/** The app state: "active", "background" or "inactive". */
 export const AppStateContext = createContext({ appState: platform.current() });
 
 export function AppStateContextContainer({ children }: { children?: ReactNode }) {

@@ -7,7 +7,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Tells when the app goes to the background, and when it comes back from there to the user. */
+/** Calls back when the app goes to the background, and when it returns. */
 export function AppStateTrigger({ onBackground, onUnbackground, children }: Props) {
   const { appState } = useContext(AppStateContext);
   const previous = useRef(appState);

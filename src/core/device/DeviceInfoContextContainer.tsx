@@ -4,12 +4,12 @@ import { DeviceInfoContext, deviceInfoContextInitialValue } from './DeviceInfoCo
 import { readDeviceFacts } from './readDeviceFacts';
 
 interface Props {
-  /** What a user sees in place of the content when the device does not tell about itself. */
+  /** Rendered instead of the children if the device facts cannot be read. */
   renderFailure?: (retry: () => void) => ReactNode;
   children?: ReactNode;
 }
 
-/** Reads the facts of the device once and gives them to everything below it. */
+/** Reads the device facts once and provides them. */
 export function DeviceInfoContextContainer({ renderFailure, children }: Props) {
   const [facts, setFacts] = useState(deviceInfoContextInitialValue);
   const [hasFailed, setFailed] = useState(false);

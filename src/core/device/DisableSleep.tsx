@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { keepAwake } from '#/platform/keepAwake';
 
-/** Adds one element that needs the display; the result takes it away again. */
+/** Keeps the display awake. Returns a release function. */
 type Hold = () => () => void;
 
 const DisableSleepContext = createContext<Hold>(() => () => {});
@@ -21,7 +21,7 @@ export function DisableSleepContextContainer({ children }: { children?: ReactNod
   return <DisableSleepContext value={hold}>{children}</DisableSleepContext>;
 }
 
-/** Keeps the display lit for as long as it is shown. */
+/** Keeps the display awake while mounted. */
 export function DisableSleep() {
   const hold = useContext(DisableSleepContext);
   useEffect(hold, [hold]);

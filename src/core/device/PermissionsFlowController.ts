@@ -7,17 +7,17 @@ import { messageOf } from '../messageOf';
 import { goToDeviceSettings } from './goToDeviceSettings';
 
 interface PermissionState {
-  /** As last known, null after a check that failed. */
+  /** The last known status; null after a failed check. */
   permission: PermissionStatus | null;
   error: string | null;
 }
 
 export interface PermissionsFlowControllerProps {
   permissionName: PermissionName;
-  /** What a user may do once the permission is there. */
+  /** Runs once the permission is granted. */
   permissionedMethod: () => unknown;
   callPermissionMethodOnMount?: boolean;
-  /** With both texts, a user is asked before they are sent to the settings. */
+  /** With both texts set, the user is prompted before the settings open. */
   settingsPromptTitle?: string;
   settingsPromptDescription?: string;
   openSettingsPrompt?: (title: string, description: string) => void;
@@ -32,7 +32,7 @@ function askForSettings(title: string, description: string): void {
   ]);
 }
 
-/** Does something that needs a permission: asks for it first, or leads to the settings once it was refused. */
+/** Runs an action that needs a permission: requests it first, or opens the settings if it was denied. */
 export function PermissionsFlowController(props: PermissionsFlowControllerProps) {
   const { permissionName, permissionsLib = permissions, children } = props;
   const [state, setState] = useState<PermissionState>({ permission: null, error: null });
@@ -57,12 +57,12 @@ export function PermissionsFlowController(props: PermissionsFlowControllerProps)
     };
     check();
 
-    // Whoever comes back from the settings may have changed it there.
+    // The user may have changed it in the settings.
     const stop = appState.onChange(async (now) => {
       if (now !== 'active') return;
       const permission = await permissionsLib.check(permissionName).catch(() => null);
       if (!isMounted || !permission) return;
-      // Some systems also call a refusal "undetermined"; it stays a refusal.
+      // Some systems report a denial as "undetermined"; keep it denied.
       setState((before) =>
         permission === 'undetermined' && isRefusal(before.permission) ? before : { ...before, permission },
       );
@@ -84,7 +84,7 @@ export function PermissionsFlowController(props: PermissionsFlowControllerProps)
 const isRefusal = (permission: PermissionStatus | null) =>
   permission === 'denied' || permission === 'restricted';
 
-/** The message of what the method throws at once, if it does. */
+/** Calls the method, and returns the message of a synchronous error. */
 function failureOf(method: () => unknown): string | null {
   try {
     method();
@@ -94,7 +94,7 @@ function failureOf(method: () => unknown): string | null {
   }
 }
 
-/** What a press does, and what is known after it. */
+/** Handles a press, and resolves to the new state. */
 async function press(
   props: PermissionsFlowControllerProps,
   state: PermissionState,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-/** Shows automated tests a value that a user does not see. */
+/** Exposes a hidden value to automated tests. */
 export function TestText({ testID, children }: { testID: string; children?: ReactNode }) {
   return (
     <View style={styles.hidden} aria-hidden>

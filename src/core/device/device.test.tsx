@@ -37,7 +37,7 @@ test.each<[AppState, AppState, string]>([
   expect(said).toBe(heard);
 });
 
-test('device facts that cannot be read are asked for again when the person wants it', async () => {
+test('unreadable device facts are read again on retry', async () => {
   replace(device, { id: () => Promise.reject(new Error('Not now')), osVersion: 30 });
   let retry = () => {};
   const view = render(
@@ -75,7 +75,7 @@ beforeEach(() => {
   });
 });
 
-/** A permission flow on a device where `held` is the status and `answer` what the user says when asked. */
+/** A permission flow whose status is `held`, and whose request resolves to `answer`. */
 async function flow(
   held: PermissionStatus | Error,
   answer: PermissionStatus = 'denied',
@@ -116,7 +116,7 @@ const texts = { settingsPromptTitle: 'Camera', settingsPromptDescription: 'Why',
 test.each<
   [string, PermissionStatus | Error, PermissionStatus, Partial<PermissionsFlowControllerProps>, number[]]
 >([
-  // How often: the method, the system's question, the app's question, the settings.
+  // Call counts: the method, the system prompt, the app's prompt, the settings.
   ['authorized', 'authorized', 'denied', texts, [1, 0, 0, 0]],
   ['asked and granted', 'undetermined', 'authorized', texts, [1, 1, 0, 0]],
   ['asked and refused', 'undetermined', 'denied', texts, [0, 1, 0, 0]],
@@ -137,7 +137,7 @@ test.each<
   expect(calls).toEqual(counts);
 });
 
-test('a refusal leads to the settings at the next press, also when the system calls it undetermined', async () => {
+test('after a denial the next press opens the settings, even if the system reports undetermined', async () => {
   const { press } = await flow('undetermined', 'denied', texts);
   await press();
   await act(async () => tellAppState('active'));
@@ -145,7 +145,7 @@ test('a refusal leads to the settings at the next press, also when the system ca
   expect(prompt).toHaveBeenCalledOnce();
 });
 
-test('what was granted in the settings counts as soon as the person is back', async () => {
+test('a permission granted in the settings applies when the user returns', async () => {
   const { press, permissionsLib } = await flow('denied');
   await press();
   permissionsLib.check.mockResolvedValue('authorized');
@@ -154,7 +154,7 @@ test('what was granted in the settings counts as soon as the person is back', as
   expect(method).toHaveBeenCalledOnce();
 });
 
-test('failures are told, not thrown', async () => {
+test('failures are reported, not thrown', async () => {
   expect((await flow(new Error('No answer'))).given()?.error).toBe('No answer');
   method.mockImplementation(() => {
     throw new Error('No camera');

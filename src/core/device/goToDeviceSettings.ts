@@ -5,7 +5,7 @@ import { ChannelLogger } from '#/runtime/logging/log';
 
 const log = new ChannelLogger('permissions');
 
-/** Opens the page of this app in the settings of the system, where a user can change what it may do. */
+/** Opens this app's page in the system settings. */
 export async function goToDeviceSettings(): Promise<void> {
   if (device.os === 'web') {
     alerts.show(

@@ -17,9 +17,9 @@ const DEFAULT_EXTENSIONS: string[] = [
 export const ComposerFlags = {
   /** Users in one space see each other and what everyone changes. */
   useQuorvel: makeFlag(true),
-  /** This device leads the room, whoever came first. */
+  /** This device is the room's master, regardless of join order. */
   masterLayer: makeFlag(false),
-  /** Changes are for trying out: nothing is written back. */
+  /** Changes are not saved. */
   editCopyMode: makeFlag(false),
   enableAtmospherics: makeFlag(true),
   /** The crop is written when the editor closes, not while it is open. */

@@ -2,7 +2,7 @@ import { makeFlag } from './makeFlag';
 
 /** The app's own flags. */
 export const Flags = {
-  /** Fewest frames of a capture; 0 leaves it to the capture layer. */
+  /** The minimum frames of a capture; 0 uses the capture layer's default. */
   captureMinFrames: makeFlag(80),
   useEnhancedPreview: makeFlag(false),
   meshPreview: makeFlag(false),
@@ -13,7 +13,7 @@ export const Flags = {
   useInternalWebView: makeFlag(false),
   /** "ENTER AR" on spaces. */
   enableAR: makeFlag(false),
-  /** Numbers over the picture of AR play. */
+  /** Shows the debug panel in AR play. */
   arDebugMode: makeFlag(false),
   /** Users see the raw text of an error. */
   verboseLogs: makeFlag(false),
@@ -33,7 +33,7 @@ export const Flags = {
   useNewARViewOnAndroid: makeFlag(false),
   useRichTextInput: makeFlag(false),
   enableInviteFriendsV2: makeFlag(false),
-  /** An older app asks for an update and does nothing else. */
+  /** An older app shows only the update prompt. */
   minAcceptableVersion: makeFlag('0.0.0'),
   /** Creators may hide where a space is, and feeds and maps keep to it. */
   enableHideGPSPin: makeFlag(true),
@@ -52,7 +52,7 @@ export const Flags = {
   retryZip: makeFlag(false),
   /** Names, username and photo in one step. */
   enableOneScreenSignUp: makeFlag(true),
-  /** Nobody reads it; the flag service still has it. */
+  /** Unused; the flag service still defines it. */
   enableOboarding: makeFlag(false),
   /** Users who are signed out start at the carousel, and there is no welcome after the first sign-in. */
   enableOboardingLocalFlag: makeFlag(true),
@@ -69,9 +69,9 @@ export const Flags = {
   /** Search opens on users, and asks for places from the third letter on. */
   disableSearchShortEntries: makeFlag(false),
   enableAnnouncementModals: makeFlag(false),
-  /** JSON: a record whose `value` is the list. */
+  /** JSON: an object whose `value` is the array. */
   announcementModalList: makeFlag(''),
-  /** AR play finds its place by pictures of the anchors. */
+  /** AR play localizes from anchor previews. */
   enableAnchorPreview: makeFlag(false),
   enableAnchorCapture: makeFlag(false),
   enableInteractiveCaptureTips: makeFlag(false),

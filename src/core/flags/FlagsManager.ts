@@ -4,7 +4,7 @@ import { type SettingSource, SettingSources } from './SettingSources';
 
 const log = new ChannelLogger('Flags');
 
-/** Tells the flag service who is there. */
+/** Identifies the user to the flag service. */
 export interface FlagUser {
   key?: string;
   name?: string;
@@ -15,17 +15,17 @@ export interface FlagUser {
 
 export const LOGGED_OUT_USER: FlagUser = { key: 'LoggedOutUser' };
 
-/** What a user set on this device. */
+/** The overrides set on this device. */
 export interface FlagOverrides {
   getValue(name: string): Promise<unknown>;
   setValue(name: string, value: FlagValue): Promise<void>;
   clearValue(name: string): Promise<void>;
 }
 
-/** What the flag service says. */
+/** The values from the flag service. */
 export interface RemoteFlags {
   initialize(user: FlagUser): Promise<void>;
-  /** Lost before `initialize` has resolved. */
+  /** Ignored until `initialize` has resolved. */
   setUserProperties(user: FlagUser): void;
   variation(name: string, defaultValue: FlagValue): Promise<unknown>;
   registerListener(name: string, listener: () => void): void;
@@ -45,7 +45,7 @@ export type OverridesOf<Set extends FlagSet> = {
   readonly [Name in keyof Set]: { set(value: ValuesOf<Set>[Name]): void; clear(): void };
 };
 
-/** Everything that readers of flags get. It stays the same record until a value or a source changes. */
+/** The snapshot that consumers read. Its identity is stable until a value or a source changes. */
 export interface FlagsState<Set extends FlagSet> {
   settings: ValuesOf<Set>;
   flagsSettings: SettingsOf<Set>;
@@ -55,11 +55,11 @@ export interface FlagsState<Set extends FlagSet> {
 
 type Source = 'REMOTE' | 'OVERRIDE';
 
-/** Knows the value of every flag: what was set on this device, else what the service says, else the default. */
+/** Resolves every flag: the local override, else the remote value, else the default. */
 export class FlagsManager<Set extends FlagSet> {
   private readonly given: Record<Source, Map<string, FlagValue>> = { REMOTE: new Map(), OVERRIDE: new Map() };
   private readonly listeners = new globalThis.Set<() => void>();
-  /** The flags that a user has changed in this run: what the store still says of them is old. */
+  /** The flags overridden in this run. Their stored values are stale. */
   private readonly settled = new globalThis.Set<string>();
   private state: FlagsState<Set>;
 
@@ -83,7 +83,7 @@ export class FlagsManager<Set extends FlagSet> {
 
   getState = (): FlagsState<Set> => this.state;
 
-  /** Calls the listener after each change; the result ends it. */
+  /** Subscribes to changes. Returns an unsubscribe function. */
   subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
@@ -113,12 +113,12 @@ export class FlagsManager<Set extends FlagSet> {
     };
   }
 
-  /** Takes over what one source says, and tells the readers once if that changes anything. */
+  /** Applies the values of one source, and notifies listeners once if anything changed. */
   private take(source: Source, values: Iterable<readonly [name: string, value: unknown]>): void {
     const given = this.given[source];
     let changed = false;
     for (const [name, value] of values) {
-      // Both sources lie outside the code: a value of another type is none.
+      // Both sources are external, so ignore a value of the wrong type.
       const sound = typeof value === typeof this.flags[name]?.defaultValue ? (value as FlagValue) : undefined;
       if (given.get(name) === sound) continue;
       if (sound === undefined) given.delete(name);
@@ -152,7 +152,7 @@ export class FlagsManager<Set extends FlagSet> {
     const { remote, user } = this;
     if (!remote) return;
     await remote.initialize(user);
-    // Users are often signed in before the service has answered.
+    // Users often sign in before the service has responded.
     if (this.user !== user) remote.setUserProperties(this.user);
 
     const ask = async (name: string) => {
@@ -166,7 +166,7 @@ export class FlagsManager<Set extends FlagSet> {
     this.take('REMOTE', await this.readEach(ask));
   }
 
-  /** A flag that cannot be read is as if nobody had set it. */
+  /** An unreadable flag counts as unset. */
   private readEach(read: (name: string) => Promise<unknown>, names = Object.keys(this.flags)) {
     return Promise.all(
       names.map(async (name): Promise<[string, unknown]> => {

@@ -2,7 +2,7 @@ import { store } from '#/platform/store';
 import type { FlagOverrides } from './FlagsManager';
 import type { FlagValue } from './makeFlag';
 
-/** Keeps what a user set on this device, one entry a flag. */
+/** Persists the local overrides, one entry per flag. */
 export class PersistentFlagOverrides implements FlagOverrides {
   constructor(private readonly prefix: string) {}
 

@@ -18,10 +18,10 @@ interface Nested {
 const isRecord = (value: unknown): value is Nested =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Its names come from outside, so it inherits none. */
+/** Its keys are external input, so it has no prototype. */
 const emptyRecord = (): Nested => Object.create(null);
 
-/** Reads nested settings that the outside service keeps under flat keys. */
+/** Reads nested settings that the remote service stores under flat keys. */
 export class RemoteConfigUtil {
   async init(): Promise<void> {
     await remoteConfig.setDefaults(DEFAULTS);
@@ -37,7 +37,7 @@ export class RemoteConfigUtil {
     }
   }
 
-  /** The paths to everything in the record that is not itself a record with something in it. */
+  /** Returns the paths of all leaves, including empty objects. */
   flattenAllKeys(record: Nested): string[] {
     return Object.entries(record).flatMap(([name, value]) =>
       isRecord(value) && Object.keys(value).length

@@ -8,7 +8,7 @@ const relayAddress =
 
 /** Flags of live rooms, shared with the web app. */
 export const WebFlags = {
-  /** Rooms meet on the relay. Without it they meet at the outside room service, which needs an id of its own. */
+  /** Rooms use the relay. Otherwise they use the external room service, which needs an app id. */
   enableRelayNetworkTransport: makeFlag(!settings.photonAppId),
   relayNetworkTransportIP: makeFlag(relayAddress),
   useSecureRelayNetworkTransportIP: makeFlag(isSecure),

@@ -7,7 +7,7 @@ interface ProviderProps<Set extends FlagSet> {
   children?: ReactNode;
 }
 
-/** A context of these flags, and what provides it. Outside of a provider every flag has its default. */
+/** Creates a context and a provider for these flags. Without a provider, every flag has its default. */
 export function createFlagsContext<Set extends FlagSet>(flags: Set) {
   const context = createContext<FlagsState<Set>>(new FlagsManager(flags).getState());
 

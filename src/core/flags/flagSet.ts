@@ -8,5 +8,5 @@ export const flagSet = { ...Flags, ...WebFlags, ...ComposerFlags };
 
 export type FlagName = keyof typeof flagSet;
 
-/** Flag name to the value in force. */
+/** Maps flag names to their current values. */
 export type FlagValues = ValuesOf<typeof flagSet>;

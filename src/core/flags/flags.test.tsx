@@ -10,7 +10,7 @@ import { RemoteConfigUtil } from './RemoteConfigUtil';
 
 const flags = { on: makeFlag(false), count: makeFlag(80), text: makeFlag('old') };
 
-/** A service that answers when the test says so. */
+/** A flag service that responds when the test tells it to. */
 function createRemote(values: Record<string, unknown> = {}) {
   const sent: FlagUser[] = [];
   const listeners = new Map<string, () => void>();
@@ -43,13 +43,13 @@ function createRemote(values: Record<string, unknown> = {}) {
   };
 }
 
-test('what a person set wins over the service, and the service over the default', async () => {
+test('an override wins over the remote value, and that over the default', async () => {
   const { remote, start, change } = createRemote({ on: true, count: 'many' });
   const manager = new FlagsManager(flags, undefined, remote);
   expect(manager.getValues()).toEqual({ on: false, count: 80, text: 'old' });
 
   await start();
-  // A value of another type is none.
+  // A value of the wrong type is ignored.
   expect(manager.getValues()).toEqual({ on: true, count: 80, text: 'old' });
 
   manager.getState().overrides.text.set('mine');
@@ -63,7 +63,7 @@ test('what a person set wins over the service, and the service over the default'
   expect(manager.getState()).toBe(before);
 });
 
-test('who signed in before the service was there is told to it afterwards', async () => {
+test('a user who signed in before the service was ready is reported afterwards', async () => {
   const { remote, sent, start } = createRemote();
   const manager = new FlagsManager(flags, undefined, remote, { key: 'LoggedOutUser' });
   manager.setUserProperties({ key: 'sub-1' });
@@ -80,7 +80,7 @@ function Reader() {
   return null;
 }
 
-test('an override shows at once, stays on the device and can be taken back', async () => {
+test('an override applies immediately, persists and can be removed', async () => {
   await store.set('flags-debug', 'true');
   await store.set('flags-enableAR', '{broken');
   render(
@@ -102,6 +102,6 @@ test('an override shows at once, stays on the device and can be taken back', asy
   expect(await store.get('flags-advancedMode')).toBeUndefined();
 });
 
-test('the paths of nested settings end at whatever holds nothing further', () => {
+test('nested settings flatten to their leaves', () => {
   expect(new RemoteConfigUtil().flattenAllKeys({ a: { b: 1, c: {} }, d: 'x' })).toEqual(['a_b', 'a_c', 'd']);
 });

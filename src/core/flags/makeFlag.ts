@@ -14,7 +14,7 @@ export const makeFlag = <const T extends FlagValue>(defaultValue: T): Flag<Widen
 
 export type FlagSet = Readonly<Record<string, Flag>>;
 
-/** Flag name to the value in force. */
+/** Maps flag names to their current values. */
 export type ValuesOf<Set extends FlagSet> = {
   readonly [Name in keyof Set]: Set[Name] extends Flag<infer T> ? T : never;
 };

@@ -7,7 +7,7 @@ export const userGroups = {
   GROUPC: 'GroupC',
 } as const;
 
-/** The property by which analytics know the members of each group. */
+/** The analytics user property for each group. */
 export const firebaseUserProperties = {
   EMPLOYEE: 'isEmployee',
   WHITELIST: 'isWhitelisted',

@@ -16,7 +16,7 @@ interface Props {
 }
 
 export function AnalyticsContextContainer({ analytics = shared, children }: Props) {
-  // While drawing, since the screens below log their first events before any effect up here runs.
+  // Set during render, since the screens below log their first events before any effect here runs.
   analytics.setDeviceInfo(useContext(DeviceInfoContext));
   analytics.setSegmentAPI(useContext(SegmentAnalyticsContext));
   return <AnalyticsContext value={analytics}>{children}</AnalyticsContext>;

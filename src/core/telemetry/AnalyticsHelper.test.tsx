@@ -5,7 +5,7 @@ import { replace } from '#/platform/testing/replace';
 import { performanceMonitor } from '#/platform/vendors/performance';
 import { AnalyticsHelper } from './AnalyticsHelper';
 
-test('analytics that fail leave the screen alone, and a trace ends even if the screen was left before it began', async () => {
+test('failing analytics do not break the screen, and a trace stops even if the screen unmounts before it starts', async () => {
   const stop = vi.fn(async () => {});
   let begin = () => {};
   const started = new Promise<void>((resolve) => {

@@ -11,18 +11,18 @@ export interface AnalyticsHelperProps {
   parameters?: Record<string, unknown>;
   screenName?: string;
   userProperty?: { name?: string; value?: string };
-  /** "true" measures how the app runs while this is shown. */
+  /** "true" records a performance trace while mounted. */
   trace?: 'true';
 }
 
-/** Tells analytics once that something is shown. Later changes of its properties say nothing. */
+/** Reports a screen view on mount. Later prop changes are ignored. */
 export function AnalyticsHelper(props: AnalyticsHelperProps) {
   const [first] = useState(props);
   useEffect(() => {
     try {
       tell(first);
     } catch (error) {
-      // Thrown here, it would take the whole screen away.
+      // Throwing here would unmount the whole screen.
       log.warn('Could not tell analytics what is shown', error);
     }
     if (first.trace !== 'true') return;

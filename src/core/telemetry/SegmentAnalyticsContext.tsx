@@ -9,7 +9,7 @@ const log = new ChannelLogger('Segment');
 const OPTIONS = { recordScreenViews: true, trackAppLifecycleEvents: true };
 const nothing = async () => {};
 
-/** Stands in for the client outside of the container. */
+/** The no-op client used outside the container. */
 export const SegmentAnalyitcsContextInitialValue: Segment = {
   setup: nothing,
   identify: nothing,
@@ -30,7 +30,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Gives the client to everything below it, and sets it up once the flag is on. */
+/** Provides the client, and initializes it once the flag is on. */
 export function SegmentAnalyticsContextContainerWithContextProps({
   analytics,
   enableSegmentAnalytics = false,

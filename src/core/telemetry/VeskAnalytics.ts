@@ -17,7 +17,7 @@ const logger = getLogger();
 const isRecord = (value: unknown): value is Parameters =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Hands everything that users do on to each service that counts it. */
+/** Forwards every analytics event to all services. */
 export class VeskAnalytics implements Analytics {
   private segment: Segment | undefined;
   private deviceInfo: DeviceFacts | undefined;
@@ -41,7 +41,7 @@ export class VeskAnalytics implements Analytics {
     this.segment = segment;
   }
 
-  // The calls of the services are not awaited: those that fail later count as unhandled rejections.
+  // The services' calls are not awaited: a later failure is an unhandled rejection.
 
   logEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
     this.logPinpointEvent(name, parameters, metrics);
@@ -54,7 +54,7 @@ export class VeskAnalytics implements Analytics {
     }
   }
 
-  /** For what only the first of the services is asked about. */
+  /** Logs an event to Pinpoint only. */
   logPinpointEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
     const attributes: Record<string, string> = {};
     try {

@@ -1,7 +1,7 @@
 import { getLogger } from '#/runtime/logging/getLogger';
 import type { DeviceFacts } from '../types/DeviceFacts';
 
-/** What every event says of the device. Without facts it says nothing. */
+/** Returns the device parameters added to every event; empty without device facts. */
 export function formatDeviceParams(
   facts: DeviceFacts | undefined,
   eventName: string,

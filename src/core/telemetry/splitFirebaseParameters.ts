@@ -8,8 +8,8 @@ const isValue = (value: unknown) =>
   value === null || typeof value === 'string' || typeof value === 'boolean' || Number.isFinite(value);
 
 /**
- * Parts the parameters of an event into those that Firebase Analytics accepts and the rest. Of a text that is
- * too long it accepts the beginning.
+ * Splits an event's parameters into those that Firebase Analytics accepts and the rest. Overlong strings are
+ * truncated.
  */
 export function splitFirebaseParameters(parameters: Parameters): {
   params: Parameters;

@@ -43,14 +43,14 @@ test('a parameter with the name of a device field wins in one service only', () 
   expect(firebase.logEvent.mock.lastCall?.[1]).toMatchObject({ OS: 'android', count: 2 });
 });
 
-test('a parameter that is a text gets a field of its own', () => {
+test('a string parameter gets its own field', () => {
   analytics.logEvent('end_mapping_failure', 'No camera');
   expect(pinpoint.record.mock.lastCall?.[0].attributes).not.toHaveProperty('parameters');
   expect(segment.track.mock.lastCall?.[1]).toMatchObject({ parameters: 'No camera' });
   expect(firebase.logEvent.mock.lastCall?.[1]).toMatchObject({ parameters: 'No camera', OS: 'android' });
 });
 
-test('what the service refuses goes out as an event of its own', () => {
+test('rejected parameters are logged as a separate event', () => {
   analytics.logEvent('start', { good: 1, 'not good': 2 });
   expect(firebase.logEvent.mock.calls[0]?.[1]).toMatchObject({ good: 1 });
   expect(firebase.logEvent.mock.calls[1]).toEqual([

@@ -1,4 +1,4 @@
-/** Counts what users do. What screens, containers and layers need of it. */
+/** The analytics interface that screens, containers and layers use. */
 export interface Analytics {
   /** Never fails. */
   logEvent(name: string, parameters?: unknown, metrics?: Record<string, number>): void;

@@ -1,4 +1,4 @@
-/** What the app knows of its device. Everything is null until it has been read. */
+/** Facts about the device. Each is null until it has been read. */
 export interface DeviceFacts {
   /** True once every fact was read. */
   initialized: boolean;

@@ -17,23 +17,25 @@ export interface CapturePlace {
   address: string;
 }
 
-/** What a capture will become. Kept as JSON under the capture's identifier until its files are uploaded. */
+/**
+ * The data from which a capture's space is created. Stored as JSON under its identifier until the upload completes.
+ */
 export interface SpaceCreationState {
-  /** Of the latest upload, and then of the space; each attempt gets a new one. */
+  /** The id of the latest upload, and then of the space's session. Each attempt gets a new one. */
   sessionID: string | null;
-  /** What the capture extends, if it extends a space. */
+  /** The anchor of the space that the capture extends, if any. */
   targetAnchor?: string | null;
   name: string | null;
   poi: PointOfInterest | null;
   place?: CapturePlace | null;
-  /** Absent where the device did not know where it was. */
+  /** Absent if the location was unknown. */
   latitude?: number;
   longitude?: number;
   /** Keyframes. */
   numFrames?: number;
   published?: boolean;
   useVideoUpload?: boolean;
-  /** Decides how the archive of the sensor stream is named. */
+  /** Selects the file name of the sensor archive. */
   uploadAsDpb: boolean;
   /** In bytes; 0 when unknown. */
   videoSize?: number;
@@ -48,11 +50,11 @@ export interface UploadSession {
   spaceCreationState: SpaceCreationState;
   /** Why the last attempt failed. */
   error: string | null;
-  /** Of the step that runs: a fraction of 1 or a percentage, as it was reported. */
+  /** The progress of the current step: a fraction or a percentage, as reported. */
   progress: number | null;
 }
 
-/** What is known of a capture whose record is gone. */
+/** The fallback for a capture whose record is missing. */
 export const UNKNOWN_CAPTURE: SpaceCreationState = {
   sessionID: null,
   name: null,

@@ -1,4 +1,4 @@
-/** Where a capture stands on its way from the camera to a space. */
+/** The states of a capture, from recording to finished upload. */
 export const UploadSessionStates = {
   IN_PROGRESS: 'IN_PROGRESS',
   NOT_UPLOADING: 'NOT_UPLOADING',
@@ -7,7 +7,7 @@ export const UploadSessionStates = {
   INITIATING: 'INITIATING',
   SENSOR_ZIP: 'SENSOR_ZIP',
   SENSOR_UPLOAD: 'SENSOR_UPLOAD',
-  /** The video is on its way, in the phase that needs the app open. */
+  /** The video is uploading, and the app must stay open. */
   BLOCKING_UPLOAD: 'BLOCKING_UPLOAD',
   UPLOADING: 'UPLOADING',
   FINISHED: 'FINISHED',

@@ -76,7 +76,7 @@ function Feed({ spaces, height }: { spaces: Shown[]; height: number }) {
   );
 }
 
-/** A drawer of three positions over the feed, and one of two states that its owner opens. */
+/** A three-position drawer over the feed, and a two-state drawer controlled by its parent. */
 function Screen({ height }: { height: number }) {
   const [spaces, setSpaces] = useState<Shown[]>();
   const [position, setPosition] = useState(0);

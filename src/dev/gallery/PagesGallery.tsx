@@ -18,7 +18,7 @@ const FRAME = {
   borderRadius: 0.1,
 };
 
-/** What pages, frames and slides, apart from the feed. */
+/** Pagers, frames and sliders other than the feed. */
 export function PagesGallery() {
   const [isOpen, setOpen] = useState(false);
   return (

@@ -70,7 +70,7 @@ function Row({ title, children }: { title: string; children: ReactNode }) {
   );
 }
 
-/** Where a finger is that has come down on the button, on a surface as large as the window. */
+/** Shows the position of a finger that is dragged off the button. */
 function Dragged() {
   const [place, setPlace] = useState('Drag me off');
   const { width, height } = KzKit.initialCanvas;
@@ -87,7 +87,7 @@ function Dragged() {
   );
 }
 
-/** The panel kit, on a ground as restless as a 3D view. */
+/** The panel kit, on a background as busy as a 3D view. */
 export default function PanelKitGallery() {
   const [selected, setSelected] = useState(1);
   const [over, setOver] = useState<'confirm' | 'okay' | 'tutorial'>();

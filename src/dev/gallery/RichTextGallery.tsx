@@ -16,7 +16,7 @@ const CAPTION =
   'Morning light in the #courtyard with @Gardener and @nobody. More at https://example.com/walks #spring';
 const MENTIONS = [{ user: { id: '1', username: 'gardener' } }];
 
-/** Texts with people and tags, written and shown. */
+/** Rich text with mentions and hashtags: input and display. */
 export default function RichTextGallery() {
   const [caption, setCaption] = useState(CAPTION);
   const [tapped, setTapped] = useState('nothing yet');

@@ -25,13 +25,13 @@ import { STROKE_MATERIAL } from './strokes';
 
 const UP = new Vector3(0, 1, 0);
 const WAVE = Array.from({ length: 9 }, (_, i) => new Vector3(i * 0.125 - 0.5, Math.sin(i * 1.4) * 0.07, 0));
-/** Below the eyes, in metres: that deep lies the floor, but no table. */
+/** The minimum depth of a floor below eye level, in metres. Tables are higher. */
 const FLOOR = 1.1;
 const PIECES_A_SECOND = 20;
-/** On the screen, where one looks at the floor two steps ahead. */
+/** The screen point of the floor about two steps ahead. */
 const AHEAD = { x: 0, y: -0.72 };
 
-/** Furnishes the floor before the person. */
+/** Places demo objects on the floor in front of the user. */
 class DemoController implements LayerController {
   private layerSimulator: LayerSimulator | null = null;
   private readonly specialEntities = new SpecialEntityManager();

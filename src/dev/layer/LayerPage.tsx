@@ -15,7 +15,7 @@ import { demoLayer } from './DemoController';
 
 const NO_FLAGS = { getValues: () => ({}) };
 
-/** A layer as people meet it: over the AR camera, in their hands. */
+/** Runs a demo layer over the AR camera. */
 export default function LayerPage() {
   const [parts] = useState(() => {
     const touches = new NativeUserInput();

@@ -19,7 +19,7 @@ import {
 import { STROKE_MATERIAL } from './strokes';
 
 export interface Furniture {
-  /** Carries all the rest. */
+  /** The parent of all other entities. */
   root: Entity;
   windmill: Entity;
   stroke: InstancedGeometryComponent;
@@ -29,7 +29,7 @@ export interface Furniture {
 
 export const BALL_RADIUS = 0.11;
 
-/** Puts one of everything that the 3D view draws into a scene, around a root that has no place yet. */
+/** Adds one of every renderable component to a scene, under a root that is not positioned yet. */
 export function furnish(scene: Scene, models: { lamp: string; spinner: string; tube: string }): Furniture {
   const place = (parent: Entity | null, [x, y, z]: [number, number, number], ...components: Component[]) => {
     const transform = TransformComponent.createFromPosition(x, y, z);
@@ -95,7 +95,7 @@ export function furnish(scene: Scene, models: { lamp: string; spinner: string; t
     }),
   );
 
-  // Not to be seen, nor to hide the real place.
+  // Must be invisible, and must not occlude the real place.
   place(root, [0.42, 0.8, 0.1], BoxGeometryComponent.createCube(0.12), MaterialComponent.createOccluder());
 
   const ball = place(

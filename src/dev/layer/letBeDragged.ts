@@ -23,7 +23,7 @@ import {
 
 const UP = new Vector3(0, 1, 0);
 
-/** Has an entity follow the finger or the mouse over the floor. It is always selected. */
+/** Lets touch or mouse drag an entity over the floor. It is always selected. */
 export function letBeDragged(
   entity: Entity,
   api: NimbrelAPI,

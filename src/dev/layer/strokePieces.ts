@@ -1,7 +1,7 @@
 import { CatmullRomCurve3 } from 'three';
 import { Transform, type Vector3 } from '#/runtime';
 
-/** A stroke through the points, cut into pieces that one instance each can draw. */
+/** Splits a stroke through the points into segments, one per instance. */
 export function strokePieces(points: Vector3[], count: number) {
   const curve = new CatmullRomCurve3(points);
   return Array.from({ length: count }, (_, i) => {

@@ -11,7 +11,7 @@ export interface Canvas {
   height: number;
 }
 
-/** Everything that an extension reaches of its layer, its space and its device. */
+/** An extension's access to its layer, space and device. */
 export class ExtensionAPI {
   readonly scene: Scene;
   readonly inputEmitter: ExtensionInputEmitter;
@@ -21,7 +21,7 @@ export class ExtensionAPI {
   readonly space: NimbrelAPI['space'];
   readonly ar: NimbrelAPI['ar'];
   viewMode: NimbrelAPI['viewMode'];
-  /** Where the camera stood while the space was captured. */
+  /** The camera positions of the space's capture. */
   readonly getFramePositions: () => Promise<Vector3[]>;
   readonly graphQLClient: NimbrelAPI['graphQLClient'];
   readonly utils: NimbrelAPI['utils'];

@@ -1,6 +1,6 @@
 import type { ActionHandler, ActionPayloadOf, LocalLayerSimulator } from '#/runtime';
 
-/** An extension's way to the actions of its layer, which run on every device of the room. */
+/** An extension's access to room actions, which run on every device in the room. */
 export class ExtensionActionEmitter {
   constructor(private readonly simulator: Pick<LocalLayerSimulator, 'emit' | 'on'>) {}
 
@@ -8,7 +8,7 @@ export class ExtensionActionEmitter {
     this.simulator.emit(action, payload);
   }
 
-  /** For as long as the layer lives. False: the handler is registered already. */
+  /** Subscribes for the life of the layer. Returns false if the handler is already registered. */
   on<A extends string, P = unknown>(action: A, handler: ActionHandler<ActionPayloadOf<A, P>>): boolean {
     return this.simulator.on(action, handler);
   }

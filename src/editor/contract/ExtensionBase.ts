@@ -2,20 +2,20 @@ import { type Camera, type Entity, HardwareInputs, type LifecyclePayload } from 
 import type { Canvas, ExtensionAPI } from './ExtensionAPI';
 import { type ExtensionMode, ExtensionModes } from './ExtensionModes';
 
-/** The base of every extension of the editor. The hooks do nothing until an extension fills them. */
+/** The base class of editor extensions. Its hooks are no-ops by default. */
 export class ExtensionBase<State extends object = object> {
   mode: ExtensionMode = ExtensionModes.Play;
   isFocused = false;
   api!: ExtensionAPI;
-  /** The latest one while the extension has the focus. */
+  /** The latest camera while the extension has the focus. */
   camera!: Camera;
   canvas!: Canvas;
-  /** What the extension's own interface shows. */
+  /** The state that the extension's UI renders. */
   state!: State;
   private uiUpdateCb: (() => void) | null = null;
 
   constructor() {
-    // They are registered as they stand.
+    // Bound, because they are registered as listeners.
     this.onUpdate = this.onUpdate.bind(this);
     this.onFixedUpdate = this.onFixedUpdate.bind(this);
     this.onViewportUpdate = this.onViewportUpdate.bind(this);
@@ -38,7 +38,7 @@ export class ExtensionBase<State extends object = object> {
   onFixedUpdate(_input: LifecyclePayload): void {}
   onViewportUpdate(_camera: Camera): void {}
 
-  /** With the entity whose selection led here, if one did. */
+  /** Receives the entity whose selection caused the focus, if any. */
   onEnterFocus(_entity?: Entity | null): void {}
   onExitFocus(): void {}
 
@@ -54,7 +54,7 @@ export class ExtensionBase<State extends object = object> {
     this.uiUpdateCb?.();
   }
 
-  // Only the editor calls the following.
+  // Only the editor calls the methods below.
 
   __setUIUpdateCb(callback: (() => void) | null): void {
     this.uiUpdateCb = callback;

@@ -1,7 +1,7 @@
 import { addStudioComponent } from '#/host/platform/studio/StudioComponentRegistry';
 import { Component, registryInstance } from '#/runtime';
 
-/** The modes of the editor in which selecting an entity focuses its extension, as a set of bits. */
+/** A bit mask of the editor modes in which selecting an entity focuses its extension. */
 export const ExtensionFocusFilters = { All: -1, None: 0, Edit: 1, Play: 2 } as const;
 
 interface FocusState {
@@ -9,7 +9,7 @@ interface FocusState {
   mode: number;
 }
 
-/** Has the named extension get the focus when its entity is selected. */
+/** Focuses the named extension when this entity is selected. */
 export class ExtensionFocusComponent extends Component<FocusState> {
   static readonly className = 'ExtensionFocusComponent';
 

@@ -15,10 +15,10 @@ const GATED: ReadonlySet<Input> = new Set([
   HardwareInputs.VIEWPORT_UPDATED,
 ]);
 
-/** An extension's way to the inputs of its layer. Disabled, it holds back what a person does on the screen. */
+/** An extension's access to its layer's inputs. While disabled, it drops user input. */
 export class ExtensionInputEmitter {
   private isEnabled = false;
-  /** What was registered in the place of each handler. */
+  /** The wrapper registered for each handler. */
   private readonly wrappers = new Map<Input, Map<InputHandler<never>, InputHandler>>();
 
   constructor(private readonly emitter: InputEmitter) {}
@@ -31,7 +31,7 @@ export class ExtensionInputEmitter {
     this.isEnabled = false;
   }
 
-  /** The layer's own emitter, which holds nothing back. */
+  /** Returns the layer's ungated emitter. */
   inputEmitter(): InputEmitter {
     return this.emitter;
   }

@@ -3,7 +3,7 @@ import type { ExtensionAPI } from './ExtensionAPI';
 import type { ExtensionBase } from './ExtensionBase';
 import type { ExtensionInputEmitter } from './ExtensionInputEmitter';
 
-/** An extension need not come from the common base; then it may lack hooks. */
+/** An extension need not derive from the base class, so hooks are optional. */
 export type Extension = Pick<ExtensionBase, 'mount' | 'unmount'> &
   Partial<
     Pick<
@@ -24,7 +24,7 @@ const HOOKS = [
   ['onFixedUpdate', LifecycleInputs.FIXED_UPDATE],
 ] as const;
 
-/** Does not wait for an extension that takes its time. */
+/** Does not await an async mount. */
 export function mountExtension(extension: Extension, api: ExtensionAPI): void {
   extension.mount(api);
   for (const [hook, input] of HOOKS) {

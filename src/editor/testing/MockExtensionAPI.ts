@@ -8,7 +8,7 @@ import { ExtensionAPI } from '../contract/ExtensionAPI';
 
 const CANVAS = { width: 100, height: 100 };
 
-/** All that an extension is given, without a phone, a network or a backend. */
+/** An extension API without a device, network or backend. */
 export class MockExtensionAPI extends ExtensionAPI {
   constructor() {
     const raycaster = new MockRaycaster();

@@ -78,7 +78,7 @@ test.each([
   expect(extension.calls).toEqual(expected);
 });
 
-test('the state of an interface changes in parts', async () => {
+test('setState merges partial state', async () => {
   const extension = new Painter();
   const redraw = vi.fn();
   extension.__setUIUpdateCb(redraw);
@@ -87,7 +87,7 @@ test('the state of an interface changes in parts', async () => {
   expect(redraw).toHaveBeenCalledOnce();
 });
 
-test('a handler leaves once', async () => {
+test('a handler is removed only once', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { inputEmitter } = new mocks.MockExtensionAPI();
   const heard = vi.fn();
@@ -101,14 +101,14 @@ test('a handler leaves once', async () => {
   warn.mockRestore();
 });
 
-test('what an extension deletes is gone at once', () => {
+test('an entity that an extension deletes is removed immediately', () => {
   const { scene, actionEmitter } = new mocks.MockExtensionAPI();
   const entity = scene.createEntity();
   actionEmitter.emit(ObjectSelectionActions.REQUEST_DELETE, { entityID: entity.id() });
   expect(scene.tryGetEntityByID(entity.id())).toBeNull();
 });
 
-test('the marks of the editor are stored with a scene', () => {
+test("the editor's marker components are stored with a scene", () => {
   const scene = new Scene();
   const mark = { extensionName: 'spatial-notes', mode: ExtensionFocusFilters.All };
   const entity = scene

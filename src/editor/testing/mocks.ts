@@ -15,7 +15,7 @@ async function createMockExtensionDataActionEmitter() {
   };
 }
 
-/** An extension with all around it, and the rules by which the editor gives it the focus and its mode. */
+/** Creates an extension with its environment, and applies the editor's focus and mode rules. */
 async function createMockExtensionData<E extends ExtensionBase>(ExtensionClass: new () => E) {
   const extension = new ExtensionClass();
   const api = new MockExtensionAPI();
@@ -56,5 +56,5 @@ async function createMockExtensionData<E extends ExtensionBase>(ExtensionClass: 
   };
 }
 
-/** For those who build extensions. */
+/** Test doubles for extension authors. */
 export const mocks = { createMockExtensionDataActionEmitter, MockExtensionAPI, createMockExtensionData };
