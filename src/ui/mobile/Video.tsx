@@ -121,7 +121,7 @@ export function Video({
         (device.os === 'ios' ? (
           isActive && <video.Player {...playerProps} />
         ) : (
-          <RevealedPlayer {...playerProps} paused={!isActive || other.paused} />
+          <RevealedPlayer {...playerProps} paused={!isActive || Boolean(other.paused)} />
         ))}
     </View>
   );
