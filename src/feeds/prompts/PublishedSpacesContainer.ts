@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { containerOf } from '#/data/containerOf';
 import { SpacesWithTotalCount } from '#/data/documents/spaces';
+import { withoutDeleted } from '#/data/lists/connections';
 import { useSpaceFeed } from '#/data/lists/SpaceFeedQuery';
 import { useSpacesTotalCount } from '#/data/spaces/spaceQueries';
 
@@ -19,11 +20,15 @@ export function usePublishedSpaces(userID: string) {
     query: SpacesWithTotalCount,
     variables: { filters: { ...filters, first: 6, sort: 'CREATED' } },
     fetchPolicy: 'cache-and-network',
+    retainDeletedSpaces: true,
   });
-  const spaces = useMemo(() => complete?.filter(({ privacy }) => privacy !== 'PRIVATE') ?? [], [complete]);
+  const published = useMemo(() => complete?.filter(({ privacy }) => privacy !== 'PRIVATE') ?? [], [complete]);
+  const spaces = useMemo(() => withoutDeleted(published), [published]);
+  // Both totals include a deleted space until they are fetched again, so a deleted draft cancels out.
+  const count = (totalCount ?? 0) - drafts.totalCount - (published.length - spaces.length);
   // Until the drafts are counted, the total would include them.
   const isCounted = !drafts.loading || drafts.data !== undefined;
-  return { ...feed, spaces, totalCount: isCounted ? Math.max(0, (totalCount ?? 0) - drafts.totalCount) : 0 };
+  return { ...feed, spaces, totalCount: isCounted ? Math.max(0, count) : 0 };
 }
 
 export const PublishedSpacesContainer = containerOf(({ userID }: { userID: string }) =>

@@ -1,0 +1,23 @@
+import { act, waitFor } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { createDummySpaceMin } from '#/data/dummyCreators';
+import { listOf, serve, show } from '#/data/testing/serve';
+import { PublishedSpacesContainer } from './PublishedSpacesContainer';
+
+test.each([
+  ['PRIVATE', 3],
+  ['PUBLIC', 2],
+])('deleting a %s space leaves %i of 3 published', async (deleted, count) => {
+  const held = ['PRIVATE', 'PUBLIC', 'PERSONAL'].map((id) => ({ ...createDummySpaceMin(id), privacy: id }));
+  const { client } = serve(({ variables }) => ({
+    getSpaces: listOf('Space', held, { totalCount: variables.filters.privacy ? 2 : 5 }),
+  }));
+  const container = show(client, PublishedSpacesContainer, { userID: 'me' });
+  await waitFor(() => expect(container.last.totalCount).toBe(3));
+
+  const before = container.last.spaces;
+  act(() => void client.cache.modify({ id: `Space:${deleted}`, fields: { deletedAt: () => 'now' } }));
+  await waitFor(() => expect(container.last.spaces).not.toBe(before));
+  expect(container.last.totalCount).toBe(count);
+  expect(container.last.spaces).toHaveLength(count - 1);
+});
