@@ -51,7 +51,10 @@ export class ARSession implements ARSessionInterface {
       const request = [...this.requests.values()].find(({ session }) => session === sessionHandle);
       if (!request) return;
       request.isLocalized = localized;
-      if (localized) this.tellPlace(transform).catch((error) => log.error('Could not tell the place', error));
+      if (localized)
+        this.emitLocalization(transform).catch((error) =>
+          log.error('Could not report the localization', error),
+        );
     });
   }
 
@@ -113,7 +116,7 @@ export class ARSession implements ARSessionInterface {
     return map.mapID;
   }
 
-  private async tellPlace(matrix: ArrayLike<number>): Promise<void> {
+  private async emitLocalization(matrix: ArrayLike<number>): Promise<void> {
     // Imported lazily to keep three.js off the start-up path; it is loaded by the time tracking runs.
     const { Matrix4, Transform } = await import('#/runtime');
     const transform = Transform.fromMatrix(new Matrix4().fromArray(matrix));

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { InputEmitter, LifecycleInputs } from '#/runtime';
 import { SchedulerController } from './SchedulerController';
 
-test('calls once when the scene has moved on by the delay, and never after its end', () => {
+test('calls back once after the delay in scene time, and never after it is stopped', () => {
   const emitter = new InputEmitter();
   let now = 100;
   const scheduler = new SchedulerController(emitter, { time: () => now });

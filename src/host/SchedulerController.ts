@@ -1,6 +1,6 @@
 import { type InputEmitter, LifecycleInputs, type Scene, Scheduler } from '#/runtime';
 
-/** Runs callbacks at times of a scene, which stand still while its layer is paused. */
+/** Schedules callbacks in scene time, which stops while the layer is paused. */
 export class SchedulerController extends Scheduler {
   constructor(
     private readonly inputEmitter: InputEmitter,

@@ -22,22 +22,22 @@ import type {
 
 /** The logic of a layer, as its host sees it. */
 export interface LayerController {
-  /** Puts the layer's scene, if it has one, into the record. The host waits until it completes. */
+  /** Sets the layer's scene, if any, on `viewUpdateInfo`. The host awaits it. */
   mount(api: NimbrelAPI, viewUpdateInfo: ViewUpdateInfo): Promise<void> | void;
-  /** Undoes mount. Nobody waits for it. */
+  /** Undoes mount. The host does not await it. */
   unmount(api: NimbrelAPI): Promise<void> | void;
-  /** What is shown above the 3D view. */
+  /** Returns the UI shown above the 3D view. */
   createUi(): ReactElement | null;
-  /** None for a layer without a shared scene. */
+  /** Null for a layer without a shared scene. */
   simulator(): LocalLayerSimulator | null;
   /** Saves edits that may be unsaved, also while the layer is paused. Returns undefined if there are none. */
   saveEdits?(): Promise<CheckpointResult> | undefined;
-  /** Takes what the screen that shows the layer has to tell it. */
+  /** Receives props from the screen that hosts the layer. */
   updateProps?(props: object): void;
 }
 
 export interface LayerClient {
-  /** Of the layer; also of its room, when the space names none. */
+  /** The layer's name; also the room name if the space has none. */
   name: string;
   controller: LayerController;
   assetLib?: AssetLib | null;
@@ -49,11 +49,11 @@ export interface HarnessSetup {
   spaceCtx: SpaceCtx;
   userConfig?: UserConfig | null;
   flagsManager: FlagsManager;
-  /** What the layer listens to. Without one it gets its own. */
+  /** The layer's input emitter. Defaults to a new one. */
   emitter?: InputEmitter | null;
 }
 
-/** Where the sources of inputs deliver them. */
+/** The target to which input sources emit. */
 export interface InputReceiver {
   /** Receives every input, also while no layer runs. */
   runtimeEmitter(): InputEmitter;
@@ -69,7 +69,7 @@ export interface InputSource {
 /** What every kind of hit has in common. The getters fill the object they are given. */
 export interface RaycastHitInterface {
   getHitPosition(out: Vector3): Vector3;
-  /** 0 for what is no object of the scene. */
+  /** 0 if the hit is not on an entity. */
   getHitObjectID(): EntityID;
   getHitType(): number;
   getHitNormal(out: Vector3): Vector3;
@@ -83,11 +83,11 @@ export interface PointerPayload {
   x: number;
   y: number;
   getCamera(): Camera;
-  /** From the camera through the point. The ray is the sender's. */
+  /** From the camera through the point. The sender reuses the ray. */
   getRay(): Ray;
 }
 
-/** The vectors of the payloads below are the sender's: copy what you keep. */
+/** The sender reuses the vectors of the payloads below: copy what you keep. */
 export interface PointerMovePayload extends PointerPayload {
   /** Since the last move with the same single finger. */
   delta: Vector2;
@@ -102,7 +102,7 @@ export interface PointerUpPayload extends PointerPayload {
 }
 
 export interface MultiPointerPayload {
-  /** The distance of the two fingers, divided by that at the move before. */
+  /** The distance of the two fingers, divided by their distance at the previous move. */
   spreadFactor: number;
   /** In pixels. */
   touchCoordinates: [Vector2, Vector2];
@@ -116,7 +116,7 @@ export interface TouchPoint {
 }
 
 export interface TouchArgs {
-  /** Those on the screen now: a finger that was just lifted is no longer among them. */
+  /** The touches currently down, excluding one that was just lifted. */
   touches: TouchPoint[];
   getCamera(): Camera;
   /** The most fingers at once since the last one came down. */

@@ -80,10 +80,10 @@ export class Assets {
   }
 
   private async fetch(uri: string): Promise<Blob> {
-    const address = uri.startsWith('file://') ? await this.fileUrl(uri.slice('file://'.length)) : uri;
-    const answer = await fetch(address);
-    if (!answer.ok) throw new Error(`${uri} was answered with ${answer.status}`);
-    return answer.blob();
+    const url = uri.startsWith('file://') ? await this.fileUrl(uri.slice('file://'.length)) : uri;
+    const response = await fetch(url);
+    if (!response.ok) throw new Error(`${uri} was answered with ${response.status}`);
+    return response.blob();
   }
 
   private report(uri: string, size: number): void {

@@ -61,7 +61,7 @@ export class Entity {
   constructor(
     private readonly studio: Studio,
     /** Called when an asset has finished loading. */
-    private readonly onArrival: (entity: Entity) => void,
+    private readonly onLoaded: (entity: Entity) => void,
   ) {
     this.object.matrixAutoUpdate = false;
   }
@@ -217,7 +217,7 @@ export class Entity {
         this.prepareAnimation();
         this.outline();
         this.object.updateMatrixWorld(true);
-        this.onArrival(this);
+        this.onLoaded(this);
       },
       (error) => {
         if (body.key === key) console.warn('A model of the scene is missing', error);
@@ -269,7 +269,7 @@ export class Entity {
   /** A texture can make a material transparent or visible. */
   private readonly onTextureLoaded = (): void => {
     this.applyMaterials();
-    this.onArrival(this);
+    this.onLoaded(this);
   };
 
   private applyMaterials(): void {

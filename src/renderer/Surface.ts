@@ -67,7 +67,7 @@ export class Surface {
     private readonly assets: Assets,
     private readonly own: Material | undefined,
     /** Called when a texture has loaded. */
-    private readonly onArrival: () => void,
+    private readonly onLoaded: () => void,
   ) {}
 
   /** Updates the material. It is replaced only when the type changes. */
@@ -206,7 +206,7 @@ export class Surface {
         held.texture.repeat.copy(this.repeat);
         if (field === 'envMap') held.texture.mapping = EquirectangularReflectionMapping;
         this.show(material, field, held.texture);
-        this.onArrival();
+        this.onLoaded();
       },
       (error) => {
         held.isMissing = true;

@@ -15,10 +15,10 @@ import { listOf, numberOf, recordOf, type State, textOf } from './states';
 type Build = (state: State) => BufferGeometry;
 
 /** Caps the segment counts that peers can send. */
-const MOST_SEGMENTS = 256;
+const MAX_SEGMENTS = 256;
 
 function count(value: unknown, fallback: number, least = 1): number {
-  return Math.min(MOST_SEGMENTS, Math.max(least, Math.round(numberOf(value, fallback))));
+  return Math.min(MAX_SEGMENTS, Math.max(least, Math.round(numberOf(value, fallback))));
 }
 
 const plane: Build = (s) =>

@@ -22,9 +22,9 @@ async function load(name: string): Promise<Font> {
     (FONTS.get(name) as () => Promise<unknown>)(),
   ]);
   // The packages type assets as numbers, as on a phone; in a browser they are URLs.
-  const answer = await fetch(String(file));
-  if (!answer.ok) throw new Error(`The font ${name} was answered with ${answer.status}`);
-  return parse(await answer.arrayBuffer());
+  const response = await fetch(String(file));
+  if (!response.ok) throw new Error(`The font ${name} was answered with ${response.status}`);
+  return parse(await response.arrayBuffer());
 }
 
 function font(name: string): Promise<Font> {

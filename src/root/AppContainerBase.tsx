@@ -66,9 +66,9 @@ export function AppContainerBase({ deviceInfo }: Props) {
   }, [analytics, deviceInfo]);
 
   const onAuthUpdate = useCallback<OnAuthUpdate>(
-    (user, groups, person) => {
+    (user, groups, identityUser) => {
       try {
-        if (user) reportUser(analytics, user, groups, person);
+        if (user) reportUser(analytics, user, groups, identityUser);
       } catch (error) {
         // The app must still become ready.
         getKzLogger().error('[Auth]', 'Could not report who is signed in', error);

@@ -36,18 +36,18 @@ export function reportUser(
   analytics: Analytics,
   user: MyUserProfileInfo,
   groups: ReadonlySet<string>,
-  person: IdentityUser | undefined,
+  identityUser: IdentityUser | undefined,
 ): void {
   // Not awaited: a failure counts as an unhandled rejection.
   registerForPush(user);
   analytics.setUserId(user.id);
-  if (person) {
+  if (identityUser) {
     for (const group of GROUPS) {
       analytics.setUserProperty(firebaseUserProperties[group], String(groups.has(userGroups[group])));
     }
   } else {
     analytics.setUserProperty(firebaseUserProperties.WHITELIST, 'true');
   }
-  const names = person ? [...groups] : [userGroups.WHITELIST];
+  const names = identityUser ? [...groups] : [userGroups.WHITELIST];
   analytics.setUserProperty('userGroups', names.join(' '));
 }

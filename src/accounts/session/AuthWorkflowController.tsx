@@ -21,9 +21,9 @@ export interface AuthWorkflowControllerProps {
 type Update = Parameters<OnAuthUpdate>;
 
 /** Without an identity user, the flag service gets an anonymous one. */
-function flagUserOf([user, groups, person]: Update, custom: Record<string, unknown>): FlagUser {
-  if (!person) return {};
-  const { sub, email = '', phone_number: phoneNumber = '' } = person.attributes;
+function flagUserOf([user, groups, identityUser]: Update, custom: Record<string, unknown>): FlagUser {
+  if (!identityUser) return {};
+  const { sub, email = '', phone_number: phoneNumber = '' } = identityUser.attributes;
   return {
     key: sub,
     name: user?.username ?? '',

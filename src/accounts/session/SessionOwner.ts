@@ -93,13 +93,13 @@ export class SessionOwner {
 
   readonly updateUser = async (): Promise<void> => {
     const turn = ++this.turn;
-    let person: IdentityUser | undefined;
+    let identityUser: IdentityUser | undefined;
     let token: string | undefined;
     try {
-      person = await this.readPerson();
+      identityUser = await this.readPerson();
       token = await this.options.tokenManager.readToken();
     } catch (error) {
-      if (turn === this.turn) this.failToFetch(error as Error, person);
+      if (turn === this.turn) this.failToFetch(error as Error, identityUser);
       return;
     }
     if (turn !== this.turn) return;
@@ -112,14 +112,14 @@ export class SessionOwner {
     const client = this.state.isLoggedIn && !this.state.fetchUserError ? this.state.client : this.ownClient();
     try {
       const user = await this.fetchUser(client);
-      if (turn === this.turn) await this.takeIn(user, client, person);
+      if (turn === this.turn) await this.takeIn(user, client, identityUser);
     } catch (error) {
       if (turn !== this.turn) return;
       if (isUnauthorized(error)) {
         logger.warn('/me - forced to log user out due to graphql authorization error');
         await this.logout();
       } else if (isRefused(error)) await this.logout();
-      else this.failToFetch(error as Error, person);
+      else this.failToFetch(error as Error, identityUser);
     }
   };
 
@@ -184,19 +184,19 @@ export class SessionOwner {
       if (isRefused(error)) return ask();
       throw error;
     });
-    if (!data?.me) throw new Error('The service does not know the signed-in person.');
+    if (!data?.me) throw new Error('The service does not know the signed-in identityUser.');
     return data.me;
   }
 
   private async takeIn(
     user: MyUserProfileInfo,
     client: GraphQLClient,
-    person: IdentityUser | undefined,
+    identityUser: IdentityUser | undefined,
   ): Promise<void> {
     const userMissingInfo = !user.username || !user.profileUrl;
     const isSignedUp = this.isSigningUp && !userMissingInfo;
     if (isSignedUp) this.isSigningUp = false;
-    const userGroups = new Set(person?.groups);
+    const userGroups = new Set(identityUser?.groups);
     this.set({
       client,
       isLoggedIn: true,
@@ -206,16 +206,16 @@ export class SessionOwner {
       fetchUserError: undefined,
       userGroups,
     });
-    this.options.onAuthUpdate(user, userGroups, person);
+    this.options.onAuthUpdate(user, userGroups, identityUser);
     if (isSignedUp) await signUpDraft.clear();
   }
 
   /** A running app keeps its current user; at start-up there is none to fall back on. */
-  private failToFetch(fetchUserError: Error, person: IdentityUser | undefined): void {
+  private failToFetch(fetchUserError: Error, identityUser: IdentityUser | undefined): void {
     if (this.state.isLoggedIn) return;
-    const userGroups = new Set(person?.groups);
+    const userGroups = new Set(identityUser?.groups);
     this.set({ fetchUserError, userGroups });
-    this.options.onAuthUpdate(undefined, userGroups, person);
+    this.options.onAuthUpdate(undefined, userGroups, identityUser);
   }
 
   private async end({ isDeleted }: { isDeleted: boolean }): Promise<void> {

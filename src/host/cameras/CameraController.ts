@@ -7,7 +7,7 @@ const MODES = ['Default', 'Cam: Loose', 'Cam: Tight'] as const;
 const FOLLOW_DISTANCE = 3;
 /** Behind a target and above it. */
 const BACK_OFFSET = new Vector3(0, 0.5, 1).setLength(FOLLOW_DISTANCE);
-// Of the way, in each frame.
+// The fraction of the remaining distance covered per frame.
 const FOLLOW_SHARE = 0.03;
 const GLIDE_SHARE = 0.01;
 
@@ -21,7 +21,7 @@ export class CameraController {
   private readonly thirdPersonCamera: CameraImplementation;
   private readonly lerpCamera: CameraImplementation;
   private modeIndex = 0;
-  /** Whether the camera that follows has yet to take its place. */
+  /** True until the following camera has been positioned. */
   private isInit = true;
 
   constructor(private readonly iterator: CameraIterator) {
@@ -54,7 +54,7 @@ export class CameraController {
     this.isInit = true;
   }
 
-  /** Without another camera the present one stays. */
+  /** Keeps the current camera if none is given. */
   private setMainCamera(camera: CameraImplementation | null): void {
     this.currentCamera = camera ?? this.currentCamera;
     this.isInit = true;

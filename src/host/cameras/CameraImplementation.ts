@@ -18,12 +18,12 @@ const HALF_TURN_MATRIX = new Matrix4().makeRotationFromQuaternion(HALF_TURN);
 const scratchMatrix = new Matrix4();
 const scratchQuaternion = new Quaternion();
 
-/** Where the camera is listed. */
+/** The registry that owns a camera. */
 export interface CameraOwner {
   notifyCameraChanged(): void;
 }
 
-/** A camera with a place in the world, which can glide into the view of another one. Angles are in radians. */
+/** A camera with a world pose, which can animate to another camera's view. Angles are in radians. */
 export class CameraImplementation {
   readonly matrixWorld = new Matrix4();
   readonly position = new Vector3();
@@ -32,10 +32,10 @@ export class CameraImplementation {
   near = CameraDefaults.near;
   far = CameraDefaults.far;
   fov = CameraDefaults.fov;
-  /** Whether others see it turned around. */
+  /** Whether other devices see it turned by 180°. */
   flipZ = false;
 
-  /** A camera that is not listed has the id -1. */
+  /** An unregistered camera has the id -1. */
   constructor(
     readonly name: string,
     readonly id: number,
@@ -100,21 +100,21 @@ export class CameraImplementation {
     this.compose();
   }
 
-  /** Takes everything but the scale. */
+  /** Copies everything but the scale. */
   copy(camera: CameraImplementation): void {
     if (this.equals(camera)) return;
     camera.getWorldMatrix(this.matrixWorld);
     this.takeView(camera);
   }
 
-  /** Takes the view, and keeps its own scale. */
+  /** Copies the view, and keeps its own scale. */
   transitionFrom(camera: CameraImplementation): void {
     if (this.equals(camera)) return;
     this.takeView(camera);
     this.compose();
   }
 
-  /** Goes the share `t` of the way into the view of another camera. */
+  /** Interpolates towards another camera's view by `t`. */
   lerp(camera: CameraImplementation, t: number): void {
     if (t === 0 || this.equals(camera)) return;
     this.position.lerp(camera.position, t);
@@ -154,7 +154,7 @@ export class CameraImplementation {
     );
   }
 
-  /** The iterator has the listeners of transforms. */
+  /** Transform listeners are kept by the iterator. */
   addCameraTransformListener(_listener: unknown): never {
     throw new Error("CameraInterface: Deprecated - 'addCameraTransformListener'");
   }

@@ -3,9 +3,9 @@ import { CameraImplementation, type CameraOwner } from './CameraImplementation';
 export type CameraListener = (camera: CameraImplementation) => void;
 export type AnimationListener = (deltaTime: number) => void;
 
-/** Keeps the cameras of a view. The one on top of the stack is active. */
+/** The camera stack of a view. The top camera is active. */
 export class CameraIterator implements CameraOwner {
-  /** By id. A camera that was released leaves a gap, so no id is given out twice. */
+  /** Indexed by id. A released camera leaves a gap, so that ids are never reused. */
   readonly cameras: Array<CameraImplementation | null> = [];
   readonly cameraIndices = new Map<CameraImplementation, number>();
   readonly cameraStack: CameraImplementation[] = [];
@@ -26,7 +26,7 @@ export class CameraIterator implements CameraOwner {
     return camera;
   }
 
-  /** It stays active if it is. */
+  /** An active camera stays active. */
   releaseCamera(camera: CameraImplementation): void {
     if (this.cameraIndices.delete(camera)) this.cameras[camera.id] = null;
   }
@@ -62,7 +62,7 @@ export class CameraIterator implements CameraOwner {
     this.notifyCameraChanged();
   }
 
-  /** For derived classes. */
+  /** A hook for subclasses. */
   notifyCameraChanged(): void {}
 
   getNextCamera(camera: CameraImplementation): CameraImplementation | null {
@@ -77,7 +77,7 @@ export class CameraIterator implements CameraOwner {
     for (const camera of this.cameraIndices.keys()) visit(camera);
   }
 
-  /** Tells where the active camera is. */
+  /** Notifies listeners of the active camera's transform. */
   update(_deltaTime: number): void {
     const camera = this.activeCamera();
     for (const listener of this.cameraTransformListeners) listener(camera);
@@ -108,7 +108,7 @@ export class CameraIterator implements CameraOwner {
     return this.cameraStack.at(-1) ?? this.defaultCamera;
   }
 
-  /** Goes round, over the gaps, and at last comes back to the camera itself. */
+  /** Wraps around and skips gaps; returns the camera itself if it is the only one. */
   private getNeighbour({ id }: CameraImplementation, direction: 1 | -1): CameraImplementation | null {
     const count = this.cameras.length;
     for (let step = 1; id >= 0 && step <= count; step++) {

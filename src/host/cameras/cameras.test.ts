@@ -15,7 +15,7 @@ function setUp() {
   return { iterator, camera };
 }
 
-/** The camera that others see through. */
+/** Returns the active camera. */
 function activeCamera(iterator: CameraIterator): CameraImplementation {
   let active!: CameraImplementation;
   const listener = (camera: CameraImplementation) => {
@@ -44,7 +44,7 @@ test('released cameras leave gaps', () => {
   expect(names).toEqual(['Default', 'Last', 'New']);
 });
 
-test('the camera below takes over the view of the one that goes', () => {
+test('the camera below takes over the view of a popped one', () => {
   const { iterator, camera } = setUp();
   const first = iterator.getDefaultCamera();
   expect(activeCamera(iterator)).toBe(first);
@@ -59,7 +59,7 @@ test('the camera below takes over the view of the one that goes', () => {
   expect(first.equals(camera)).toBe(true);
 });
 
-test('a camera glides into the view of another', () => {
+test("a camera animates to another's view", () => {
   const { iterator, camera } = setUp();
   const gliding = iterator.createCamera('Gliding');
   gliding.lerp(camera, 0);

@@ -11,11 +11,11 @@ import { WorldcastFlags } from './worldcastFlags';
 const { WorldCast, ViewCast, PhysicsCast } = GenericCasterRaycastTypes;
 const NONE: readonly ViewCastHit[] = [];
 
-/** Tells what lies under a point of the screen or along a ray. */
+/** Casts through a screen point or along a ray. */
 export class GenericCaster {
   private readonly viewUtils: ViewUtils;
   private readonly worldcaster: Worldcaster;
-  /** Null until the collision mesh is loaded, and for good in a space without one. */
+  /** Null until the collision mesh has loaded, and always in a space without one. */
   private meshCaster: ThreeMeshRayCaster | null = null;
 
   constructor({
@@ -35,8 +35,8 @@ export class GenericCaster {
   }
 
   /**
-   * First come the hits in the view, then the one on the collision mesh, then those in the real world. The callback
-   * has run when this returns, unless the real world is asked: then it runs once the AR tracking answers.
+   * Reports view hits, then the collision mesh hit, then world hits. The callback runs synchronously, unless the
+   * world is queried: then it runs when AR tracking responds.
    */
   cast(
     point: ScreenPoint,
@@ -63,7 +63,7 @@ export class GenericCaster {
     callback(this.castWithRayHits(ray, params));
   }
 
-  /** Never asks the real world. Only hits on the collision mesh can be too far away. */
+  /** Never queries the real world. `maxDistance` applies only to the collision mesh. */
   castWithRayHits(ray: Ray, { type, maxDistance }: RaycastParams = RaycastParams.All): GenericCasterHit[] {
     const hits: GenericCasterHit[] = [];
     if (type & ViewCast) add(hits, ViewCast, this.viewUtils.viewcastWithRay(ray));

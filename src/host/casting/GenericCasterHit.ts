@@ -5,7 +5,7 @@ import type { WorldcastHit } from './WorldcastHit';
 
 /** A hit of any kind of cast. */
 export class GenericCasterHit implements RaycastHitInterface {
-  /** For those who need its alignment. */
+  /** Exposes the world hit's alignment. */
   readonly _worldCastHit: WorldcastHit | null = null;
   private readonly objectHit: ViewCastHit | null = null;
 
@@ -37,7 +37,7 @@ export class GenericCasterHit implements RaycastHitInterface {
     return Boolean(this._worldCastHit ?? this.objectHit?.normal);
   }
 
-  /** Straight up when the hit does not know. */
+  /** Straight up if the hit has no normal. */
   getHitNormal(out: Vector3): Vector3 {
     if (this._worldCastHit) return this._worldCastHit.getNormal(out);
     const normal = this.objectHit?.normal;

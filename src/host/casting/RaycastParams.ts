@@ -1,8 +1,8 @@
-/** What a cast looks for; the values are combined. */
+/** The targets of a cast, as bit flags. */
 export const GenericCasterRaycastTypes = Object.freeze({
-  /** Surfaces of the real world, as AR sees them. Their hits come later. */
+  /** Real surfaces detected by AR. Their hits arrive asynchronously. */
   WorldCast: 1,
-  /** Objects that the view draws. */
+  /** Objects that the view renders. */
   ViewCast: 2,
   /** The collision mesh of the space. */
   PhysicsCast: 4,
@@ -18,7 +18,7 @@ export class RaycastParams {
 
   readonly maxDistance: number;
 
-  /** Without a distance, and with 0, there is no limit. */
+  /** A missing distance, or 0, means no limit. */
   constructor(
     readonly type: number,
     maxDistance?: number | null,

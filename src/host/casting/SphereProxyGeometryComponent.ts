@@ -1,8 +1,8 @@
 import { Component, registryInstance } from '#/runtime';
 
-/** Lets pointers hit an entity that has nothing else to hit: an invisible sphere around it. */
+/** An invisible sphere that makes an entity without geometry hittable. */
 export class SphereProxyGeometryComponent extends Component<{
-  /** Grows with the entity. */
+  /** Scales with the entity. */
   radius: number;
 }> {
   static readonly className = 'SphereProxyGeometryComponent';

@@ -1,7 +1,7 @@
 import { type Entity, type EntityID, type Matrix4, Transform, type Vector3 } from '#/runtime';
 import type { RaycastHitInterface } from '../types';
 
-/** A hit on the sphere around an entity. Its place is the centre, not a point of the surface. */
+/** A hit on an entity's proxy sphere. Its position is the centre, not a surface point. */
 export class SphereRaycastHit implements RaycastHitInterface {
   private readonly entityID: EntityID;
   private readonly worldTransform: Transform;
@@ -15,7 +15,7 @@ export class SphereRaycastHit implements RaycastHitInterface {
     return this.entityID;
   }
 
-  /** None of the kinds of the caster. */
+  /** Matches none of the caster's hit types. */
   getHitType(): number {
     return 0;
   }

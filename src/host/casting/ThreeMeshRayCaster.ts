@@ -15,13 +15,13 @@ import {
   type ViewCastHit,
 } from '#/runtime';
 
-/** A text, so that no entity of any scene has it. */
+/** A string, so that it collides with no entity id. */
 const MESH_ID = '99999999' as unknown as EntityID;
 
-/** A crop is this box, moved, turned and stretched. */
+/** A crop is this box under a transform. */
 const UNIT_BOX = new Box3(new Vector3(), new Vector3()).expandByScalar(CROP_HALF_EXTENT);
 
-/** Casts rays against the collision mesh of a space. What lies outside the space's crop is not there. */
+/** Casts rays against a space's collision mesh, ignoring what lies outside the crop. */
 export class ThreeMeshRayCaster {
   mesh: Mesh | null = null;
 
@@ -37,7 +37,7 @@ export class ThreeMeshRayCaster {
     inputEmitter?.on(HardwareInputs.VIEWPORT_UPDATED, this.onViewportUpdated);
   }
 
-  /** Null as long as there is no camera or no mesh. */
+  /** Returns null until there is a camera and a mesh. */
   raycast(point: ScreenPoint): ViewCastHit[] | null {
     if (!this.camera || !this.mesh) return null;
     setRayFromCamera(this.raycaster.ray, this.camera, point);
@@ -64,7 +64,7 @@ export class ThreeMeshRayCaster {
     this.cropInverse = transform.getMatrix(this.cropInverse ?? new Matrix4()).invert();
   }
 
-  /** The crop of the space that this one was made from. */
+  /** Sets the crop of the remix's parent space. */
   setRemixParentCropTransform(transform: Transform): void {
     this.remixParentCropInverse = transform.getMatrix(this.remixParentCropInverse ?? new Matrix4()).invert();
   }
@@ -75,7 +75,7 @@ export class ThreeMeshRayCaster {
     this.camera = null;
   }
 
-  /** Around the vertices inside the crop. Walks through all of them. */
+  /** Returns the bounds of the vertices inside the crop. Iterates over all vertices. */
   getCroppedBoundingBox(): Box3 {
     const box = new Box3();
     if (!this.mesh) return box;
@@ -85,7 +85,7 @@ export class ThreeMeshRayCaster {
     return box;
   }
 
-  /** The mesh has front sides only, and of several hits only the nearest is found: also when it is cut away. */
+  /** Tests front faces only, and finds only the nearest hit, even if that is cropped away. */
   private intersect(mesh: Mesh): ViewCastHit[] {
     const hits: ViewCastHit[] = [];
     for (const { point, face } of this.raycaster.intersectObject(mesh)) {
@@ -113,7 +113,7 @@ export function forEachPositionInCroppedMesh(
   for (let i = 0; i < positions.count; i++) {
     point.fromBufferAttribute(positions, i);
     const { x, y, z } = point;
-    // Vertices that were never filled lie at the origin.
+    // Unused vertices lie at the origin.
     if ((x !== 0 || y !== 0 || z !== 0) && caster.isPointInCropBox(point)) visit(x, y, z);
   }
 }

@@ -9,14 +9,14 @@ import {
 } from '#/runtime';
 import { OxlError } from '#/runtime/errors/OxlError';
 
-/** How something that is placed on a hit is turned. */
+/** The orientation of an object placed on a hit. */
 export type WorldcastOrientation =
   | 'None'
-  /** Stands on the surface. */
+  /** Aligned with the surface. */
   | 'AlignWithHit'
-  /** Upright, turned with the camera. */
+  /** Upright, following the camera's yaw. */
   | 'LookAtScreenXZ'
-  /** Turned exactly like the camera. */
+  /** Has the camera's orientation. */
   | 'Billboard';
 
 const Z = new Vector3(0, 0, 1);
@@ -24,7 +24,7 @@ const scratchVector = new Vector3();
 const scratchScale = new Vector3();
 const scratchQuaternion = new Quaternion();
 
-/** A point of the real world under a point of the screen, and the camera that saw it. */
+/** A real-world point under a screen point, and the camera at that time. */
 export class WorldcastHit {
   readonly type: number;
   readonly worldTransform: Matrix4;
@@ -59,12 +59,12 @@ export class WorldcastHit {
     }
   }
 
-  /** Of the surface, whatever is placed on it. */
+  /** Returns the surface normal, regardless of the orientation mode. */
   getNormal(out: Vector3): Vector3 {
     return out.set(0, 1, 0).applyQuaternion(this.getQuaternion('AlignWithHit', scratchQuaternion));
   }
 
-  /** Without a scale, that of `out` stays. */
+  /** Without a scale, `out` keeps its own. */
   getTransform(mode: WorldcastOrientation, out: Transform, scale?: Vector3 | null): Transform {
     this.getQuaternion(mode, out.quaternion);
     out.position.copy(this.point);

@@ -1,7 +1,7 @@
 import { type ARService, Camera, HardwareInputs, type InputEmitter, type ScreenPoint } from '#/runtime';
 import { WorldcastHit } from './WorldcastHit';
 
-/** Asks the AR tracking what real surface lies under a point of the screen. */
+/** Queries AR tracking for the real surface under a screen point. */
 export class Worldcaster {
   private camera: Camera | null = null;
   private readonly point: ScreenPoint = { x: 0, y: 0 };
@@ -13,7 +13,7 @@ export class Worldcaster {
     inputEmitter?.on(HardwareInputs.VIEWPORT_UPDATED, this.onViewportUpdated);
   }
 
-  /** `flags` are some of `WorldcastFlags`. The answer comes later, with the camera as it is then. */
+  /** `flags` is a combination of `WorldcastFlags`. The callback runs asynchronously, with the camera at that time. */
   cast(point: ScreenPoint, flags: number, callback: (hits: WorldcastHit[]) => void): void {
     this.point.x = point.x;
     this.point.y = point.y;
@@ -23,7 +23,7 @@ export class Worldcaster {
     });
   }
 
-  /** Ends the caster. */
+  /** Disposes of the caster. */
   removeInputHandlers(): void {
     this.inputEmitter?.remove(HardwareInputs.VIEWPORT_UPDATED, this.onViewportUpdated);
     this.inputEmitter = null;

@@ -47,7 +47,7 @@ function worldResult(type: number, alignment: WorldcastResult['alignment'], dist
   return { type, alignment, distance, worldTransform };
 }
 
-/** A caster in a space with a box, a view with one object and a real world that answers when told to. */
+/** A caster with a box mesh, a view with one object, and a world that responds on demand. */
 async function setUp() {
   const viewUtils = new ViewUtils();
   viewUtils.viewcast = viewUtils.viewcastWithRay = () => [{ id: 7, point: new Vector3(0, 0, -9) }];
@@ -67,7 +67,7 @@ async function setUp() {
 
 const kinds = (hits: GenericCasterHit[]) => hits.map((hit) => hit.getHitType());
 
-test('casts join the view, the collision mesh and, later, the real world', async () => {
+test('casts combine view, collision mesh and, asynchronously, world hits', async () => {
   const { caster, inputEmitter, answers } = await setUp();
   const heard: number[][] = [];
   const hear = (hits: GenericCasterHit[]) => heard.push(kinds(hits));
@@ -95,7 +95,7 @@ test.each([
   expect(kinds(caster.castWithRayHits(ahead, params))).toEqual(expected);
 });
 
-test('hits of all kinds are read in one way', async () => {
+test('all kinds of hits share one interface', async () => {
   const { caster, answers } = await setUp();
   const [view, mesh] = caster.castWithRayHits(ahead) as [GenericCasterHit, GenericCasterHit];
   let world!: GenericCasterHit;
@@ -130,7 +130,7 @@ test('the best surfaces of the real world come first', () => {
   expect(sortWorldcastHitsByAlignment(hits)).toEqual([4, 3, 1, 0, 2].map((i) => hits[i]));
 });
 
-test('what is placed on a hit can be turned in four ways', () => {
+test('an object on a hit has four orientation modes', () => {
   const looksDownRight = new Quaternion().setFromEuler(new Euler(-0.5, -Math.PI / 2, 0, 'YXZ'));
   const camera = new Camera(new Matrix4().makeRotationFromQuaternion(looksDownRight));
   const hit = new WorldcastHit(worldResult(32, 'Vertical'), camera);
@@ -161,7 +161,7 @@ test.each([
   expect(caster?.raycastWithRay(ahead)).toHaveLength(count);
 });
 
-test('the caster of the mesh follows the crop and sees front sides only', async () => {
+test('the mesh caster follows the crop and hits front faces only', async () => {
   const space = new BoxSpace({}, null, true);
   const caster = await createThreeMeshRaycaster(new InputEmitter(), space);
   expect(caster?.raycast({ x: 0, y: 0 })).toBeNull();

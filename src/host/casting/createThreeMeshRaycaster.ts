@@ -1,7 +1,7 @@
 import { type InputEmitter, type SpaceCtx, Transform } from '#/runtime';
 import { ThreeMeshRayCaster } from './ThreeMeshRayCaster';
 
-/** The caster of a space's collision mesh, which follows the space's crop. Null for a space without a mesh. */
+/** Creates a caster for a space's collision mesh that follows its crop. Resolves to null without a mesh. */
 export async function createThreeMeshRaycaster(
   inputEmitter: InputEmitter,
   space: SpaceCtx | null | undefined,

@@ -7,7 +7,7 @@ type Hit = Pick<WorldcastResult, 'type' | 'distance' | 'alignment'>;
 const NEAR = 0.25;
 const isFeaturePoint = ({ type }: Hit) => type === WorldcastFlags.FeaturePoint;
 
-/** The best for placing something come first. */
+/** Ordered from best to worst for placement. */
 const RANKS: ReadonlyArray<(hit: Hit) => boolean> = [
   (hit) => isFeaturePoint(hit) && hit.distance < NEAR,
   (hit) => hit.alignment === 'Vertical',
@@ -16,7 +16,7 @@ const RANKS: ReadonlyArray<(hit: Hit) => boolean> = [
   (hit) => hit.alignment === 'None' && !isFeaturePoint(hit),
 ];
 
-/** A new list. A feature point that lies on a plane stands in it twice. */
+/** Returns a new array. A feature point that lies on a plane appears twice. */
 export function sortWorldcastHitsByAlignment<T extends Hit>(hits: readonly T[]): T[] {
   return RANKS.flatMap((isOfRank) => hits.filter(isOfRank));
 }

@@ -49,7 +49,7 @@ test('a sphere is stored as its radius', () => {
   expect(read.state()).toEqual({ radius: 0.65 });
 });
 
-test('spheres join other hits by their centres', () => {
+test('sphere hits are sorted among other hits by their centres', () => {
   const scene = new Scene();
   const spheres = [addSphere(scene, 'far', 0, -5), addSphere(scene, 'near', 0, -1)];
   const viewHits = [{ id: 7, point: new Vector3(0, 0, -4.5) }];

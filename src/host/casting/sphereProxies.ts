@@ -9,7 +9,7 @@ const onRay = new Vector3();
 const position = new Vector3();
 const otherPosition = new Vector3();
 
-/** The squared distance along the ray to where it passes the centre of an entity's sphere; null when it misses. */
+/** Returns the squared distance along the ray to its closest approach to an entity's sphere, or null on a miss. */
 export function distanceSqToSphere(entity: Entity, ray: Ray): number | null {
   const proxy = entity.tryGet(SphereProxyGeometryComponent);
   const transform = entity.tryGet(TransformComponent);
@@ -20,7 +20,7 @@ export function distanceSqToSphere(entity: Entity, ray: Ray): number | null {
   return onRay.distanceToSquared(ray.origin);
 }
 
-/** The entities whose sphere the ray meets, the nearest first. */
+/** Returns the entities whose sphere the ray hits, nearest first. */
 export function raycastAgainstSpheres(scene: Scene, ray: Ray): Entity[] {
   const met: Array<{ entity: Entity; distanceSq: number }> = [];
   scene.forEachWithComponent(SphereProxyGeometryComponent, (entity) => {
@@ -30,7 +30,7 @@ export function raycastAgainstSpheres(scene: Scene, ray: Ray): Entity[] {
   return met.sort((a, b) => a.distanceSq - b.distanceSq).map(({ entity }) => entity);
 }
 
-/** Adds the spheres to the hits of a caster and sorts all, the nearest first. */
+/** Merges sphere hits into a caster's hits, nearest first. */
 export function sortSphereHitsIntoRaycastHitInterfaceHits(
   _scene: Scene,
   { origin }: Ray,
@@ -45,7 +45,7 @@ export function sortSphereHitsIntoRaycastHitInterfaceHits(
   );
 }
 
-/** Adds the spheres to the hits of a view and sorts all, the nearest first. */
+/** Merges sphere hits into a view's hits, nearest first. */
 export function sortSphereHitsIntoViewcastHits(
   _scene: Scene,
   { origin }: Ray,

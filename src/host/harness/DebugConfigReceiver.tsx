@@ -1,6 +1,6 @@
 import { setDebug } from './catchAllFirewall';
 
-/** Hands the app's debug flag on to the hosts of layers. */
+/** Passes the app's debug flag to the layer hosts. */
 export function DebugConfigReceiver({ debug }: { debug: boolean }) {
   setDebug(debug);
   return null;

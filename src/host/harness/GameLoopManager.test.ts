@@ -45,7 +45,7 @@ function start({ isActive = true, fixedFrameTime = 20 } = {}) {
   return { loop, calls, info, harness, view, updates, settle, frame: () => callback(0) };
 }
 
-test('one update is under way at a time; frames that come meanwhile are dropped', async () => {
+test('one view update runs at a time; frames that arrive meanwhile are dropped', async () => {
   const { loop, calls, frame, settle, updates } = start();
   expect(calls).toEqual(['step', 'pause', 'update']);
   frame();
@@ -67,7 +67,7 @@ test('one update is under way at a time; frames that come meanwhile are dropped'
   expect(hasStopped).toBe(true);
 });
 
-test('changes are sent once, also when the view refuses them', async () => {
+test('changes are sent once, even if the view rejects them', async () => {
   const { info, view, frame, settle, calls } = start();
   expect(info.scene.hasAnyDirtiness()).toBe(false);
   await settle();
@@ -88,7 +88,7 @@ test('an inactive layer keeps its changes for later', () => {
   expect(info.assetLib.delta().empty()).toBe(false);
 });
 
-test('a failing layer still has its frame drawn', () => {
+test("a failing layer's frame is still rendered", () => {
   const { harness, settle, frame, calls } = start();
   harness.step = () => {
     throw new Error('a layer fails');

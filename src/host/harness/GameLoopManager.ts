@@ -22,11 +22,11 @@ type View = Pick<ViewInterface, 'requestAnimationFrame' | 'cancelAnimationFrame'
 const SCENE_TIMEOUT = 5000;
 const PAUSE = 200;
 
-/** Steps the mounted layer and hands its changes to the view, frame by frame. */
+/** Steps the mounted layer and sends its changes to the view, once per frame. */
 export class GameLoopManager {
   /** Frames that ran. */
   numSteps = 0;
-  /** Frames that came while the view was still busy with an earlier one. */
+  /** Frames dropped because the view was still busy. */
   numDroppedFrames = 0;
 
   private isRunning = false;
@@ -36,10 +36,10 @@ export class GameLoopManager {
   private previousTimestamp = 0;
   private frameTime = 0;
   private listeners: Record<GameLoopEvent, readonly Listener[]> = { LOOP: [], ERROR: [] };
-  /** What the view gets; serves every frame. */
+  /** The object passed to the view; reused in every frame. */
   private readonly sent: ViewUpdateInfo = { name: '' };
 
-  /** A fixed frame time in milliseconds takes the place of the clock. */
+  /** A fixed frame time in milliseconds replaces the clock. */
   constructor(
     private readonly harness: Harness,
     public _view: View,
@@ -55,7 +55,7 @@ export class GameLoopManager {
     this.onAnimationFrame();
   }
 
-  /** Completes when the view has nothing left to do. */
+  /** Resolves when the pending view update has finished. */
   async stop(): Promise<void> {
     this.isRunning = false;
     if (this.frameHandle !== -1) this._view.cancelAnimationFrame(this.frameHandle);
@@ -86,7 +86,7 @@ export class GameLoopManager {
 
   private readonly onAnimationFrame = (): void => {
     if (!this.isRunning) return;
-    // Before the work, so that no failure ends the chain.
+    // Requested first, so that an error does not stop the loop.
     this.frameHandle = this._view.requestAnimationFrame(this.onAnimationFrame);
     this.runFrame();
   };
@@ -102,7 +102,7 @@ export class GameLoopManager {
     this.previousTimestamp = end;
     catchAllFirewall(this.stepHarness, 'Error in game tick!');
 
-    // What comes while the view is busy waits, so that it meets the layer between two frames.
+    // Queue inputs while the view is busy, so that they reach the layer between frames.
     this.harness.pauseEmitter();
     this.isViewUpdatePending = true;
     try {
@@ -129,7 +129,7 @@ export class GameLoopManager {
     try {
       update = this._view.updateView(this.frameTime, sent);
     } finally {
-      // Also after a failure: a change that cannot be sent must not come again in every frame.
+      // Also after a failure, so that an unsendable change is not retried in every frame.
       sent.assetLib?.clean();
       sent.scene?.clean();
     }

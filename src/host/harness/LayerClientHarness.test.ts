@@ -74,7 +74,7 @@ async function running() {
   return harness;
 }
 
-test('sixty fixed steps a second, whatever the frames are, and ten seconds of them at most', async () => {
+test('runs sixty fixed steps a second at any frame rate, and catches up at most ten seconds', async () => {
   const harness = await running();
   const inputs: string[] = [];
   const pauses: number[] = [];
@@ -103,7 +103,7 @@ test('sixty fixed steps a second, whatever the frames are, and ten seconds of th
   expect(frameAfter(17)).toBeLessThanOrEqual(2);
 });
 
-test('inputs wait while the view is busy, and one that fails holds up no other', async () => {
+test('inputs are queued while the view is busy, and a failing one does not block the others', async () => {
   const harness = await running();
   const heard: unknown[] = [];
   harness.emitter().on(POINTER_MOVE, (payload) => {
@@ -130,7 +130,7 @@ test('inputs wait while the view is busy, and one that fails holds up no other',
   expect(heard).toHaveLength(3);
 });
 
-test('who leaves during a slow set-up and opens another layer keeps the other one', async () => {
+test('leaving during a slow set-up and opening another layer keeps the new layer', async () => {
   const view = new MockView();
   const harness = makeHarness(view);
   const calls: string[] = [];
@@ -166,7 +166,7 @@ test('a layer without a scene shows none of the layer before it', async () => {
   expect(harness.isActive()).toBe(true);
 });
 
-test('a layer that fails to mount is logged, or reaches the developer', async () => {
+test('a mount failure is logged, or thrown while debugging', async () => {
   const failing = new Layer('layer', [], Promise.reject(new Error('no room')));
   const harness = makeHarness();
   const emitter = new InputEmitter();
@@ -180,7 +180,7 @@ test('a layer that fails to mount is logged, or reaches the developer', async ()
   await harness.destroy();
 });
 
-test('destroy leaves nobody listening', async () => {
+test('destroy removes all listeners', async () => {
   const harness = await running();
   const heard = vi.fn();
   harness.emitter().on(HardwareInputs.VIEWPORT_UPDATED, heard);

@@ -40,8 +40,8 @@ interface MountedLayer {
 const FIXED_STEP = 1 / 60;
 const FIXED_PAYLOAD: LifecyclePayload = { deltaTime: FIXED_STEP };
 
-/** Ten seconds. A layer that was paused for longer does not make up for the rest. */
-const MOST_FIXED_STEPS = 600;
+/** Ten seconds. A layer that was paused for longer skips the rest. */
+const MAX_FIXED_STEPS = 600;
 
 const { PRE_UPDATE, FIXED_UPDATE, UPDATE, POST_UPDATE, UI_UPDATE } = LifecycleInputs;
 
@@ -49,9 +49,9 @@ const seconds = () => Date.now() * 0.001;
 
 /** Hosts one layer at a time. Time and inputs reach the layer only through here. */
 export class LayerClientHarness implements InputReceiver {
-  /** Called when the layer's interface or whether it is active may have changed. */
+  /** Called when the layer's UI or its active state may have changed. */
   onRequestUIUpdate?: (() => void) | null;
-  /** What screens show above the 3D view. */
+  /** The layer's UI, which screens render above the 3D view. */
   _layerUI: ReactElement | null = null;
 
   private readonly harnessEmitter = new InputEmitter();
@@ -63,11 +63,11 @@ export class LayerClientHarness implements InputReceiver {
   private valid = false;
   private isPaused = false;
   private queue: QueuedInput[] = [];
-  /** The last set-up or destroy that has not ended. */
-  private underWay: Promise<unknown> | null = null;
+  /** The latest pending set-up or destroy. */
+  private pending: Promise<unknown> | null = null;
   private lastUpdate = 0;
   private lastFixedUpdate = 0;
-  /** Serves every frame. */
+  /** Reused in every frame. */
   private readonly framePayload: LifecyclePayload = { deltaTime: 0 };
 
   constructor(
@@ -78,17 +78,17 @@ export class LayerClientHarness implements InputReceiver {
     public view: ViewInterface | null,
   ) {}
 
-  /** Mounts a layer. What fails in it is logged, and leaves the harness without a layer. */
+  /** Mounts a layer. A failure is logged, and leaves the harness without a layer. */
   setup(setup: HarnessSetup): Promise<void> {
-    return this.inTurn(async () => {
+    return this.enqueue(async () => {
       this.layerEmitter = setup.emitter ?? new InputEmitter();
       await catchAllFirewall(() => this.mount(setup), 'Failed to initialize LayerClient');
     });
   }
 
-  /** Unmounts the layer, once it is mounted. */
+  /** Unmounts the layer, after any pending mount. */
   destroy(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.enqueue(async () => {
       if (this.valid && this.layer) this.unmount(this.layer);
       this._layerUI = null;
       this.onRequestUIUpdate?.();
@@ -103,7 +103,7 @@ export class LayerClientHarness implements InputReceiver {
     payload.deltaTime = now - this.lastUpdate;
     this.emit(PRE_UPDATE, payload);
     const due = Math.floor((now - this.lastFixedUpdate) / FIXED_STEP);
-    this.emit(FIXED_UPDATE, FIXED_PAYLOAD, Math.min(due, MOST_FIXED_STEPS));
+    this.emit(FIXED_UPDATE, FIXED_PAYLOAD, Math.min(due, MAX_FIXED_STEPS));
     this.lastFixedUpdate += due * FIXED_STEP;
     this.emit(UPDATE, payload);
     this.emit(POST_UPDATE, payload);
@@ -124,16 +124,16 @@ export class LayerClientHarness implements InputReceiver {
     }
   }
 
-  /** Holds the inputs of an active layer back. */
+  /** Starts queueing the inputs of an active layer. */
   pauseEmitter(): void {
     this.isPaused = true;
   }
 
-  /** Delivers what was held back, in the order in which it came. */
+  /** Delivers the queued inputs in order. */
   resumeEmitter(): void {
     this.isPaused = false;
     if (this.queue.length === 0) return;
-    // Taken out first: a handler that fails must not meet the same input again in every frame.
+    // Dequeue first, so that a throwing handler does not get the same input in every frame.
     const held = this.queue;
     this.queue = [];
     const failures: unknown[] = [];
@@ -160,7 +160,7 @@ export class LayerClientHarness implements InputReceiver {
     return this.active && this.valid;
   }
 
-  /** For the layers that are mounted from now on. */
+  /** Applies to layers mounted from now on. */
   setGraphQLClient(client: ApolloClient): void {
     this.graphQLClient = client;
   }
@@ -189,15 +189,15 @@ export class LayerClientHarness implements InputReceiver {
     return { roomName: this.layer?.roomName, valid: this.valid, active: this.active };
   }
 
-  /** A join can take a minute. Whoever leaves meanwhile and opens another layer must not have it unmounted. */
-  private inTurn(run: () => Promise<void>): Promise<void> {
-    const turn = this.underWay ? this.underWay.then(run) : run();
+  /** A join can take a minute. Serializing set-up and destroy keeps a late destroy from unmounting the next layer. */
+  private enqueue(run: () => Promise<void>): Promise<void> {
+    const turn = this.pending ? this.pending.then(run) : run();
     const ended = turn
       .catch(() => {})
       .then(() => {
-        if (this.underWay === ended) this.underWay = null;
+        if (this.pending === ended) this.pending = null;
       });
-    this.underWay = ended;
+    this.pending = ended;
     return turn;
   }
 
@@ -221,7 +221,7 @@ export class LayerClientHarness implements InputReceiver {
     const info = this.viewUpdateInfo;
     info.name = roomName;
     info.assetLib = assetLib ?? new AssetLib();
-    // Not every layer has a scene, and that of the last one must not be drawn in its place.
+    // Not every layer has a scene, and the previous layer's must not be rendered instead.
     info.scene = null;
     new AudioManager(this.layerEmitter);
 

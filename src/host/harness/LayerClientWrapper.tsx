@@ -9,9 +9,9 @@ export interface LayerClientWrapperProps {
   layerClient: LayerClient;
   spaceInterface: SpaceCtx;
   userConfig?: UserConfig;
-  /** Whether the layer runs and is seen. */
+  /** Whether the layer runs and is visible. */
   active: boolean;
-  /** What the layer is told, whenever it changes. */
+  /** Passed to the layer whenever it changes. */
   layerProps?: object | null;
   onClientLoaded?: () => void;
   flagsManager: FlagsManager;
@@ -20,7 +20,7 @@ export interface LayerClientWrapperProps {
 
 const NOBODY: UserConfig = { id: null, userName: null };
 
-/** Keeps a layer mounted as long as it is shown. The layer's own interface is the harness's to give. */
+/** Keeps a layer mounted while it is rendered. The layer's UI comes from the harness. */
 export class LayerClientWrapper extends Component<LayerClientWrapperProps> {
   private isGone = false;
 
@@ -36,7 +36,7 @@ export class LayerClientWrapper extends Component<LayerClientWrapperProps> {
         emitter,
       })
       .then(() => {
-        // By now the harness may be at work for another screen.
+        // The harness may be serving another screen by now.
         if (this.isGone) return;
         this.props.onClientLoaded?.();
         layerClientHarness.setActive(this.props.active);

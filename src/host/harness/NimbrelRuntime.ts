@@ -9,7 +9,7 @@ import { NativeView } from '../platform/NativeView';
 import { GameLoopManager } from './GameLoopManager';
 import { LayerClientHarness } from './LayerClientHarness';
 
-/** What all 3D screens of the app share. There is one, and one layer in it at a time. */
+/** The runtime that all 3D screens share. It hosts one layer at a time. */
 export class NimbrelRuntime<Session extends ARSessionInterface = ARSessionInterface> {
   readonly runtimeContext: NativePlatformContext<Session>;
   readonly layerClientHarness: LayerClientHarness;
@@ -24,7 +24,7 @@ export class NimbrelRuntime<Session extends ARSessionInterface = ARSessionInterf
     kvs: KeyValueStore | null | undefined,
     analytics: Pick<Analytics, 'logEvent'>,
   ) {
-    // Before any layer reads a stored scene: one class that is not known has the whole scene refused.
+    // Before any scene is read: one unknown class makes a whole stored scene unreadable.
     registerComponents([SphereProxyGeometryComponent]);
     this.runtimeContext = new NativePlatformContext({
       arSession,
@@ -41,7 +41,7 @@ export class NimbrelRuntime<Session extends ARSessionInterface = ARSessionInterf
     this.gameLoopManager = new GameLoopManager(this.layerClientHarness, this.view);
   }
 
-  /** None brings the device's own view back. */
+  /** Without a view, restores the native one. */
   setView(view?: ViewInterface | null): void {
     this.view = view ?? this.defaultView;
     this.gameLoopManager._view = this.view;

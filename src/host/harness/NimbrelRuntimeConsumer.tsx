@@ -2,7 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { NimbrelRuntime } from './NimbrelRuntime';
 import { RuntimeHolderContext } from './NimbrelRuntimeContext';
 
-/** Gives its content the app's runtime, or nothing where the app has no place for it. */
+/** Passes the app's runtime to its child, or null outside a runtime context. */
 export function NimbrelRuntimeConsumer({
   children,
 }: {

@@ -21,8 +21,8 @@ export interface RuntimeHolder {
 export const RuntimeHolderContext = createContext<RuntimeHolder | null>(null);
 
 /**
- * The place of the app's one runtime. The first 3D screen fills it, so that the app starts without the 3D code. Once
- * the runtime is made, only the GraphQL client may change.
+ * Holds the app's runtime. The first 3D screen creates it, so that start-up loads no 3D code. After that, only the
+ * GraphQL client may change.
  */
 export function NimbrelRuntimeContext({ children, ...props }: RuntimeProps & { children?: ReactNode }) {
   const [holder] = useState<RuntimeHolder>(() => ({ props, runtime: null }));

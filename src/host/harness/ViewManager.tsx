@@ -11,11 +11,11 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Has the runtime live as long as a screen is shown: its inputs arrive, and its frames run. */
+/** Registers the inputs and runs the frame loop while mounted. */
 export class ViewManager extends Component<Props> {
   constructor(props: Props) {
     super(props);
-    // Before the layer inside is mounted, which asks for the mode.
+    // Before the child layer mounts, since it reads the mode.
     props.runtime.runtimeContext.viewUtils.setViewMode(props.mode);
   }
 

@@ -1,6 +1,6 @@
 let isDebugging = false;
 
-/** While debugging, the failures of layers reach the developer instead of the log. */
+/** While debugging, layer errors are thrown instead of logged. */
 export function setDebug(value: boolean): void {
   isDebugging = value;
 }
@@ -9,7 +9,7 @@ export function isDebug(): boolean {
   return isDebugging;
 }
 
-/** What to say of a failure, or what to do with it. */
+/** A log message, or an error handler. */
 type Report = string | ((error: unknown) => void);
 
 function tell(report: Report, error: unknown): void {
@@ -17,7 +17,7 @@ function tell(report: Report, error: unknown): void {
   else report(error);
 }
 
-/** Runs what a layer may make fail, so that a failing layer does not take the app down. */
+/** Runs layer code, so that an error in it does not crash the app. */
 export function catchAllFirewall<T>(action: () => Promise<T>, report: Report): Promise<T | undefined>;
 export function catchAllFirewall(action: () => void, report: Report): void;
 export function catchAllFirewall(action: () => unknown, report: Report): unknown {
@@ -33,7 +33,7 @@ export function catchAllFirewall(action: () => unknown, report: Report): unknown
   return isDebugging ? result : Promise.resolve(result).catch((error: unknown) => tell(report, error));
 }
 
-/** The engine's own promises need not be those of the global class. */
+/** The engine's promises may not be instances of the global Promise. */
 function isThenable(value: unknown): value is PromiseLike<unknown> {
   return typeof (value as Partial<PromiseLike<unknown>> | null | undefined)?.then === 'function';
 }

@@ -8,7 +8,7 @@ import {
 
 const EMPLOYEES = 'Employees';
 
-/** The settings of a layer with what the user may do in the space, and with the way to its room. */
+/** Adds the user's rights and the room transport to a layer's settings. */
 export function withRights(
   given: LayerSettings | null | undefined,
   user: UserConfig | null | undefined,

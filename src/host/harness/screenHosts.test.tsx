@@ -64,14 +64,14 @@ test('a screen mounts its layer, runs it, and leaves nothing behind', async () =
   expect(calls).toEqual(['unregister', 'stop', 'destroy']);
 });
 
-test('a screen that is gone says nothing about the next one', async () => {
+test('an unmounted screen does not affect the next one', async () => {
   const { calls, finish, show } = screen();
   render(show(true)).unmount();
   await finish();
   expect(calls.at(-1)).toBe('destroy');
 });
 
-test('a layer is told what changes, and may not be exchanged', () => {
+test('a layer receives changed props, and cannot be swapped', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { controller, show } = screen();
   const first = { at: 1 };

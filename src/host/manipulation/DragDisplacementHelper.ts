@@ -9,7 +9,7 @@ interface Point {
 export class DragDisplacementHelper {
   private readonly starts = new Map<PointerIdentifier, Point>();
 
-  /** A pointer that has a start keeps it. */
+  /** Keeps an existing start position. */
   maybeSetInitialPointer({ x, y }: Point, identifier: PointerIdentifier): void {
     if (!this.starts.has(identifier)) this.starts.set(identifier, { x, y });
   }

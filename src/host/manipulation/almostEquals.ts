@@ -14,7 +14,7 @@ export function almostEqualsVector3(a: Vector3, b: Vector3, tolerance = TOLERANC
   );
 }
 
-/** The same rotation written with the opposite signs counts as another one. */
+/** The same rotation with opposite signs counts as different. */
 export function almostEqualsQuaternion(a: Quaternion, b: Quaternion, tolerance = TOLERANCE): boolean {
   return (
     almostEqualsNumber(a.x, b.x, tolerance) &&

@@ -1,4 +1,4 @@
-/** In what a drag is measured. */
+/** The units in which a drag is measured. */
 export const DragDisplacementThresholdTypes = {
   Pixels: 'Pixels',
   NormalizedScreenCoordinates: 'NormalizedScreenCoordinates',
@@ -12,7 +12,7 @@ export const DragDisplacementConstants = {
   THRESHOLD_PIXELS: 20,
   THRESHOLD_NORMALIZED_SCREEN_COORDINATES: 0.04,
   THRESHOLD_INSTANT: 0,
-  /** Of a single pointer; no touch has a text for its identifier. */
+  /** The id of the single pointer; touch ids are never strings. */
   POINTER_IDENTIFIER: 'POINTER',
 } as const;
 

@@ -28,7 +28,7 @@ test('comparisons are strict', () => {
   expect(almostEquals.quaternion(new Quaternion(0, 0, 0, 1), new Quaternion(0, 0, 0, -1), 0.1)).toBe(false);
 });
 
-test('turns about the own axes and about those of the parent', () => {
+test('rotates about local and parent axes', () => {
   const own = new Quaternion();
   const parent = new Quaternion();
   for (const quaternion of [own, parent]) rotateBy('up', Math.PI / 2, quaternion);
@@ -40,7 +40,7 @@ test('turns about the own axes and about those of the parent', () => {
   expect(() => rotateBy('left' as 'right', 1, own)).toThrow('failed to get a valid axis: left');
 });
 
-test('looks with the forward axis', () => {
+test('looks along the forward axis', () => {
   const forward = (q: Quaternion) => new Vector3(0, 0, -1).applyQuaternion(q).toArray();
   const q = lookAt(new Vector3(1, 1, 1), new Vector3(4, 1, 1), new Quaternion());
   expect(forward(q)).toEqual([expect.closeTo(1), expect.closeTo(0), expect.closeTo(0)]);
@@ -48,7 +48,7 @@ test('looks with the forward axis', () => {
   expect(lookInDirection(new Vector3(), q).equals(new Quaternion())).toBe(true);
 });
 
-test('an orbit keeps its distance, its limits and off the poles', () => {
+test('an orbit keeps its distance, respects its limits and avoids the poles', () => {
   const center = new Vector3(1, 2, 3);
   const above = rotateSpherical(0, 0, center, new Vector3(1, 7, 3), { minPhi: 0.5 }).sub(center);
   expect(above.length()).toBeCloseTo(5);
@@ -136,7 +136,7 @@ test.each([
   expect(samples).toEqual(Array(count).fill([0.1, 0.2]));
 });
 
-test('a pointer is measured from where it went down first', () => {
+test("a pointer's displacement is measured from its first position", () => {
   const helper = new DragDisplacementHelper();
   const { POINTER_IDENTIFIER } = DragDisplacementConstants;
   expect(helper.getDragDispacementSq({ x: 1, y: 1 }, 0)).toBe(0);

@@ -5,7 +5,7 @@ const parentMatrix = new Matrix4();
 const position = new Vector3();
 const transform = new Transform();
 
-/** Moves an entity in the world, whatever it stands on. `change` is given its position there, to change in place. */
+/** Moves an entity in world space, regardless of its parent. `change` mutates the world position. */
 export function modifyPositionRelativeToRoot(
   component: TransformComponent,
   change: (worldPosition: Vector3) => void,

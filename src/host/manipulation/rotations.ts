@@ -17,7 +17,7 @@ const scratchMatrix = new Matrix4();
 const scratchVector = new Vector3();
 const scratchSpherical = new Spherical();
 
-/** Turns in place about an axis of the object itself, or, with `premultiply`, about one of its parent. */
+/** Rotates in place about a local axis, or with `premultiply` about a parent axis. */
 export function rotateBy(
   axis: Vector3 | Axis,
   angle: number,
@@ -46,7 +46,7 @@ export interface PolarLimits {
   maxPhi?: number | null;
 }
 
-/** Moves a position around a centre, in place, as one moves a camera: its distance stays. */
+/** Orbits a position around a centre, in place, keeping its distance. */
 export function rotateSpherical(
   deltaTheta: number,
   deltaPhi: number,

@@ -1,8 +1,8 @@
 import { Vector2 } from '#/runtime';
 
-// A finger covers more of the screen than one point. These tests try points around it, the nearest first.
+// A finger covers more than one point. These functions sample the points around it, nearest first.
 
-/** Is given the same vector for every sample. */
+/** Receives the same vector for every sample. */
 export type SampleTest = (position: Vector2) => boolean;
 
 interface Canvas {
@@ -20,7 +20,7 @@ export const defaultRectangleSelectionConfig = {
 type SquareSelectionConfig = Partial<typeof defaultSquareSelectionConfig>;
 type RectangleSelectionConfig = Partial<typeof defaultRectangleSelectionConfig>;
 
-/** Whether the test answers true for a point of the square around (x, y), tried in a spiral. */
+/** Returns whether the test passes for a point in the square around (x, y), sampled in a spiral. */
 export function isSquareSelection(
   x: number,
   y: number,
@@ -54,7 +54,7 @@ export function isSquareSelection(
   return false;
 }
 
-/** Whether the test answers true for a point of the line through two touches, tried from its middle outwards. */
+/** Returns whether the test passes for a point on the line through two touches, sampled from the middle outwards. */
 export function isRectangleSelection(
   x0: number,
   x1: number,
@@ -104,7 +104,7 @@ function* outwards(count: number): Generator<number> {
   }
 }
 
-/** Missing fields have their defaults, and none is below 0. */
+/** Fills in defaults, and clamps values to at least 0. */
 function complete<Config extends Record<string, number>>(config: Partial<Config>, defaults: Config): Config {
   const entries = Object.entries(defaults).map(([field, value]) => [
     field,

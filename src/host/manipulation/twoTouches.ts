@@ -2,7 +2,7 @@ import type { Vector2 } from '#/runtime';
 
 // Each measure takes the first two touches of an earlier event A and of a later event B.
 
-/** The turn in radians, counter-clockwise on the screen. */
+/** Returns the rotation in radians, counter-clockwise on screen. */
 export function calculateTwoTouchRotationAngle(
   ax0: number,
   ax1: number,
@@ -14,11 +14,11 @@ export function calculateTwoTouchRotationAngle(
   by1: number,
 ): number {
   const angle = Math.atan2(by1 - by0, bx1 - bx0) - Math.atan2(ay1 - ay0, ax1 - ax0);
-  // The angles start again behind half a turn, so one small turn in a gesture looks like a whole one: it is left out.
+  // Angles wrap at half a turn, which would look like a full turn; ignore that step.
   return Math.abs(angle) >= Math.PI ? 0 : angle;
 }
 
-/** By how much the fingers spread. */
+/** Returns how much the fingers spread. */
 export function calculateTwoTouchPinchDelta(
   ax0: number,
   ax1: number,

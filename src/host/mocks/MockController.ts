@@ -5,7 +5,7 @@ import { MockSynchronizer } from './MockSynchronizer';
 
 const MAIN_CAMERA = 'mainCamera';
 
-/** The empty layer: in a room of this process, and with nothing to see. Spaces that name no layer run it. */
+/** The empty layer, with an in-process room. Spaces without a layer run it. */
 export class MockController implements LayerController {
   private scene = new Scene();
   private readonly synchronizer = new MockSynchronizer(this.scene);

@@ -1,7 +1,7 @@
 import type { KeyValueStore } from '#/runtime';
 import { NoSuchKeyError } from '#/runtime/errors/NoSuchKeyError';
 
-/** Keeps texts in memory. */
+/** An in-memory key-value store. */
 export class MockKeyValueStore implements KeyValueStore {
   private readonly values = new Map<string, string>();
 

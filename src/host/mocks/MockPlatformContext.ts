@@ -61,7 +61,7 @@ export class MockUtilsInterface implements PlatformUtils {
     return { base64: '', width: 0, height: 0 };
   }
 
-  /** Never answers. */
+  /** Never calls back. */
   getFeaturePointProximityThreshold(): void {}
 }
 
@@ -69,7 +69,7 @@ export class MockAnalytics {
   logEvent(_name: string, _parameters?: Record<string, unknown>): void {}
 }
 
-/** A device that can do nothing, and says so at once. */
+/** A platform with no capabilities, which responds immediately. */
 export class MockPlatformContext implements PlatformContext {
   readonly ar = new MockAR();
   readonly renderingSettings = new MockRenderingSettings();

@@ -15,7 +15,7 @@ import {
 } from '#/runtime';
 import { psleep } from '#/runtime/http/promises';
 
-/** Shares a scene with the other layers of this process. Nothing is stored. */
+/** Shares a scene with other layers in this process. Nothing is stored. */
 export class MockSynchronizer implements Synchronizer {
   private readonly transport: InMemoryNetworkTransport;
   private ready: Promise<void> | null = null;

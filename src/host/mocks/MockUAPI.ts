@@ -20,7 +20,7 @@ function offlineClient(): ApolloClient {
   return client;
 }
 
-/** All that a layer is given, without a phone, a network or a backend. */
+/** A layer API without a device, network or backend. */
 export class MockUAPI extends NimbrelAPI {
   constructor(initialFlags: Readonly<Record<string, unknown>> = {}) {
     super(

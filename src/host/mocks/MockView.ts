@@ -1,6 +1,6 @@
 import type { Quaternion, Vector3, ViewCastHit, ViewInterface, ViewUpdateInfo } from '#/runtime';
 
-/** Draws nothing, and never asks for a frame. */
+/** Renders nothing, and never requests a frame. */
 export class MockView implements ViewInterface {
   getPlatformCapabilities(): object {
     return {};

@@ -12,7 +12,7 @@ interface MountedMock {
   simulator(): LayerSimulator;
 }
 
-/** The empty layer, mounted, with all that belongs to it. */
+/** Creates the empty layer and its environment, mounted. */
 export async function createMockControllerWithEasyMountAndUnmount({
   initialFlags,
 }: {

@@ -5,7 +5,7 @@ import { MockKeyValueStore } from './MockKeyValueStore';
 import { MockSimulator } from './MockSimulator';
 import { MockSynchronizer } from './MockSynchronizer';
 
-test('a store in memory refuses keys that it does not have', async () => {
+test('the in-memory store rejects missing keys', async () => {
   const store = new MockKeyValueStore();
   await expect(store.get('a')).rejects.toThrow('kv store does not contain key a');
   await store.set('a', '1');
@@ -40,7 +40,7 @@ test('the empty layer keeps its scene once it is mounted', async () => {
   await controller().unmount();
 });
 
-test('a simulator of one device runs its actions at once', () => {
+test('a local simulator runs its actions immediately', () => {
   const simulator = new MockSimulator();
   const heard: unknown[] = [];
   const handler = (_scene: unknown, _constants: unknown, info: unknown, payload: unknown) =>

@@ -1,6 +1,6 @@
 import { DEFAULT_KEY, JsonDeserializer, JsonSerializer, Scene } from '#/runtime';
 
-/** The scene as it comes back from its stored text. */
+/** Serializes a scene and reads it back. */
 export function roundtripScene(scene: Scene): Scene {
   const serializer = new JsonSerializer();
   serializer.serializeNonPrimitive(DEFAULT_KEY, scene);

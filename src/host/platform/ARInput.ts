@@ -2,7 +2,7 @@ import type { CameraFrame, OxlView, SUBSCRIPTIONS, Subscription } from '#/platfo
 import { ARInputs, Camera, HardwareInputs, Matrix4 } from '#/runtime';
 import type { InputReceiver, InputSource } from '../types';
 
-/** What the AR session tells, and the inputs by which layers hear of it. */
+/** Maps AR session events to layer inputs. */
 const FORWARDED = {
   onDidAddAnchors: ARInputs.ANCHOR_DETECTED,
   onDidUpdateAnchors: ARInputs.ANCHOR_UPDATED,
@@ -15,7 +15,7 @@ const FORWARDED = {
 
 type Events = Pick<OxlView, keyof typeof FORWARDED | 'onDidUpdateFrame'>;
 
-/** Brings the AR camera to layers. */
+/** Emits the AR camera as a layer input. */
 export class ARInput implements InputSource {
   private subscriptions: Subscription[] = [];
 
@@ -27,7 +27,7 @@ export class ARInput implements InputSource {
       this.view[name]((payload: unknown) => receiver.emit(FORWARDED[name], payload)),
     );
     const followCamera = ({ worldTransform, projection }: CameraFrame) => {
-      // A new one each time: touches keep the camera that they were seen with.
+      // A new camera each time, since touches keep a reference to theirs.
       const camera = new Camera(new Matrix4().fromArray(worldTransform), new Matrix4().fromArray(projection));
       receiver.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
     };

@@ -9,7 +9,7 @@ import {
 } from '#/runtime';
 import { ARSessionEventTypes, type ARSessionInterface } from './arSession';
 
-/** Anchors, coordinate systems and casts into the real world, as far as there is an AR session. */
+/** Anchors, coordinate systems and world casts, if there is an AR session. */
 export class NativeAR<Session extends ARSessionInterface = ARSessionInterface> implements ARService {
   private trackingListeners: readonly TrackingListener[] = [];
 

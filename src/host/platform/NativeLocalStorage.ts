@@ -1,7 +1,7 @@
 import { store } from '#/platform/store';
 import type { DeviceStorage } from '#/runtime';
 
-/** Texts that a layer keeps on the device. */
+/** A layer's persistent key-value storage on the device. */
 export class NativeLocalStorage implements DeviceStorage {
   async get(key: string): Promise<string> {
     const value = await store.get(key);

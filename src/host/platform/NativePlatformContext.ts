@@ -14,7 +14,7 @@ export interface NativePlatformOptions<Session extends ARSessionInterface> {
   logEvent?: ConstructorParameters<typeof Analytics>[0];
 }
 
-/** What the phone does for layers. */
+/** The phone's platform services for layers. */
 export class NativePlatformContext<Session extends ARSessionInterface = ARSessionInterface>
   implements PlatformContext
 {

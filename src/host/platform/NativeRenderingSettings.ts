@@ -1,7 +1,7 @@
 import type { OxlView } from '#/platform/ar/types';
 import type { RenderingSettings } from '#/runtime';
 
-/** How the native renderer shows the camera's picture and the scenes over it. */
+/** The native renderer's settings for the camera image and the scenes. */
 export class NativeRenderingSettings implements RenderingSettings {
   constructor(private readonly view: Pick<OxlView, keyof RenderingSettings>) {}
 

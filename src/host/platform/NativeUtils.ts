@@ -2,7 +2,7 @@ import type { OxlView } from '#/platform/ar/types';
 import { images } from '#/platform/images';
 import type { ImageCropRect, ImageData, PlatformUtils } from '#/runtime';
 
-/** Pictures: of the view, and of parts of others. */
+/** Snapshots of the view, and image cropping. */
 export class NativeUtils implements PlatformUtils {
   constructor(
     private readonly view: Pick<OxlView, 'takeSnapshot' | 'getFeaturePointProximityThreshold'>,

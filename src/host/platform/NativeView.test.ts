@@ -37,7 +37,7 @@ function drawing(scene: Scene | null, assetLib: AssetLib | null) {
   };
 }
 
-test('the renderer is told what it draws, once', () => {
+test('the renderer receives each rendered change once', () => {
   const scene = new Scene();
   const assetLib = new AssetLib();
   const draw = drawing(scene, assetLib);
@@ -95,7 +95,7 @@ test('the renderer is told what it draws, once', () => {
   expect(deleted).toEqual({ BoxGeometryComponent: ['65537'] });
 });
 
-test('instances name the parts of their rotations too', () => {
+test('instance rotations are serialized with named components', () => {
   const scene = new Scene();
   const draw = drawing(scene, null);
   const strokes = new InstancedGeometryComponent();

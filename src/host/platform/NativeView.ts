@@ -17,7 +17,7 @@ import { AudioSync } from './audio/AudioSync';
 import { PositionalAudioSync } from './audio/PositionalAudioSync';
 import { materialsJson, sceneJson } from './sceneJson';
 
-/** Has the AR module draw the scenes. Its camera is the device's, so nothing here can move it, or cast into its view. */
+/** Renders scenes through the AR module. Its camera is the device's, so it cannot be moved or cast into. */
 export class NativeView implements ViewInterface, ViewWithControls {
   readonly _controls = {
     isEnabled: () => true,

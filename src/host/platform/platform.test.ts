@@ -11,7 +11,7 @@ import { NativeUtils } from './NativeUtils';
 
 const POSE = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 5, 6, 7, 1];
 
-test('casts tell how the plane lies that they hit', () => {
+test('casts report the alignment of the plane they hit', () => {
   const anchors = [
     { type: 'PLANE', props: { alignment: 'horizontal' } },
     { type: 'PLANE', props: { alignment: 'vertical' } },
@@ -55,7 +55,7 @@ test.each([
   [undefined, { width: 500, height: 250 }],
   [0, { width: 500, height: 250 }],
   [0.5, { width: 250, height: 125 }],
-])('a part of a picture at scale %s', async (scale, to) => {
+])('an image region at scale %s', async (scale, to) => {
   const crop = vi.fn(async () => 'part');
   replace(images, { size: async () => ({ width: 1000, height: 500 }), crop });
   const utils = new NativeUtils({ ...MockOXLView, takeSnapshot: async () => '' }, false);
@@ -63,7 +63,7 @@ test.each([
   expect(crop).toHaveBeenCalledWith('whole', { x: 250, y: 250, width: 500, height: 250 }, to);
 });
 
-test('the device keeps texts', async () => {
+test('local storage persists strings', async () => {
   const storage = new NativeLocalStorage();
   await storage.set('seen', '');
   expect(await storage.get('seen')).toBe('');

@@ -11,7 +11,7 @@ import {
 
 const RENDERED: ReadonlySet<string> = new Set(NATIVE_COMPONENTS);
 
-/** Materials of surroundings that only other views have. */
+/** Environment materials that the native view does not render. */
 const LEFT_OUT_MATERIALS: ReadonlySet<unknown> = new Set(['GROUND', 'PHYSICAL_FOG', 'SKYBOX']);
 
 function isLeftOut(component: Component): boolean {
@@ -21,14 +21,14 @@ function isLeftOut(component: Component): boolean {
   );
 }
 
-/** The definitions of the materials that changed. Empty: none did. */
+/** Returns the changed material definitions as JSON, or an empty string if none changed. */
 export function materialsJson(assetLib: AssetLib): string {
   const changed = assetLib.delta().getDirtyOfType(MaterialAsset);
   if (changed.size === 0) return '';
   return JSON.stringify({ changedMaterials: Array.from(changed, ({ assetDef }) => assetDef) });
 }
 
-/** What changed in the scene since the last frame, by class and entity, with whole states. */
+/** Returns the scene's delta as JSON, by class and entity, with full states. */
 export function sceneJson(scene: Scene): string {
   const delta = scene.delta();
   const added = statesJson(delta.getAllNewComponents());

@@ -49,7 +49,7 @@ export const DRAG_DISPLACEMENT_THRESHOLD_SQ = getDragDisplacementThresholdSq(
 
 const { POINTER_IDENTIFIER } = DragDisplacementConstants;
 
-/** A mouse is as exact as its pointer; a finger covers what lies around it. */
+/** A mouse hits one point; a finger covers an area. */
 const SQUARE_CONFIGS = { TOUCH: defaultSquareSelectionConfig, MOUSE: { iterations: 1 } };
 
 const NONE: readonly Entity[] = [];
@@ -61,19 +61,19 @@ export interface Canvas {
 }
 
 export interface SelectionConfig {
-  /** True for an entity that pointers never select. It hides what lies behind it. */
+  /** Returns true for an entity that cannot be selected. It still occludes what lies behind it. */
   entityExclusionCallback?: (entity: Entity) => boolean;
 }
 
 export type SelectionAPI = Pick<NimbrelAPI, 'inputEmitter'>;
 
-/** Makes taps, drags of the selected entity and gestures for the camera out of the way of one pointer. */
+/** Classifies one pointer's movement as a tap, a drag of the selected entity, or a camera gesture. */
 export abstract class BaseSelectionHandler {
   protected focusMode: FocusMode = 'UNFOCUSED';
   /** What the gesture began on. */
   protected focusedEntity: Entity | null = null;
   protected selectedEntity: Entity | null = null;
-  /** The furthest that the pointer was from where it went down, squared. */
+  /** The pointer's largest squared distance from its start. */
   protected dragDisplacementSqMax = 0;
   protected isMounted = false;
 
@@ -96,7 +96,7 @@ export abstract class BaseSelectionHandler {
     private readonly inputType: InputType,
   ) {}
 
-  /** Forgets the selection too, without an event. */
+  /** Also clears the selection, without an event. */
   reset(): void {
     this.resetGesture();
     this.focusedEntity = null;
@@ -142,7 +142,7 @@ export abstract class BaseSelectionHandler {
     return this.selectedEntity;
   }
 
-  /** Tells of it also when nothing changes. */
+  /** Emits the event even if the selection is unchanged. */
   setSelection(entity: Entity | null): void {
     this.select(entity, null);
   }
@@ -177,7 +177,7 @@ export abstract class BaseSelectionHandler {
     const isOnSelection = this.trySquareRaycastOnSelectedEntity(position.x, position.y);
     this.focusedEntity = isOnSelection ? this.selectedEntity : this.tryGetEntityAtScreenPosition(position);
     this.setFocusMode(this.isFocusOnSelection() ? 'ACTIVE_UNSURE' : 'CAMERA_UNSURE');
-    // The gesture before may have been taken away without an end.
+    // The previous gesture may have been interrupted without an end event.
     this.dragDisplacementHelper.maybeRemoveInitialPointers([]);
     this.dragDisplacementHelper.maybeSetInitialPointer(position, POINTER_IDENTIFIER);
     this.dragDisplacementSqMax = 0;
@@ -203,7 +203,7 @@ export abstract class BaseSelectionHandler {
     this.wasDragging = isDragging;
   }
 
-  /** `touchCount` is the most touches that were down at once: only one alone can tap. */
+  /** `touchCount` is the maximum number of simultaneous touches; only a single touch can tap. */
   protected handlePointerUp(position: Vector2, delta: Vector2, touchCount: number): void {
     this.dragDisplacementHelper.maybeRemoveInitialPointers([]);
     if (this.hasLostSelection()) {
@@ -248,7 +248,7 @@ export abstract class BaseSelectionHandler {
     const entity = this.selectedEntity;
     if (!entity) return false;
     setRayFromCamera(this.ray, this.camera, position);
-    // A finger takes up to a hundred of these casts: the spheres of all the others are left alone.
+    // A finger needs up to a hundred of these casts, so test only this entity's sphere.
     const spheres = distanceSqToSphere(entity, this.ray) === null ? NONE : [entity];
     let isHit = false;
     this.castWithSpheres(position, spheres, (hits) => {
@@ -306,7 +306,7 @@ export abstract class BaseSelectionHandler {
     this.emitWithSelection(event, () => this.getPointerDragArgs(position, delta));
   }
 
-  /** A tap on the selected entity, or beside all, leaves nothing selected. */
+  /** A tap on the selected entity, or on nothing, clears the selection. */
   private click(position: Vector2): void {
     const entity = this.tryGetEntityAtScreenPosition(position);
     this.select(entity === this.selectedEntity ? null : entity, position);

@@ -15,16 +15,16 @@ import { type FocusMode, type HoverPayload, SelectionEvents } from './events';
 interface MouseEvent {
   x: number;
   y: number;
-  /** Those that are held now. */
+  /** The buttons currently held. */
   buttons: number;
 }
 
-/** Selects and drags with the primary button, and tells what lies under a free mouse. */
+/** Selects and drags with the primary button, and reports hovering. */
 export class MouseSelectionHandler extends BaseSelectionHandler {
   private readonly position = new Vector2();
   private readonly delta = new Vector2();
   private hoverEntity: Entity | null = null;
-  /** Whose gesture it is. */
+  /** The button that owns the gesture. */
   private button: 'none' | 'primary' | 'other' = 'none';
   private hasMouse = false;
 
@@ -52,7 +52,7 @@ export class MouseSelectionHandler extends BaseSelectionHandler {
     this.button = 'none';
   }
 
-  /** True for good once a button was pressed. */
+  /** True from the first button press on. */
   usingMouse(): boolean {
     return this.hasMouse;
   }
@@ -106,7 +106,7 @@ export class MouseSelectionHandler extends BaseSelectionHandler {
 
   private readonly onOut = (): void => this.setFocusPaused(true);
 
-  /** Outside the view, nobody told what became of the buttons. */
+  /** Button changes outside the view were not reported. */
   private readonly onEnter = (event: MouseEvent): void => {
     this.setFocusPaused(false);
     if (this.button === 'primary' && isPrimaryHeld(event)) this.onMove(event);

@@ -17,7 +17,7 @@ import { TouchSelectionHandler } from './TouchSelectionHandler';
 
 type LayerAPI = Pick<NimbrelAPI, 'inputEmitter' | 'viewMode' | 'utils'>;
 
-/** Lets a user pick entities of a layer with fingers or a mouse. Off until it is switched on. */
+/** Lets a user select a layer's entities by touch or mouse. Disabled by default. */
 export class ObjectSelectionAdapter {
   private readonly touchHandler: TouchSelectionHandler;
   private readonly mouseHandler: MouseSelectionHandler;
@@ -47,7 +47,7 @@ export class ObjectSelectionAdapter {
     return this.enabled;
   }
 
-  /** True for good once a mouse button was pressed. */
+  /** True from the first mouse button press on. */
   usingMouse(): boolean {
     return this.mouseHandler.usingMouse();
   }
@@ -57,7 +57,7 @@ export class ObjectSelectionAdapter {
     this.mouseHandler.setConfig(config);
   }
 
-  /** The selection outlives the end, but not a new beginning. */
+  /** Disabling keeps the selection; enabling clears it. */
   setEnabled(enabled: boolean): void {
     if (enabled === this.enabled) return;
     if (!this.layer) throw new OxlError('[ObjectSelectionAdapter] Could not switch on, it is not mounted');

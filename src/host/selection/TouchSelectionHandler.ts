@@ -18,7 +18,7 @@ import { EntityManipulationEvents, type TouchPair, type TwoTouchDragPayload } fr
 
 type TouchEvent = Pick<TouchArgs, 'maxTouches'> & { touches: ReadonlyArray<{ x: number; y: number }> };
 
-/** When the distance of the fingers changes this much faster or slower than before, one of them was mistaken. */
+/** A larger jump in the rate of change of the finger distance means that a touch was misidentified. */
 const JUMP = 0.1;
 const NOWHERE = { x: 0, y: 0 };
 
@@ -69,7 +69,7 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
 
   private readonly onTouchStart = (event: TouchEvent): void => {
     const count = event.touches.length;
-    // Fingers that land together are told of in one event.
+    // Fingers that land together arrive in one event.
     const isFresh = !this.lastEvent?.touches.length;
     if (count === 1 || (isFresh && count > 1)) this.startOneTouch(event);
     if (count === 2 || (isFresh && count > 2)) this.startTwoTouches(event);
@@ -105,10 +105,10 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
     else this.handlePointerMove(this.position, this.delta);
   }
 
-  /** One finger is left, perhaps the other one: its first move only tells where it is. */
+  /** One finger is left, perhaps the other one, so its first move only sets its position. */
   private resumeOneTouch(): void {
     this.skipsNextMove = true;
-    // What two fingers held is not tapped by the last one.
+    // Lifting the last finger of a two-finger drag is not a tap.
     if (this.twoTouchState === 'yes') {
       this.dragDisplacementSqMax = Math.max(this.dragDisplacementSqMax, DRAG_DISPLACEMENT_THRESHOLD_SQ);
     }
@@ -177,7 +177,7 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
   }
 }
 
-/** A single finger stands for both. */
+/** A single finger is used for both. */
 function pairOf({ touches: [first = NOWHERE, second = first] }: TouchEvent): TouchPair {
   return { x0: first.x, y0: first.y, x1: second.x, y1: second.y };
 }

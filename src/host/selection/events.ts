@@ -5,14 +5,14 @@ export function makeEvent<Name extends string>(name: Name): Name {
   return name;
 }
 
-/** Of the adapter itself. */
+/** Events about the adapter itself. */
 export const ObjectSelectionStatusEvents = {
   ENABLED: makeEvent('OBJECT_SELETION_MANAGER_ENABLED'),
   DISABLED: makeEvent('OBJECT_SELETION_MANAGER_DISABLED'),
 } as const;
 
 export const SelectionEvents = {
-  /** Only of the mouse: `HoverPayload`. */
+  /** Mouse only: `HoverPayload`. */
   HOVER_ENTITY_CHANGED: makeEvent('HOVER_ENTITY_CHANGED'),
   /** `SelectionPayload`. */
   SELECTED_ENTITY_CHANGED: makeEvent('SELECTED_ENTITY_CHANGED'),
@@ -41,7 +41,7 @@ export interface RequestDeletePayload {
   entityID: EntityID;
 }
 
-/** Whose the pointer's gesture is. */
+/** What the pointer's gesture controls. */
 export type FocusMode =
   /** No gesture, and nothing is selected. */
   | 'UNFOCUSED'
@@ -58,7 +58,7 @@ export type FocusMode =
 
 export type InputType = 'TOUCH' | 'MOUSE';
 
-// Points run from -1 to 1, y up. The vectors belong to who sends them: copy what you keep.
+// Points run from -1 to 1, y up. The sender reuses the vectors: copy what you keep.
 
 export interface SelectionPayload {
   selectedEntity: Entity | null;
@@ -79,10 +79,10 @@ export interface PointerDragPayload {
   selectedEntity: Entity | null;
   x: number;
   y: number;
-  /** Since the event before. */
+  /** Since the previous event. */
   dx: number;
   dy: number;
-  /** In the world, where the pointer hit an entity last. */
+  /** The world point at which the pointer last hit an entity. */
   lastKnownPoint: Vector3;
 }
 

@@ -2,7 +2,7 @@ import type { ActionHandler, LocalLayerSimulator, SpaceCtx } from '#/runtime';
 import { ObjectSelectionActions, type RequestDeletePayload } from './events';
 import type { ObjectSelectionAdapter } from './ObjectSelectionAdapter';
 
-/** Lets every device of the room remove what one of them has selected. */
+/** Registers the handlers that delete a selected entity on every device in the room. */
 export function registerObjectSelectionActionHandlers(
   simulator: Pick<LocalLayerSimulator, 'on' | 'myActorNumber'>,
   space: Pick<SpaceCtx, 'makeRepublishable'>,
@@ -17,7 +17,7 @@ export function registerObjectSelectionActionHandlers(
     const isRemoved = scene.tryRemoveEntityByID(entityID);
     if (isRemoved && from === simulator.myActorNumber()) space.makeRepublishable();
     for (const adapter of adapters) {
-      // To ask is enough for a handler whose selection has left the scene.
+      // Reading the selection clears it once its entity has left the scene.
       if (adapter.getSelection()?.id() === entityID) adapter.setSelection(null);
     }
   };

@@ -15,14 +15,14 @@ import type { InputReceiver, InputSource, MultiPointerPayload, TouchArgs, TouchP
 import { PanEventParser } from './PanEventParser';
 import { toScreenPoint } from './screenPoints';
 
-// The touches as the device tells them.
+// The raw touches of the device.
 const TOUCH_START = makeInput('TOUCH_START');
 const TOUCH_MOVE = makeInput('TOUCH_MOVE');
 const TOUCH_END = makeInput('TOUCH_END');
 
 const yes = () => true;
 
-/** Turns the touches on a view over the 3D view into inputs. */
+/** Converts touches on the layer above the 3D view into inputs. */
 export class NativeUserInput implements InputSource {
   private receiver: InputReceiver | null = null;
   private panEventParser: PanEventParser | null = null;
@@ -30,12 +30,12 @@ export class NativeUserInput implements InputSource {
   private camera: Camera | null = null;
   private maxTouches = 0;
 
-  /** Of two fingers at their last move, 0 before the first. */
+  /** The distance of two fingers at their last move; 0 before the first. */
   private fingerDistance = 0;
   private readonly fingers: [Vector2, Vector2] = [new Vector2(), new Vector2()];
   private readonly scratchPoint = new Vector2();
 
-  /** For the view: takes every touch on it, unless something else asks for it. */
+  /** Claims every touch on the view, unless another responder asks for it. */
   readonly panResponder = PanResponder.create({
     onStartShouldSetPanResponder: yes,
     onStartShouldSetPanResponderCapture: yes,
@@ -48,7 +48,7 @@ export class NativeUserInput implements InputSource {
     },
     onPanResponderStart: (event) => {
       this.maxTouches = 0;
-      // With another finger, the measures of the ones before mean nothing.
+      // A new finger invalidates the previous measurements.
       this.fingerDistance = 0;
       this.panEventParser?.reset();
       this.emitTouches(TOUCH_START, WebEventInputs.TOUCH_START, event);

@@ -9,7 +9,7 @@ type Gesture = Pick<
   'x0' | 'y0' | 'dx' | 'dy' | 'moveX' | 'moveY' | 'vx' | 'vy' | 'numberActiveTouches'
 >;
 
-/** Tells a layer of gestures with one finger, as soon as there is a camera to see them from. */
+/** Emits one-finger gestures to a layer, once there is a camera. */
 export class PanEventParser {
   private camera: Camera | null = null;
   private hasPrevious = false;
@@ -69,12 +69,12 @@ export class PanEventParser {
     this.receiver.emit(NativeEventInputs.POINTER_UP, payload);
   }
 
-  /** The next move starts anew: it is another finger's, or the first one's after a while. */
+  /** Makes the next move start afresh, after a change of finger or a pause. */
   reset(): void {
     this.hasPrevious = false;
   }
 
-  /** Holds what it tells of itself, since an input may be delivered after later ones have come. */
+  /** Copies its data, since an input may be delivered after later ones have arrived. */
   private payload({ x, y }: Vector2, camera: Camera): PointerPayload {
     return {
       x,

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import type { NativeUserInput } from './NativeUserInput';
 
-/** Lies over the 3D view and hands every touch on it to the layer. */
+/** Covers the 3D view and forwards every touch to the layer. */
 export function TouchLayer({ input, children }: { input: NativeUserInput; children?: ReactNode }) {
   return (
     <View style={styles.layer} {...input.panResponder.panHandlers} {...noMenu}>
@@ -11,7 +11,7 @@ export function TouchLayer({ input, children }: { input: NativeUserInput; childr
   );
 }
 
-/** A browser would end a long touch to show its menu. */
+/** A browser would cancel a long press to show its context menu. */
 const noMenu = {
   onContextMenu(event: Pick<Event, 'preventDefault' | 'stopPropagation'>) {
     event.preventDefault();
@@ -20,6 +20,6 @@ const noMenu = {
 } as ViewProps;
 
 const styles = StyleSheet.create({
-  // Nor may it scroll, zoom or select texts.
+  // Also prevent scrolling, zooming and text selection.
   layer: { ...StyleSheet.absoluteFill, ...({ touchAction: 'none', userSelect: 'none' } as ViewStyle) },
 });

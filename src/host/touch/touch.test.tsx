@@ -16,7 +16,7 @@ let heard: Array<[input: Input, note?: unknown]>;
 let layer: Element;
 let time = 1;
 
-/** What is worth comparing of a payload, as it was when it came. */
+/** Snapshots the comparable fields of a payload. */
 function note(payload: unknown): unknown {
   const { touches, maxTouches } = payload as TouchArgs;
   if (maxTouches) return `${touches.length} of ${maxTouches}`;
@@ -45,7 +45,7 @@ beforeEach(() => {
 
 type Finger = readonly [identifier: number, pageX: number, pageY: number];
 
-/** `changed` is the finger that the event is about, `others` those that are down besides. */
+/** `changed` is the finger that the event is about, `others` the other fingers that are down. */
 function touch(type: 'start' | 'move' | 'end', changed: Finger, ...others: Finger[]) {
   const list = (fingers: Finger[]) =>
     fingers.map(([identifier, pageX, pageY]) => ({
@@ -113,7 +113,7 @@ test('a drag becomes a pinch and a drag again', () => {
   expect(notesOf('WEB_TOUCH_END')).toEqual(['1 of 2', '1 of 2', '0 of 2']);
 });
 
-test('payloads keep the view that they were seen with', () => {
+test('payloads keep the camera of their event', () => {
   let first: TouchArgs | undefined;
   emitter.on('WEB_TOUCH_START', (args: TouchArgs) => {
     first = args;
@@ -125,7 +125,7 @@ test('payloads keep the view that they were seen with', () => {
   expect(direction?.toArray()).toEqual([expect.closeTo(Math.SQRT1_2), 0, expect.closeTo(-Math.SQRT1_2)]);
 });
 
-test('a touch that something else takes ends without a word', () => {
+test('a touch that another responder takes emits no end event', () => {
   touch('start', [0, 0, 0]);
   heard = [];
   layer.dispatchEvent(

@@ -1,15 +1,15 @@
 import { type AudioComponent, log, type ViewSynchronizer } from '#/runtime';
 import { AudioLoader, type SoundLoader, type SoundSource } from './sounds';
 
-/** What is known of one component's sound. */
+/** The playback state of one component. */
 interface Track {
   readonly loader: Partial<SoundLoader>;
-  /** Of the sound that was asked for last; empty when the next update has to load it. */
+  /** The URI last requested; empty if the next update must load it. */
   uri: string;
   source: SoundSource | null;
 }
 
-/** Plays the sounds of audio components as their states and play flags say. */
+/** Plays the sounds of audio components according to their state and play flags. */
 export class AudioSync<C extends AudioComponent = AudioComponent> implements ViewSynchronizer<C> {
   private readonly tracks = new WeakMap<C, Track>();
 

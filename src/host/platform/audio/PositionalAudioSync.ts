@@ -12,7 +12,7 @@ interface CameraSource {
   getDefaultCamera(): Camera;
 }
 
-/** Plays sounds that come from the places of their entities. */
+/** Plays sounds positioned at their entities. */
 export class PositionalAudioSync extends AudioSync<PositionalAudioComponent> {
   constructor(cameraSource?: CameraSource, makeLoader?: () => Partial<SoundLoader>) {
     super(makeLoader);

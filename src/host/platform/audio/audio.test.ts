@@ -62,7 +62,7 @@ test('what was removed while it was loading stays silent', async () => {
   expect(since()).toEqual(['load bell', 'unload']);
 });
 
-test('a sound in space stands where its entity stood', async () => {
+test('a positional sound is placed at its entity', async () => {
   const { makeLoader, panner } = sounds();
   const sync = new PositionalAudioSync(undefined, makeLoader);
   const sound = new PositionalAudioComponent({ uri: 'bell', autoPlay: false, loop: false });

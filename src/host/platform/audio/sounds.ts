@@ -21,7 +21,7 @@ interface Listener {
   setOrientation(x: number, y: number, z: number, xUp: number, yUp: number, zUp: number): void;
 }
 
-// The renderer of the phone plays no sounds: there is nothing to load them with, and nobody who listens.
+// The phone's renderer has no audio: no loader and no listener.
 
 export class AudioLoader implements Partial<SoundLoader> {
   readonly load?: SoundLoader['load'];

@@ -5,7 +5,7 @@ interface OfEntity {
 }
 
 interface OfInstance {
-  /** Of the entity. */
+  /** The entity id. */
   eid: EntityID;
   /** The slot of the instance. */
   iid: number;
@@ -15,7 +15,7 @@ interface OfComponent extends OfEntity {
   componentClassName: string;
 }
 
-/** What the scene editor of the desktop asks of every device in the room. */
+/** The actions that the desktop scene editor sends to every device in the room. */
 export interface StudioPayloads {
   CREATE_ENTITY: { entityName: string; persistence: PersistenceType; allocatedEntityID: EntityID };
   DELETE_ENTITY: OfEntity;

@@ -14,7 +14,7 @@ import {
   VisibleComponent,
 } from '#/runtime';
 
-/** A class whose components have a state to begin with. */
+/** A component class with an initial state. */
 interface StudioComponentClass {
   new (): Component;
   readonly className: string;
@@ -26,7 +26,7 @@ export interface StudioComponent {
   builderUi: unknown;
 }
 
-/** What the studio may attach to entities, by class name. Other devices send these names, so only a map may know them. */
+/** The classes that the studio may attach, by name. The names come from peers, so this must be a Map. */
 export const StudioComponentRegistry = new Map<string, StudioComponent>();
 
 export function addStudioComponent(ctor: StudioComponentClass): void {
@@ -54,7 +54,7 @@ function find(extra: readonly StudioComponent[], className: string): StudioCompo
   return extra.find(({ ctor }) => ctor.className === className) ?? StudioComponentRegistry.get(className);
 }
 
-/** Looks classes up among those that a caller adds, then among the common ones. */
+/** Looks a class up among the caller's, then in the shared registry. */
 export const StudioComponentLookup = {
   getComponent: (extra: readonly StudioComponent[], className: string) =>
     find(extra, className)?.ctor ?? null,

@@ -16,7 +16,7 @@ type Handler<Action extends StudioAction> = (
   extra: readonly StudioComponent[],
 ) => void;
 
-// The actions come from other devices too. One whose entity, component, instance or class is not here has no effect.
+// Actions also come from peers. One with an unknown entity, component, instance or class is ignored.
 
 const transformOf = (scene: Scene, id: EntityID) => scene.tryGetEntityByID(id)?.tryGet(TransformComponent);
 
@@ -39,7 +39,7 @@ function componentOf(
   return ctor && scene.tryGetEntityByID(id)?.tryGet(ctor);
 }
 
-/** Others may not make pinned entities. */
+/** Peers may not create pinned entities. */
 const isPinned = (id: EntityID) => id >>> 31 === 1;
 
 const HANDLERS: { [Action in StudioAction]: Handler<Action> } = {
@@ -107,7 +107,7 @@ const HANDLERS: { [Action in StudioAction]: Handler<Action> } = {
   },
 };
 
-/** Has the scene of a simulator follow the studio, wherever in the room somebody uses it. */
+/** Registers the handlers that apply studio actions to a simulator's scene. */
 export function registerStudioActionHandlers(
   simulator: Pick<LocalLayerSimulator, 'on'>,
   extra: readonly StudioComponent[],

@@ -130,7 +130,7 @@ function entityCount(scene: Scene): number {
   return count;
 }
 
-test('a class that a caller brings wins over the common one of its name', () => {
+test("a caller's class overrides the shared one of the same name", () => {
   class Box extends BoxGeometryComponent {}
   const extra = [{ ctor: Box, builderUi: 'editor' }];
   const { getComponent, getUIComponent } = StudioComponentLookup;
