@@ -96,7 +96,7 @@ export class SessionOwner {
     let identityUser: IdentityUser | undefined;
     let token: string | undefined;
     try {
-      identityUser = await this.readPerson();
+      identityUser = await this.readIdentityUser();
       token = await this.options.tokenManager.readToken();
     } catch (error) {
       if (turn === this.turn) this.failToFetch(error as Error, identityUser);
@@ -172,7 +172,7 @@ export class SessionOwner {
     return logInDraft.clear();
   }
 
-  private async readPerson(): Promise<IdentityUser | undefined> {
+  private async readIdentityUser(): Promise<IdentityUser | undefined> {
     const provider = await this.options.tokenManager.provider();
     return provider === IDENTITY_PROVIDERS.COGNITO ? identity.current() : undefined;
   }
@@ -184,7 +184,7 @@ export class SessionOwner {
       if (isRefused(error)) return ask();
       throw error;
     });
-    if (!data?.me) throw new Error('The service does not know the signed-in identityUser.');
+    if (!data?.me) throw new Error('The service does not know the signed-in user.');
     return data.me;
   }
 
