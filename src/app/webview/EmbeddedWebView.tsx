@@ -1,5 +1,5 @@
-import { useRef } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
 import { WebView } from '#/platform/webView';
 import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
@@ -26,9 +26,9 @@ interface Props {
 /** A page of the web in a drawer over the screen. */
 export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpenOverride, style }: Props) {
   const isOpen = isOpenOverride ?? url !== '';
-  // The page stays in the drawer until that is down.
-  const lastUrl = useRef(url);
-  if (url) lastUrl.current = url;
+  // The page stays while the drawer slides down. Then it is unloaded, so that its media stops playing.
+  const [shownUrl, setShownUrl] = useState(url);
+  if (url && url !== shownUrl) setShownUrl(url);
   return (
     <View style={styles.screen}>
       <AnimatedContainer
@@ -57,6 +57,7 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
           draggableHeaderHeight={STRIP}
           // The drawer also tells of movements that its owner has asked for.
           onWillCollapse={() => isOpen && close()}
+          onCollapsed={() => setShownUrl(url)}
         >
           <View style={styles.panel}>
             <AnalyticsTracker screenName="embedded_web_view" trace="true" />
@@ -67,10 +68,35 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
                 </Text>
               </Touchable>
             )}
-            {!!lastUrl.current && <WebView uri={lastUrl.current} style={[styles.page, style]} />}
+            {!!shownUrl && (
+              <WebView
+                uri={shownUrl}
+                loading={<Loading />}
+                renderError={() => <LoadError />}
+                style={[styles.page, style]}
+              />
+            )}
           </View>
         </DraggableDrawer>
       </View>
+    </View>
+  );
+}
+
+function Loading() {
+  return (
+    <View style={styles.notice}>
+      <ActivityIndicator aria-label="Loading" size="large" color={Colors.Purple} />
+    </View>
+  );
+}
+
+function LoadError() {
+  return (
+    <View style={styles.notice}>
+      <Text size={16} lineHeight={24} color={Colors.GreyDark} textAlign="center">
+        {"We couldn't load this page.\nPlease check your network connection."}
+      </Text>
     </View>
   );
 }
@@ -95,4 +121,11 @@ const styles = StyleSheet.create({
   },
   close: { height: 48, alignItems: 'center', justifyContent: 'center' },
   page: { flex: 1 },
+  notice: {
+    ...StyleSheet.absoluteFill,
+    padding: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.GreyLight,
+  },
 });
