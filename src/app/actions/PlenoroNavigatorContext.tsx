@@ -24,12 +24,12 @@ export const PlenoroNavigatorContext = createContext(
 );
 
 interface Props {
-  /** Of the screen that mounts it. */
+  /** The navigator of the screen that mounts it. */
   navigator: Navigator;
   children?: ReactNode;
 }
 
-/** Gives a screen the named ways to other screens. They stay the same while nothing changes that they depend on. */
+/** Provides the named navigation actions. Their identity is stable while their dependencies are. */
 export function PlenoroNavigatorContextContainer({ navigator, children }: Props) {
   const { id: userID } = useContext(LoggedInContext);
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;

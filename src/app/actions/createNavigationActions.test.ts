@@ -26,9 +26,9 @@ function answer(answers: Partial<Record<PermissionName, PermissionStatus>>, mean
   return { request, show };
 }
 
-test('there are 38 ways to go', () => expect(Object.keys(start().actions)).toHaveLength(38));
+test('there are 38 navigation actions', () => expect(Object.keys(start().actions)).toHaveLength(38));
 
-test('the own profile is pushed, or takes the place of the screen', () => {
+test("the user's own profile is pushed, or replaces the screen", () => {
   const { actions, screens } = start();
   const profile = { name: 'PROFILE', userID: 'me', skipUpdate: false };
   actions.goToProfile();
@@ -46,7 +46,7 @@ test('a tag opens its feed once', () => {
   ]);
 });
 
-test('a capture needs the camera; where the device is may stay unknown', async () => {
+test('a capture needs the camera permission; location is optional', async () => {
   const { actions, screens } = start();
   const { request, show } = answer({ camera: 'denied', location: 'authorized' });
   await actions.goToSpaceLog();
@@ -61,7 +61,7 @@ test('a capture needs the camera; where the device is may stay unknown', async (
   expect(screens().at(-1)).toEqual({ name: 'SPACE_LOG' });
 });
 
-test('nobody is asked while another screen or a capture has the camera', async () => {
+test('no permission is requested while another screen or a capture has the camera', async () => {
   const { request, show } = answer({ camera: 'authorized' });
   await start({ name: 'SPACE_LOG' }).actions.goToARPlay('Composer', 'anchor', 's1');
   const { actions, state, screens } = start();

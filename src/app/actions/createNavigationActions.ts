@@ -45,7 +45,7 @@ function showCameraAlert(): void {
   );
 }
 
-/** The ways from one screen to another. A way that is refused, since a transition runs, is not taken. */
+/** The named navigation actions. An action is ignored while a transition runs. */
 export function createNavigationActions(navigator: Navigator, state: NavigationState) {
   const { userID: ownID, enableAnimatedScreens } = state;
   const fromBelow = enableAnimatedScreens ? Configs.SpaceLogTransitionIn : Configs.OldScreenSlideBottom;
@@ -67,7 +67,7 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
     const answers: boolean[] = [];
     for (const name of asked) answers.push(await request(name));
     if (!answers[0]) showCameraAlert();
-    // Much may have happened while the system asked.
+    // Check again: the state may have changed during the permission prompt.
     else if (canEnterAREnabledScreen()) enter();
   }
 
@@ -168,7 +168,7 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
     goToRemixTrailerProcessing: (spaceID: string, config?: Config) =>
       push('REMIX_TRAILER_PROCESSING', { spaceID }, config),
 
-    /** Where the device is helps to name the place later; a capture works without. */
+    /** The location helps to name the place later; a capture works without it. */
     goToSpaceLog: () => enterAR(['camera', 'location'], () => push('SPACE_LOG', {}, fromBelow)),
     goToARPlay: (layerName: string, anchor: string, spaceID: string) =>
       enterAR(['camera'], () => push('AR_PLAY', { layerName, anchor, spaceID })),

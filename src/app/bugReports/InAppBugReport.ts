@@ -7,7 +7,7 @@ export const USER_ATTRIBUTES = {
   OTA_VERSION: 'otaVersion',
 } as const;
 
-/** The form in which users report what is broken, with what the app was running. */
+/** The in-app bug report form, with the app's version attributes. */
 export class InAppBugReport {
   private isStarted = false;
 
@@ -34,7 +34,7 @@ export class InAppBugReport {
     this.setUserAttribute(USER_ATTRIBUTES.OTA_VERSION, otaVersion);
   }
 
-  /** Whether the form opens only when it is called, or also when the phone is shaken. */
+  /** Sets whether the form opens only on request, or also on a shake. */
   setInvocationEvents(onlyByCall: boolean): void {
     bugReports.setInvocationEvents([onlyByCall ? 'none' : 'shake']);
   }

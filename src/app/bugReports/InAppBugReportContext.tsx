@@ -4,7 +4,7 @@ import { InAppBugReport, USER_ATTRIBUTES } from './InAppBugReport';
 
 interface BugReport {
   initialized: boolean;
-  /** Absent where the app has no form for reports. */
+  /** Absent if the build has no bug reporter. */
   inAppBugReport?: InAppBugReport;
 }
 
@@ -21,7 +21,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Starts the reports once, and keeps up to date what they say of the app. */
+/** Starts the bug reporter once, and keeps its attributes current. */
 export function InAppBugReportContextContainer(props: Props) {
   const { deviceInfoStr, settingsStr, otaVersion, children } = props;
   const first = useRef(props);

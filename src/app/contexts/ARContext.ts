@@ -1,19 +1,19 @@
 import { createContext } from 'react';
 import type { ArConfiguration } from '#/platform/ar/types';
 
-/** How well the device tracks its place, or why AR ended. */
+/** The tracking quality, or the reason why AR ended. */
 export interface ARSessionState {
   state: string;
   reason: string;
 }
 
 export interface MappingState {
-  /** The highest number of the packets written so far. */
+  /** The highest packet number written so far. */
   progress: number;
   nativeHandle: string | number;
 }
 
-/** The camera while a place is captured or played in AR. There is one for the whole app. */
+/** The app's one AR camera, for capture and AR play. */
 export interface CaptureAR {
   startAR(configuration?: ArConfiguration): void;
   stopAR(): void;

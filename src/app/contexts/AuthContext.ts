@@ -1,7 +1,7 @@
 import { createContext } from 'react';
 import type { UserDeleteInput } from '#/data/inputs';
 
-/** What the app knows of the user's session. */
+/** The state of the user's session. */
 export interface SessionFlags {
   isLoggedIn: boolean;
   isInSignUpFlow: boolean;
@@ -18,7 +18,7 @@ export interface Auth extends SessionFlags {
   /** Reads the token and the user's record again. */
   updateUser(): Promise<void>;
   logout(): Promise<void>;
-  /** Fails when the service does, and the user stays signed in. */
+  /** Rejects if the request fails; the user then stays signed in. */
   deleteAccount(input: UserDeleteInput): Promise<unknown>;
 }
 

@@ -5,5 +5,5 @@ import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileI
 /** A user who is offline has the common fields only. */
 export type LoggedInUser = UserProfileInfo & Partial<MyUserProfileInfo>;
 
-/** The signed-in user's own record, as it stands in the cache. */
+/** The signed-in user's record, from the cache. */
 export const LoggedInContext = createContext<LoggedInUser>(createEmptyUserProfileInfo(''));

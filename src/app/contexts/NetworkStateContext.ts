@@ -6,7 +6,7 @@ export interface NetworkStateValue {
   /** Watches the network again. Does nothing unless the offline mode is enabled. */
   goOnline(callback?: () => void): void;
   goOffline(): void;
-  /** Looks at once whether the network is back. */
+  /** Checks connectivity now. */
   retry(): void;
 }
 

@@ -21,7 +21,7 @@ export class Onboarding {
     return (await this.kept.get(`ONBOARDING_${key}`)) === SEEN;
   }
 
-  /** Marks the hint as seen, and tells whether it was before. */
+  /** Marks the hint as seen, and returns whether it already was. */
   async checkAndSet(key: string): Promise<boolean> {
     const wasSeen = await this.check(key);
     await this.kept.set(`ONBOARDING_${key}`, SEEN);

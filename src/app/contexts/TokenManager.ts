@@ -24,7 +24,7 @@ export class TokenSource {
     this.options = options;
   }
 
-  /** The signed-in user's token, or null. Never fails. */
+  /** Returns the signed-in user's token, or null. Never rejects. */
   async getToken(): Promise<string | null> {
     try {
       return (await this.readToken()) ?? null;
@@ -34,13 +34,13 @@ export class TokenSource {
     }
   }
 
-  /** The same, but fails when there is a user whose token cannot be renewed now. */
+  /** Like `getToken`, but rejects if the user's token cannot be renewed. */
   async readToken(): Promise<string | undefined> {
     const name = await this.provider();
     return name && this.options?.providers[name].token();
   }
 
-  /** Who signed the user in. */
+  /** Returns the provider that signed the user in. */
   async provider(): Promise<TokenProviderName | undefined> {
     const name = await this.options?.storage.get(KEY);
     return Object.values(IDENTITY_PROVIDERS).find((known) => known === name);
@@ -50,7 +50,7 @@ export class TokenSource {
     await this.options?.storage.set(KEY, name);
   }
 
-  /** Leaves no token of anybody on the device. */
+  /** Removes all tokens from the device. */
   async revoke(): Promise<void> {
     if (!this.options) return;
     const { storage, providers } = this.options;
@@ -59,5 +59,5 @@ export class TokenSource {
   }
 }
 
-/** The one source of tokens of the whole app. */
+/** The app's single token source. */
 export const TokenManager = new TokenSource();

@@ -30,7 +30,7 @@ interface Props {
   toggle: () => void;
 }
 
-/** What developers and testers look at over any screen. It opens on the page that was left. */
+/** The debug overlay. It reopens on the page that was last shown. */
 export function DebugScreen({ visible, toggle }: Props) {
   const [index, setIndex] = useState(0);
   return visible ? <Panel index={index} onIndexChange={setIndex} onClose={toggle} /> : null;

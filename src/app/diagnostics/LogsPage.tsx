@@ -9,7 +9,7 @@ export const logText = (entries: GlobalLogEntry[]): string =>
     .flatMap(({ items, timestamp }) => items.map((item) => `[${timeOf(timestamp)}]: ${inspect(item)}\n\n`))
     .join('');
 
-/** The lines that were there when the overlay was opened. */
+/** Shows the log lines from before the overlay was opened. */
 export function LogsPage() {
   const [text] = useState(() => logText(GlobalLogger.getLogs()));
   return <TextPage text={text} atEnd />;

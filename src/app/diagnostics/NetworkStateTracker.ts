@@ -1,6 +1,6 @@
 import { Tracker } from './Tracker';
 
-/** By the number of the actor. */
+/** Keyed by actor number. */
 type PerActor<T> = ReadonlyMap<number, T>;
 
 interface SyncEvents {
@@ -14,10 +14,7 @@ interface SyncState extends SyncEvents {
   lastSentSyncTime: Date;
 }
 
-/**
- * What the live scene sends and receives. Whoever runs one hands `emitter` to its sync handler as the emitter
- * for debugging.
- */
+/** The sync traffic of the live scene. Pass `emitter` to the simulator's `setDebugEmitter`. */
 export const NetworkStateTracker = new Tracker<SyncState, SyncEvents>({
   bufferedSyncs: new Map(),
   lastAppliedSync: new Map(),

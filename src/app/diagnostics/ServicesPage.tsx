@@ -9,7 +9,7 @@ function line({ timestamp, service, operation, details }: OutsideCall): string {
   return [`[${timeOf(timestamp)}]: ${service}: ${operation}`, ...told].join(' ');
 }
 
-/** What the app would have told the outside services that this build does not have. */
+/** Lists the calls made to the vendor stubs. */
 export function ServicesPage() {
   const [text] = useState(() => outsideCalls.recent().map(line).join('\n\n'));
   return <TextPage text={text || 'No outside service has been called yet.'} atEnd />;

@@ -23,7 +23,7 @@ const NEW_SESSION: TarsenSession = {
 };
 
 interface TarsenState {
-  /** By the handles of the AR module. */
+  /** Keyed by the AR module's handles. */
   sessions: Readonly<Record<string, TarsenSession>>;
   currentARKitTrackingStatus: string;
   trackingStatus: { trackingState: string; trackingStateReason: string };
@@ -60,5 +60,5 @@ class TarsenTracker extends Tracker<TarsenState> {
   }
 }
 
-/** How well the device knows where it is, and how its sessions go on. */
+/** The tracking state and the progress of AR sessions. */
 export const TarsenStateTracker = new TarsenTracker();

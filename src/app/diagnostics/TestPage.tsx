@@ -5,7 +5,7 @@ import { KzButton } from '#/ui/appKit/KzButton';
 
 const MESSAGE = 'This is a test error';
 
-/** Failures for trying out the reports of crashes and errors. Nothing here catches them. */
+/** Deliberately uncaught failures, for testing crash and error reporting. */
 const FAILURES: Record<string, () => void> = {
   'throw new Error()'() {
     throw new Error(MESSAGE);

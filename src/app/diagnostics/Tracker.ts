@@ -1,6 +1,6 @@
 import { Emitter } from '#/platform/events/Emitter';
 
-/** A state that the debug overlay follows: "UPDATE" tells of every change. */
+/** Observable state for the debug overlay. Emits "UPDATE" on every change. */
 export class Tracker<State extends object, Events extends object = object> {
   readonly emitter = new Emitter<Events & { UPDATE: undefined }>();
 

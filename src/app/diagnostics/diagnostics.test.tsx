@@ -5,7 +5,7 @@ import { DebugScreen } from './DebugScreen';
 import { logText } from './LogsPage';
 import { NetworkStateTracker } from './NetworkStateTracker';
 
-test('logs show records as JSON, and also what JSON has no form for', () => {
+test('logs show objects as JSON, including values that JSON cannot represent', () => {
   const circle: Record<string, unknown> = { a: 1 };
   circle.self = circle;
   const text = logText([{ timestamp: 0, items: ['text', { a: [1] }, new TypeError('No device'), circle] }]);

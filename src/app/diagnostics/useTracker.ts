@@ -7,7 +7,7 @@ interface Followed<State> {
   emitter: { on: Listen; off: Listen };
 }
 
-/** The tracker's state, drawn anew with every change. */
+/** Returns the tracker's state, and re-renders on every change. */
 export function useTracker<State>({ getState, emitter }: Followed<State>): State {
   const subscribe = useCallback(
     (listener: () => void) => {

@@ -1,5 +1,5 @@
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
 import { withVeskContext } from './VeskContext';
 
-/** Tells the app's analytics once that something is shown. */
+/** Reports a screen view to the app's analytics on mount. */
 export const AnalyticsTracker = withVeskContext(AnalyticsHelper);

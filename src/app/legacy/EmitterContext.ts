@@ -1,5 +1,5 @@
 import { createContext } from 'react';
 import type { InputEmitter } from '#/runtime';
 
-/** What a screen and the layer or page inside it tell each other. Null where no screen has set it up. */
+/** The emitter shared by a screen and its layer or page. Null without a provider. */
 export const EmitterContext = createContext<InputEmitter | null>(null);

@@ -15,7 +15,7 @@ export interface VeskContextPropType {
 
 const nothing = () => {};
 
-/** Outside of the provider nothing is counted, and there is no backend. */
+/** Outside the provider, analytics are no-ops and there is no backend. */
 export const defaultVeskContextValues: VeskContextPropType = {
   analytics: { logEvent: nothing, setCurrentScreen: nothing, setUserId: nothing, setUserProperty: nothing },
   remoteConfigUtil: { init: async () => {}, getAllFeatureFlags: async () => ({}) },
@@ -24,7 +24,7 @@ export const defaultVeskContextValues: VeskContextPropType = {
 
 export const VeskContext = createContext(defaultVeskContextValues);
 
-/** The component with the analytics, the remote settings and the backend client of the app. */
+/** Injects the app's analytics, remote settings and backend client as props. */
 export function withVeskContext<Props extends object>(
   Component: ComponentType<Props>,
 ): FunctionComponent<Omit<Props, keyof VeskContextPropType>> {

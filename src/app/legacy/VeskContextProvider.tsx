@@ -11,7 +11,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Makes the one client of the backend, and gives it to everything below with what it was itself given first. */
+/** Creates the backend client, and provides it together with its initial props. */
 export function VeskContextProvider({ remoteConfigUtil, analytics, halcyraURL, children }: Props) {
   const [value] = useState<VeskContextPropType>(() => {
     try {

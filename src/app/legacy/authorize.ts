@@ -14,7 +14,7 @@ async function currentToken(): Promise<string | null> {
   }
 }
 
-/** Puts the token of whoever uses the app now on the requests of the client. */
+/** Sets the current user's token on the client's requests. */
 export async function authorize(client: HalcyraClient): Promise<void> {
   const token = await currentToken();
   if (token) {

@@ -2,11 +2,11 @@ import { createContext } from 'react';
 
 export interface LinkState {
   resolving: boolean;
-  /** A notification was opened, and its record is not here yet. */
+  /** A notification was opened, and its record is still loading. */
   isNotification: boolean;
   notificationID: readonly string[];
   isLoading: boolean;
-  /** The base address of the space viewer that the last link of the app's own scheme named. */
+  /** The viewer base URL from the last app-scheme link. */
   webViewUrl: string | undefined;
 }
 

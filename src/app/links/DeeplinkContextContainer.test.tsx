@@ -72,7 +72,7 @@ test('a clicked link opens the screen of its path, whatever its query says', () 
   expect(navigateToScreen.mock.calls).toEqual([[{ name: 'PROFILE', userID: 'u1' }]]);
 });
 
-test('what cannot be read is ignored, and an address of the app itself only names the viewer', () => {
+test('a malformed link is ignored, and an app-scheme URL only sets the viewer', () => {
   const { click, open, tap, navigateToScreen } = start();
   act(() => click({ params: { $deeplink_path: '?x=1', '+clicked_branch_link': true } }));
   tap('vesk://open?notificationID=1');

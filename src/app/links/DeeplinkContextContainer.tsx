@@ -22,21 +22,21 @@ import { readSystemUrl } from './readSystemUrl';
 
 const log = new ChannelLogger('Links');
 
-/** A notification whose record does not come must not cover the app for ever. */
+/** Limits how long a loading notification may cover the app. */
 const NOTIFICATION_LOAD_MS = 10_000;
 
 const NONE: Notification[] = [];
 
 interface Props {
   analytics: Pick<Analytics, 'logEvent'>;
-  /** Turns the names that links use into screens. */
+  /** Maps link names to screens. */
   screenMapper?: (screen: LinkedScreen) => LinkedScreen;
   navigateToScreen(screen: LinkedScreen | undefined): void;
   branchLibrary: Pick<typeof deepLinks, 'subscribe'>;
   children?: ReactNode;
 }
 
-/** Addresses come from outside: one that cannot be read is as if it had not come. */
+/** URLs are external input: a malformed one is ignored. */
 function guarded<Given>(handle: (given: Given) => void): (given: Given) => void {
   return (given) => {
     try {
@@ -93,7 +93,7 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
   return { onLink: guarded(onLink), onUrl: guarded(onUrl), onNotification: guarded(onNotification) };
 }
 
-/** Opens the screens that links and notifications lead to, and tells everything below it about them. */
+/** Opens the targets of links and notifications, and provides the link state. */
 export function DeeplinkContextContainer(props: Props) {
   const { branchLibrary, navigateToScreen, children } = props;
   const [state, setState] = useState(initialLinkState);
@@ -103,7 +103,7 @@ export function DeeplinkContextContainer(props: Props) {
   const [handlers] = useState(() => createHandlers(latest, change));
   const onRedirect = () => change({ isNotification: false, notificationID: [], isLoading: false });
 
-  // Before the first picture: where a link has been waiting, nobody should see the popular feed first.
+  // A layout effect, so that a pending link opens before the popular feed is shown.
   useLayoutEffect(() => {
     const { onLink, onUrl, onNotification } = handlers;
     const service = { senderID: settings.pushSenderId, url: settings.pushEventsUrl };

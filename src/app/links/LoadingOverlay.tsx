@@ -14,7 +14,7 @@ function LoadingScreenPresentational() {
   );
 }
 
-/** Covers the app while a notification is on its way to its screen. */
+/** Covers the app while a notification's target loads. */
 export const LoadingOverlay = () => <LoadingScreenPresentational />;
 
 const styles = StyleSheet.create({

@@ -14,7 +14,7 @@ interface Props {
   setNotificationsRead(ids: string[]): Promise<void>;
 }
 
-/** Opens what a notification is about, and marks it read. Draws nothing. */
+/** Opens a notification's target and marks it read. Renders nothing. */
 export function NotificationRedirectHandler({ notifications, ...props }: Props) {
   const latest = useRef(props);
   latest.current = props;

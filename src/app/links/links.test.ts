@@ -24,7 +24,7 @@ test.each([
   ['/mapfeed?deeplinkSpaceID=0042&a=true&b=x1', ['mapfeed'], { deeplinkSpaceID: 42, a: true, b: 'x1' }],
   ['notifications/open?notificationID=n%201', ['notifications', 'open'], { notificationID: 'n 1' }],
   ['https://plenoro.example//s/abc?x=%E0%A4%A#end', ['s', 'abc'], { x: '\ufffd%A' }],
-])('%s in parts', (url, paths, query) => expect(parseUrl(url)).toEqual({ paths, query }));
+])('parses %s', (url, paths, query) => expect(parseUrl(url)).toEqual({ paths, query }));
 
 test.each(['?x=1', 'vesk://open?notificationID=1', ''])('"%s" has no path', (url) => {
   expect(() => parseUrl(url)).toThrow('no path');

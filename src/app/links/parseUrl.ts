@@ -5,7 +5,7 @@ export interface ParsedUrl {
   query: Record<string, QueryValue>;
 }
 
-/** Scheme, host and path; the query; what comes behind "#" is for nobody here. */
+/** Captures the path and the query; the fragment is ignored. */
 const PARTS = /^(?:[a-z][a-z\d+.-]*:)?(?:\/\/[^/?#]*)?([^?#]*)(?:\?([^#]*))?/i;
 
 function read(text: string): QueryValue {
@@ -18,7 +18,7 @@ export function parseQuery(url: string): ParsedUrl['query'] {
   return Object.fromEntries([...query].map(([name, text]) => [name, read(text)]));
 }
 
-/** Throws for an address without a path, which leads nowhere. */
+/** Throws for a URL without a path. */
 export function parseUrl(url: string): ParsedUrl {
   const path = PARTS.exec(url)?.[1];
   if (!path) throw new Error('The link has no path');

@@ -1,6 +1,6 @@
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 
-/** Where the app starts, and where it ends up when a link names nothing better. */
+/** The initial screen, and the fallback for links. */
 export const popularFeed: ScreenDescriptor<'SPACE_FEED'> = {
   name: 'SPACE_FEED',
   selectedSpaceID: undefined,

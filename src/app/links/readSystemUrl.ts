@@ -18,18 +18,18 @@ function spaceIdOf([kind, id]: string[]): string | undefined {
   }
 }
 
-/** A page of the web. The local service's own pages are served without encryption. */
+/** Whether the URL is a web page. The local service's pages use plain HTTP. */
 const isPage = (url: string) => url.startsWith('https') || url.startsWith(`${settings.webSpaceViewUrl}/`);
 
 type Opened = { screen: LinkedScreen | undefined } | Pick<LinkState, 'webViewUrl'>;
 
-/** What an address that the system gave to the app asks for: a screen, or another base address of the viewer. */
+/** Interprets a URL from the system: a screen to open, or another viewer base URL. */
 export function readSystemUrl(url: string): Opened {
   if (isPage(url)) {
     const deeplinkSpaceID = spaceIdOf(parseUrl(url).paths);
     return { screen: deeplinkSpaceID ? { name: 'mapfeed', deeplinkSpaceID } : undefined };
   }
-  // An address of the app's own scheme may have no path: "vesk://login".
+  // An app-scheme URL may have no path: "vesk://login".
   const { webViewUrl } = parseQuery(url);
   if (typeof webViewUrl !== 'string' || !webViewUrl) return { webViewUrl: undefined };
   return { webViewUrl: webViewUrl.includes('://') ? webViewUrl : `http://${webViewUrl}` };

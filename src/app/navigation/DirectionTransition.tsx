@@ -14,8 +14,8 @@ const log = getLogger('Transitions');
 const { width: WIDTH, height: HEIGHT } = screen.window();
 const EASE = Easing.inOut(Easing.ease);
 
-/** Where a screen comes from. */
-const WAYS = new Map<string | undefined, Pick<MovingViewProps, 'property' | 'valueCollapsed'>>([
+/** The side from which a screen enters. */
+const DIRECTIONS = new Map<string | undefined, Pick<MovingViewProps, 'property' | 'valueCollapsed'>>([
   ['LEFT', { property: 'translateX', valueCollapsed: -WIDTH }],
   ['RIGHT', { property: 'translateX', valueCollapsed: WIDTH }],
   ['TOP', { property: 'translateY', valueCollapsed: -HEIGHT }],
@@ -24,7 +24,7 @@ const WAYS = new Map<string | undefined, Pick<MovingViewProps, 'property' | 'val
 ]);
 const AT_ONCE = { property: 'translateX', valueCollapsed: -WIDTH, duration: 1 } as const;
 
-/** Holds a screen and moves it in and out; `AnimatedContainer` of the kits is one too. */
+/** Wraps a screen and animates it in and out, like the kit's `AnimatedContainer`. */
 export type DirectionContainer = ComponentType<MovingViewProps>;
 
 interface Props {
@@ -37,13 +37,13 @@ interface Props {
 
 function wayOf(configuration: TransitionConfiguration | undefined) {
   if (!configuration) return AT_ONCE;
-  const way = WAYS.get(configuration.direction);
+  const way = DIRECTIONS.get(configuration.direction);
   if (way) return { ...way, duration: configuration.duration ?? DEFAULT_TRANSITION_DURATION };
   log.error(`Don't know that direction: ${configuration.direction}`);
   return AT_ONCE;
 }
 
-/** The older transitions: a screen slides in from a side of the window, and out to one. */
+/** The legacy transitions: a screen slides in from, and out to, a side of the window. */
 export function DirectionTransition({ entry, container: Container = MovingView, ...props }: Props) {
   const { testID, onAnimationComplete, children } = props;
   const { transitionState, transitionConfiguration, comesBack = false } = entry;
@@ -55,9 +55,9 @@ export function DirectionTransition({ entry, container: Container = MovingView, 
       valueExpanded={0}
       easing={EASE}
       expanded={transitionState !== TransitionStates.TRANSITION_OUT}
-      // A screen that merely lay under another one is there already when it is uncovered.
+      // An uncovered screen is already in place.
       animateToInitialValue={transitionState !== TransitionStates.AT_REST || comesBack}
-      // What was cut short goes on as another movement, or the screen is gone.
+      // An interrupted animation continues as another one, or its screen has unmounted.
       onAnimationComplete={({ finished }) => finished && onAnimationComplete()}
       style={styles.screen}
     >

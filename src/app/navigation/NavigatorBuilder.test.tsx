@@ -11,7 +11,7 @@ import { replace } from '#/platform/testing/replace';
 import { NavigatorBuilder, type NavigatorInstance } from './NavigatorBuilder';
 import { ScreenContext } from './ScreenContext';
 
-/** Every screen writes its name when it appears and when it goes. */
+/** Every screen records its name on mount and unmount. */
 let seen: string[];
 let navigator: Navigator;
 let progress: unknown;
@@ -78,7 +78,7 @@ const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 test.each<[string, boolean, TransitionConfiguration]>([
   ['from a side', false, { direction: 'RIGHT', duration: 250 }],
   ['by the newer transitions', true, { transitionType: 'opacity' }],
-])('a screen comes and goes %s, over the one below it', async (_, isAnimated, configuration) => {
+])('a screen enters and leaves %s, over the one below it', async (_, isAnimated, configuration) => {
   start(isAnimated);
   act(() => void navigator.pushScreen({ name: 'PROFILE', userID: 'u' }, configuration));
   await wait(300);
@@ -117,7 +117,7 @@ test('the result of updateCurrentScreen is ignored', () => {
   expect(names).toEqual(['LANDING', 'SETTINGS']);
 });
 
-test('a screen without a movement is at rest at once', () => {
+test('a screen without an animation is at rest immediately', () => {
   start(true);
   act(() => void navigator.pushScreen({ name: 'PROFILE', userID: 'u' }, { transitionType: 'none' }));
   expect(navigator.transitionState).toBe('AT_REST');
@@ -143,7 +143,7 @@ test('the back button asks the screen, goes back, and leaves the app from the la
   expect(leaveApp).toHaveBeenCalledTimes(1);
 });
 
-test('fields that a link may bring never take the place of what the navigator gives', () => {
+test("fields from a link cannot override the navigator's props", () => {
   const { pushScreen } = start(false);
   act(
     () => void pushScreen(navigator.validateScreen({ name: 'PROFILE', key: 'k', ref: 'r', navigator: 'n' })),
@@ -151,7 +151,7 @@ test('fields that a link may bring never take the place of what the navigator gi
   expect(navigator.getHistory()).toEqual(['LANDING', 'PROFILE']);
 });
 
-test('two screens of one name are a mistake', () => {
+test('registering a name twice throws', () => {
   expect(() => builder.setComponent({ name: 'LANDING' }, Screen)).toThrow(
     'Setting the component for LANDING twice!',
   );

@@ -23,13 +23,13 @@ import { ScreenContextContainer } from './ScreenContext';
 import { ScreenStack, type StackEntry } from './ScreenStack';
 
 /**
- * A screen gets the fields of its descriptor and its navigator. What it wants to do itself on the back button it
- * offers as `handleBackPress` of its instance: a class as a method, a function with `useImperativeHandle`.
+ * A screen receives its descriptor's fields and its navigator. To handle the back button, it exposes
+ * `handleBackPress` on its instance: as a class method, or with `useImperativeHandle`.
  */
 // biome-ignore lint/suspicious/noExplicitAny: each screen has props of its own, and descriptors are looked up by name
 export type ScreenComponent = ComponentType<any>;
 
-interface DrawnProps {
+interface StackScreenProps {
   entry: StackEntry;
   component: ScreenComponent;
   container?: DirectionContainer;
@@ -39,18 +39,18 @@ interface DrawnProps {
 }
 
 /** One screen of the stack, inside its transition. */
-const DrawnScreen = memo(function DrawnScreen({ entry, component: Screen, ...props }: DrawnProps) {
+const StackScreen = memo(function StackScreen({ entry, component: Screen, ...props }: StackScreenProps) {
   const { transitionState, transitionConfiguration: configuration, identifier } = entry;
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;
-  // For as long as it is drawn: the other pieces would make the screen start anew.
+  // Fixed while mounted: switching the wrapper would remount the screen.
   const [isAnimated] = useState(enableAnimatedScreens);
   const testID = `screen_${entry.screen.name}`;
   const onAnimationComplete = () => {
-    // A screen that was uncovered may move as well. That is no transition of its own.
+    // An uncovered screen may animate too, but that is not its own transition.
     if (transitionState !== TransitionStates.AT_REST) props.finalizeTransition(identifier);
   };
 
-  // A link may have written the fields, so what React and the screen rely on comes last.
+  // A link may have supplied the fields, so the props that React and the screen rely on come last.
   const { key: _key, ...fields }: LinkedScreen = entry.screen;
   const screen = (
     <ErrorBoundary
@@ -84,8 +84,8 @@ const DrawnScreen = memo(function DrawnScreen({ entry, component: Screen, ...pro
   );
 });
 
-/** At rest only the screen on top is drawn; while one moves, also the one that it covers or uncovers. */
-function drawn(entries: readonly StackEntry[]): StackEntry[] {
+/** At rest only the top screen is rendered; during a transition, also the one that it covers or uncovers. */
+function visibleEntries(entries: readonly StackEntry[]): StackEntry[] {
   const moves = (entry?: StackEntry) => !!entry && entry.transitionState !== TransitionStates.AT_REST;
   return entries.filter((entry, at) => at === entries.length - 1 || moves(entry) || moves(entries[at + 1]));
 }
@@ -97,16 +97,16 @@ export interface NavigatorScreens {
 }
 
 export interface NavigatorProps {
-  /** Takes the place of the one that the navigator was built with. */
+  /** Overrides the initial screen that the navigator was built with. */
   initialScreen?: ScreenDescriptor;
   updateCurrentScreen?: (screen: ScreenDescriptor) => void;
-  /** For whoever opens screens from outside. */
+  /** For opening screens from outside the navigator. */
   ref?: Ref<NavigatorInstance>;
 }
 
 export type NavigatorInstance = Pick<ScreenStack, 'validateScreen' | 'pushScreen' | 'getTop'>;
 
-/** Makes navigators over a table of screens. */
+/** Builds navigators from a table of screens. */
 export class NavigatorBuilder {
   private readonly components = new Map<string, ScreenComponent>();
 
@@ -188,8 +188,8 @@ function StackView({
 
   return (
     <MovingFrame style={styles.window}>
-      {drawn(entries).map((entry, at) => (
-        <DrawnScreen
+      {visibleEntries(entries).map((entry, at) => (
+        <StackScreen
           key={entry.identifier}
           entry={entry}
           component={components.get(entry.screen.name) ?? Nothing}

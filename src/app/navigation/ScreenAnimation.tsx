@@ -15,7 +15,7 @@ const SHIFTS = new Map<string, Shift>([
 ]);
 const LEFT: Shift = ['translateX', -WIDTH];
 
-/** Of a screen that is in view as far as the value, from 0 to 1, says. */
+/** Returns the style of a screen at a transition progress from 0 to 1. */
 export function getAnimatedStyles(transitionType: string, animatedValue: Animated.Value) {
   if (transitionType === 'none' || transitionType === 'custom') return {};
   if (transitionType === 'opacity') return { opacity: animatedValue };
@@ -30,7 +30,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Holds a screen and moves it as its transition says. */
+/** Animates a screen according to its transition. */
 export function ScreenAnimation({ style, testID, children }: Props) {
   const { animatedValue, transitionType } = useContext(ScreenContext);
   const moved = useMemo(

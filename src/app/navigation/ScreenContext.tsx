@@ -9,7 +9,7 @@ const log = getLogger('Transitions');
 /** In milliseconds. */
 export const DEFAULT_TRANSITION_DURATION = 250;
 
-/** What a screen with its own transition animates itself from. */
+/** The values from which a screen with a custom transition animates itself. */
 export interface ScreenTransitionValue {
   /** From 0, out of view, to 1, fully in view. */
   animatedValue: Animated.Value | undefined;
@@ -43,14 +43,14 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Runs the transition of one screen, and tells the screen how far it is. */
+/** Runs one screen's transition, and provides its progress. */
 export function ScreenContextContainer({ transitionState, children, ...props }: Props) {
   const transitionType = props.transitionType ?? 'left';
   const [animatedValue] = useState(() => new Animated.Value(startValue(transitionState, transitionType)));
   const latest = useRef(props);
   latest.current = props;
 
-  // Before the first picture of the screen: one without a movement is at rest at once.
+  // Before the first paint, so that a screen without an animation is at rest immediately.
   useLayoutEffect(() => {
     if (transitionState === TransitionStates.AT_REST) return;
     const { duration, easing } = latest.current;

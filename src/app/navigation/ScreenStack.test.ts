@@ -19,7 +19,7 @@ function createStack(...opened: string[]) {
   return { stack, drawn, names, navigator };
 }
 
-test('nothing else happens to the stack while the screen on top moves', () => {
+test('the stack refuses changes while the top screen is in transition', () => {
   const { stack, names } = createStack('A');
   expect(stack.pushScreen(screen('B'), SLIDE)).toBe(true);
   expect(stack.pushScreen(screen('C'))).toBe(false);
@@ -35,13 +35,13 @@ test('nothing else happens to the stack while the screen on top moves', () => {
   expect(names()).toEqual(['S', 'A']);
 });
 
-test('the history tells which screens were on top, in which order', () => {
+test('the history lists the screens that were on top, in order', () => {
   const { stack, navigator } = createStack('A', 'B');
   stack.popScreen();
   expect(navigator.getHistory()).toEqual(['S', 'A', 'B', 'A']);
 });
 
-test('screens are taken away down to a name, where there is one', () => {
+test('screens are popped down to a name, if it is in the stack', () => {
   const { stack, names } = createStack('A', 'B');
   expect(stack.popScreensUntil('X')).toBe(false);
   expect(stack.popScreensUntil('B')).toBe(true);
@@ -84,7 +84,7 @@ test('the changes of a transaction show as one, or not at all', () => {
   expect(names()).toEqual(['S', 'C', 'D']);
 });
 
-test('a transition that ends inside a transaction has ended, whatever becomes of the transaction', () => {
+test('a transition that ends inside a transaction stays ended after a commit or a rollback', () => {
   const { stack } = createStack();
   stack.pushScreen(screen('A'), SLIDE);
   stack.startTransaction();
@@ -93,7 +93,7 @@ test('a transition that ends inside a transaction has ended, whatever becomes of
   expect(stack.pushScreen(screen('B'))).toBe(true);
 });
 
-test('what a screen keeps in its props is there until the screen is gone', () => {
+test('screen props persist until the screen is popped', () => {
   const { stack, navigator } = createStack('A');
   stack.pushScreen(screen('B'));
   navigator.setScreenProps({ tab: 2 });

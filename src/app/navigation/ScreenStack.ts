@@ -13,7 +13,7 @@ export interface StackEntry {
   readonly identifier: string;
   readonly transitionState: TransitionState;
   readonly transitionConfiguration?: TransitionConfiguration & { identifierReplaced?: string };
-  /** A pop said how this entry comes back into view. */
+  /** A pop specified how this entry is uncovered. */
   readonly comesBack?: boolean;
   /** Stays the same while the transition state does. */
   readonly navigator: Navigator;
@@ -31,13 +31,13 @@ export interface ScreenStackOptions {
   isRegistered(name: string): boolean;
 }
 
-/** The screens that a user has opened on top of each other, and what may happen to them. */
+/** The stack of open screens, and its operations. */
 export class ScreenStack {
   private entries: Entries;
-  /** While a transaction is open: the entries as it leaves them. */
+  /** The pending entries of an open transaction. */
   private copy: Entries | undefined;
   private nextIdentifier = 0;
-  // Names are all that anyone asks for. Whole entries would keep the records that screens were opened with.
+  // Only names: whole entries would retain the records that screens were opened with.
   private readonly history: string[];
   private lastOnTop = 'DEFAULT';
   private readonly listeners = new Set<() => void>();
@@ -129,7 +129,7 @@ export class ScreenStack {
     this.copy = undefined;
   };
 
-  /** A screen has come into view, or left it. */
+  /** Called when a screen's transition has ended. */
   finalizeTransition = (identifier: string): void => {
     const entry = this.entries.find((entry) => entry.identifier === identifier);
     if (!entry) {
@@ -153,7 +153,7 @@ export class ScreenStack {
             ? this.inState(other, AT_REST)
             : other,
         );
-    // Both, or a transaction that is rolled back would leave the screen moving for ever.
+    // Update both, or a rollback would leave the screen in transition forever.
     if (this.copy) this.copy = finish(this.copy);
     this.draw(finish(this.entries));
   };
@@ -178,7 +178,7 @@ export class ScreenStack {
     return entries[entries.length - 1] as StackEntry;
   }
 
-  /** What is asked for while a screen moves is refused: a second tap must not open a second screen. */
+  /** Changes are refused during a transition, so that a double tap does not open two screens. */
   private isBusy(): boolean {
     return !this.copy && this.top(this.entries).transitionState !== AT_REST;
   }
@@ -198,7 +198,7 @@ export class ScreenStack {
     for (const listener of this.listeners) listener();
   }
 
-  /** The entry on top is about to be seen again, as the configuration says. */
+  /** Sets how the top entry is uncovered. */
   private uncover(entries: Entries, configuration?: TransitionConfiguration): Entries {
     const top = entries[entries.length - 1];
     if (!top || (!configuration && !top.comesBack)) return entries;

@@ -19,14 +19,14 @@ function isDeveloperBuild({ OS, bundleID }: Props['deviceInfo']): boolean {
 
 const openAppStore = () => links.open(device.os === 'android' ? ANDROID_APP_STORE : IOS_APP_STORE);
 
-/** Finds out, once, whether this app is too old for the service. */
+/** Checks once whether this app version is too old for the service. */
 export function ForceUpdateController({ deviceInfo, minAcceptableVersion, children }: Props): ReactNode {
   const [showModal, setShowModal] = useState<boolean>();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: nobody is thrown out in the middle of something
   useEffect(() => {
     setShowModal(false);
-    // Asynchronous, so that a version nobody can read is reported and keeps the gate closed.
+    // Asynchronous, so that an invalid version is reported and keeps the gate closed.
     const decide = async () => {
       if (!isDeveloperBuild(deviceInfo)) {
         setShowModal(isOlderVersion(deviceInfo.version ?? '', minAcceptableVersion));

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { ErrorScreen } from '#/ui/screens/ErrorScreen';
 import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
 
-/** Covers an app that is too old. There is no way around it but the update. */
+/** Blocks an outdated app until it is updated. */
 export function ForceUpdatePresentational({ openAppStore }: { openAppStore: () => void }) {
   return (
     <View style={styles.whole}>

@@ -48,7 +48,7 @@ function Toast() {
   );
 }
 
-/** Tells a user that the connection is gone, wherever they are in the app. */
+/** Shows a toast on any screen while the connection is lost. */
 export const OfflineStatusToast = ({ enableOfflineMode }: { enableOfflineMode: boolean }) =>
   enableOfflineMode ? <Toast /> : null;
 

@@ -36,11 +36,11 @@ function Welcome({ onStart, bottom }: { onStart: () => void; bottom: number }) {
 
 interface Props {
   analytics: Pick<Analytics, 'logEvent'>;
-  /** The carousel that users see before they sign in has welcomed them already. */
+  /** The signed-out carousel has already welcomed the user. */
   enableCarouselOboarding: boolean;
 }
 
-/** Lies over the first screen of a new install. */
+/** The welcome modal of a new install. */
 export function OnboardingModal({ analytics, enableCarouselOboarding }: Props) {
   const { width, height, fontScale, safeAreaBottomInset } = useContext(DimensionsContext);
   if (enableCarouselOboarding) return null;

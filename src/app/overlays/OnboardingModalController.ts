@@ -11,7 +11,7 @@ interface Props {
   width: number;
   height: number;
   fontScale: number;
-  /** `isOpen` is not known at first. */
+  /** `isOpen` is undefined until it has been read. */
   children: (modal: { isOpen: boolean | undefined; hideModal: () => void }) => ReactNode;
 }
 

@@ -10,6 +10,6 @@ test.each([
   ['1.0.0+7', '1.0.0', false],
 ])('%s is older than %s: %s', (version, than, older) => expect(isOlderVersion(version, than)).toBe(older));
 
-test('a text that is no version cannot be compared', () => {
+test('an invalid version cannot be compared', () => {
   expect(() => isOlderVersion('', '0.0.0')).toThrow('Invalid Version');
 });

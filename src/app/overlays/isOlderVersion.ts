@@ -6,7 +6,7 @@ function partsOf(version: string): { numbers: number[]; label: string[] } {
   return { numbers: [Number(major), Number(minor), Number(patch)], label: label?.split('.') ?? [] };
 }
 
-/** Numbers come before names, and a label that goes on comes after the one that it goes on from. */
+/** Numeric identifiers sort before names, and a longer label after its prefix. */
 function compareLabels(a: readonly string[], b: readonly string[]): number {
   for (let at = 0; at < a.length && at < b.length; at++) {
     const [one, other] = [a[at] as string, b[at] as string];
@@ -19,7 +19,7 @@ function compareLabels(a: readonly string[], b: readonly string[]): number {
   return a.length - b.length;
 }
 
-/** By the precedence of semantic versions. Throws for a text that is none. */
+/** Compares by semantic version precedence. Throws for an invalid version. */
 export function isOlderVersion(version: string, than: string): boolean {
   const [a, b] = [partsOf(version), partsOf(than)];
   const at = a.numbers.findIndex((number, index) => number !== b.numbers[index]);

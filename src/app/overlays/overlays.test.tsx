@@ -30,7 +30,7 @@ test('a new install is welcomed once', async () => {
   await waitFor(() => expect(second.container.innerHTML).toBe(''));
 });
 
-test('a store that cannot be read keeps nobody out', async () => {
+test('an unreadable store does not block the app', async () => {
   replace(store, { get: () => Promise.reject(new Error('broken')) });
   const { container } = welcome();
   await waitFor(() => expect(container.innerHTML).toBe(''));

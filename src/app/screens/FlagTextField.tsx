@@ -9,10 +9,10 @@ interface Props {
   onChange: (value: string) => void;
 }
 
-/** A text that counts once the user has left the field. */
+/** A text field that commits on blur. */
 export function FlagTextField({ name, value, onChange }: Props) {
   const [text, setText] = useState(value);
-  /** The text when the user came; nothing while nobody is in the field. */
+  /** The value at focus; undefined while not focused. */
   const before = useRef<string>(undefined);
 
   useEffect(() => {

@@ -30,7 +30,7 @@ interface RowProps {
   overrides: Overrides;
 }
 
-/** The browser's switch has a colour of its own for the thumb of one that is on. */
+/** In a browser, the thumb of an active switch has a separate colour prop. */
 const THUMB = { thumbColor: Colors.White, activeThumbColor: Colors.White };
 
 function Row({ name, setting: { value, source }, overrides }: RowProps) {
@@ -80,7 +80,7 @@ function Row({ name, setting: { value, source }, overrides }: RowProps) {
   );
 }
 
-/** Every switch of the app, and the updates that come over the air. */
+/** Lists all flags, and the over-the-air update controls. */
 export function FlagsPresentational(props: Props) {
   const { updateAvailable, flagsSettings, overrides } = props;
   const { availableHeight, safeAreaBottomInset } = useContext(DimensionsContext);

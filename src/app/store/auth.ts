@@ -50,7 +50,7 @@ export const authActions = {
     (dispatch) => {
       dispatch({ type: 'AUTH/RESUME_SIGNUP', user, screen: 'FIRST_NAME' });
     },
-  /** Resolves with the slice as it then is. */
+  /** Resolves to the updated slice. */
   saveFieldValue:
     (field: Field, value: unknown): Thunk<Promise<AuthState>> =>
     async (dispatch, getState) => {

@@ -15,12 +15,12 @@ const initial = {
   activeTabKey: '',
   /** Shown while above 0. */
   tabsVisible: 1,
-  /** The key of the next tab. No key comes twice. */
+  /** The key of the next tab. Keys are never reused. */
   nextKey: 0,
 };
 type BrowserState = typeof initial;
 
-/** Closing the tab that is shown shows the one after it, else the one before it. */
+/** Closing the active tab activates the next one, else the previous one. */
 function deleteTab(state: BrowserState, key: string): BrowserState {
   const index = state.tabs.findIndex((tab) => tab.key === key);
   if (index < 0) return state;

@@ -4,7 +4,7 @@ type Rules<State, Action extends { type: string }> = {
   [Type in Action['type']]?: (state: State, action: Extract<Action, { type: Type }>) => State;
 };
 
-/** Changes a slice by the rule of an action's type. Other actions leave it as it is. */
+/** Builds a reducer from a table of handlers by action type. Other actions leave the state unchanged. */
 export function reducerOf<State, Action extends { type: string }>(
   initial: State,
   rules: Rules<State, Action>,

@@ -7,7 +7,7 @@ import { UploadActionCreators } from './upload';
 const { addUploadSessions, setUploadSessionState, removeUploadSession } = UploadActionCreators;
 const { addTab, deleteTab, clearTabs, setActiveTab } = BrowserActionCreators;
 
-test('uploads: the latest word on a session stands first and alone', () => {
+test("uploads: a session's latest entry comes first and replaces older ones", () => {
   const store = createAppStore();
   const sessions = () => store.getState().upload.sessions;
   store.dispatch(setUploadSessionState({ id: 7, state: 'UPLOADING', progress: 0.5 }));
@@ -35,7 +35,7 @@ test.each([
   expect(store.getState().browser.activeTabKey).toBe(next);
 });
 
-test('browser: no key comes twice, and without tabs none is shown', () => {
+test('browser: keys are never reused, and without tabs none is active', () => {
   const store = createAppStore();
   store.dispatch(addTab('a'));
   store.dispatch(deleteTab('0'));

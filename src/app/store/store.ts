@@ -17,7 +17,7 @@ const reducer = combineReducers({ ar, auth, ui, upload, browser, map, remoteConf
 
 export type StoreState = ReturnType<typeof reducer>;
 
-/** Nothing of it outlives the run. */
+/** The store is not persisted. */
 export const createAppStore = () =>
   createStore(reducer, applyMiddleware<ThunkDispatch<StoreState, unknown, UnknownAction>>(thunk));
 

@@ -22,7 +22,7 @@ export const UploadActionCreators = {
 
 const initial = { sessions: [] as UploadSession[] };
 
-/** The new entries stand first, and in place of older ones of the same id. */
+/** Prepends the new entries, replacing older ones with the same id. */
 function putFirst(added: UploadSession[], { sessions }: typeof initial): typeof initial {
   const byId = new Map<number, UploadSession>();
   for (const session of [...added, ...sessions]) {

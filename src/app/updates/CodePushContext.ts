@@ -2,22 +2,22 @@ import { createContext } from 'react';
 import type { InstallMode } from '#/platform/vendors/updates/types';
 
 export interface OtaInfo {
-  /** Whether an update runs in place of the installed scripts. */
+  /** Whether an over-the-air update is running instead of the installed bundle. */
   isOta: boolean;
-  /** As its description tells it. */
+  /** From the update's description. */
   otaVersion: unknown;
   isFirstRun: boolean;
 }
 
 export interface CodePush {
-  /** The last status that the update service told. */
+  /** The last status from the update service. */
   syncStatus: number;
   /** Whole percent. */
   downloadProgress: number | null;
   otaInfo: OtaInfo;
   checkForUpdate(): Promise<void>;
   sync(installMode?: InstallMode): Promise<void>;
-  /** Starts the app anew, with an update that waits for it. */
+  /** Restarts the app, applying a pending update. */
   reload(): Promise<void>;
 }
 

@@ -11,12 +11,12 @@ interface Props {
   deploymentKey: string;
   /** When an installed update takes effect. */
   installMode?: InstallMode;
-  /** In seconds: how long the app must have been away before it comes back with the update. */
+  /** In seconds: how long the app must be in the background before it resumes with the update. */
   minimumBackgroundDuration?: number;
   children?: ReactNode;
 }
 
-/** What is known of the update that runs now. Nothing without one, or when its description cannot be read. */
+/** Returns the details of the running update; empty if there is none or its description is malformed. */
 async function readOtaInfo(): Promise<OtaInfo | undefined> {
   const running = await updates.getRunningUpdate();
   if (!running) return undefined;
@@ -32,7 +32,7 @@ async function readOtaInfo(): Promise<OtaInfo | undefined> {
 
 const percent = (received: number, total: number) => (received ? Math.floor((received * 100) / total) : null);
 
-/** Looks for newer scripts at the start and whenever a user comes back to the app. */
+/** Checks for updates at start-up and whenever the app returns to the foreground. */
 export function CodePushContextContainer(props: Props) {
   const { deploymentKey, children } = props;
   const latest = useRef(props);

@@ -51,7 +51,7 @@ test.each([
   expect(seen.otaInfo).toEqual(otaInfo);
 });
 
-test('installs a newer release and tells how far it is', async () => {
+test('installs a newer release and reports its progress', async () => {
   const shown: (number | null)[] = [];
   replace(updates, {
     checkForUpdate: async () => ({}),

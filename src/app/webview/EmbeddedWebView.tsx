@@ -16,14 +16,14 @@ const STRIP = 100;
 interface Props {
   /** Empty when there is no page to show. */
   url: string;
-  /** The user has done with the page. Its owner then clears the address. */
+  /** Called when the user dismisses the page. The parent then clears the URL. */
   close: () => void;
   defaultCloseButton?: boolean;
   isOpenOverride?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** A page of the web in a drawer over the screen. */
+/** A web page in a drawer over the screen. */
 export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpenOverride, style }: Props) {
   const isOpen = isOpenOverride ?? url !== '';
   // The page stays while the drawer slides down. Then it is unloaded, so that its media stops playing.
@@ -55,7 +55,7 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
           topCollapsed={HEIGHT}
           disableDrag
           draggableHeaderHeight={STRIP}
-          // The drawer also tells of movements that its owner has asked for.
+          // The drawer also reports moves that its parent requested.
           onWillCollapse={() => isOpen && close()}
           onCollapsed={() => setShownUrl(url)}
         >

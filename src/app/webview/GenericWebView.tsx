@@ -8,7 +8,7 @@ export interface GenericWebViewProps {
   testID?: string;
 }
 
-/** A page of the web that is told only which app shows it. */
+/** A web view that only identifies the app by its user agent. */
 export function GenericWebView({ uri, testID }: GenericWebViewProps) {
   const { userAgent } = useContext(DeviceInfoContext);
   return <WebView uri={uri} testID={testID} userAgent={userAgentOf(userAgent)} />;

@@ -17,7 +17,7 @@ export interface GenericWebViewScreenProps extends ScreenProps {
   analyticsID: string;
 }
 
-/** A page of the web, over the whole screen. */
+/** A full-screen web page. */
 export function GenericWebViewScreenComponent({
   url,
   testID,
@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  // Whatever the page shows there, the icon can be seen.
+  // Keeps the icon visible over any page.
   circle: {
     width: 32,
     height: 32,

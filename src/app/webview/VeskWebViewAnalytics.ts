@@ -15,7 +15,7 @@ function post(functionName: string, ...params: unknown[]): void {
 
 type Replay = (analytics: Analytics, params: unknown[]) => void;
 
-/** A page's user is not the app's: all that a page says becomes an event. */
+/** A page's user is not the app's, so every call from a page is logged as an event. */
 const REPLAYS = new Map<unknown, Replay>([
   [
     'logEvent',
@@ -34,7 +34,7 @@ const REPLAYS = new Map<unknown, Replay>([
   ],
 ]);
 
-/** The analytics of a page in a web view: the app counts for it. */
+/** The analytics of a page in a web view. They are forwarded to the app. */
 export class VeskWebViewAnalytics implements Analytics {
   logEvent(name: string, parameters?: unknown, options?: Record<string, number>): void {
     post('logEvent', name, parameters, options);
@@ -52,7 +52,7 @@ export class VeskWebViewAnalytics implements Analytics {
     post('setUserProperty', name, value);
   }
 
-  /** In the app: counts what a page has posted. */
+  /** In the app: logs an analytics call that a page posted. */
   static logFromWebViewEvent({ payload }: PageMessage, analytics: Analytics): void {
     WebViewInjector.assertIsHostApp();
     const call: Partial<Call> | null = typeof payload === 'string' && payload ? JSON.parse(payload) : null;

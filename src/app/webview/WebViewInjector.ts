@@ -19,8 +19,8 @@ function injectedValues(): object {
 }
 
 /**
- * Hands values from the app to the page in a web view, and messages from the page to the app. Both sides use
- * it; one object serves one web view.
+ * Passes values from the app to the page in a web view, and messages back. Both sides use it; one instance serves one
+ * web view.
  */
 export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
   private readonly values = new Map<string, unknown>(
@@ -36,7 +36,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
     this.values.set(key, value);
   }
 
-  /** What the web view needs to hand over the values that are set now. */
+  /** Returns the web view props that inject the current values. */
   getWebViewProps(handle?: (message: PageMessage) => void, userAgent?: string) {
     WebViewInjector.assertIsHostApp();
     const values = JSON.stringify(Object.fromEntries(this.values));
@@ -47,13 +47,13 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
         try {
           this.receive(JSON.parse(text), handle);
         } catch {
-          // A page may post whatever it likes.
+          // Malformed page messages are ignored.
         }
       },
     };
   }
 
-  /** Calls back once the page has its values, at once if it has them already. */
+  /** Calls back once the page has its values; immediately if it already has. */
   onWebViewLoad(callback: () => void): void {
     WebViewInjector.assertIsHostApp();
     this.on(READY, callback);
@@ -88,7 +88,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
     webPage.post(JSON.stringify(message));
   }
 
-  /** Fails when the values have not come after six seconds. */
+  /** Rejects if the values have not arrived after six seconds. */
   static waitForInjectedValues(): Promise<void> {
     if (!WebViewInjector.isWebView() || webPage.injected(GLOBAL) !== undefined) return Promise.resolve();
     return new Promise((resolve, reject) => {

@@ -1,4 +1,4 @@
-/** Ends the user agent of every web view of the app: so a page knows where it is shown. */
+/** The suffix of every web view's user agent, by which a page recognizes the app. */
 export const USER_AGENT_UNIQUE_STRING = 'Plenoro Mobile App';
 
 /** The user agent of a web view on this device. */

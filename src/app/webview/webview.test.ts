@@ -14,7 +14,7 @@ const analytics = {
 
 let posted: string[];
 
-/** Goes on as the page that the app shows, with these values. */
+/** Continues as a page inside the app, with these injected values. */
 const inPage = (injected?: unknown) =>
   replace(webPage, { userAgent: () => userAgentOf('Browser'), injected: () => injected });
 const inApp = () => replace(webPage, { userAgent: () => 'Browser' });
@@ -74,7 +74,7 @@ test('a page gives up when its values do not come', async () => {
   expect(settled).toHaveBeenCalledWith(undefined);
 });
 
-test('whatever a page posts, the app goes on', () => {
+test('malformed page messages are ignored', () => {
   inApp();
   const handle = vi.fn(() => {
     throw new Error('Unknown');
@@ -84,7 +84,7 @@ test('whatever a page posts, the app goes on', () => {
   expect(handle).toHaveBeenCalledExactlyOnceWith({ type: 'other' });
 });
 
-test('the app counts for its pages, under names of their own', () => {
+test("the app logs its pages' analytics under prefixed names", () => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
   inPage();
   const page = new VeskWebViewAnalytics();

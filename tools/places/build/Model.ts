@@ -18,13 +18,13 @@ export interface Look {
   wear?: number;
   /** The coarsest level of detail that still shows it: 0, 1 or 2 (the default). */
   until?: 0 | 1 | 2;
-  /** A visitor's finger passes through it. */
+  /** Excluded from the collision mesh. */
   soft?: boolean;
-  /** Shines by itself, in the strength of daylight. */
+  /** Emissive colour, in units of daylight. */
   glow?: Colour;
 }
 
-/** The corner points (u, v) and triangles of a piece. */
+/** The vertices (u, v) and triangles of a piece. */
 export interface Net {
   points: number[];
   triangles: number[];
@@ -220,7 +220,7 @@ export class Model {
     if (sides.includes('u')) this.quad(surface, [x0, y, z0], [w, 0, 0], [0, 0, d], lying);
   }
 
-  /** A turned body: `profile` lists radius and height from the outside's foot upwards. */
+  /** A surface of revolution: `profile` lists radius and height from the outer foot upwards. */
   lathe(surface: Surface, base: Point, profile: Flat[], sides = 16, look: Look = {}): void {
     const steps = [0];
     for (let i = 1; i < profile.length; i++) {

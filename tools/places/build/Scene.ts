@@ -5,7 +5,7 @@ import type { Model, Point } from './Model';
 export interface Shot {
   path: Point[];
   look: Point[];
-  /** A CSS filter over the picture. */
+  /** A CSS filter applied to each frame. */
   filter?: string;
 }
 

@@ -26,7 +26,7 @@ export function skyLight(sky: SkyColours, x: number, y: number, z: number): Colo
   ];
 }
 
-/** The sky as one sees it: with clouds that thin out upwards and light up towards the sun. */
+/** The visible sky, with clouds that thin out upwards and brighten towards the sun. */
 export function skyPicture(sky: SkyColours, x: number, y: number, z: number): Colour {
   const open = skyLight(sky, x, y, z);
   if (y <= 0.01) return open;

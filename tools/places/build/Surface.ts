@@ -7,14 +7,14 @@ export type Colour = readonly [number, number, number];
  */
 export interface Surface {
   sample(x: number, y: number, out: Float32Array): void;
-  /** Its mean linear colour: what it throws back on its surroundings. */
+  /** The mean linear colour, used for bounce light. */
   mean: Colour;
 }
 
 export const toLinear = (value: number) =>
   value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
 
-/** A colour as designers write it, "#c8a27a", in linear light. */
+/** Converts a hex colour such as "#c8a27a" to linear. */
 export function colour(hex: string): Colour {
   const n = Number.parseInt(hex.slice(1), 16);
   return [toLinear((n >> 16) / 255), toLinear(((n >> 8) & 255) / 255), toLinear((n & 255) / 255)];
@@ -30,7 +30,7 @@ export const scale = (a: Colour, by: number): Colour => [a[0] * by, a[1] * by, a
 /** The colour and height (metres) of a material at a point of its tile, in metres. */
 export type Paint = (x: number, y: number) => { colour: Colour; height: number };
 
-/** Paints a square that joins itself on all sides and repeats over the surface. */
+/** Builds a seamless square tile that repeats over the surface. */
 export function tile(metres: number, pixels: number, paint: Paint, relief = 1): Surface {
   const texels = new Float32Array(pixels * pixels * 5);
   const heights = new Float32Array(pixels * pixels);

@@ -71,7 +71,7 @@ export function pack(pieces: Piece[], size: number): Chart[] {
   return charts;
 }
 
-/** Brings daylight into the range of a screen, with soft highlights and warm shadows. */
+/** Tone-maps daylight to the display range, with soft highlights and warm shadows. */
 export function toneMap(light: number, exposure: number): number {
   const x = light * exposure;
   const y = (x * (2.51 * x + 0.03)) / (x * (2.43 * x + 0.59) + 0.14);
@@ -102,7 +102,7 @@ function lookUp(
   }
 }
 
-/** Paints the texture: every piece's material under the light that falls on it. */
+/** Bakes the texture: every piece's material under its lighting. */
 export function paint(
   { pieces }: Model,
   charts: Chart[],
@@ -115,7 +115,7 @@ export function paint(
   const out = new Float32Array(5);
   const toSun = new Vector3(...sky.sun).normalize();
   const [t, b, n, a, c] = [new Vector3(), new Vector3(), new Vector3(), new Vector3(), new Vector3()];
-  // The curve is looked up: it is the dearest step of a pixel.
+  // A lookup table, since the curve is the costliest step per pixel.
   const curve = new Uint8Array(8192);
   for (let i = 0; i < curve.length; i++) curve[i] = Math.round(255 * toneMap((i / 8191) ** 2 * 16, exposure));
   const tone = (value: number) =>
@@ -193,7 +193,7 @@ export function paint(
           const body = out[i] as number;
           const albedo = body * (tint[i] as number) * worn;
           const lit = (here[i] as number) * relief + sun * (sky.sunlight[i] as number);
-          // What shines itself hardly shows the light that falls on it.
+          // Emissive surfaces barely show incoming light.
           const value = look.glow ? body * ((look.glow[i] as number) + Math.min(lit, 0.3)) : albedo * lit;
           out[i] = value;
           grey += value / 3;

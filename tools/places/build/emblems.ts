@@ -9,7 +9,7 @@ const dot = (x: number, y: number, r: number, tone = INK) =>
 const leaf = (x: number, y: number, size: number, turn: number, tone = INK) =>
   `<path transform="translate(${x} ${y}) rotate(${turn}) scale(${size})" d="M0 0C6-8 6-18 0-26C-6-18-6-8 0 0Z" fill="${tone}"/>`;
 
-/** The pictures of the sample accounts on a square of 100: two ground colours and a drawing. */
+/** The avatars of the sample accounts on a 100 × 100 square: two background colours and a drawing. */
 const EMBLEMS: Record<string, [from: string, to: string, drawing: string]> = {
   courtyard_notes: [
     '#e9a15b',
@@ -176,7 +176,7 @@ const EMBLEMS: Record<string, [from: string, to: string, drawing: string]> = {
 
 export const emblemNames = Object.keys(EMBLEMS);
 
-/** Draws the picture of a sample account. */
+/** Renders the avatar of a sample account. */
 export async function emblem(page: Page, name: string): Promise<Buffer> {
   const [from, to, drawing] = EMBLEMS[name] as (typeof EMBLEMS)[string];
   await page.setViewportSize({ width: 320, height: 320 });

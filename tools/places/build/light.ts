@@ -9,7 +9,7 @@ export interface Lamp {
   at: Point;
   /** Its light at a distance of one metre. */
   light: Colour;
-  /** The size of the body that shines: the larger, the softer the shadows. */
+  /** The radius of the light source: the larger, the softer the shadows. */
   size: number;
 }
 
@@ -39,7 +39,7 @@ const GOLDEN = Math.PI * (3 - Math.sqrt(5));
 const count = (metres: number, each: number, most: number) =>
   metres < 0.1 ? 1 : Math.min(most, Math.max(2, Math.round(metres * each) + 1));
 
-/** Follows the light of sun, sky and lamps through the model until it has settled. */
+/** Propagates the light of sun, sky and lamps through the model until it converges. */
 export function illuminate(model: Model, lighting: Lighting, quality = 1): LightGrid[] {
   const { pieces } = model;
   const rays = Math.max(12, Math.round(lighting.rays * quality));

@@ -5,7 +5,7 @@ const SIDE = 2;
 const PIXELS = 512;
 
 const made = new Map<string, Surface>();
-/** Materials that several places share are painted once. */
+/** Materials that several places share are built once. */
 function keep(key: string, make: () => Surface): Surface {
   let surface = made.get(key);
   if (!surface) {

@@ -4,7 +4,7 @@ import type { Model, Piece } from './Model';
 
 interface Mesh {
   positions: number[];
-  /** Texture places, 0..65535. */
+  /** Texture coordinates, 0..65535. */
   places: number[];
   triangles: number[];
   /** Those of leaves, which are seen from both sides. */
@@ -50,7 +50,7 @@ function meshOf(pieces: Piece[], charts: Chart[], level: number, size: number): 
   return mesh;
 }
 
-/** The model as a glTF text and its buffer: one mesh, one texture, already lit. */
+/** Returns the model as glTF JSON and its buffer: one mesh, one texture, with baked lighting. */
 export function gltf(
   { pieces }: Model,
   charts: Chart[],
@@ -149,7 +149,7 @@ export function gltf(
   return { text: JSON.stringify(document), buffer };
 }
 
-/** What a visitor can touch, as a binary PLY whose triangles face the room. */
+/** Returns the collision mesh as a binary PLY whose triangles face the room. */
 export function collisionPly({ pieces }: Model, charts: Chart[]): Buffer {
   const solid = (piece: Piece) =>
     !piece.leaf && !piece.look.soft && Math.max(piece.width, piece.height) > 0.15;

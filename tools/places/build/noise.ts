@@ -1,4 +1,4 @@
-/** A whole number turned into an even spread over 0..1: the same number always gives the same value. */
+/** Hashes integers to a uniform value in 0..1. */
 export function hash(a: number, b = 0, c = 0): number {
   let h = Math.imul(a | 0, 374761393) ^ Math.imul(b | 0, 668265263) ^ Math.imul(c | 0, 1274126177);
   h = Math.imul(h ^ (h >>> 13), 1274126177);
@@ -6,7 +6,7 @@ export function hash(a: number, b = 0, c = 0): number {
   return ((h ^ (h >>> 16)) >>> 0) / 4294967296;
 }
 
-/** A row of repeatable random numbers. */
+/** A seeded random number generator. */
 export function dice(seed: number) {
   let step = 0;
   const next = () => hash(seed, step++);

@@ -55,7 +55,7 @@ const take = (position, target, alpha) => {
   ink.globalAlpha = 1;
 };
 
-/** The light of a lens: bright parts bleed a little, the corners fall off. */
+/** Lens effects: a little bloom, and a vignette. */
 const develop = () => {
   const { width, height } = frame;
   breath.filter = 'brightness(0.9) contrast(2.2) blur(3px)';
@@ -83,14 +83,14 @@ const develop = () => {
 const print = (quality = 0.94) =>
   frame.toDataURL('image/jpeg', quality).slice('data:image/jpeg;base64,'.length);
 
-/** One picture from a fixed point. */
+/** Renders one image from a fixed point. */
 window.photo = ({ position, target }) => {
   take(new Vector3(...position), new Vector3(...target), 1);
   develop();
   return print(0.82);
 };
 
-/** The picture of a camera move of `seconds` at one time. */
+/** Renders the frame at `time` of a camera move that lasts `seconds`. */
 window.frame = ({ path, look, filter = 'none' }, seconds, time, quality) => {
   const curve = (points) =>
     new CatmullRomCurve3(

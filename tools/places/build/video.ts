@@ -56,13 +56,13 @@ export async function enter(browser: Browser, folder: string): Promise<Page> {
 
 const picture = (text: string) => Buffer.from(text, 'base64');
 
-/** What one sees from a fixed point. */
+/** Renders an image from a fixed point. */
 export async function photo(page: Page, view: View): Promise<Buffer> {
   await page.evaluate(() => window.size(360, 480));
   return picture(await page.evaluate((from) => window.photo(from), view));
 }
 
-/** The picture of a camera move at a time in seconds. */
+/** Renders the frame of a camera move at a time in seconds. */
 async function frame(page: Page, shot: Shot, time: number, quality?: number): Promise<Buffer> {
   return picture(
     await page.evaluate(([move, seconds, at, fine]) => window.frame(move, seconds, at, fine), [
@@ -74,7 +74,7 @@ async function frame(page: Page, shot: Shot, time: number, quality?: number): Pr
   );
 }
 
-/** Single pictures of a camera move, to judge it by. */
+/** Renders stills of a camera move, for review. */
 export async function stills(page: Page, shot: Shot, count: number): Promise<Buffer[]> {
   await page.evaluate(() => window.size(540, 960));
   const pictures: Buffer[] = [];
@@ -82,15 +82,15 @@ export async function stills(page: Page, shot: Shot, count: number): Promise<Buf
   return pictures;
 }
 
-/** The first picture of a camera move, small enough for a list of many. */
+/** Renders the first frame of a camera move as a thumbnail. */
 export async function poster(page: Page, shot: Shot): Promise<Buffer> {
   await page.evaluate(() => window.size(540, 960));
   return frame(page, shot, 0, 0.8);
 }
 
 /**
- * Videos a camera move into `target`.mp4, a fragmented file that players take whole or, through the playlist
- * beside it, as a stream.
+ * Records a camera move to `target`.mp4, a fragmented file that plays whole or, through the playlist beside it, as a
+ * stream.
  */
 export async function shoot(page: Page, shot: Shot, target: string): Promise<void> {
   await page.evaluate(() => window.size(540, 960));
