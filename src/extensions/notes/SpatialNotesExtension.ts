@@ -34,13 +34,13 @@ import { NoteManager, type NoteUpdateKind } from './store/NoteManager';
 /** A camera within this distance of the saved viewpoint on every axis has not moved, in metres. */
 const VIEWPOINT_TOLERANCE = 0.01;
 
-const CLOSED_PROMPTS = {
+const CLOSED_QUESTIONS = {
   showConfirmDelete: false,
   showConfirmRevert: false,
   showConfirmLeaveNote: false,
   showConfirmRemoveMedia: false,
-  showNoteSummaryView: false,
 };
+const CLOSED_PROMPTS = { ...CLOSED_QUESTIONS, showNoteSummaryView: false };
 
 const noteIDOf = (entity?: Entity | null) => entity?.tryGet(SpatialNoteComponent)?.state().id ?? null;
 
@@ -443,6 +443,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     if (note) this.onCreateNoteUIPressCancel();
     this.setState({
       ...this.resetTexts(note),
+      // A question raised while its note was being deleted must not apply to the next one.
+      ...CLOSED_QUESTIONS,
       showNote: this.isAR(),
       currentNote: note ?? null,
       selectedMedia: null,
