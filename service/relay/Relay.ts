@@ -155,6 +155,13 @@ export class Relay {
 
   /** A room that the caller may not open looks empty. */
   private async serveActors(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    try {
+      this.hosts.requireHost(request);
+    } catch (error) {
+      response.writeHead(403, { 'Content-Type': 'application/json' });
+      response.end(JSON.stringify({ message: (error as Error).message }));
+      return;
+    }
     const path = /^\/currentActors\/(.+)$/.exec(request.url ?? '')?.[1];
     // The name may or may not be percent-encoded.
     const name = path && (this.rooms.has(path) ? path : decode(path));

@@ -1,0 +1,19 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { permissions } from './index.web';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+const failingWith = (name: string) => ({
+  getUserMedia: () => Promise.reject(Object.assign(new Error(name), { name })),
+});
+
+test.each([
+  ['a page on plain HTTP', undefined, 'authorized'],
+  ['a device without a camera', failingWith('NotFoundError'), 'authorized'],
+  ['a user who refuses', failingWith('NotAllowedError'), 'denied'],
+])('the camera request of %s', async (_, mediaDevices, status) => {
+  vi.stubGlobal('navigator', { mediaDevices });
+  expect(await permissions.request('camera')).toBe(status);
+});
