@@ -1,4 +1,4 @@
-// Everything that the rest of the app uses of the data layer, by name. Single files may be imported as well.
+// Public exports of the data layer. Individual files may also be imported directly.
 
 export { createGraphQLClient } from './client/createGraphQLClient';
 export { getSanitizedMessageFromError } from './client/errors';

@@ -17,8 +17,7 @@ import { show } from './testing/serve';
 import type { MyUserProfileInfo, Space, UserProfileInfo } from './types';
 import { UsersContainer, UserUpdateContainer } from './users/userContainers';
 
-// The containers as a user uses them, against the service itself. It runs in Node.js, so the page for the
-// views is made by hand.
+// Runs the containers against the local service. It needs Node.js, so the DOM is set up manually.
 await vi.hoisted(async () => {
   const { JSDOM } = await import('jsdom');
   const { window } = new JSDOM();

@@ -58,7 +58,7 @@ export interface UserError {
   field: string | null;
 }
 
-/** What a change answers. `userErrors` names what the user can mend; then there is no `node`. */
+/** A mutation payload. When `userErrors` is set there is no `node`. */
 export interface Payload<T> {
   __typename?: string;
   id?: string | null;
@@ -232,7 +232,7 @@ export interface Place {
   name: string;
 }
 
-/** The first space of a place or a tag, for its picture, and how many there are. */
+/** The first space of a place or tag, used as its thumbnail, and the total count. */
 export type SpacesPreview = Count & { edges: Edge<Pick<SpaceMin, 'trailerPlaybackID'>>[] };
 
 export type TagWithPreview = Tag & { tagSpaces: SpacesPreview };

@@ -1,4 +1,4 @@
-// What layers, extensions and hosts know of the runtime. Files in this folder import each other directly.
+// Public runtime API for layers, extensions and hosts. Files in this folder import each other directly.
 
 export { Asset, MaterialAsset, ModelAsset, TextureAsset, type TextureDef } from './assets/Asset';
 export { AssetCacheManager } from './assets/AssetCacheManager';

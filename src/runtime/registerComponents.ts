@@ -13,7 +13,7 @@ import { registerComponent } from './scene/componentSerializer';
 import { registryInstance } from './scene/serializer/SerializerRegistry';
 import { TransformComponent } from './scene/TransformComponent';
 
-/** Named here, so that no bundler leaves one out: its module puts it into the registry. */
+/** Referenced here to prevent tree shaking: each module registers its class on import. */
 const OWN: readonly ComponentClass[] = [
   TransformComponent,
   CoordinateSystemComponent,
@@ -30,9 +30,8 @@ const OWN: readonly ComponentClass[] = [
 ];
 
 /**
- * Makes every component class readable: one that is missing has a whole stored scene refused. To be called before the
- * first scene is read, with the classes of everyone who brings some. Those without a stored form of their own get the
- * common one.
+ * Registers component classes for deserialization; one missing class fails the whole scene. Call with all extension
+ * classes before reading the first scene. Classes without a serializer get the default one.
  */
 export function registerComponents(others: readonly ComponentClass[] = []): void {
   for (const componentClass of [...OWN, ...others]) {

@@ -10,8 +10,8 @@ export const piecesOf = <T>(items: readonly T[] | Pieces<T>): Pieces<T> =>
   isInPieces(items) ? items : [items];
 
 /**
- * How the cache holds a long list: in pieces, which it hands out as one. It remembers what it has read of each
- * array, so after a change to one record only the piece that shows it is read again.
+ * Stores a long list in chunks that are joined on read. The cache memoizes reads per array, so a change to one record
+ * re-reads only its chunk.
  */
 export function inPieces<T>(items: readonly T[]): readonly T[] | Pieces<T> {
   if (items.length <= PIECE) return items;
@@ -20,10 +20,10 @@ export function inPieces<T>(items: readonly T[]): readonly T[] | Pieces<T> {
   );
 }
 
-/** By what the cache gave: the same again gives the same, so that views stay as they are. */
+/** Memoized by cache result, so references stay stable and views do not re-render. */
 const joined = new WeakMap<object, object>();
 
-/** A result with its lists in one. What holds no list in pieces comes back as it is. */
+/** Joins the chunked lists of a result. Values without any are returned unchanged. */
 function join<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value;
   let whole: object | undefined = joined.get(value);
@@ -51,9 +51,8 @@ export class RecordCache extends InMemoryCache {
   }
 
   /**
-   * Before the client shows a change it reads the whole query once more, without the replies that are only
-   * expected, to tell whether it may ask the service for what is missing. Where nothing is missing the answer
-   * does not matter, and the first reading serves: a second one of a long list would hold back a like.
+   * Before broadcasting, Apollo re-reads the query without optimistic data to decide whether to fetch missing fields.
+   * If nothing is missing, reuse the first read: re-reading a long list would delay a like.
    */
   override diff(options: Cache.DiffOptions): never {
     let diff = super.diff(options.id ? options : { ...options, optimistic: true });

@@ -11,7 +11,7 @@ import {
 import { appendingPage, createCache } from './createCache';
 import { holdsUser, readRecord, writeRecord } from './records';
 
-// What the containers lean on, whatever the next version of the client does.
+// Cache behavior that the containers rely on across Apollo upgrades.
 
 const list = (totalCount?: number) => ({
   getSpaces: {

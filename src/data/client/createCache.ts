@@ -20,8 +20,8 @@ type StoredList = StoreObject & { edges?: readonly StoredEdge[] | Pieces<StoredE
 const idOf = ({ node }: StoredEdge) => (isReference(node) ? node.__ref : undefined);
 
 /**
- * Lists have no id of their own. Two documents that select different parts of one list (its total here, its
- * edges there) complete each other; without this the later would wipe out what the earlier brought.
+ * Connections have no id. Merge documents that select different fields of one connection (total, edges), or the later
+ * write would erase the earlier one.
  */
 const mergeList: FieldMergeFunction<StoredList, IncomingList> = (
   held,

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Asks for the viewer and waits through all retries. */
+/** Queries the viewer and waits for all retries. */
 async function ask(answer: () => Response, options: Partial<GraphQLClientOptions> = {}) {
   const requests: Headers[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
@@ -87,7 +87,7 @@ test('the token is asked for once, and sent as it is; without one a person is an
   }
 });
 
-test('what a person is told', async () => {
+test('user-facing error messages', async () => {
   const messages = async (answer: () => Response) => {
     const { outcome } = await ask(answer);
     return ['SpaceByIDContainer', 'UsersContainer'].map((name) =>

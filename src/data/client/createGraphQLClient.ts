@@ -13,7 +13,7 @@ export type GraphQLClient = ApolloClient;
 
 export interface GraphQLClientOptions {
   uri: string;
-  /** Asked once for each operation. */
+  /** Called once per operation. */
   getAuthToken?: () => Promise<string | null | undefined>;
   apiKey?: string;
 }

@@ -17,10 +17,10 @@ export interface ServiceError {
   extensions?: { exception?: { errorType?: string } };
 }
 
-/** What a view can show as the failure of a request: refusals that a user can mend, or the failure itself. */
+/** A displayable request failure: user errors or the underlying error. */
 export type RequestError = UserError[] | Error | string | undefined;
 
-/** The errors that the service answered with; none when the request itself failed. */
+/** Returns the GraphQL errors of the response; empty for network failures. */
 export const getServiceErrors = (error: unknown): readonly ServiceError[] =>
   CombinedGraphQLErrors.is(error) ? (error.errors as readonly ServiceError[]) : [];
 
@@ -28,7 +28,7 @@ export function isInternal({ errorType, extensions }: ServiceError): boolean {
   return [errorType, extensions?.exception?.errorType].includes(GraphQLErrorType.INTERNAL);
 }
 
-/** An internal failure of the service, told apart from the refusals that it also answers with. */
+/** An internal service error, as opposed to a rejected request. */
 export class InternalServiceError extends Error {
   override readonly name = 'InternalServiceError';
   readonly statusCode = 500;
@@ -38,7 +38,7 @@ export class InternalServiceError extends Error {
 export const hasUserErrors = (payload: Pick<Payload<unknown>, 'userErrors'> | null | undefined): boolean =>
   (payload?.userErrors?.length ?? 0) > 0;
 
-/** The refusals of a payload when there are any, else the failure of the request. */
+/** Returns the payload's user errors if any, otherwise the request error. */
 export const errorOf = (
   payload: Pick<Payload<unknown>, 'userErrors'> | null | undefined,
   error: Error | undefined,
@@ -46,7 +46,7 @@ export const errorOf = (
 
 const CAPTURE_CONTAINERS = ['SpaceByIDContainer'];
 
-/** What a user is told about a failed request of the named container. */
+/** Returns the user-facing message for a failed request of the named container. */
 export function getSanitizedMessageFromError(error: unknown, containerName: string): string {
   const [first] = getServiceErrors(error);
   const isCapture = CAPTURE_CONTAINERS.includes(containerName);

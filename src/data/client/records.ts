@@ -9,7 +9,7 @@ function nameOf({ definitions: [own] }: DocumentNode): string | undefined {
   return own?.kind === Kind.FRAGMENT_DEFINITION ? own.name.value : undefined;
 }
 
-/** A record of the cache by its address, "Type:id". Null when it is absent or lacks a field of the fragment. */
+/** Reads a record by cache id ("Type:id"). Returns null if it is absent or lacks a fragment field. */
 export const readRecord = <Data>(cache: ApolloCache, id: string, fragment: Fragment<Data>): Data | null =>
   cache.readFragment({ id, fragment, fragmentName: nameOf(fragment) } as never) as Data | null;
 
@@ -29,8 +29,8 @@ export const holdsUser = (cache: ApolloCache, id: string): boolean =>
   readRecord(cache, `User:${id}`, USER_ID) !== null;
 
 /**
- * The edit of the cache that goes with a change. It runs over the expected reply at once, and again over the real
- * one. When it fails the cache stays as it is: the service has accepted the change all the same.
+ * Wraps a mutation's cache update, which runs for the optimistic response and again for the real one. If it throws,
+ * the cache is unchanged and the mutation still succeeds.
  */
 export const editing =
   <Data>(edit: (cache: ApolloCache, reply: Data) => void) =>

@@ -17,7 +17,7 @@ export interface Change<Data, Variables extends OperationVariables> {
   called: boolean;
 }
 
-/** A change on the service, with the state of the latest request. */
+/** Mutation hook that exposes the state of the latest request. */
 export function useChange<Data, Variables extends OperationVariables>(
   mutation: TypedDocumentNode<Data, Variables>,
 ): Change<Data, Variables> {

@@ -37,11 +37,11 @@ export interface WatchedQuery<Data, Variables> {
   pageError: Error | undefined;
 }
 
-// A page that came without its list, or with a refusal in its place, would take the held pages with it.
+// A page with a missing or errored list would erase the cached pages.
 const holdsList = (page: object | undefined) =>
   page !== undefined && Object.values(page).every((root) => root && root.node !== null);
 
-/** Runs a query and follows what the cache holds for it. */
+/** Runs a query and subscribes to its cached data. */
 export function useWatchedQuery<Data, Variables extends OperationVariables>(
   query: TypedDocumentNode<Data, Variables>,
   // Always named: left out, the client would stay with the policy that the query began with.
@@ -66,7 +66,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
   useEffect(() => {
     const wasCacheOnly = lastPolicy.current === 'cache-only' && fetchPolicy !== 'cache-only';
     lastPolicy.current = fetchPolicy;
-    // Someone who comes back online gets what is new; the client itself would wait for other variables.
+    // Refetch when back online; Apollo would otherwise wait for the variables to change.
     if (wasCacheOnly && !skip && observable.getCurrentResult().networkStatus === NetworkStatus.ready) {
       observable.reobserve({ fetchPolicy }).catch(() => {});
     }
@@ -79,7 +79,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     await observable.refetch();
   }, [observable]);
 
-  // The client's own way to fetch a page reads the whole list again, and hides likes until the page is there.
+  // Apollo's `fetchMore` re-reads the whole list and hides likes until the page arrives.
   const fetchPage = useCallback(
     async (nextVariables: (held: Data) => Variables | undefined, mode: PageMode = 'new') => {
       const first = observable.variables;

@@ -21,7 +21,7 @@ interface CommentList {
   comments: Comment[];
   totalCount: number;
   loading: boolean;
-  /** A further page is on its way. */
+  /** The next page is loading. */
   fetching: boolean;
   error: RequestError;
   pageError: Error | undefined;
@@ -38,8 +38,8 @@ export function useCommentsForSpace({ id, first, after }: Options): CommentList 
     fetchPolicy: 'cache-and-network',
   });
 
-  // Feeds and overlays show the count that stands with the space: it follows the latest reply. Read without
-  // comments that are still on their way, which add to it themselves.
+  // Syncs the space's comment count, shown by feeds and overlays, with the latest response. Ignores optimistic
+  // comments, which increment it themselves.
   useEffect(() => {
     if (networkStatus !== NetworkStatus.ready) return;
     const reply = client.readQuery({ query: Comments, variables })?.getSpaceByID;

@@ -29,7 +29,7 @@ function resultOf<Data, Variables extends OperationVariables>(
   return { data, loading, error: errorOf(payload, error), comment: payload?.node ?? undefined };
 }
 
-/** The comment as it shows until the service has answered. */
+/** Builds the optimistic comment. */
 function expectedComment(id: string, text: string, viewer: Viewer): Payload<Comment> {
   const now = new Date().toISOString();
   return {

@@ -7,8 +7,8 @@ const nameOf = (definition: DefinitionNode) => ('name' in definition ? definitio
 export type Fragment<Data> = TypedDocumentNode<Data, Record<string, never>>;
 
 /**
- * A document with the fragments that it spreads, each taken in once. Names of operations and fragments come
- * back with other contents elsewhere, so every document carries its own. The text is parsed on first use.
+ * Builds a document with its fragments, deduplicated. Operation and fragment names are not globally unique, so each
+ * document carries its own. Parsed on first use.
  */
 export function gql<Data, Variables extends Record<string, unknown> = Record<string, never>>(
   text: string,

@@ -7,7 +7,7 @@ import { SubscriptionCreate, SubscriptionDelete } from '../documents/follows';
 import type { Payload, SpaceBase, Subscription, User, UserError, UserSubscription } from '../types';
 import { editFollow, editSpaceFollow, editUnfollow } from './editFollows';
 
-/** Stands in `mySubscriptionID` while a follow is on its way. */
+/** Placeholder for `mySubscriptionID` while a follow is pending. */
 export const OPTIMISTIC_SUBSCRIBE_ID = '-1';
 
 type CreateReply = { subscriptionCreate: Payload<Subscription> | null };
@@ -106,7 +106,7 @@ export function useDeleteSubscription(): DeleteResult {
       optimisticResponse: {
         subscriptionDelete: { __typename: 'SubscriptionPayload', node: null, userErrors: null },
       },
-      // Whatever the service answers: a follow that it no longer knows must not stick.
+      // Applied for any response, so a follow unknown to the service is still removed.
       update: editing<DeleteReply>(edit),
     });
   }

@@ -85,7 +85,7 @@ test.each([payload, refusal])('an unfollow ends the follow whatever the answer',
   expect(stages).toEqual([ended, ended]);
 });
 
-test('no second follow, and no end to one that is still on its way', async () => {
+test('ignores a second follow, and an unfollow while the follow is pending', async () => {
   const { client, requests } = hold(payload);
   const create = show(client, SubscriptionCreateContainer, {});
   const end = show(client, SubscriptionDeleteContainer, {});

@@ -81,7 +81,7 @@ test.each<[string, LikeSite, object, unknown[], unknown[]]>([
   expect(await stagesOf(() => container.last.deleteLike(site), read)).toEqual([expected, settled]);
 });
 
-test('while a change is on its way there is no further one', async () => {
+test('ignores further mutations while one is pending', async () => {
   const { client, requests } = serve(() => ({}));
   const likes = show(client, LikeCreateContainer, { creator });
   const unlikes = show(client, LikeDeleteContainer, {});

@@ -5,7 +5,7 @@ type List<T> = { edges?: Pick<Edge<T>, 'node'>[] } | null | undefined;
 const NONE: never[] = [];
 const nodes = new WeakMap<object, unknown[]>();
 
-/** The records of a list. The same list gives the same array, so that views which show it stay as they are. */
+/** Returns the nodes of a connection. Memoized, so the array reference is stable. */
 export function nodesOf<T>(list: List<T>): T[] {
   if (!list?.edges) return NONE;
   let held = nodes.get(list.edges);

@@ -80,7 +80,7 @@ export function useUserSearch({ searchText, first }: SearchOptions): SearchResul
 export const UserSearchQuery = containerOf(useUserSearch);
 
 export interface SuggestionsResult<T> extends SearchResult<T> {
-  /** A further page is on its way; `loading` tells only of the rest. */
+  /** The next page is loading; `loading` covers all other requests. */
   fetching: boolean;
 }
 

@@ -7,7 +7,7 @@ export const SHORT_ID_REGEX = /^[0-9a-z]{22}$/i;
 export const generateErrorMessage = (value: unknown) =>
   `${value} incorrect value, please verify based on uuid/base62 specs`;
 
-/** The 22 letters and digits that stand for a space's id in links. Throws a text for anything but a random UUID. */
+/** Encodes a space id as the 22-character id used in links. Throws a string unless given a random UUID. */
 export function encodeUuidToShortId(uuid: string): string {
   if (!UUID_V4_REGEX.test(uuid)) throw generateErrorMessage(uuid);
   let rest = BigInt(`0x${uuid.replaceAll('-', '')}`);

@@ -2,8 +2,8 @@ import type { SpaceFilters } from '../inputs';
 import type { PrivacyType } from '../types';
 import { privacyTypes } from './privacySettings';
 
-// The cache knows a list by its exact filters. Whoever shows one of these lists and whoever edits it must name
-// it from here, or the edit misses it.
+// The cache keys a list by its exact filters. Queries and cache updates must both use these definitions, or updates
+// miss the list.
 
 type List = { filters: SpaceFilters };
 

@@ -11,7 +11,7 @@ interface Request {
   variables: any;
 }
 
-/** A client with a service that answers as told, and the requests that came. An error in place of data refuses. */
+/** Creates a client with a stubbed service and records its requests. Returning an error rejects the request. */
 export function serve(answer: (request: Request) => unknown) {
   const requests: Request[] = [];
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
@@ -40,7 +40,7 @@ export const listOf = <T,>(
 
 type ArgsOf<Props> = Props extends { children?: (args: infer Args) => ReactNode } ? Args : never;
 
-/** Draws a container and keeps what it gives to its child. */
+/** Renders a container and captures its render-prop arguments. */
 export function show<Props extends object>(
   client: GraphQLClient,
   Container: (props: Props) => ReactNode,
@@ -67,7 +67,7 @@ export function show<Props extends object>(
   };
 }
 
-/** What can be read right after a change was sent, and once the service has answered. */
+/** Reads the optimistic state after a mutation, then the final state. */
 export async function stagesOf<T>(change: () => Promise<unknown>, read: () => T): Promise<[T, T]> {
   let done: Promise<unknown> | undefined;
   act(() => {

@@ -1,6 +1,6 @@
 import type { UserProfileInfo } from '../types';
 
-/** Stands for someone of whom nothing is known: a user who is offline, or not found. */
+/** Placeholder profile for an offline or unknown user. */
 export const createEmptyUserProfileInfo = (id: string): UserProfileInfo => ({
   __typename: 'User',
   id,

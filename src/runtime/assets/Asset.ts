@@ -26,7 +26,7 @@ export abstract class Asset<Def extends object = object> implements Tracked {
     return this.hasChanged;
   }
 
-  /** Has the renderer told of it in the next frame. */
+  /** Marks the asset for upload to the renderer in the next frame. */
   setDirty(): void {
     this.assetLib._setDirty(this);
     this.hasChanged = true;
@@ -71,7 +71,7 @@ export class ModelAsset extends Asset<ModelDef> {
 }
 
 export interface TextureDef {
-  /** Of one picture, or of the six faces of a cube: +X, -X, +Y, -Y, +Z, -Z. */
+  /** URI of one image, or of the six cube faces: +X, -X, +Y, -Y, +Z, -Z. */
   uri: string | string[];
   isCubeTexture: boolean;
 }

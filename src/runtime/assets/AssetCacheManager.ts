@@ -22,13 +22,13 @@ interface AssetTrackData {
   isPersistent: boolean;
   /** The entities of the scene that use it. */
   readonly sceneEntityIDs: Set<EntityID>;
-  /** In bytes, once the native cache has told. */
+  /** In bytes, once reported by the native cache. */
   size?: number;
 }
 
 /** Components of one class, with the fields of their state that name assets. */
 class AssetUsers {
-  /** What each entity's component named last, so that an exchanged asset is let go. */
+  /** The URIs each entity last referenced, so replaced assets can be released. */
   readonly uris = new Map<EntityID, string[]>();
 
   constructor(
@@ -110,7 +110,7 @@ export class AssetCacheManager {
     this.updateLevels();
   }
 
-  /** Has an asset held ready whether or not it is in use. */
+  /** Keeps an asset in memory even when unused. */
   setPersistentAsset(uri: string): void {
     const asset = this.track(uri);
     if (asset.isPersistent) return;
@@ -163,7 +163,7 @@ export class AssetCacheManager {
     return asset;
   }
 
-  /** Answers whether any asset is used by more or fewer entities than before. */
+  /** Returns whether any asset's use count changed. */
   private trackUses(delta: SceneDelta): boolean {
     let hasChanged = false;
     for (const users of this.users) {

@@ -9,7 +9,7 @@ export interface AssetLibDescription {
   environmentCubeTexture?: TextureDef;
 }
 
-/** The materials, models and surroundings with which a layer draws. They are neither stored nor shared. */
+/** A layer's materials, models and environments. Not persisted or synced. */
 export class AssetLib {
   readonly materials: Record<string, MaterialAsset> = {};
   readonly models: Record<string, ModelAsset | null> & { default: ModelAsset | null } = { default: null };

@@ -2,7 +2,7 @@ import { OxlError } from '../errors/OxlError';
 
 type ShaderTypes = Record<string, string>;
 
-/** A complete program: for Metal, or for everyone else. */
+/** A complete shader program, for Metal or for other backends. */
 export type ShaderSource =
   | { metalShader: string | { uri: string }; vertexShaderName: string; fragmentShaderName: string }
   | { metalShader?: undefined; vertexShader: string; fragmentShader: string };
@@ -14,7 +14,7 @@ export interface MaterialDef {
   uniforms?: ShaderTypes;
   /** The same for values that each instance of an instanced geometry brings. */
   instancedUniforms?: ShaderTypes;
-  /** Source text by the point of the renderer's own shader at which it goes in. */
+  /** Shader snippets keyed by injection point. */
   shaderModifiers?: Record<string, string>;
   shaderSource?: ShaderSource;
   /** Anything else is the default of a property or a uniform. */
@@ -56,7 +56,7 @@ const ENTRY_POINTS = new Set([
   'WebEntryPointPostFragment',
 ]);
 
-// What comes from a file is easily handed over in its wrapping, so the messages tell where the text is.
+// Imported shader files are often passed as the module wrapper by mistake, so errors include a hint.
 const HINT = `\n${' '.repeat(28)}However, `;
 
 function assertText(value: unknown, name: string): void {

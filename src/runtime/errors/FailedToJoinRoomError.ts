@@ -1,6 +1,6 @@
 import { OxlError } from './OxlError';
 
-/** A room cannot be joined, or its scene not be had. */
+/** Joining a room or loading its scene failed. */
 export class FailedToJoinRoomError extends OxlError {
   override name = 'FailedToJoinRoomError';
 }

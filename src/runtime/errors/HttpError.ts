@@ -1,6 +1,6 @@
 import { OxlError } from './OxlError';
 
-/** An answer outside 200 to 299. */
+/** A non-2xx response. */
 export class HttpError extends OxlError {
   override name = 'HttpError';
   readonly status: number;

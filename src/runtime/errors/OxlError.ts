@@ -2,7 +2,7 @@ import { inspect } from '../logging/inspect';
 
 /** The base of the runtime's errors. */
 export class OxlError extends Error {
-  // A text of its own: a production build renames classes.
+  // Hardcoded because production builds mangle class names.
   override name = 'OxlError';
 
   constructor(

@@ -19,7 +19,7 @@ const BLOB = 'layers/:layerInstanceID/blobs/:key';
 const hostOf = (url: string) =>
   /^\w+:\/\/([\w.-]+|\[[\da-f:]+\])(?::\d+)?(?:\/|$)/i.exec(url)?.[1]?.toLowerCase();
 
-/** The backend's REST interface: maps, files, and the texts that layers keep. One client serves the whole app. */
+/** App-wide REST client for maps, files and layer storage. */
 export class HalcyraClient {
   private static singleton: HalcyraClient | undefined;
   private readonly http: HttpClient;
@@ -32,7 +32,7 @@ export class HalcyraClient {
     this.http = new HttpClient(url, { maxRetries: 2, minBackoff: 500 });
   }
 
-  /** A client of its own; without an address it is a stand-in that reaches nothing. */
+  /** Creates a separate client; without a URL it is a stub. */
   static create(url = '', options: HalcyraOptions = {}): HalcyraClient {
     return new HalcyraClient(url, options);
   }
@@ -68,7 +68,7 @@ export class HalcyraClient {
     return isTrusted ? this.getAuthHeader() : '';
   }
 
-  /** Addresses of a map's files by their names. */
+  /** URLs of a map's files, keyed by name. */
   getExploreAttachments(mapID: string): Promise<Record<string, string>> {
     return this.get('maps/:mapID/attachments', { mapID });
   }
@@ -82,7 +82,7 @@ export class HalcyraClient {
     return this.get('maps/:mapID/skybox', { mapID });
   }
 
-  /** Where the camera stood. */
+  /** The capture's camera poses. */
   getFramesForMap(mapID: string): Promise<Array<{ x: number; y: number; z: number }>> {
     return this.get('maps/:mapID/frames', { mapID });
   }
@@ -99,7 +99,7 @@ export class HalcyraClient {
     return this.send('post', 'assets', {}, asset);
   }
 
-  /** Where the file of a capture may be sent to, with a PUT that carries the `Authorization` header. */
+  /** Returns the capture upload URL. The PUT needs the `Authorization` header. */
   async getUploadSensorPackUrl(key: string): Promise<string> {
     return (await this.send<{ url: string }>('post', 'uploads', {}, { key })).url;
   }

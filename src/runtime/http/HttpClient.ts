@@ -3,7 +3,7 @@ import { type InfoLogger, retryWithBackoff } from './promises';
 import { Time } from './Time';
 
 export interface HttpOptions {
-  /** Bodies and answers are JSON. */
+  /** Request and response bodies are JSON. */
   json: boolean;
   /** Of one attempt, in milliseconds, like the pauses. */
   timeout: number;
@@ -56,7 +56,7 @@ function queryText(query: Query): string {
   return pairs.length > 0 ? `?${pairs.join('&')}` : '';
 }
 
-/** Requests to the paths below one address, repeated with growing pauses when the service is in trouble. */
+/** HTTP client for one base URL. Retries service failures with backoff. */
 export class HttpClient {
   private readonly options: HttpOptions;
 
@@ -108,7 +108,7 @@ export class HttpClient {
     const url = this.constructUrl(path, request.parameters, request.query);
     const headers = new Headers(this.getBaseHeadersForRequest());
     for (const [name, value] of Object.entries(request.headers ?? {})) headers.set(name, value);
-    // How a body is written follows the client's setting; a request only chooses how the answer is read.
+    // The client's setting determines body encoding; a request only chooses how the response is parsed.
     const { body: content } = request;
     const body = typeof content === 'string' && !this.options.json ? content : JSON.stringify(content);
 

@@ -75,7 +75,7 @@ test('what a request is made of', async () => {
   );
 });
 
-test('pauses grow up to the longest', async () => {
+test('backoff grows up to the maximum delay', async () => {
   const times: number[] = [];
   const start = Date.now();
   const info = vi.fn();
@@ -96,7 +96,7 @@ test('pauses grow up to the longest', async () => {
   expect(info).toHaveBeenNthCalledWith(3, 'Waiting 2.5 seconds before next try retries=3 error=number 3');
 });
 
-test('polling looks as often as it may', async () => {
+test('polling respects the attempt limit', async () => {
   const look = vi.fn(() => false);
   const start = Date.now();
   expect(await settle(perror(pollUntil(look, 'nobody came', 1000, 10)))).toMatchObject({

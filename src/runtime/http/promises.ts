@@ -28,7 +28,7 @@ export async function pjoin(promises: Iterable<Promise<unknown>>): Promise<void>
   await Promise.all(promises);
 }
 
-/** Calls a function so that every failure, one at once too, is a rejection. */
+/** Calls a function, converting synchronous throws to rejections. */
 export async function monitor<T>(run: () => T | Promise<T>): Promise<T> {
   return run();
 }
@@ -46,7 +46,7 @@ export async function promisePoolIter<T>(
   await Promise.all(Array.from({ length: concurrency }, work));
 }
 
-/** Looks until the predicate holds, without a limit. */
+/** Polls until the predicate is true, with no timeout. */
 export async function pwaitFor(
   predicate: () => boolean | Promise<boolean>,
   intervalMs: number,
@@ -54,7 +54,7 @@ export async function pwaitFor(
   while (!(await predicate())) await psleep(intervalMs);
 }
 
-/** Looks at most `attempts` times, then fails with the message. */
+/** Polls at most `attempts` times, then rejects with the message. */
 export async function pollUntil<T>(
   predicate: () => boolean,
   message: string,
@@ -69,7 +69,7 @@ export async function pollUntil<T>(
   return value;
 }
 
-/** Tries once and at most `maxRetries` times more, with growing pauses. Fails with the last error. */
+/** Retries up to `maxRetries` times with backoff. Rejects with the last error. */
 export async function retryWithBackoff<T>(
   firstPause: Time,
   longestPause: Time,

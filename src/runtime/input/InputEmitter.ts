@@ -1,15 +1,15 @@
 import type { Input, PayloadArgs, PayloadOf } from './inputs';
 
-/** A payload belongs to who emitted it and may be used again: a handler copies what it keeps. */
+/** The emitter owns the payload and may reuse it; handlers must copy what they keep. */
 export type InputHandler<Payload = unknown> = (payload: Payload) => void;
 
 const NONE: readonly InputHandler[] = [];
 
-/** Delivers every input at once to its handlers, in the order in which they came. */
+/** Dispatches inputs synchronously to handlers in registration order. */
 export class InputEmitter {
   private readonly handlers = new Map<Input, readonly InputHandler[]>();
 
-  // A handler may add or remove handlers while it runs, so a list is replaced on change, never edited.
+  // Copy-on-write: a handler may add or remove handlers while it runs.
 
   on<I extends Input, P = unknown>(
     input: I,

@@ -25,7 +25,7 @@ export function makeInput<Name extends string>(name: Name): Name {
   return name;
 }
 
-/** Inputs whose names are their keys behind a common beginning. */
+/** Creates inputs named by a common prefix plus their key. */
 function makeInputs<const Prefix extends string, const Key extends string>(
   prefix: Prefix,
   keys: readonly Key[],

@@ -1,4 +1,4 @@
-/** JSON of any value. What JSON has no form for (errors, sets, circles) is written so that a user can read it. */
+/** Serializes any value to JSON, with readable forms for errors, sets and cycles. */
 export function toJson(value: unknown): string | undefined {
   const ancestors: unknown[] = [];
   return JSON.stringify(value, function (this: unknown, _key, field: unknown) {
@@ -12,7 +12,7 @@ export function toJson(value: unknown): string | undefined {
   });
 }
 
-/** The text of any value in a log line. */
+/** Formats any value for a log line. */
 export function inspect(value: unknown): string {
   if (typeof value === 'function') return `function ${value.name}`;
   if (typeof value !== 'object' || value === null || value instanceof Error) return String(value);

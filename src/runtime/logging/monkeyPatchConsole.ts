@@ -1,7 +1,7 @@
 import { LoggingLevel } from './LoggingLevel';
 import type { LogClient } from './types';
 
-/** Sends what is written to the console to a logger instead. Make a console client before, or it writes to itself. */
+/** Redirects console output to a logger. Create the console client first to avoid recursion. */
 export function monkeyPatchConsole(logger: LogClient): void {
   const forward =
     (level: number) =>

@@ -4,7 +4,7 @@ import { registerComponent } from '../scene/componentSerializer';
 interface AnimationMixerState {
   /** By the name of an animation: whether it plays. */
   actions: Record<string, boolean>;
-  /** By the name of an animation: the scene's time at which its first picture is, or was, due. */
+  /** Scene time of each animation's first frame, keyed by name. */
   startTimes: Record<string, number>;
 }
 

@@ -9,7 +9,7 @@ interface AudioState {
   loop: boolean;
 }
 
-/** A sound that is heard everywhere. */
+/** Non-positional audio. */
 export class AudioComponent extends Component<AudioState> {
   static readonly className: string = 'AudioComponent';
 
@@ -39,7 +39,7 @@ export interface Panner {
   disconnect(): void;
 }
 
-/** A sound that comes from the place of its entity. */
+/** Audio positioned at its entity. */
 export class PositionalAudioComponent extends AudioComponent {
   static override readonly className = 'PositionalAudioComponent';
 

@@ -3,7 +3,7 @@ import { Transform } from '../scene/Transform';
 
 const scratchMatrix = new Matrix4();
 
-/** The current view: where it stands and how it projects. Screen points run from -1 to 1, y up. */
+/** The current view's pose and projection. Screen coordinates range from -1 to 1, y up. */
 export class Camera {
   private readonly worldTransform = new Transform();
   private worldMatrix!: Matrix4;
@@ -44,7 +44,7 @@ export class Camera {
     return this.worldMatrix;
   }
 
-  /** Taken apart at once: a later change of the matrix needs another call. */
+  /** Decomposed immediately; call again after changing the matrix. */
   setWorldMatrix(matrix: Matrix4): void {
     this.worldMatrix = matrix;
     this.worldTransform.setMatrix(matrix);

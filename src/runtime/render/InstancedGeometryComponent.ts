@@ -30,7 +30,7 @@ export class InstancedGeometryComponent extends Component<InstancedGeometryState
     super(state);
   }
 
-  /** Keeps both records as they are, and answers the slot. */
+  /** Stores both objects by reference and returns the slot. */
   addInstance({ transform, uniforms }: Instance): number {
     const state = this._state;
     const slot = state.unusedIDs.pop() ?? state.transforms.length;

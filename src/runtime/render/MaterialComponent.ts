@@ -38,7 +38,7 @@ export interface MaterialState extends TextureMaps {
 
 export const CommonMaterialPropertyDefaults = MATERIAL_DEFAULTS;
 
-/** Says how the surface of its entity looks. */
+/** The surface material of an entity. */
 export class MaterialComponent extends Component<MaterialState> {
   static readonly className = 'MaterialComponent';
   static readonly schema = { type: 'PHYSICAL' };

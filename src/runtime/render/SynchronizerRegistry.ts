@@ -11,7 +11,7 @@ export interface ViewSynchronizer<C extends Component = Component> {
   onTimeTick?(time: number): Promise<unknown>;
 }
 
-/** Tells the synchronizers of a view what became of their components. */
+/** Dispatches component changes to a view's synchronizers. */
 export class SynchronizerRegistry {
   private readonly synchronizers = new Map<ComponentClass, ViewSynchronizer>();
 
@@ -30,7 +30,7 @@ export class SynchronizerRegistry {
     this.synchronizers.delete(componentType);
   }
 
-  /** Reads the delta before it returns, and settles when all that was started has. */
+  /** Reads the delta synchronously and settles once all started work has settled. */
   async update(scene: Scene): Promise<void> {
     const delta = scene.delta();
     const work: Promise<unknown>[] = [];

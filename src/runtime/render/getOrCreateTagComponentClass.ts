@@ -4,7 +4,7 @@ import { simpleComponent } from './simpleComponent';
 
 type TagComponentClass = (new () => Component) & { readonly className: string };
 
-/** The class of components that say no more than their name: an entity carries one to be found by it. */
+/** Returns a stateless tag component class, used to query entities. */
 export function getOrCreateTagComponentClass(name: string): TagComponentClass {
   const className = `${name}_TagComponent`;
   const known = registryInstance._findByName(className);

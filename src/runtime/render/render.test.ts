@@ -195,7 +195,7 @@ test('the listener follows the camera', () => {
   );
 });
 
-test('synchronizers hear what became of their components', async () => {
+test('synchronizers are notified of component changes', async () => {
   const calls: string[] = [];
   const note = (event: string) => async (sound: AudioComponent) => {
     calls.push(`${event} ${sound.state().uri}`);

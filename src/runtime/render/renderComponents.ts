@@ -79,7 +79,7 @@ function pack(points: readonly Point[], size: 2 | 3): Float32Array {
   return packed;
 }
 
-// Models and pictures from files.
+// Models and images loaded from files.
 
 export class GLTFModelComponent extends Component<{
   /** Of a file, or the key of a model of the layer's asset library. */

@@ -2,8 +2,8 @@ import { Component } from '../scene/Component';
 import { withValues } from './shapes';
 
 /**
- * The base of component classes that differ only in the fields of their state. A record given to the constructor is
- * the state as it is; without one the state is a copy of the schema.
+ * Base for component classes that differ only in state fields. State passed to the constructor is used by reference;
+ * the default is a copy of the schema.
  */
 export function simpleComponent<State extends object>(className: string, schema: State) {
   return class SimpleComponent extends Component<State> {

@@ -36,7 +36,7 @@ export interface RenderingSettings {
 }
 
 export interface DeviceCapabilities {
-  /** How much the device can paint: 0, 1 or 2. */
+  /** GPU tier: 0, 1 or 2. */
   getFillRateClass(callback: (fillRateClass: number) => void): void;
 }
 
@@ -64,9 +64,9 @@ export interface ImageData {
 
 export interface PlatformUtils {
   isRemotePlay(): boolean;
-  /** The address of a picture of the view. */
+  /** Resolves to the URL of a screenshot of the view. */
   takeSnapshot(): Promise<string>;
-  /** Cuts a part out of an image and scales it; answers the address of the new one. */
+  /** Crops and scales an image. Resolves to the new image's URL. */
   resizeImage(uri: string, rect: ImageCropRect, scale?: number): Promise<string>;
   getImageData(uri: string): Promise<ImageData>;
   getFeaturePointProximityThreshold(callback: (distance: number) => void): void;
@@ -75,7 +75,7 @@ export interface PlatformUtils {
 /** "Mobile" on the phone. */
 export type LayoutName = 'Mobile' | 'Desktop' | 'VR' | 'None';
 
-/** Everything that a layer reaches of its device. */
+/** The device capabilities available to a layer. */
 export interface PlatformContext {
   readonly ar: ARService;
   readonly renderingSettings: RenderingSettings;

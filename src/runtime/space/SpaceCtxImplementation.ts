@@ -34,7 +34,7 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
     this.remixParentCropTransform = parseCropRecord(description.remixParentCrop)?.transform ?? null;
   }
 
-  /** Loaded once, also for those who ask meanwhile. After a failure the next call tries again. */
+  /** Loaded once and shared by concurrent callers. After a failure the next call retries. */
   override getCollisionGeometry(): Promise<readonly BufferGeometry[]> {
     this.collisionGeometry ??= this.getCollisionGeometryImpl().catch((error) => {
       this.collisionGeometry = null;

@@ -15,8 +15,8 @@ import type { NimbrelAPI } from './NimbrelAPI';
 import type { TrackingListener } from './PlatformContext';
 
 /**
- * Gives this participant its two own entities: one that stands for the coordinate system of its device, which places
- * everything below it in the shared map, and one that follows its view.
+ * Manages this participant's two entities: the device's coordinate system, which places its children in the shared
+ * map, and one that follows the view.
  */
 export class SpecialEntityManager {
   private api: NimbrelAPI | null = null;
@@ -25,7 +25,7 @@ export class SpecialEntityManager {
   private readonly matrix = new Matrix4();
   private readonly transform = new Transform();
 
-  /** `present`: the other participants in the room. What those left behind who are gone is then removed. */
+  /** `present` lists the other participants in the room. Entities left by departed ones are removed. */
   mount(
     api: NimbrelAPI,
     scene: Scene,
@@ -67,7 +67,7 @@ export class SpecialEntityManager {
 }
 
 const removeEntitiesOfLeaver: ActionHandler<ActorNumber> = (scene, _constants, _info, actor) => {
-  // After a lost connection this device is in the room again with another number, and its own things stay.
+  // After a reconnect this device has a new actor number and keeps its entities.
   if (actor === scene._actorNumber) return;
   scene.forEachWithComponent(CameraComponent, (entity) => {
     if (entity.owner() === actor) entity.remove(false);

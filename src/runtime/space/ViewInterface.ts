@@ -15,7 +15,7 @@ export interface ViewCastHit {
   normal?: Vector3 | null;
 }
 
-/** What the view is told every frame. */
+/** Per-frame data passed to the view. */
 export interface ViewUpdateInfo {
   /** Of the room. */
   name: string;
@@ -33,7 +33,7 @@ interface CameraControls {
   setQuaternion(quaternion: Quaternion): void;
 }
 
-/** What draws the scenes of layers. */
+/** Renders the scenes of layers. */
 export interface ViewInterface extends CameraControls {
   getPlatformCapabilities(): object;
   createScene(roomName: string, globalCoordinateSystem: string, localCoordinateSystem: string): void;

@@ -11,7 +11,7 @@ export const ViewModes = {
 } as const;
 export type ViewMode = (typeof ViewModes)[keyof typeof ViewModes];
 
-/** A layer's way to the view. Every operation is harmless until a view is bound, which takes its place. */
+/** A layer's handle to the view. All operations are no-ops until a view is bound. */
 export class ViewUtils {
   private mode: ViewMode = ViewModes.NONE;
   private controlsEnabled = true;

@@ -29,14 +29,14 @@ export function ConnectNimbrelProvider({ uapi, simulator, children }: Connection
 
 type Emit = (action: string, payload?: unknown) => void;
 
-/** Makes a record of properties from the scene. Nothing: the properties stay as they are. */
+/** Maps the scene to props. Returning nothing keeps the previous props. */
 type SceneMapper<Props> = (scene: Scene, previous: Partial<Props>) => Props | null | undefined;
 
 type Given<SceneProps, EmitProps> = keyof SceneProps | keyof EmitProps | 'emitter';
 
 /**
- * Gives a component properties that are made from the scene, at most once a frame and only when the scene changed, and
- * functions that emit actions. It is not drawn before there are such properties.
+ * Injects scene-derived props and action emitters into a component. Props update at most once per frame, when the
+ * scene changed. Renders nothing until they exist.
  */
 export function connectNimbrel<SceneProps extends object = object, EmitProps extends object = object>(
   mapScene?: SceneMapper<SceneProps> | null,

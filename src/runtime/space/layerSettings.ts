@@ -1,4 +1,4 @@
-/** What a layer is told of its user and its surroundings. */
+/** User and environment settings passed to a layer. */
 export interface LayerSettings {
   /** Names of extensions, separated by commas, that the editor loads besides those of its flags. */
   extensions: string;
@@ -13,7 +13,7 @@ export interface LayerSettings {
   bottomSafeAreaInset: number;
   ignoreCropSavePolling: boolean;
   isEmployee: boolean;
-  /** Address of the relay of rooms. Empty: rooms are made with Photon. */
+  /** URL of the room relay. If empty, rooms use Photon. */
   relayNetworkTransportIP: string;
   useSecureRelayNetworkTransportIP?: boolean;
 }

@@ -55,7 +55,7 @@ test.each([
   expect(space.hasRemixParentCropTransform()).toBe(enabled && !!crop?.includes('[1,0'));
 });
 
-test('crop changes are told, unless cropping is off', () => {
+test('crop changes are emitted unless cropping is off', () => {
   const told: unknown[] = [];
   for (const enabled of [true, false]) {
     const space = new SpaceCtxImplementation({}, null, enabled);

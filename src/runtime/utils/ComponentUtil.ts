@@ -1,4 +1,4 @@
-/** A texture of a material: its address, or a record that holds it. */
+/** A material texture: a URL, or an object containing one. */
 export type TextureReference = string | { uri?: string } | null | undefined;
 
 export const ComponentUtil = {

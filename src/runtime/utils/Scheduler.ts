@@ -16,7 +16,7 @@ export abstract class Scheduler {
     (a, b) => a.time < b.time || (a.time === b.time && a.order < b.order),
   );
 
-  /** When time goes back by no more than `_rollbackMemory` seconds, what ran in them waits for its time again. */
+  /** If time rewinds by at most `_rollbackMemory` seconds, callbacks that ran in that span are rescheduled. */
   constructor(public _rollbackMemory: number) {}
 
   /** Without a delay the callback runs at the next update. */

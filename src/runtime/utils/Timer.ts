@@ -31,7 +31,7 @@ export class Timer {
     this.nextProgress = 0;
   }
 
-  /** Runs out at most once, however long the step: nobody wants the missed ones in a burst. */
+  /** Fires at most once per update, so a long step causes no burst. */
   update(seconds: number): void {
     if (!this.running) return;
     this.elapsed += seconds;
