@@ -14,7 +14,7 @@ export interface AnimatedContainerProps extends Omit<MovingViewProps, 'duration'
   pointerEvents?: ViewStyle['pointerEvents'];
 }
 
-/** Slides or fades what it holds between two values of one property, whenever `expanded` changes. */
+/** Animates one style property between two values whenever `expanded` changes. */
 export const AnimatedContainer = memo(function AnimatedContainer({
   height = WINDOW.height,
   duration = 200,

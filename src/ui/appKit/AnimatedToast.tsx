@@ -18,7 +18,7 @@ export interface AnimatedToastProps {
   children?: ReactNode;
 }
 
-/** A message that slides in from above, and out again by itself. */
+/** A toast that slides in from the top and dismisses itself. */
 export function AnimatedToast({
   expanded,
   message = '',

@@ -1,15 +1,15 @@
 import { Easing } from 'react-native';
 
-/** How one screen takes the place of another. */
+/** Configuration of a screen transition. */
 export interface ScreenTransition {
-  /** "custom" runs the progress of the transition and leaves the movement to the screen. */
+  /** "custom" drives the transition progress and lets the screen animate itself. */
   transitionType: 'top' | 'bottom' | 'left' | 'right' | 'custom' | 'none';
   /** In milliseconds. */
   duration?: number;
   easing?: (progress: number) => number;
 }
 
-/** The same for the containers that only know directions. */
+/** Transition configuration for containers that only support directions. */
 export interface ContainerTransition {
   direction: 'LEFT' | 'RIGHT' | 'BOTTOM' | 'NONE';
   duration: number;

@@ -36,7 +36,7 @@ import { TextInput } from './TextInput';
 import { Toast } from './Toast';
 import { ToggleButton } from './ToggleButton';
 
-/** What the screens of the app are built from. Inside the kits, members import each other's files. */
+/** UI components for app screens. Inside the kits, import the files directly. */
 export const AppUIKit = {
   Animations,
   Colors,

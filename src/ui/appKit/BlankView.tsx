@@ -3,7 +3,7 @@ import { Colors } from './Colors';
 
 const STYLE = { flex: 1, backgroundColor: Colors.White };
 
-/** Stands in the place of a screen's content while there is none. */
+/** Placeholder for a screen without content. */
 export function BlankView() {
   return <View style={STYLE} />;
 }

@@ -9,12 +9,12 @@ export interface CameraToggleProps {
   visible?: boolean;
   small?: boolean;
   uploadingImage?: boolean;
-  /** The address of the picture as it is. */
+  /** URL of the current photo. */
   defaultUri?: string;
   open?: () => void;
 }
 
-/** A user's own picture, to be pressed for another one. */
+/** The user's photo. Pressing it replaces the photo. */
 export function CameraToggle({
   visible = true,
   small = false,

@@ -13,7 +13,7 @@ const PLACE: ViewStyle = {
   justifyContent: 'center',
 };
 
-/** Empties the field at whose end it stands. */
+/** Clears the input it is attached to. */
 export function ClearButton({ onPress, style }: { onPress?: () => void; style?: StyleProp<ViewStyle> }) {
   return (
     <Touchable label="Clear" reach={10} onPress={() => onPress?.()} style={[PLACE, style]}>

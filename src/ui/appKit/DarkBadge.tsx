@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
-/** A dark, translucent box that keeps what it holds readable over a picture. */
+/** A dark, translucent box that keeps its children readable over an image. */
 export function DarkBadge({ style, children }: { style?: StyleProp<ViewStyle>; children?: ReactNode }) {
   return <View style={[styles.badge, style]}>{children}</View>;
 }

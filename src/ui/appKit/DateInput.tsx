@@ -18,7 +18,7 @@ export interface DateInputProps {
   onBlur?: () => void;
 }
 
-/** A field for a day. */
+/** A date input. */
 export function DateInput({
   value,
   onChangeText,

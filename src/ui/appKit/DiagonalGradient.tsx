@@ -7,7 +7,7 @@ const BOTTOM_RIGHT = { x: 1, y: 1 };
 const BRAND = [Colors.Pink, Colors.Purple] as const;
 const PALE = [Colors.OpaquePink, Colors.OpaquePurple] as const;
 
-/** The brand gradient behind the content of a button or a pill; pale where nothing can be pressed. */
+/** Brand gradient background for buttons and pills; pale when disabled. */
 export function DiagonalGradient({ pale = false }: { pale?: boolean }) {
   return (
     <LinearGradient

@@ -14,10 +14,10 @@ const WITHOUT_STATUS_BAR = new Set([
 
 let missing: number | undefined;
 
-/** The height that the system leaves out. The device stays the same for the whole run, so it is asked once. */
+/** Height that the system excludes from the window. Cached, since the device model never changes. */
 function missingHeight(): number {
   if (missing !== undefined) return missing;
-  // Scripts that run in a debugger far from the device have a base-64 decoder and cannot ask it at once.
+  // Remote debuggers, detected by `atob`, cannot make synchronous native calls.
   const canAsk = device.os === 'android' && typeof globalThis.atob !== 'function';
   const listed =
     canAsk &&
@@ -26,7 +26,7 @@ function missingHeight(): number {
   return missing;
 }
 
-/** The size that there is to lay out in. */
+/** The size available for layout. */
 export const Dimensions = {
   get(kind: 'window' | 'screen'): { width: number; height: number } {
     const { width, height } = screen[kind]();

@@ -6,11 +6,11 @@ import { Dimensions } from './Dimensions';
 import { DEVICE_SIZE, type DeviceSize, getDeviceSize } from './deviceSize';
 import { getSafeAreaViewInset } from './getSafeAreaViewInset';
 
-/** Everything that screens lay out from. */
+/** Layout metrics for screens. */
 export interface Layout {
   width: number;
   height: number;
-  /** What the on-screen keyboard leaves of the height. */
+  /** Height not covered by the on-screen keyboard. */
   availableHeight: number;
   safeAreaTopInset: number;
   safeAreaBottomInset: number;
@@ -52,7 +52,7 @@ export const DimensionsContext = createContext<Layout>({
   onKeyboardDidHide: nothing,
 });
 
-/** Gives everything below it the layout of the window, and follows the keyboard. */
+/** Provides the window layout to descendants and updates it when the keyboard toggles. */
 export function DimensionsContextContainer({ children }: { children?: ReactNode }) {
   const { width, height } = Dimensions.get('window');
   const [availableHeight, setAvailableHeight] = useState(height);

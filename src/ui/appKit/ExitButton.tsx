@@ -9,7 +9,7 @@ import { Touchable } from './Touchable';
 const SIZE = 48;
 const LEFT = Dimensions.get('window').width / 2 - SIZE / 2;
 
-/** Floats at the bottom of the screen and lets touches beside it through. */
+/** Floats at the bottom of the screen. Touches outside the button pass through. */
 export function ExitButton({ onPress }: { onPress?: (event: GestureResponderEvent) => void }) {
   return (
     <View style={styles.screen}>

@@ -7,13 +7,13 @@ type Flags = Record<string, string>;
 let flags: Flags | undefined;
 
 export interface FlagProps {
-  /** Two letters. Without them there is an empty flag. */
+  /** Two-letter country code. An empty flag is shown if omitted. */
   country?: string;
   width: number;
   height: number;
 }
 
-/** The flag of a country. The drawings are fetched when the first one is shown. */
+/** A country flag. The artwork is loaded on first render. */
 export function Flag({ country, width, height }: FlagProps) {
   const [held, setHeld] = useState(flags);
   useEffect(() => {

@@ -2,14 +2,14 @@ import { type ReactNode, useState } from 'react';
 import { phoneNumbers } from '#/platform/phoneNumber';
 
 export interface FormattedPhoneControllerProps {
-  /** The number to begin with. */
+  /** Initial phone number. */
   value?: string;
-  /** Gets the number as services know it. */
+  /** Called with the number in E.164 format. */
   onChangeText?: (e164: string) => void;
   children: (phone: { value: string; onChangeText(text: string): void }) => ReactNode;
 }
 
-/** Holds a phone number as users write it, and reports it as services know it. */
+/** Keeps a phone number in display format and reports it in E.164 format. */
 export function FormattedPhoneController({ value, onChangeText, children }: FormattedPhoneControllerProps) {
   const [shown, setShown] = useState(value ?? '');
   return children({

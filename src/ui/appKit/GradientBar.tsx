@@ -14,17 +14,17 @@ export interface GradientBarProps {
   percentFilled: number;
 }
 
-/** Shows how far something has come. */
+/** A progress bar. */
 export function GradientBar({ entireWidth, height, percentFilled }: GradientBarProps) {
   const filled = entireWidth * percentFilled;
   const [width] = useState(() => new Animated.Value(filled));
   const reached = useRef<number | undefined>(filled);
 
-  // Also an update that changes nothing carries on a movement under way: it starts anew from where it is.
+  // Every update restarts a running animation from its current value, even if the target is unchanged.
   useEffect(() => {
     if (reached.current === filled) return;
     reached.current = undefined;
-    // No native driver moves widths.
+    // The native driver cannot animate width.
     Animated.timing(width, { toValue: filled, duration: DURATION_MS, useNativeDriver: false }).start(
       ({ finished }) => {
         if (finished) reached.current = filled;

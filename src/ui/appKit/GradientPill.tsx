@@ -12,7 +12,7 @@ export interface GradientPillProps {
   children?: ReactNode;
 }
 
-/** A small badge in the colours of the brand, with a text or something else in it. */
+/** A small badge with the brand gradient, containing text or other children. */
 export function GradientPill({
   height = 18,
   text,

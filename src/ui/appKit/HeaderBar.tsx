@@ -7,7 +7,7 @@ export interface HeaderBarProps extends HeaderProps {
   noBackArrow?: boolean;
 }
 
-/** The top of a screen: back or confirm at the left, close at the right. */
+/** Screen header: back or confirm on the left, close on the right. */
 export function HeaderBar({
   title,
   backCallback,

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Colors } from './Colors';
 import { Header, HeaderButton, type HeaderProps, HeaderTitle } from './headerParts';
 
-/** The top of a screen: close at the left, back or confirm at the right. */
+/** Screen header: close on the left, back or confirm on the right. */
 export function HeaderBarFlipped({
   title,
   backCallback,

@@ -7,7 +7,7 @@ const DEFAULT_ANIMATION_THRESHOLD = 25;
 const DEFAULT_ANIMATION_DURATION = 200;
 const MIN_DISTANCE_FOR_SWIPE = 5;
 
-/** In a browser: up and down stay the page's own, and a drag selects no text. Phones know neither. */
+/** Web only: leaves vertical scrolling to the page and prevents text selection while dragging. */
 const LEFT_TO_US = NATIVE_DRIVER ? undefined : ({ touchAction: 'pan-y', userSelect: 'none' } as ViewStyle);
 
 export interface HorizontalSwiperProps {
@@ -31,7 +31,7 @@ export interface HorizontalSwiperProps {
   }) => ReactNode;
 }
 
-/** Pages beside each other that follow the finger and snap into place. */
+/** A horizontal pager that follows drags and snaps to pages. */
 export function HorizontalSwiper(props: HorizontalSwiperProps) {
   const { positions, positionIndex, width, height, testID = 'horizontal_swiper' } = props;
   const latest = useRef(props);
@@ -45,7 +45,7 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
   });
   const settled = useRef(positions[positionIndex]);
   const gone = useRef(false);
-  /** The strip under a finger, and where it was when the finger took it. */
+  /** The active drag and its start offset. */
   const held = useRef<{ from?: number }>(undefined);
 
   const [{ panHandlers, moveTo }] = useState(() => {
@@ -68,7 +68,7 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
       onMoveShouldSetPanResponderCapture: (_, { dx, dy }) =>
         !latest.current.disabled && Math.abs(dx) > MIN_DISTANCE_FOR_SWIPE && Math.abs(dx) > Math.abs(dy),
       onShouldBlockNativeResponder: () => false,
-      // A strip that is still on its way stays where the finger catches it.
+      // Grabbing the pager stops a running animation at its current offset.
       onPanResponderGrant: () => {
         const hold: { from?: number } = {};
         held.current = hold;

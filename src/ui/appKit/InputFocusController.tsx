@@ -12,7 +12,7 @@ export interface InputFocusControllerProps {
   children: (focus: InputFocus) => ReactNode;
 }
 
-/** Knows whether a field has the focus, and tells its owner too. */
+/** Tracks the focus state of an input and forwards focus and blur events. */
 export function InputFocusController({ onFocus, onBlur, children }: InputFocusControllerProps) {
   const [focused, setFocused] = useState(false);
   return children({

@@ -9,10 +9,10 @@ const inputText = {
   color: Colors.Black,
 } as const;
 
-/** What the fields of a form have in common. */
+/** Shared styles for form inputs. */
 export const InputStyles = StyleSheet.create({
   input: { height: 50, borderBottomWidth: 1, borderBottomColor: Colors.GreyLight },
-  /** The thicker line takes its place from the field, so that nothing moves. */
+  /** The input shrinks to offset the thicker border, avoiding a layout shift. */
   inputFocused: { marginTop: 1, height: 49, borderBottomWidth: 2, borderBottomColor: Colors.Purple },
   textInput: {},
   phoneInput: {},

@@ -40,7 +40,7 @@ export interface KzButtonProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A wide button with a text. It keeps the size and the colours it was created with. */
+/** A wide text button. Size and colours are fixed on mount. */
 export function KzButton({
   value,
   onPress,

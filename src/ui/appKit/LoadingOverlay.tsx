@@ -5,7 +5,7 @@ import { Dimensions } from './Dimensions';
 
 const HEIGHT = Dimensions.get('window').height;
 
-/** Dims what it lies over and shows that something is under way. */
+/** Dims the content behind it and shows a loading indicator. */
 export function LoadingOverlay({ expanded }: { expanded: boolean }) {
   return (
     <View style={styles.whole}>

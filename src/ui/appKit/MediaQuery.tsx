@@ -10,7 +10,7 @@ export interface MediaQueryProps {
   children?: ReactNode;
 }
 
-/** Shows its content on small or on other screens only. */
+/** Renders its children only on small screens, or only on larger ones. */
 export function MediaQuery({ excludeSmall = false, onlySmall = false, children }: MediaQueryProps) {
   return (excludeSmall && IS_SMALL) || (onlySmall && !IS_SMALL) ? null : children;
 }

@@ -3,14 +3,14 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 const DEBOUNCE_MS = 500;
 
 export interface ModalControllerProps {
-  /** Stands in the events "open_..." and "close_...". */
+  /** Used in the "open_..." and "close_..." analytics events. */
   modalName: string;
   analytics?: { logEvent(name: string): void };
   defaultOpen?: boolean;
   children: (modal: { isOpen: boolean; toggleIsOpen(): void }) => ReactNode;
 }
 
-/** Knows whether a modal is open. A hasty second tap does not close what the first one opened. */
+/** Tracks whether a modal is open. Ignores a rapid second tap, so a double tap does not close it. */
 export function ModalController({
   modalName,
   analytics,

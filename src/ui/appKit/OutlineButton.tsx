@@ -5,7 +5,7 @@ import { LEAST_TARGET } from './leastTarget';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-/** The border takes its width out of the space inside, so that it does not make the button larger. */
+/** Subtracts the border width from the padding, so the border does not enlarge the button. */
 export const calculatePadding = (space: number, borderWidth = 1) => space - borderWidth;
 
 /** Rounds the ends of the button fully. */
@@ -27,7 +27,7 @@ export interface OutlineButtonProps {
   children?: ReactNode;
 }
 
-/** A quiet button: a label in a line. */
+/** A low-emphasis button with an outline. */
 export function OutlineButton({
   onPress,
   fontSize,

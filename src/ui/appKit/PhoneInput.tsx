@@ -4,7 +4,7 @@ import { InputStyles } from './InputStyles';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-/** A phone number field that formats as the user types. Loaded lazily: the number metadata outweighs the kit. */
+/** A phone number input that formats as the user types. Loaded lazily: the number metadata is larger than the kit. */
 export const PhoneInput = loadLater(() => import('./PhoneInputField').then((file) => file.PhoneInputField), {
   loading: ({ style }) => <View style={[InputStyles.input, style]} />,
   offline: (retry, { style }) => (

@@ -25,7 +25,7 @@ export interface PhoneNumberFieldProps {
 const HOME = device.country();
 const HOME_CODE = phoneNumbers.callingCode(HOME);
 
-/** Users rarely write the country before their own number, and no number is complete without it. */
+/** Adds the country code, which users usually omit but a complete number requires. */
 function withCountry(text: string, before: string): string {
   if (!HOME_CODE || !/\d/.test(text) || text.includes('+')) return text;
   const lostItsPlus = before === `+${text}`;
@@ -62,6 +62,6 @@ export function PhoneNumberField({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  // As high as the row, so that a finger need not hit the line of text.
+  // Fills the row height to enlarge the touch target.
   text: { flex: 1, alignSelf: 'stretch', minWidth: 0, marginLeft: 10, padding: 0, outlineWidth: 0 },
 });

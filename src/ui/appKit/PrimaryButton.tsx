@@ -17,7 +17,7 @@ export interface PrimaryButtonProps {
   text?: string;
   onPress?: (event: GestureResponderEvent) => void;
   disabled?: boolean;
-  /** A white pill with a ring of the gradient. */
+  /** A white pill with a gradient border. */
   secondary?: boolean;
   small?: boolean;
   largeText?: boolean;
@@ -34,7 +34,7 @@ export interface PrimaryButtonProps {
   children?: ReactNode;
 }
 
-/** The one thing to do on a screen. */
+/** The primary action button of a screen. */
 export function PrimaryButton({
   text,
   onPress,

@@ -6,7 +6,7 @@ import { getSafeAreaViewInset } from './getSafeAreaViewInset';
 type Inset = 'always' | 'never' | number;
 
 export interface SafeAreaViewProps extends ViewProps {
-  /** What to keep clear at each side; a side without an entry is left alone. */
+  /** Inset mode per side. Sides without an entry get no inset. */
   forceInset?: Partial<Record<Side, Inset>> | null;
 }
 
@@ -25,7 +25,7 @@ function points(side: Side, inset: Inset): number {
   return side === 'top' ? getSafeAreaViewInset('top') : safeArea.inset(side);
 }
 
-/** Keeps what it holds clear of notches and of the system's bars. */
+/** Insets its children to avoid notches and system bars. */
 export function SafeAreaView({ forceInset = EVERY_SIDE, style, ...rest }: SafeAreaViewProps) {
   const own: ViewStyle = StyleSheet.flatten(style) ?? {};
   const padding: ViewStyle = {};

@@ -21,7 +21,7 @@ const bottom = (radius: number): ViewStyle => ({
   borderBottomRightRadius: radius,
 });
 
-/** Rounds and clips what it holds. */
+/** Clips its children to rounded corners. */
 export function Squircle({
   radius: given = 0,
   allSmall = false,
@@ -38,6 +38,6 @@ export function Squircle({
     return <View style={[style, clip, (uniform ? all : corners)(radius)]}>{children}</View>;
   }
   const clip: ViewStyle = { overflow: 'hidden', ...corners(radius) };
-  // Callers rely on both orders: a list of styles gives way to the corners, a single one wins over them.
+  // Callers rely on this precedence: the corners override a style array, but a single style overrides the corners.
   return <View style={Array.isArray(style) ? [style, clip] : [clip, style]}>{children}</View>;
 }

@@ -11,7 +11,7 @@ export interface SwitchButtonProps {
   containerStyle?: StyleProp<ViewStyle>;
 }
 
-/** A choice between two things. */
+/** A switch between two options. */
 export function SwitchButton({
   leftText,
   rightText,

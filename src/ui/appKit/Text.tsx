@@ -9,7 +9,7 @@ import {
 
 export interface TextProps {
   size?: number;
-  /** The size, unless given: lines stand tight. */
+  /** Defaults to the font size. */
   lineHeight?: number;
   letterSpacing?: number;
   color?: string;
@@ -28,7 +28,7 @@ export interface TextProps {
   children?: ReactNode;
 }
 
-/** One run of text in the app's typeface. */
+/** Text in the app font. */
 export function Text({
   size = 12,
   lineHeight,

@@ -43,7 +43,7 @@ export interface TextInputProps
   onBlur?: () => void;
 }
 
-/** A field for a text. */
+/** A text input for forms. */
 export function TextInput({
   value,
   onChangeText,

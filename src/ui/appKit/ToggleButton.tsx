@@ -14,13 +14,13 @@ export interface ToggleButtonProps {
   inActiveIcon?: IconName;
   showIcons?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
-  /** Takes the place of the whole pill, not of parts of it. */
+  /** Replaces the pill style rather than merging with it. */
   activeButtonStyle?: StyleProp<ViewStyle>;
   inActiveButtonStyle?: StyleProp<ViewStyle>;
   testID?: string;
 }
 
-/** A pill that is on or off, as its owner says. */
+/** A controlled on/off pill button. */
 export function ToggleButton({
   onToggle,
   isActive = false,

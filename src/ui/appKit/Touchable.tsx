@@ -12,17 +12,17 @@ import { device } from '#/platform/device';
 export interface TouchableProps {
   onPress?: (event: GestureResponderEvent) => void;
   disabled?: boolean;
-  /** What a screen reader says. A button that shows a text needs none. */
+  /** Accessibility label. Not needed if the button shows text. */
   label?: string;
   state?: AccessibilityState;
-  /** How far outside its box the button still feels a finger: a target has at least 44 points. */
+  /** Hit slop, to extend the touch target to at least 44 points. */
   reach?: number;
   style?: StyleProp<ViewStyle>;
   testID?: string;
   children?: ReactNode;
 }
 
-/** Whatever can be pressed in the app kit: it dims under the finger. */
+/** Base pressable of the app kit. Dims while pressed. */
 export function Touchable({
   onPress,
   disabled = false,

@@ -19,14 +19,14 @@ export interface UserAvatarProps {
   profileUrl?: string | null;
   onPress?: (event: GestureResponderEvent) => void;
   loading?: boolean;
-  /** Leaves the look to `style` alone. */
+  /** Skips the default styles and applies only `style`. */
   disableDefault?: boolean;
   /** May hold animated values. */
   style?: Animated.WithAnimatedValue<StyleProp<ViewStyle>>;
   testID?: string;
 }
 
-/** The picture of a user. */
+/** A user's avatar image. */
 export function UserAvatar({
   profileUrl,
   onPress,

@@ -2,5 +2,5 @@ import { screen } from '#/platform/screen';
 
 const { width, height } = screen.window();
 
-/** The window at the start of the app. */
+/** The window size at app start. */
 export const WindowSize = { window: { width, height }, isSmallDevice: width < 375 };

@@ -9,7 +9,7 @@ export interface Theme {
 }
 
 type Computed<P, T> = T | ((theme: Theme, props: P) => T);
-/** A number, a text, or a function that ends in one of them. */
+/** A number, a string, or a function that eventually returns one. */
 type Value<P> = number | string | ((theme: Theme, props: P) => Value<P>);
 type Style<P> = { [property: string]: Value<P> };
 type Flat = { [property: string]: number | string };
@@ -24,8 +24,8 @@ const resolveStyle = <P,>(style: Style<P>, theme: Theme, props: P): Flat =>
   Object.fromEntries(Object.entries(style).map(([name, value]) => [name, resolve(value, theme, props)]));
 
 /**
- * Makes a component whose styles are computed from the colours and the layout: `componentStyle` becomes its
- * `style`, and each of `namedStyles` the property of that name. The caller's own properties win.
+ * Creates a component with styles computed from the colours and layout. `componentStyle` becomes its `style`, and
+ * each of `namedStyles` becomes the prop of that name. The caller's props take precedence.
  */
 export function createStyledComponent<P extends object>(component: ComponentType<P>) {
   return (

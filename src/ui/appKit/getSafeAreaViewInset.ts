@@ -5,7 +5,7 @@ import { screen } from '#/platform/screen';
 
 const BELOW_STATUS_BAR = 10;
 
-/** How far content has to stay away from a side of the screen. */
+/** Returns the safe area inset for one side of the screen. */
 export function getSafeAreaViewInset(side: Side, isLandscape = false): number {
   if (device.os === 'ios') return safeArea.inset(side, isLandscape);
   return side === 'top' ? screen.statusBarHeight + BELOW_STATUS_BAR : 0;

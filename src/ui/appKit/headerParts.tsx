@@ -17,11 +17,11 @@ type Press = (event: GestureResponderEvent) => void;
 export interface HeaderProps {
   title?: string;
   backCallback?: Press;
-  /** Takes the place of the way back, together with its callback. */
+  /** Replaces the back button and its callback. */
   confirmText?: string;
   confirmCallback?: Press;
   closeCallback?: Press;
-  /** In place of the icon. */
+  /** Replaces the close icon. */
   closeText?: string;
   showProgress?: boolean;
   /** From 0 to 1. */
@@ -29,7 +29,7 @@ export interface HeaderProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The bar under the status bar: something at the left, the title, something at the right. */
+/** The bar below the status bar: left slot, title, right slot. */
 export function Header({
   slotWidth,
   left,
@@ -79,7 +79,7 @@ export interface HeaderButtonProps {
   onPress: Press;
   icon?: IconName;
   text?: string;
-  /** What a screen reader says where there is no text. */
+  /** Accessibility label, used when there is no text. */
   name: string;
   color?: string;
   uppercase?: boolean;

@@ -9,7 +9,7 @@ import type { Layout } from './DimensionsContext';
 const windowOf = (innerWidth: number, innerHeight: number) =>
   Object.assign(window, { innerWidth, innerHeight });
 
-// Much is measured once, when a module loads.
+// Many values are measured once, at module load.
 beforeEach(() => {
   vi.resetModules();
 });
@@ -18,7 +18,7 @@ test.each([
   ['a listed model', 'Pixel 3 XL', false, 824],
   ['another model', 'Pixel 4', false, 800],
   ['a listed model, far from its debugger', 'Pixel 3 XL', true, 800],
-])('the height of the window on %s', async (_, model, hasDecoder, height) => {
+])('computes the window height on %s', async (_, model, hasDecoder, height) => {
   const { device } = await import('#/platform/device');
   const { screen } = await import('#/platform/screen');
   const { Dimensions } = await import('./Dimensions');
@@ -34,7 +34,7 @@ test.each([
 test.each([
   [568, 'small always'],
   [569, 'other always'],
-])('what shows on a window %i high', async (height, shown) => {
+])('renders the matching content at window height %i', async (height, shown) => {
   windowOf(320, height);
   const { MediaQuery } = await import('./MediaQuery');
   const { container } = render(
@@ -56,7 +56,7 @@ test.each([
   expect(container.textContent).toBe(shown);
 });
 
-test('the layout follows the keyboard', async () => {
+test('updates the layout when the keyboard toggles', async () => {
   windowOf(411, 811);
   const { keyboard } = await import('#/platform/keyboard');
   const { DimensionsContext, DimensionsContextContainer } = await import('./DimensionsContext');
@@ -117,7 +117,7 @@ function Box({ style, innerStyle, children }: BoxProps) {
   );
 }
 
-test('styles are computed from the theme and the properties, and the caller wins', async () => {
+test('computes styles from the theme and props, and lets the caller override them', async () => {
   const { createStyledComponent } = await import('./createStyledComponent');
   const Styled = createStyledComponent(Box)(
     { paddingTop: () => () => 8, width: (_, { size }) => size },

@@ -1,2 +1,2 @@
-/** In points, the least that a fingertip hits with ease. */
+/** Minimum touch target size, in points. */
 export const LEAST_TARGET = 44;

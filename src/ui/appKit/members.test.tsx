@@ -22,12 +22,12 @@ test.each<[TextProps, TextStyle]>([
     { bold: true, size: 24, style: { fontFamily: 'Lato', fontSize: 9 } },
     { fontFamily: 'Lato', fontSize: 9 },
   ],
-])('the later style of a text wins: %o', (props, style) => {
+])('later text styles take precedence: %o', (props, style) => {
   const { props: drawn } = Text(props) as ReactElement<{ style: TextStyle[] }>;
   expect(StyleSheet.flatten(drawn.style)).toMatchObject(style);
 });
 
-test('a squircle gives way to a single style of its caller, not to a list', () => {
+test('a single style overrides the squircle corners, a style array does not', () => {
   const corners = (style: object) => {
     const { container, unmount } = render(<Squircle radius={10} topLarge style={style} />);
     const { borderTopLeftRadius, borderBottomLeftRadius } = getComputedStyle(
@@ -41,20 +41,20 @@ test('a squircle gives way to a single style of its caller, not to a list', () =
   expect(corners([{ borderTopLeftRadius: 3 }])).toEqual(['10px', '']);
 });
 
-test('an icon that does not exist is refused by name', () => {
+test('an unknown icon throws an error that names it', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(() => render(<Icon name={'Close' as IconName} size={10} color={Colors.White} />)).toThrow(
     'No such icon! Close',
   );
 });
 
-test('the border of an outline button takes its width from the inside', () => {
+test('an outline button subtracts its border width from the padding', () => {
   expect([calculatePadding(12, 2), calculatePadding(24, 2)]).toEqual([10, 22]);
   expect(calculateCircularBorderRadius(12, 12, 2)).toBe(20);
   expect(calculateCircularBorderRadius(24, 18)).toBe(31);
 });
 
-test('the main button shows a step only with their number, and does nothing while disabled', () => {
+test('the primary button shows a step only with a step count, and ignores presses while disabled', () => {
   const onPress = vi.fn();
   const view = render(<PrimaryButton text="NEXT" step={1} totalSteps={2} onPress={onPress} />);
   expect(page.getByRole('button').textContent).toBe('1/2NEXT');
@@ -79,7 +79,7 @@ test.each<[string, HeaderBarProps, string[]]>([
   expect(page.queryByRole('progressbar')).toBeNull();
 });
 
-test('a text field asks for what is required, and can be cleared once it holds something', () => {
+test('a text input flags a missing required value, and can be cleared when not empty', () => {
   const clear = vi.fn();
   const onFocus = vi.fn();
   const view = render(<TextInput required value="" onClearButtonPress={clear} onFocus={onFocus} />);
@@ -105,7 +105,7 @@ test.each([
   ['4155550123', '+1 415 555 0123', '+14155550123'],
   ['+1415', '+1 415', '+1415'],
   ['', '', ''],
-])('the phone number "%s" as people and as services write it', async (typed, shown, reported) => {
+])('formats the phone number "%s" for display and as E.164', async (typed, shown, reported) => {
   const onChangeText = vi.fn();
   const view = render(<PhoneInput value="+33" onChangeText={onChangeText} />);
   const field = await page.findByRole<HTMLInputElement>('textbox');
@@ -115,7 +115,7 @@ test.each([
   expect(field.value).toBe(shown);
 });
 
-test('an avatar loads safely, and keeps the default picture once a load has failed', () => {
+test('an avatar loads safely, and keeps the default image after a load error', () => {
   const sources: string[] = [];
   vi.stubGlobal(
     'Image',

@@ -1,4 +1,4 @@
 import { device } from '#/platform/device';
 
-/** Whether animations run beside the script thread. A browser has one thread for both. */
+/** Whether animations run off the JS thread. Not supported on web. */
 export const NATIVE_DRIVER = device.os !== 'web';

@@ -14,7 +14,7 @@ afterEach(() => {
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const place = (id: string) => page.getByTestId(id).style.transform;
 
-test('a toast collapses by itself and comes back only when it is expanded again', async () => {
+test('a toast auto-collapses and reappears only when expanded again', async () => {
   const toast = (expanded: boolean, message = 'Offline') => (
     <AnimatedToast expanded={expanded} message={message} collapseAfter={3000} duration={100} topOffset={5} />
   );
@@ -35,7 +35,7 @@ test('a toast collapses by itself and comes back only when it is expanded again'
   expect(offset()).toBe('5');
 });
 
-test('hasty toggles open a modal once, and tell analytics once', async () => {
+test('rapid toggles open a modal once and log one analytics event', async () => {
   const logEvent = vi.fn();
   render(
     <ModalController modalName="Sheet" analytics={{ logEvent }}>
@@ -52,7 +52,7 @@ test('hasty toggles open a modal once, and tell analytics once', async () => {
   expect(logEvent.mock.calls).toEqual([['open_Sheet']]);
 });
 
-test('a swiper goes to the page its owner names without telling it', async () => {
+test('a swiper moves to the controlled index without firing its callback', async () => {
   const onIndexChanged = vi.fn();
   const swiper = (positionIndex: number) => (
     <HorizontalSwiper

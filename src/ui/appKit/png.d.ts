@@ -1,4 +1,4 @@
-/** A picture of the app, as the platform's image views take it. */
+/** A bundled image, usable as an `Image` source. */
 declare module '*.png' {
   import type { ImageRequireSource } from 'react-native';
 

@@ -3,7 +3,7 @@ import { createSwiperPositions, interpolateChildAnimatedValue, swipeTarget } fro
 
 const PAGES = createSwiperPositions(3, 400);
 
-test('positions of equal pages, and what part of the way each of them is', () => {
+test('computes the offsets and percentages of equal-width pages', () => {
   expect(PAGES).toEqual([0, -400, -800]);
   expect(interpolateChildAnimatedValue(PAGES)).toEqual({
     inputRange: [-800, -400, 0],

@@ -1,8 +1,8 @@
-/** The offsets of equal pages beside each other: 0, minus one width, minus two widths and so on. */
+/** Offsets of equal-width pages: 0, -width, -2 * width and so on. */
 export const createSwiperPositions = (count: number, pageWidth: number): number[] =>
   Array.from({ length: count }, (_, page) => (page === 0 ? 0 : -page * pageWidth));
 
-/** How an offset becomes a percentage: 0 at the lowest position, 100 at the highest. */
+/** Maps an offset to a percentage: 0 at the lowest position, 100 at the highest. */
 export function interpolateChildAnimatedValue(positions: readonly number[]) {
   const inputRange = [...positions].sort((a, b) => a - b);
   const lowest = inputRange[0] ?? 0;
@@ -14,13 +14,13 @@ export function interpolateChildAnimatedValue(positions: readonly number[]) {
 }
 
 export interface Swipe {
-  /** How far the finger went, to the right. */
+  /** Drag distance, positive to the right. */
   distance: number;
-  /** How fast it left, to the right. */
+  /** Release velocity, positive to the right. */
   velocity: number;
 }
 
-/** Where the pages come to rest after a swipe that began at a page. */
+/** Returns the snap target of a swipe that started at a given page. */
 export function swipeTarget(
   positions: readonly number[],
   index: number,

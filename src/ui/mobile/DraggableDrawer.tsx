@@ -24,21 +24,21 @@ import { isAssistiveClick } from '../panelKit/isAssistiveClick';
 import { Drawer, type DrawerProps } from './Drawer';
 
 export interface DraggableDrawerProps extends DrawerProps {
-  /** Of the strip at the top that takes the touches. */
+  /** Height of the drag handle at the top. */
   draggableHeaderHeight?: number;
   styles?: StyleProp<ViewStyle>;
-  /** Each child learns how far the drawer is open. */
+  /** Each child receives `expandedPct`. */
   children?: ReactNode;
 }
 
-/** What each child of a drawer gets beside its own props. */
+/** Props injected into each child of a drawer. */
 export interface DrawerChildProps {
   expanded?: boolean;
-  /** From 1, expanded, to 0, collapsed, for styles that go along with the finger. */
+  /** 1 when expanded, 0 when collapsed. For styles that track the drag. */
   expandedPct?: Animated.AnimatedInterpolation<number>;
 }
 
-/** A drawer that slides up and down between two states or several positions, by taps, drags and its owner's will. */
+/** A drawer that slides vertically between two states or several snap positions, driven by taps, drags and props. */
 export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDrawerProps) {
   const { expanded, expandedState, toggleOnTap = true, disableDrag, draggableHeaderHeight, children } = props;
   const [drawer] = useState(() => new Drawer(props));
@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'transparent',
     cursor: 'pointer',
     userSelect: 'none',
-    // In a browser the finger would scroll the page instead.
+    // On web, dragging would otherwise scroll the page.
     ...({ touchAction: 'none' } as ViewStyle),
   },
 });

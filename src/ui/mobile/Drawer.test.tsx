@@ -18,7 +18,7 @@ const CALLS: DrawerProps = {
 const TWO: DrawerProps = { ...CALLS, expanded: true, topExpanded: 0, topCollapsed: 500 };
 const STEPS: DrawerProps = { ...CALLS, topPositions: [600, 300, 0], draggableHeight: 0 };
 
-/** Where the drawer is now. */
+/** Returns the current drawer offset. */
 function offsetOf(drawer: Drawer): number {
   return (drawer.offset as unknown as { __getValue(): number }).__getValue();
 }
@@ -32,7 +32,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-test('follows the finger from where it rests, and resists a pull beyond the top', () => {
+test('tracks the drag from its resting offset, and resists overdrag at the top', () => {
   const open = new Drawer(TWO);
   open.grab();
   open.drag(gesture(-100));
@@ -46,7 +46,7 @@ test('follows the finger from where it rests, and resists a pull beyond the top'
   expect(offsetOf(resting)).toBe(300);
 });
 
-describe('when the finger lets go', () => {
+describe('on release', () => {
   test.each<[string, DrawerProps, ReturnType<typeof gesture>, number, unknown[]]>([
     ['open, a little down', TWO, gesture(15, 0.5), 0, ['expanded']],
     ['open, far down', TWO, gesture(25, 0.5), 500, ['will collapse', 'collapsed']],

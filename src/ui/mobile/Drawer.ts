@@ -3,7 +3,7 @@ import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 import { closestState, draggedOffset, isUpward, type SnapPositions } from './drawerMoves';
 
 export interface DrawerProps extends SnapPositions {
-  /** The state as its owner sees it, for a drawer with two of them. */
+  /** Controlled state of a two-state drawer. */
   expanded?: boolean;
   topExpanded?: number;
   topCollapsed?: number;
@@ -11,7 +11,7 @@ export interface DrawerProps extends SnapPositions {
   animationThreshold?: number;
   toggleOnTap?: boolean;
   disableDrag?: boolean;
-  /** Comes first whenever the drawer changes between its two states. */
+  /** Called first whenever the drawer toggles between its two states. */
   onHeaderPress?: () => void;
   onWillExpand?: () => void;
   onWillCollapse?: () => void;
@@ -19,7 +19,7 @@ export interface DrawerProps extends SnapPositions {
   onCollapsed?: () => void;
   onStepWillChange?: (index: number) => void;
   onStepChanged?: (index: number) => void;
-  /** Gets the height of the finger on the screen. */
+  /** Called with the screen y coordinate of the touch. */
   onDrag?: (y: number) => void;
 }
 
@@ -28,7 +28,7 @@ type Gesture = Pick<PanResponderGestureState, 'dx' | 'dy' | 'vx' | 'vy' | 'moveY
 const MOVE_MS = 200;
 const DOUBLE_TAP_MS = 500;
 
-/** Moves a drawer. Its owner keeps the state, and learns from the calls where the drawer goes. */
+/** Animates a drawer. The parent owns the state and is notified through callbacks. */
 export class Drawer {
   readonly offset: Animated.Value;
   private readonly follows: boolean;
@@ -63,7 +63,7 @@ export class Drawer {
     this.moveTo(position);
   }
 
-  /** A finger came down. The drawer goes on with what it was doing until the finger moves. */
+  /** Handles touch start. A running animation continues until the touch moves. */
   grab(): void {
     this.start = undefined;
   }
@@ -85,7 +85,7 @@ export class Drawer {
     else this.comeBack();
   }
 
-  /** To the next place in the direction of the finger. */
+  /** Moves to the next position in the drag direction. */
   private leave(upward: boolean, fingerY: number): void {
     const { topPositions, onStepWillChange, onWillExpand, onWillCollapse } = this.props;
     if (topPositions) {
@@ -111,14 +111,14 @@ export class Drawer {
     if (!isSecond) this.toggle(this.props.expanded);
   }
 
-  /** To where its owner says that it rests. */
+  /** Returns to the position given by the props. */
   comeBack(): void {
     const { topPositions, expanded } = this.props;
     if (topPositions) this.moveTo(topPositions[this.resting().index] ?? 0);
     else this.settle(expanded);
   }
 
-  /** The owner may shorten the list while the drawer rests at its end. */
+  /** The parent may shorten the positions array while the drawer is at its last entry. */
   private resting(): { index: number; last: number } {
     const { topPositions = [], expandedState = 0 } = this.props;
     const last = topPositions.length - 1;

@@ -7,7 +7,7 @@ export interface EmptyStateImageProps {
   imageSource: ImageSourcePropType;
   mainText?: string;
   subText?: string;
-  /** Points at the tab of the bar below that fills what is empty. */
+  /** An arrow pointing at the tab where the user can add content. */
   arrowImageSource?: ImageSourcePropType;
   arrowSize?: number;
   tabIconIndex?: number;
@@ -16,7 +16,7 @@ export interface EmptyStateImageProps {
 /** Half the width of a tab icon. */
 const HALF_ICON = 12;
 
-/** In place of a list that has nothing yet. */
+/** Placeholder for an empty list. */
 export const EmptyStateImage = memo(function EmptyStateImage({
   imageSource,
   mainText,
@@ -25,7 +25,7 @@ export const EmptyStateImage = memo(function EmptyStateImage({
   arrowSize,
   tabIconIndex = 0,
 }: EmptyStateImageProps) {
-  // The middle of one of four equal tabs.
+  // Centre of one of four equal-width tabs.
   const left = (WindowSize.window.width / 8) * (2 * tabIconIndex + 1) - HALF_ICON;
   return (
     <View style={styles.area}>

@@ -1,7 +1,7 @@
 import { Image } from 'react-native';
 import { type FrameInfo, getPostThumbnailStyleWithWidth } from './frameStyles';
 
-/** What a picture frame looks like. */
+/** Thumbnail of a decorative frame. */
 export function FrameThumbnail({ width, frameInfo }: { width: number; frameInfo: FrameInfo }) {
   const { wrapper } = getPostThumbnailStyleWithWidth(width, frameInfo);
   return <Image source={{ uri: frameInfo.preview }} style={wrapper} />;

@@ -16,7 +16,7 @@ import { Colors } from '../appKit/Colors';
 import { Text } from '../appKit/Text';
 import { useDebounced } from '../panelKit/useDebounced';
 
-/** A place as a row of the list shows it. */
+/** A place suggestion, shown as one list row. */
 export interface PlacePrediction {
   place_id: string;
   description: string;
@@ -25,7 +25,7 @@ export interface PlacePrediction {
 
 export interface PlacesSearchHandle {
   getAddressText(): string;
-  /** Sets the text without searching for it. */
+  /** Sets the text without triggering a search. */
   setAddressText(text: string): void;
 }
 
@@ -48,7 +48,7 @@ export interface GooglePlacesSearchInputProps {
     row?: StyleProp<ViewStyle>;
     separator?: StyleProp<ViewStyle>;
   };
-  /** Latitude and longitude to search around, or nothing. */
+  /** Optional latitude and longitude to search around. */
   location?: readonly number[];
 }
 
@@ -73,7 +73,7 @@ const renderPlace = ({ structured_formatting: { main_text, secondary_text } }: P
   </View>
 );
 
-/** Finds a place by its name while that is typed. */
+/** An autocomplete input for place names. */
 export function GooglePlacesSearchInput({
   placeholder = 'Search for a Location',
   selectionColor = 'black',
@@ -94,7 +94,7 @@ export function GooglePlacesSearchInput({
   const current = useRef(text);
   current.current = text;
 
-  /** What was asked before no longer counts. */
+  /** Invalidates pending requests. */
   const restart = () => {
     search.current.abort();
     search.current = new AbortController();
@@ -117,7 +117,7 @@ export function GooglePlacesSearchInput({
         },
         signal,
       )
-      // Without an answer there are no rows; the next letter asks again.
+      // Show no rows on failure; the next keystroke retries.
       .catch(() => []);
     if (!signal.aborted) setPlaces(found);
   }, TYPING_PAUSE_MS);

@@ -6,7 +6,7 @@ const VARIANTS = ['headline', 'subheader', 'title', 'caption', 'small', 'link'] 
 
 type Variants = { [variant in (typeof VARIANTS)[number]]?: boolean };
 
-/** A text in one of the named sizes: the first one that is set. */
+/** Text in a named size. The first size prop that is set wins. */
 export const KzText = memo(function KzText({
   headline,
   subheader,

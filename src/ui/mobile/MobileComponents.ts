@@ -11,7 +11,7 @@ import { TwoDimensionalList } from './TwoDimensionalList';
 import { VerticalPagedFeed } from './VerticalPagedFeed';
 import { Video } from './Video';
 
-/** What the screens of the app move, page and play with. */
+/** Drawers, pagers and media components for app screens. */
 export const MobileComponents = {
   AnimatedContainer,
   DraggableDrawer,

@@ -9,11 +9,11 @@ export interface ScreenEdgeButtonProps {
   disabled?: boolean;
   text?: string;
   style?: { button?: StyleProp<ViewStyle>; text?: StyleProp<TextStyle> };
-  /** In place of the text. */
+  /** Replaces the text. */
   children?: ReactNode;
 }
 
-/** A small button that sticks to a side of the screen. */
+/** A small button docked to a screen edge. */
 export const ScreenEdgeButton = memo(function ScreenEdgeButton({
   side,
   onPress,

@@ -10,7 +10,7 @@ export interface PagerItem<Data> {
 interface PagerProps<Data>
   extends Omit<Partial<VirtualizedListProps<PagerItem<Data>>>, 'data' | 'renderItem' | 'onEndReached'> {
   data: readonly Data[];
-  /** Gets the index of the page that has come into sight. */
+  /** Called with the index of the newly visible page. */
   onIndexChange?: (index: number) => void;
   setRef?: (list: VirtualizedList<PagerItem<Data>> | null) => void;
   onConstruct?: (props: this) => void;
@@ -43,7 +43,7 @@ export const defaultListProps = {
 
 type Scroll = NonNullable<VirtualizedListProps<unknown>['onScroll']>;
 
-/** Tells the owner of a list each page that it comes to. */
+/** Reports page index changes of a list to its parent. */
 function usePageIndex(
   pageSize: number,
   axis: 'x' | 'y',
@@ -67,7 +67,7 @@ function usePageIndex(
 }
 
 export interface TwoDimensionalListProps<ParentData, ChildData> {
-  /** Of a page. */
+  /** Page height. */
   height: number;
   width: number;
   parentListProps: ParentListProps<ParentData>;
@@ -75,7 +75,7 @@ export interface TwoDimensionalListProps<ParentData, ChildData> {
   childListProps: ChildListProps<ChildData, ParentData>;
 }
 
-/** Pages from top to bottom, each of which has pages from left to right. */
+/** A vertical pager whose rows are horizontal pagers. */
 export function TwoDimensionalList<ParentData, ChildData>({
   height,
   width,

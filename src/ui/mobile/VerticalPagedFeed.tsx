@@ -15,7 +15,7 @@ export interface VerticalPagedFeedProps<Item> extends FlatListProps<Item> {
   setSelectedIndex: (index: number) => void;
   /** Every item is as high as the feed. */
   itemHeight: number;
-  /** Gets the list itself. */
+  /** Receives the underlying list ref. */
   setRef?: (list: FlatList<Item> | null) => void;
 }
 
@@ -29,7 +29,7 @@ function Cell<Item>({ children, style, onLayout, onFocusCapture }: CellRendererP
   );
 }
 
-/** Shows one item at a time, and tells its owner which one. */
+/** Shows one item at a time and reports the current index. */
 export function VerticalPagedFeed<Item>({
   selectedIndex,
   setSelectedIndex,
@@ -40,7 +40,7 @@ export function VerticalPagedFeed<Item>({
 }: VerticalPagedFeedProps<Item>) {
   const list = useRef<FlatList<Item>>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** The index that the user scrolled to: the list is there already. */
+  /** Set when the index change came from a user scroll, so the list is already in position. */
   const isOwnChange = useRef(false);
   const count = other.data.length;
   const current = useRef({ selectedIndex, count });

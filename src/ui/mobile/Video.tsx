@@ -11,20 +11,20 @@ import { getCachedVideoUri as getCachedCopy } from './getCachedVideoUri';
 
 export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
   ref?: Ref<PlayerHandle>;
-  /** The playback id of a streamed video. It goes before all other sources. */
+  /** Playback id of a streamed video. Takes precedence over all other sources. */
   muxId?: string | null;
   source?: { uri: string };
-  /** Plays also without a connection. */
+  /** Playable offline. */
   localSource?: { uri: string };
-  /** Plays `source` from a copy on the device. */
+  /** Plays `source` from a local cache. */
   performPrefetch?: boolean;
   getCachedVideoUri?: (url: string) => Promise<string>;
-  /** Shown until there is a moving picture. A streamed video has its own. */
+  /** Shown until the first frame is ready. Streamed videos have their own poster. */
   poster?: string;
   hidePoster?: boolean;
   posterResizeMode?: ImageResizeMode;
   showPosterLoadingIndicator?: boolean;
-  /** Only then is there a player, else only the poster. */
+  /** Mounts the player. If false, only the poster is shown. */
   mountVideo?: boolean;
   loop?: boolean;
 }
@@ -33,7 +33,7 @@ const posterOf = (muxId: string) =>
   `${settings.imageUrl}/${muxId}/thumbnail.png?time=0` +
   `&width=${Math.floor(WindowSize.window.width)}&height=${Math.floor(WindowSize.window.height)}`;
 
-/** A player that shows itself once it has a picture. */
+/** A player that stays hidden until its first frame is ready. */
 function RevealedPlayer({ onReadyForDisplay, style, ...other }: PlayerProps) {
   const [ready, setReady] = useState(false);
   return (

@@ -1,14 +1,14 @@
-/** Offsets grow downwards, as everywhere on a screen. */
+/** Offsets increase downwards, like screen coordinates. */
 export interface SnapPositions {
   /** From the lowest on the screen to the highest. */
   topPositions?: readonly number[];
-  /** The position where the drawer rests. */
+  /** Index of the resting position. */
   expandedState?: number;
-  /** From the finger up to the top of the drawer. */
+  /** Distance from the touch to the top of the drawer. */
   draggableHeight?: number;
 }
 
-/** Follows the finger one for one, but resists a pull beyond the highest position. */
+/** Tracks the drag 1:1, with resistance beyond the highest position. */
 export function draggedOffset(start: number, travel: number, highest: number): number {
   const offset = start + travel;
   return offset < highest ? highest - Math.sqrt(highest - offset) : offset;
@@ -17,7 +17,7 @@ export function draggedOffset(start: number, travel: number, highest: number): n
 export const isUpward = (travel: number, velocity: number): boolean =>
   velocity < 0 || (velocity === 0 && travel < 0);
 
-/** The position that a finger which lets go at a height of the screen sends the drawer to. */
+/** Returns the snap position for a release at the given screen y coordinate. */
 export function closestState(
   fingerY: number,
   upward: boolean,

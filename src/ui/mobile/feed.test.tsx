@@ -9,7 +9,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-test('a feed selects what it was scrolled to, settles on it, and goes where its owner says', () => {
+test('a feed selects and snaps to the item scrolled to, and follows the controlled index', () => {
   const scrollToIndex = vi.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   const select = vi.fn();
   const feed = (selectedIndex: number) => (
@@ -45,7 +45,7 @@ test('a feed selects what it was scrolled to, settles on it, and goes where its 
   expect(scrollToIndex).toHaveBeenLastCalledWith({ index: 5, animated: true });
 });
 
-test('a frame leaves its content in the middle, sized by one side and kept', () => {
+test('a frame centres its content, is sized by one side and is cached', () => {
   const frame = { type: 'WOODEN', preview: '', aspectRatio: 1.65, contentWidth: 0.9, borderRadius: 0.1 };
   const styles = getPostThumbnailStyleWithWidth(200, frame);
   expect(styles.wrapper).toEqual({ width: 200, height: 330 });

@@ -1,15 +1,15 @@
 import type { ImageStyle, ViewStyle } from 'react-native';
 
-/** A picture frame that spaces are shown in. */
+/** A decorative frame that spaces are displayed in. */
 export interface FrameInfo {
   type: string;
-  /** The address of its preview picture. */
+  /** URL of the preview image. */
   preview: string;
   /** Height divided by width. */
   aspectRatio: number;
   /** The fraction of the frame's size that the content takes, at most 1. */
   contentWidth: number;
-  /** Of the corners, as a fraction of the content's width, at most 0.5. */
+  /** Corner radius as a fraction of the content width, at most 0.5. */
   borderRadius: number;
 }
 

@@ -1,7 +1,7 @@
 import { digest } from '#/platform/digest';
 import { files } from '#/platform/files';
 
-/** Downloads that run, so that two views of one video share one. */
+/** In-flight downloads, shared between views of the same video. */
 const running = new Map<string, Promise<string>>();
 
 async function cached(url: string): Promise<string> {
@@ -10,12 +10,12 @@ async function cached(url: string): Promise<string> {
     if (!(await files.exists(path))) await download(url, path);
     return await files.url(path);
   } catch {
-    // Without room or connection the video may still stream.
+    // If caching fails (no disk space or connection), fall back to streaming.
     return url;
   }
 }
 
-/** Only a whole file gets the name under which it is found again. */
+/** Only a complete download is moved to its cache path. */
 async function download(url: string, path: string): Promise<void> {
   const partial = `${path}.part`;
   try {
@@ -27,7 +27,7 @@ async function download(url: string, path: string): Promise<void> {
   }
 }
 
-/** The address of a copy on the device, made when first asked for, or else the address itself. */
+/** Resolves to the URI of a local copy, downloaded on first use. Falls back to the remote URL. */
 export function getCachedVideoUri(url: string): Promise<string> {
   const held = running.get(url);
   if (held) return held;

@@ -14,7 +14,7 @@ import type { PlayerProps } from '#/platform/video/types';
 import { getCachedVideoUri } from './getCachedVideoUri';
 import { Video, type VideoProps } from './Video';
 
-test('only a whole download is kept, and views of one video share it', async () => {
+test('caches only complete downloads, and shares them between views', async () => {
   const held = new Map<string, string>();
   let connected = false;
   const download = vi.fn(async (url: string, to: string) => {
@@ -49,7 +49,7 @@ test('only a whole download is kept, and views of one video share it', async () 
 let player: PlayerProps | undefined;
 const seek = vi.fn();
 
-/** Only keeps what it was given. */
+/** A stub that only records its props. */
 function Player(props: PlayerProps) {
   player = props;
   useImperativeHandle(props.ref, () => ({ seek }));
@@ -94,7 +94,7 @@ test.each<[string, VideoProps, { online?: boolean } | undefined, string | undefi
   expect(screen.queryByTestId('player') && player?.source.uri).toBe(uri ?? null);
 });
 
-test('shows itself with the first picture, pauses with the app, loops, and lets go of what it listens to', async () => {
+test('appears on the first frame, pauses with the app, loops, and removes its listeners', async () => {
   const onEnd = vi.fn();
   const { listeners, ended, unmount } = await play({ source: remote, loop: true, onEnd });
   const opacity = () => getComputedStyle(screen.getByTestId('player')).opacity;
@@ -114,7 +114,7 @@ test('shows itself with the first picture, pauses with the app, loops, and lets 
   expect(ended).toHaveBeenCalledTimes(2);
 });
 
-test('a view that goes before the first answer never starts to listen', async () => {
+test('a view that unmounts before the first response never subscribes', async () => {
   let answer = (_: string) => {};
   const prefetch = new Promise<string>((resolve) => {
     answer = resolve;

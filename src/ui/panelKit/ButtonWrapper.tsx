@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { KzTouchableOpacity, type KzTouchableOpacityProps } from './KzTouchableOpacity';
 import { KzView } from './KzView';
 
-/** A press that slides off a button of a panel is over at once: it may have become a drag into the scene. */
+/** A press ends as soon as it leaves a panel button, since it may have become a drag into the scene. */
 export const NO_RETENTION = { top: 0, left: 0, bottom: 0, right: 0 };
 
 export interface ButtonWrapperProps extends KzTouchableOpacityProps {

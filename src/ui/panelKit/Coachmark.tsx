@@ -4,7 +4,7 @@ import { Constants } from './Constants';
 import { KzText } from './KzText';
 import { KzView } from './KzView';
 
-/** A hint at the bottom of its parent. What lies beneath still takes the touches. */
+/** A hint at the bottom of its parent. Touches pass through. */
 export function Coachmark({ header }: { header: string }) {
   return (
     <KzView style={styles.area}>

@@ -11,9 +11,9 @@ export interface ImageButtonProps extends Omit<KzTouchableOpacityProps, 'childre
   preset?: Preset;
   styleOverrides?: Preset;
   selected?: boolean;
-  /** What the picture says, for those who cannot see it. */
+  /** Accessibility text for the image. */
   altText?: string;
-  /** An image, or the address of one. */
+  /** An image source or URL. */
   source?: ImageSourcePropType | string;
   showSpinner?: boolean;
   resizeMode?: ImageResizeMode;
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   image: {
     height: Constants.buttonHeight,
     width: Constants.buttonWidth,
-    // Stays in the middle also where a border leaves less room than the image needs.
+    // Stays centred even when a border leaves less space than the image needs.
     alignSelf: 'center',
     alignItems: 'center',
     justifyContent: 'center',

@@ -7,7 +7,7 @@ import { Constants } from './Constants';
 import { ImageButton, type ImageButtonProps } from './ImageButton';
 
 export interface PickedImage {
-  /** A data address with the picture as a JPEG. */
+  /** The image as a JPEG data URL. */
   fileData: string;
   path: null;
 }
@@ -41,7 +41,7 @@ const PRESET = {
   image: { width: Constants.smallIconSize, opacity: Constants.iconOpacity, alignSelf: 'center' },
 } as const;
 
-/** A button through which a picture is taken or chosen. */
+/** A button that takes a photo or picks an image. */
 export function ImageFilePicker({
   preset = PRESET,
   source = DEFAULT_IMAGE_URI,

@@ -11,7 +11,7 @@ import { useDebounced } from './useDebounced';
 
 export interface InputProps extends Omit<TextInputProps, 'children' | 'textAlign'> {
   textAlign?: TextStyle['textAlign'];
-  /** The placeholder, unless that is given by itself. */
+  /** Fallback for `placeholder`. */
   children?: string;
 }
 
@@ -26,7 +26,7 @@ export const Input = memo(function Input({
   ...other
 }: InputProps) {
   const focused = useRef(false);
-  // The new input's focus is told before the old one's blur.
+  // Reports the new input's focus before the old input's blur.
   const tellFocus = useDebounced(onFocus, UI_DEBOUNCE_TIME_MS - 2);
   const tellBlur = useDebounced(onBlur, UI_DEBOUNCE_TIME_MS);
   useEffect(

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { keyboard } from '#/platform/keyboard';
 
-/** As high as the on-screen keyboard, so that what stands above it stays in sight. */
+/** A spacer with the height of the on-screen keyboard, keeping the content above it visible. */
 export function KeyboardSpacer() {
   const [height, setHeight] = useState(0);
   useEffect(() => {

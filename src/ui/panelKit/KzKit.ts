@@ -36,7 +36,7 @@ import { TextStyles } from './TextStyles';
 import { TutorialScreen } from './TutorialScreen';
 import { asyncSetTimeout, UI_DEBOUNCE_TIME_MS, waitForUIPressDebounce } from './timing';
 
-/** What the panels over a 3D view are made of. */
+/** UI components for panels over a 3D view. */
 export const KzKit = {
   View: KzView,
   TouchableOpacity: KzTouchableOpacity,

@@ -12,8 +12,8 @@ export interface KzTouchableOpacityProps extends Omit<ViewProps, 'style'>, Press
   disabled?: boolean;
   activeOpacity?: number;
   /**
-   * Every move of the finger from the press on, also outside the control, and where it was lifted.
-   * The first functions given stay: they have to read what is current themselves.
+   * Track the touch from press to release, even outside the control. The callbacks are captured on mount, so they
+   * must not rely on values in their closure staying current.
    */
   onPressMove?: (event: PressMoveEvent) => void;
   onPressRelease?: (event: PressReleaseEvent) => void;

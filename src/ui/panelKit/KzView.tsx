@@ -4,9 +4,9 @@ import { STOP_PROPAGATION } from './stopPropagation';
 
 export interface KzViewProps extends Omit<ViewProps, 'pointerEvents'> {
   ref?: Ref<View>;
-  /** Nothing that happens on this view reaches the views around it. */
+  /** Stops events on this view from propagating to its ancestors. */
   stopEventPropagation?: boolean;
-  /** "box-none" unless given: only the children take touches. */
+  /** Defaults to "box-none": only children receive touches. */
   pointerEvents?: ViewProps['pointerEvents'] | null | '';
 }
 

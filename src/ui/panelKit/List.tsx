@@ -21,10 +21,10 @@ export const ListStyles = StyleSheet.create({
 });
 
 export interface ListProps<Item> extends Omit<FlatListProps<Item>, 'data' | 'renderItem' | 'style'> {
-  /** With both of these it is a list of items, else a list of its children. */
+  /** If both are set, the list renders `data`; otherwise it renders its children. */
   data?: FlatListProps<Item>['data'];
   renderItem?: ListRenderItem<Item> | null;
-  /** Between two items. Children follow one another without a gap. */
+  /** Gap between items. Not applied to children. */
   spacing?: number;
   stopEventPropagation?: boolean;
   style?: StyleProp<ViewStyle>;

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { screen } from '#/platform/screen';
 import { textInputBus } from './textInputBus';
 
-/** Only there does the keyboard cover what a panel has at its bottom. */
+/** Only on portrait phones does the keyboard cover the bottom of a panel. */
 function isPortraitPhone(): boolean {
   const { width, height } = screen.screen();
   return height > 1.1 * width;
@@ -12,7 +12,7 @@ interface MobileFriendlyTextInputTrackerProps {
   children: (state: { isTextInputOpened: boolean }) => ReactNode;
 }
 
-/** Tells its content whether a text input is open. */
+/** Passes to its children whether a text input is open. */
 export function MobileFriendlyTextInputTracker({ children }: MobileFriendlyTextInputTrackerProps) {
   const [isTextInputOpened, setOpened] = useState(() => textInputBus.isTextInputOpened());
   useEffect(() => {

@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react';
 
-/** Marks panels whose texts are not meant to be selected. */
+/** Marks panels whose text should not be selectable. */
 export const NoSelect = ({ children }: { children?: ReactNode }) => children;

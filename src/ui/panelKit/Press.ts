@@ -13,7 +13,7 @@ export interface PressHandlers {
   /** The press ended without a release: a scroll view took the touch over, or the control unmounted. */
   onPressCancel?: (() => void) | null;
   delayLongPress?: number;
-  /** How far a finger may leave the control and still hold it. */
+  /** How far the touch may move outside the control before the press ends. */
   pressRetentionOffset?: number | Insets | null;
 }
 
@@ -27,7 +27,7 @@ interface Region {
   bottom: number;
 }
 
-/** Follows one finger that has come down on a control. */
+/** Tracks a single touch that started on a control. */
 export class Press {
   handlers: PressHandlers = {};
   private region?: Region;
@@ -38,7 +38,7 @@ export class Press {
   private previousX = 0;
   private previousY = 0;
 
-  /** The moves and the release are told to those who listened when the control was made. */
+  /** Move and release events go to the callbacks captured when the control was created. */
   constructor(
     private readonly show: (pressed: boolean) => void,
     private readonly onPressMove?: (event: PressMoveEvent) => void,
@@ -66,7 +66,7 @@ export class Press {
   move(event: GestureResponderEvent): void {
     const touch = event.nativeEvent.touches[0] ?? event.nativeEvent;
     const { pageX: x, pageY: y } = touch;
-    // Until the control has been measured, the finger counts as on it.
+    // Until the control is measured, treat the touch as inside.
     const { region } = this;
     const inside =
       !region || (x >= region.left && x <= region.right && y >= region.top && y <= region.bottom);
@@ -82,7 +82,7 @@ export class Press {
   }
 
   release(event: GestureResponderEvent): void {
-    // A browser would follow up with a click on whatever stands under the finger by then.
+    // Prevents the browser's synthetic click on whatever is under the touch by then.
     event.preventDefault();
     this.isDown = false;
     const pressed = this.inside && !this.long;
@@ -92,7 +92,7 @@ export class Press {
     this.onPressRelease?.(releaseEvent(pageX, pageY));
   }
 
-  /** Something else took the finger over, or the control has gone. */
+  /** Called when another responder takes over the touch or the control unmounts. */
   cancel(event?: GestureResponderEvent): void {
     clearTimeout(this.timer);
     if (event && this.inside) this.leave(event);

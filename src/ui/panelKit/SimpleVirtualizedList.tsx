@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { StyleSheet, VirtualizedList, type VirtualizedListProps } from 'react-native';
 
 export interface SimpleVirtualizedListProps<Item> extends VirtualizedListProps<Item> {
-  /** Gets the list itself, which can be scrolled. */
+  /** Receives the underlying list ref, for scrolling. */
   setRef?: Ref<VirtualizedList<Item>>;
 }
 
@@ -23,6 +23,6 @@ export function SimpleVirtualizedList<Item>({
 }
 
 const styles = StyleSheet.create({
-  // A list whose content has no length never looks for what to draw, and here the first batch is empty.
+  // A list with zero content length never computes its render window, and the first batch here is empty.
   content: { minWidth: 1, minHeight: 1 },
 });

@@ -5,12 +5,12 @@ import { KzText } from './KzText';
 import { KzView } from './KzView';
 import { TextButton } from './TextButton';
 
-/** What stays uncovered above the sheet. */
+/** Space left uncovered above the sheet. */
 const VERTICAL_OFFSET_TOP = 110;
 
 export interface TutorialData {
   tutorialHeader: string;
-  /** The address of the picture. */
+  /** URL of the image. */
   tutorialImageSource: string;
 }
 
@@ -19,7 +19,7 @@ export interface TutorialScreenProps {
   closeCB?: () => void;
 }
 
-/** A sheet over all panels that explains an extension with a picture. */
+/** A sheet above all panels that explains an extension with an image. */
 export function TutorialScreen({ tutorialData, closeCB }: TutorialScreenProps) {
   const { tutorialHeader, tutorialImageSource } = tutorialData;
   return (

@@ -1,10 +1,10 @@
 import { Animated, type EasingFunction } from 'react-native';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 
-/** How the value from 0 to 1 becomes what a style needs. */
+/** Maps the animated value (0 to 1) to a style value. */
 export interface Interpolation {
   inputRange?: number[];
-  /** Numbers, or texts such as "45deg". */
+  /** Numbers, or strings such as "45deg". */
   outputRange?: number[] | string[];
   easing?: EasingFunction;
 }
@@ -25,14 +25,14 @@ class KzAnimation<Config extends AnimationConfig> {
     this.value.stopAnimation();
   }
 
-  /** The value for a style, mapped through these ranges or else through those of the animation. */
+  /** Returns the value interpolated with the given ranges, defaulting to those of the animation. */
   getInterpolation(interpolation?: Interpolation) {
     const { inputRange, outputRange, easing } = interpolation ?? this.config;
     if (!inputRange || !outputRange) return this.value;
     return this.value.interpolate({
       inputRange,
       outputRange,
-      // The easing of an animation shapes its run already.
+      // The animation's own easing is already applied to its timing.
       easing: interpolation && easing,
     });
   }
@@ -49,7 +49,7 @@ export interface UnidirectionalConfig extends Interpolation {
   useNativeDriver?: boolean;
 }
 
-/** Runs once from 0 to 1, from the beginning at every start. */
+/** Animates from 0 to 1, restarting from 0 on every start. */
 export class UnidirectionalAnimation extends KzAnimation<UnidirectionalConfig> {
   startAnimating(): void {
     this.value.setValue(0);
@@ -72,7 +72,7 @@ export interface BidirectionalConfig extends Omit<Interpolation, 'easing'> {
   useNativeDriver?: boolean;
 }
 
-/** Goes to 1 and back to 0, from wherever it is. */
+/** Animates to 1 or back to 0 from the current value. */
 export class BidirectionalAnimation extends KzAnimation<BidirectionalConfig> {
   startAnimatingIn(): void {
     this.run(1, this.config.inDuration, this.config.inEasing);

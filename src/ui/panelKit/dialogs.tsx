@@ -17,7 +17,7 @@ interface DialogProps {
   children: ReactNode;
 }
 
-/** A question above everything, with its buttons. */
+/** A modal prompt with buttons. */
 function Dialog({ promptText, onPressOutside, children }: DialogProps) {
   return (
     <>
@@ -53,7 +53,7 @@ export interface ConfirmDialogProps {
   cancelButtonTestID?: string;
 }
 
-/** Asks a question to be answered with yes or no. A press outside says no. */
+/** A yes/no dialog. Pressing outside counts as no. */
 export function ConfirmDialog({
   promptText = 'Are you sure?',
   confirmText = 'Yes',
@@ -93,7 +93,7 @@ export interface OkayDialogProps {
   onConfirmCb: () => void;
 }
 
-/** Tells something. A press outside has read it too. */
+/** An informational dialog. Pressing outside also acknowledges it. */
 export function OkayDialog({
   promptText = 'Something Happend',
   confirmText = 'Ok',
@@ -110,7 +110,7 @@ export function OkayDialog({
 }
 
 const styles = StyleSheet.create({
-  // Far larger than any screen, wherever on it the dialog's parent stands.
+  // Oversized to cover the screen wherever the dialog's parent is positioned.
   backdrop: {
     position: 'absolute',
     width: 100000,
@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   promptText: { textAlign: 'center', lineHeight: 20 },
-  // The outer margins of the two buttons reach beyond the dialog, evenly on both sides.
+  // The buttons' outer margins overflow the dialog equally on both sides.
   buttons: { width: Constants.dialogWidth },
   button: {
     width: 160,

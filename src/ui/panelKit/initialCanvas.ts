@@ -2,5 +2,5 @@ import { screen } from '#/platform/screen';
 
 const { width, height } = screen.window();
 
-/** The size of the window at the start. It stands until the first size of the 3D view is known. */
+/** The window size at startup, used until the 3D view is first measured. */
 export const initialCanvas = { width, height };

@@ -1,4 +1,4 @@
-/** A click that no finger and no mouse made: a keyboard, a screen reader or a switch. */
+/** Whether a click came from a keyboard, screen reader or switch rather than a touch or mouse. */
 export function isAssistiveClick({ nativeEvent }: { nativeEvent: object }): boolean {
   return !('detail' in nativeEvent && nativeEvent.detail) && !Object.hasOwn(nativeEvent, 'pointerType');
 }

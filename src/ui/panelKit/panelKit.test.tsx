@@ -63,7 +63,7 @@ describe('a button that may be dragged into the scene', () => {
     expect(rounded).toEqual(told);
   });
 
-  test('a keyboard presses it; the click that follows a finger does not press again', () => {
+  test('can be pressed by keyboard, and ignores the synthetic click after a touch', () => {
     const onPress = vi.fn();
     render(<ButtonWrapper onPress={onPress} />);
     fireEvent.click(screen.getByRole('button'), { detail: 1 });
@@ -73,7 +73,7 @@ describe('a button that may be dragged into the scene', () => {
   });
 });
 
-test('a touch inside a stopping view does not reach the views around it', () => {
+test('a touch inside a view that stops propagation does not reach its ancestors', () => {
   const around = vi.fn();
   const own = vi.fn();
   render(
@@ -94,7 +94,7 @@ test('a touch inside a stopping view does not reach the views around it', () => 
   expect([own, around].map((handler) => handler.mock.calls.length)).toEqual([1, 1]);
 });
 
-test('presets are laid over one another, part by part', () => {
+test('merges presets key by key', () => {
   const preset = { button: [{ width: 1, height: 1 }, [{ height: 2 }]], text: null };
   expect(mergePresets([preset, { button: { width: 3 }, image: { width: 4 } }])).toMatchObject({
     button: { width: 3, height: 2 },
@@ -103,7 +103,7 @@ test('presets are laid over one another, part by part', () => {
   expect(mergePresets(preset)).toBe(preset);
 });
 
-test('the selected look comes last, and a style of its own replaces the box of a text button', () => {
+test('selected styles apply last, and a custom style replaces the box style of a text button', () => {
   const preset = { button: { width: 100 }, buttonSelected: { width: 200 }, text: { fontSize: 20 } };
   const draw = (props: object) => {
     const view = render(
@@ -139,14 +139,14 @@ test('only items have gaps between them', () => {
   expect(StyleSheet.flatten(Spacer.type({ size: 0 }).props.style)).toEqual({ width: 8, height: 8 });
 });
 
-describe('with a clock', () => {
+describe('with fake timers', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     return () => vi.useRealTimers();
   });
   const wait = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
 
-  test('panels know of an open text input, also while the focus moves to the next one', async () => {
+  test('tracks an open text input, including while focus moves to the next one', async () => {
     const log: string[] = [];
     const view = (inputs: string[]) => (
       <MobileFriendlyTextInputTracker>
@@ -181,7 +181,7 @@ describe('with a clock', () => {
     expect(textInputBus.isTextInputOpened()).toBe(false);
   });
 
-  test('a dialog acts once, and a press outside it is its careful answer', async () => {
+  test('a dialog fires once, and a press outside picks the safe option', async () => {
     const answers = vi.fn();
     const dialog = render(
       <ConfirmDialog onConfirmCb={() => answers('yes')} onCancelCb={() => answers('no')} />,
@@ -217,7 +217,7 @@ test.each([
     async () => ({ uri: 'blob:1', width: 1, height: 1 }),
     [['picked', { fileData: 'data:image/jpeg;base64,QUJD', path: null }]],
   ],
-])('a picture that is %s', async (_, pick, told) => {
+])('an image that is %s', async (_, pick, told) => {
   const log: unknown[] = [];
   replace(imagePicker, { pick, readJpeg: async () => 'QUJD' });
   render(

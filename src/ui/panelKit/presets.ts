@@ -1,6 +1,6 @@
 import { type ImageStyle, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 
-/** The look of a button, kept by a panel in a table of its own. The selected parts come on top while selected. */
+/** Button styles, defined by each panel. The selected styles are applied on top while selected. */
 export interface Preset {
   button?: StyleProp<ViewStyle>;
   buttonSelected?: StyleProp<ViewStyle>;
@@ -10,7 +10,7 @@ export interface Preset {
   textSelected?: StyleProp<TextStyle>;
 }
 
-/** Lays presets over one another, part by part: a later one wins where both set a property. */
+/** Merges presets key by key. Later presets win on conflicts. */
 export function mergePresets<Given>(presets: Given): Given extends readonly unknown[] ? Preset : Given;
 export function mergePresets(presets: unknown): unknown {
   if (!Array.isArray(presets)) return presets;

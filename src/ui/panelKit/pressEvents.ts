@@ -1,11 +1,13 @@
-/** A press on a surface of the caller's, in practice the 3D view: -1 to 1 from left to right and from bottom to top. */
+/**
+ * A press in the normalized coordinates of a surface, usually the 3D view: -1 to 1, left to right and bottom to top.
+ */
 export interface PressReleaseEvent {
   getNormalizedX(width: number): number;
   getNormalizedY(height: number): number;
 }
 
 export interface PressMoveEvent extends PressReleaseEvent {
-  /** How far the finger went since the last event, on the same scale. */
+  /** Movement since the last event, in the same units. */
   getNormalizedDeltaX(width: number): number;
   getNormalizedDeltaY(height: number): number;
 }

@@ -7,10 +7,7 @@ interface Event {
 
 const stop = (event: Event) => event.stopPropagation();
 
-/**
- * In a browser, the gestures of all views are followed from the document, which must go on hearing of them:
- * only the views on the way there are passed over.
- */
+/** On web, gestures are tracked on the document, so events must still reach it. Only ancestor views are skipped. */
 const stopAtViews = (event: Event) => {
   event.isPropagationStopped = () => true;
 };
@@ -22,7 +19,7 @@ const OTHERS = ['onClick', 'onDoubleClick', 'onKeyDown', 'onKeyPress', 'onKeyUp'
 const handlers = (names: string[], handler: (event: Event) => void) =>
   Object.fromEntries(names.map((name) => [name, handler]));
 
-/** Handlers that keep every event of a panel from the 3D view beneath it. */
+/** Handlers that stop panel events from reaching the 3D view below. */
 export const STOP_PROPAGATION =
   Platform.OS === 'web'
     ? { ...handlers([...TOUCHES, ...MOUSE], stopAtViews), ...handlers(OTHERS, stop) }

@@ -3,12 +3,12 @@ import { asyncSetTimeout, UI_DEBOUNCE_TIME_MS } from './timing';
 type Listener = () => void;
 
 /**
- * Tells the panels whether a text input is open, and with it the on-screen keyboard.
- * The show event waits longer than the hide event: when the focus moves between inputs, the input stays open.
+ * Notifies panels when a text input, and so the on-screen keyboard, opens or closes. The show event is delayed longer
+ * than the hide event, so the state stays open when focus moves between inputs.
  */
 class TextInputBus {
   private opened = false;
-  // The first listener of each event keeps the state, so that all others find it up to date.
+  // The first listener of each event updates the state, so later listeners see the current value.
   private readonly shown = new Set<Listener>([() => this.set(true)]);
   private readonly hidden = new Set<Listener>([() => this.set(false)]);
 

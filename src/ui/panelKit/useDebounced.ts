@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** Calls the newest function once, after the last trigger of a burst, with the arguments of that trigger. */
+/** Trailing-edge debounce. Calls the latest function with the arguments of the last call. */
 export function useDebounced<Arguments extends unknown[]>(
   call: ((...args: Arguments) => void) | null | undefined,
   wait_ms: number,

@@ -11,11 +11,11 @@ export interface RichTextInputProps
     > {
   style?: RichTextInputStyle;
   setRef?: (field: TextInput | null) => void;
-  /** Takes the focus as soon as the field is there. */
+  /** Focuses the input on mount. */
   continueFocus?: boolean;
 }
 
-/** The field of a text with mentions and hashtags. It takes all that the controller hands out. */
+/** A text input with mentions and hashtags. Accepts all props provided by the controller. */
 export function RichTextInput({
   style = {},
   maxLength = 300,
@@ -23,7 +23,7 @@ export function RichTextInput({
   multiline = false,
   continueFocus = false,
   autoCorrect = true,
-  // These are for the list of suggestions.
+  // These props are for the suggestion list.
   suggestions: _suggestions,
   suggestionType: _suggestionType,
   onSuggestionSelected: _onSuggestionSelected,
@@ -65,7 +65,7 @@ const styles = StyleSheet.create({
     fontSize: 14,
     color: Colors.Black,
     lineHeight: 20,
-    // As high as a fingertip, with one line.
+    // One line meets the minimum touch target height.
     paddingVertical: 12,
     paddingHorizontal: 0,
     textAlignVertical: 'top',

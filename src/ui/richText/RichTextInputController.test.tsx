@@ -8,7 +8,7 @@ import { RichTextInputController } from './RichTextInputController';
 import { RichTextSuggestions } from './RichTextSuggestions';
 import { RichTextView } from './RichTextView';
 
-test('a name is suggested while it is typed, and put in when it is picked', async () => {
+test('suggests a name while typing, and inserts it when picked', async () => {
   const { client, requests } = serve(() => ({
     userSearch: listOf('User', [{ ...createDummyUser('1'), username: 'user1' }]),
   }));
@@ -41,7 +41,7 @@ test('a name is suggested while it is typed, and put in when it is picked', asyn
   expect(onChangeText.mock.calls).toEqual([['hi @us'], ['hi @user1 '], ['']]);
 });
 
-test('people and tags in a text can be tapped, under their own names', () => {
+test('mentions and hashtags are tappable, and use their canonical names', () => {
   const goToUserProfile = vi.fn();
   const goToHashTagSpaceFeed = vi.fn();
   render(

@@ -5,10 +5,10 @@ import { findWord, insertName, startWriting, type Writing } from './completion';
 import type { Forwarded, RichTextFields, Suggestion } from './fields';
 
 export interface RichTextInputControllerProps extends Forwarded {
-  /** The text at the start. From then on the controller owns it. */
+  /** Initial text. The controller owns the value afterwards. */
   value?: string;
   enableHashTags?: boolean;
-  /** The text goes when this turns from true to false. */
+  /** The text is cleared when this changes from true to false. */
   editing?: boolean;
   onChangeText?: (text: string) => void;
   children: (fields: RichTextFields) => ReactNode;
@@ -16,7 +16,7 @@ export interface RichTextInputControllerProps extends Forwarded {
 
 const SUGGESTIONS = 20;
 
-/** Owns a text that is being written, and suggests names for the "@" or "#" word at the caret. */
+/** Manages the text being edited, and suggests names for the "@" or "#" word at the caret. */
 export function RichTextInputController({
   value = '',
   enableHashTags = false,

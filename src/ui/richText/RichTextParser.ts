@@ -23,7 +23,7 @@ const WORDS: Level[] = [
 ];
 const WORDS_AND_LINKS: Level[] = [...WORDS, ['link', new RegExp(LINK, 'gi')]];
 
-/** Splits a text into its mentions, hashtags, links and what stands between them. */
+/** Tokenizes a string into mentions, hashtags, links and plain text. */
 export class RichTextParser {
   private readonly levels: Level[];
 
@@ -37,7 +37,7 @@ export class RichTextParser {
     return tokens;
   }
 
-  /** What lies between the words of one kind is searched for the next kind. */
+  /** Text between matches of one kind is searched for the next kind. */
   private parse(text: string, depth: number, tokens: RichTextToken[]): void {
     const level = this.levels[depth];
     if (!level) {

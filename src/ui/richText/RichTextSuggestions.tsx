@@ -9,7 +9,7 @@ import { SIGILS, type SuggestionType } from './completion';
 import type { RichTextFields, Suggestion } from './fields';
 
 export interface RichTextSuggestionsProps extends Partial<RichTextFields> {
-  /** Stands in the flow, below the field, in place of floating above it. */
+  /** Renders inline below the input instead of floating above it. */
   suggestionsBelow?: boolean;
 }
 
@@ -57,7 +57,7 @@ function Row({
   );
 }
 
-/** The users or tags that the word at the caret may mean. */
+/** User or hashtag suggestions for the word at the caret. */
 export function RichTextSuggestions({
   style = {},
   suggestionType = 'MENTION',

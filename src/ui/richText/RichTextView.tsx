@@ -8,11 +8,11 @@ import { RichTextParser, type RichTextToken } from './RichTextParser';
 export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight' | 'color'> {
   style?: StyleProp<TextStyle>;
   selectable?: boolean;
-  /** At most 200 high, and scrolls within. */
+  /** Limits the height to 200 and scrolls the overflow. */
   scrollable?: boolean;
   parseLinks?: boolean;
   mentionColor?: string;
-  /** The users whom the text may name. */
+  /** Users that the text may mention. */
   mentions?: readonly { user: Pick<Mention['user'], 'id' | 'username'> }[] | null;
   goToUserProfile?: (userID: string) => void;
   goToHashTagSpaceFeed?: (tag: string) => void;
@@ -23,7 +23,7 @@ export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight'
 
 const NOBODY: NonNullable<RichTextViewProps['mentions']> = [];
 
-/** Shows a text in which users and tags can be tapped. */
+/** Renders text with tappable mentions and hashtags. */
 export function RichTextView({
   size,
   lineHeight,

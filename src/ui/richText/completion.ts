@@ -5,14 +5,14 @@ export interface Selection {
   end: number;
 }
 
-/** A text that is being written, and the word in it that suggestions are looked up for. */
+/** The text being edited and the word being autocompleted. */
 export interface Writing {
   text: string;
   selection: Selection;
-  /** At most one of the two is not empty. */
+  /** At most one of the two is non-empty. */
   userSearchText: string;
   hashSearchText: string;
-  /** Where the word begins with its "@" or "#"; -1 without one. */
+  /** Index of the word's "@" or "#", or -1 if there is none. */
   searchTextIndex: number;
   suggestionType: SuggestionType;
 }
@@ -36,8 +36,8 @@ const isWordCharacter = (code: number) =>
   code === 45; // -
 
 /**
- * Where the word with this sigil begins that holds the whole selection, or -1. A caret right after its last
- * character counts. Looks only around the caret, however long the text is.
+ * Returns the start index of the word with this sigil that contains the selection, or -1. A caret right after the
+ * word counts. Scans only around the caret, regardless of text length.
  */
 function wordAt(text: string, sigil: string, { start, end }: Selection): number {
   let before = start;
@@ -55,7 +55,7 @@ function wordEnd(text: string, index: number): number {
   return end;
 }
 
-/** Finds the word to complete after the text or the selection has changed. A mention goes before a hashtag. */
+/** Finds the word to complete after a text or selection change. Mentions take precedence over hashtags. */
 export function findWord(writing: Writing, enableHashTags: boolean): Writing {
   const { text, selection } = writing;
   for (const suggestionType of enableHashTags ? (['MENTION', 'HASHTAG'] as const) : (['MENTION'] as const)) {
@@ -81,7 +81,7 @@ export function findWord(writing: Writing, enableHashTags: boolean): Writing {
   };
 }
 
-/** Puts a name in the place of the word, or changes nothing where the text would become too long. */
+/** Replaces the word with a name. No-op if the result would exceed `maxLength`. */
 export function insertName(writing: Writing, name: string, maxLength?: number): Writing {
   const { text, suggestionType, searchTextIndex, userSearchText, hashSearchText } = writing;
   if (searchTextIndex < 0) return writing;
@@ -93,7 +93,7 @@ export function insertName(writing: Writing, name: string, maxLength?: number): 
   return {
     ...writing,
     text: next,
-    // Fields put the caret there when they get a new text.
+    // Inputs move the caret to the end when their value is replaced.
     selection: { start: next.length, end: next.length },
     userSearchText: '',
     hashSearchText: '',

@@ -18,7 +18,7 @@ export interface RichTextInputStyle {
 
 export type Suggestion = User | TagWithPreview;
 
-/** What goes to the field as it is. */
+/** Props forwarded to the input unchanged. */
 export type Forwarded = Pick<
   TextInputProps,
   | 'placeholder'

@@ -15,7 +15,7 @@ test.each<[text: string, parseLinks: boolean, tokens: string[]]>([
   ['http://wwwx.io example.com', true, ['t:http://wwwx.io example.com']],
   ['www.place.org/a#b', true, ['t:', 'l:www.place.org/a', 'h:#b']],
   ['', true, []],
-])('%j (links: %s) is split into all its parts', (text, parseLinks, tokens) => {
+])('tokenizes %j (links: %s)', (text, parseLinks, tokens) => {
   const parsed = new RichTextParser(parseLinks).parseText(text);
   expect(parsed.map((token) => token.text).join('')).toBe(text);
   expect(parsed).toEqual(
@@ -23,7 +23,7 @@ test.each<[text: string, parseLinks: boolean, tokens: string[]]>([
   );
 });
 
-/** A text with its selection between bars: one bar is a caret. */
+/** Parses a string whose selection is marked by bars. A single bar is a caret. */
 function write(marked: string, enableHashTags = true) {
   const [before = '', selected = '', after] = marked.split('|');
   const text = after === undefined ? before + selected : before + selected + after;
@@ -53,7 +53,7 @@ describe('the word at the caret', () => {
     if (word) expect(text.startsWith(word, searchTextIndex)).toBe(true);
   });
 
-  test('is a tag only where tags are on', () => {
+  test('is a hashtag only when hashtags are enabled', () => {
     expect(write('see #pa|', false).hashSearchText).toBe('');
   });
 });

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 
 const WHILE_MS = 500;
 
-/** Most waits are over sooner, and then nobody should see that there was one. */
+/** Renders its children after a delay, so short waits do not flash a loading state. */
 export function Delayed({ children }: { children: ReactNode }) {
   const [isOver, setOver] = useState(false);
   useEffect(() => {

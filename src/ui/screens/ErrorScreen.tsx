@@ -17,7 +17,7 @@ interface Props {
   buttons?: readonly Button[];
 }
 
-/** Says what keeps the app from going on, and what a user can do about it. */
+/** Shows a blocking error and the actions the user can take. */
 export function ErrorScreen({ title, subTitle, buttons = [] }: Props) {
   return (
     <BrandBackground>

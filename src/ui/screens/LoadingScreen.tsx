@@ -2,7 +2,7 @@ import { ActivityIndicator } from 'react-native';
 import { BrandBackground } from '#/ui/appKit/BrandBackground';
 import { Colors } from '#/ui/appKit/Colors';
 
-/** Stands for the whole app while it is not ready. */
+/** Full-screen placeholder shown until the app is ready. */
 export function LoadingScreen() {
   return (
     <BrandBackground>

@@ -23,7 +23,7 @@ export function Logo({ size, color = 'white' }: Props) {
   );
 }
 
-/** The mark with the name beside it. The size is that of the mark. */
+/** The logo mark and name. `size` is the size of the mark. */
 export function FullLogo({ size, color = 'white' }: Props) {
   return (
     <View style={styles.row}>

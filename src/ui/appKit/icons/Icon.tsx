@@ -8,7 +8,7 @@ export interface IconProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A pictogram by its name. */
+/** Renders an icon by name. */
 export function Icon({ name, size, color, style }: IconProps) {
   if (!Object.hasOwn(Icons, name)) throw new Error(`No such icon! ${name}`);
   const Drawing = Icons[name];

@@ -9,10 +9,10 @@ export interface IconDrawingProps {
   color: string;
 }
 
-/** In a browser an icon would otherwise lie under the ground that fills its button. */
+/** On web, the icon would otherwise render below its button's background. */
 const ABOVE_GROUND = { position: 'relative' } as const;
 
-/** The pen draws 2 of the grid's 24 units; on small icons more, so that their lines do not fade. */
+/** Stroke width: 2 of the 24 grid units, thicker on small icons to keep them legible. */
 const pen = (size: number) => Math.min(3.2, Math.max(2, 36 / size));
 
 const component =
@@ -34,7 +34,7 @@ const component =
     </Svg>
   );
 
-/** The drawing of each icon as a component. */
+/** One component per icon. */
 export const Icons = Object.fromEntries(
   Object.entries(drawings).map(([name, drawing]) => [name, component(drawing)]),
 ) as Record<IconName, ReturnType<typeof component>>;

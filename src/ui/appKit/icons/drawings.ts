@@ -1,8 +1,8 @@
-/** On a grid of 24 by 24. */
+/** Icon paths on a 24x24 grid. */
 export interface Drawing {
-  /** Drawn with the pen. */
+  /** Stroked path. */
   line?: string;
-  /** Filled, and drawn round with the pen. */
+  /** Filled and stroked path. */
   solid?: string;
 }
 
@@ -12,7 +12,7 @@ const circle = (x: number, y: number, r: number) =>
 const box = (x: number, y: number, w: number, h: number, r: number) =>
   `M${x + r} ${y}h${w - 2 * r}a${r} ${r} 0 0 1 ${r} ${r}v${h - 2 * r}a${r} ${r} 0 0 1 ${-r} ${r}h${2 * r - w}a${r} ${r} 0 0 1 ${-r} ${-r}v${2 * r - h}a${r} ${r} 0 0 1 ${r} ${-r}z`;
 
-/** A point of the pen, a little larger than the pen itself. */
+/** A dot slightly larger than the stroke width. */
 const dot = (x: number, y: number) => circle(x, y, 0.4);
 
 const ROUND = circle(12, 12, 9);
@@ -24,7 +24,7 @@ const SHEET = 'M14 20.5H6.5a3 3 0 0 1-3-3v-11a3 3 0 0 1 3-3h11a3 3 0 0 1 3 3V14z
 const FOLD = 'M14 20.5V17a3 3 0 0 1 3-3h3.5';
 const GEAR = gear(8, 9.4, 7);
 
-/** A wheel with teeth, between two radii. */
+/** A gear outline between two radii. */
 function gear(teeth: number, outer: number, inner: number): string {
   const points: string[] = [];
   const step = (2 * Math.PI) / teeth;
@@ -42,7 +42,7 @@ function gear(teeth: number, outer: number, inner: number): string {
   return `M${points.join('L')}z`;
 }
 
-/** Every icon by its name. */
+/** Icon paths by name. */
 export const drawings = {
   'add-new': { line: `${ROUND}M12 8v8M8 12h8` },
   add: { line: 'M12 4v16M4 12h16' },
