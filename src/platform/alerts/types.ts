@@ -6,6 +6,6 @@ export interface AlertButton {
 }
 
 export interface Alerts {
-  /** Shows a question over the whole app. Without buttons there is one that says "OK". */
+  /** Shows a modal alert. Defaults to a single "OK" button. */
   show(title: string, text?: string, buttons?: AlertButton[]): void;
 }

@@ -1,7 +1,7 @@
 import { AppState as Native } from 'react-native';
 import type { AppState, AppStates } from './types';
 
-/** The system has further names for states on the way to one of the three. */
+/** Maps transitional system states to one of the three app states. */
 const known = (state: string): AppState =>
   state === 'active' || state === 'background' ? state : 'inactive';
 

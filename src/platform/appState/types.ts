@@ -2,6 +2,6 @@ export type AppState = 'active' | 'inactive' | 'background';
 
 export interface AppStates {
   current(): AppState;
-  /** Calls the listener at each change; the result ends it. */
+  /** Subscribes to state changes. Returns an unsubscribe function. */
   onChange(listener: (state: AppState) => void): () => void;
 }

@@ -1,10 +1,10 @@
 import { FORWARDED, QUIET, WRAPPED } from './operations';
 import type { ArEmitter, ArModule } from './types';
 
-/** What can be asked all the same: nothing is drawn. */
+/** Operations that are no-ops without AR. */
 const quiet = new Set<string>(QUIET);
 
-/** Stands in where a device has no AR: everything that needs the camera fails, for the reason given. */
+/** Fallback for devices without AR: camera operations fail with the given reason. */
 export function absentModule(reason: string, emit: ArEmitter['emit']): ArModule {
   const fail = async () => {
     throw new Error(reason);

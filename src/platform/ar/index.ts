@@ -22,7 +22,7 @@ function getEmitter(): ArEmitter {
 
 export const OxlView: View = makeOxlView(OXLBridge, getEmitter, native !== undefined);
 
-/** On a phone one is at the place itself. */
+/** No-op on native: the user is physically at the location. */
 export async function visitPlace(_findMesh: () => Promise<string | undefined>): Promise<void> {}
 
 /** On a phone only the hand that holds it moves the camera. */

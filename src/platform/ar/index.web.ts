@@ -19,7 +19,7 @@ export const OXLBridge = {
         withAr((ar) => (ar[name as keyof ViewOperations] as Operation).apply(ar, values)),
     ]),
   ),
-  // A browser has no address for push messages of its own; the service knows the device by this one.
+  // Browsers have no push token; the service identifies the device by this id.
   requestToken: async () => `web-${await device.id()}`,
   rejectNativePromise: async () => {
     throw new Error('The AR module refused, as it was asked to.');
@@ -31,7 +31,7 @@ export const OXLBridge = {
 
 export const OxlView: View = makeOxlView(OXLBridge, () => emitter, true);
 
-/** Goes to the place whose mesh stands at the address that is found: the camera then walks about there. */
+/** Loads the place at the resolved mesh URL for the simulated camera. */
 export async function visitPlace(findMesh: () => Promise<string | undefined>): Promise<void> {
   const address = await findMesh();
   if (address) await withAr((ar) => ar.visit(address));

@@ -6,7 +6,7 @@ import { makeEmitter } from './emitter';
 import { makeOxlView } from './makeOxlView';
 import type { ArModule } from './types';
 
-test('asks the module in pixels of the window, and stays silent when there is no answer', async () => {
+test('queries the module in window pixels and skips the callback on failure', async () => {
   replace(screen, { window: () => ({ width: 400, height: 800, fontScale: 1 }) });
   const worldcast = vi.fn(async (x: number) => {
     if (x < 0) throw new Error('outside');

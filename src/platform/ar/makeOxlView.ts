@@ -5,7 +5,7 @@ import { type ArEmitter, type ArModule, type OxlView, SUBSCRIPTIONS } from './ty
 type Forwarded = Pick<OxlView, (typeof FORWARDED)[number]>;
 type Subscribing = Pick<OxlView, keyof typeof SUBSCRIPTIONS>;
 
-/** A request that fails has no answer: its callback is never called. */
+/** A failed request never calls its callback. */
 const noAnswer = (error: unknown) => console.warn('The AR module gave no answer', error);
 
 export function makeOxlView(module: ArModule, getEmitter: () => ArEmitter, isAvailable: boolean): OxlView {

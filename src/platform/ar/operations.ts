@@ -19,7 +19,7 @@ export const QUIET = [
   'setMinFeaturePointAccumulationDistance',
 ] as const;
 
-/** All that its wrapper hands on as they are. */
+/** Operations that the wrapper forwards unchanged. */
 export const FORWARDED = [
   ...QUIET,
   'startARWithConfiguration',
@@ -35,7 +35,7 @@ export const FORWARDED = [
   'requestToken',
 ] as const;
 
-/** Those that the wrapper gives a form of its own. */
+/** Operations that the wrapper adapts. */
 export const WRAPPED = [
   'worldcast',
   'takeSnapshot',

@@ -5,7 +5,7 @@ export interface Subscription {
 /** A column-major 4 by 4 matrix as its 16 numbers. */
 export type MatrixNumbers = ArrayLike<number>;
 
-/** One picture of the AR camera. The module reuses the record: whoever keeps one copies it. */
+/** One AR camera frame. The object is reused: copy it to keep it. */
 export interface CameraFrame {
   /** Camera space to the local coordinate system of the AR session. */
   worldTransform: MatrixNumbers;
@@ -39,7 +39,7 @@ export interface TrackingResult {
   transform: number[];
 }
 
-/** How well the device knows where it is, and what keeps it from knowing better. */
+/** Tracking quality and the reason it is limited. */
 export interface Tracking {
   state: 'normal' | 'limited';
   reason: 'none' | 'initializing' | 'excessiveMotion' | 'insufficientFeatures';
@@ -97,14 +97,14 @@ interface Shared {
   deleteScene(room: string): void;
   hideScene(room: string): void;
   showScene(room: string): void;
-  /** Takes a frame's changes; settles once they are applied. An empty text stands for no change. */
+  /** Applies a frame's changes. An empty string means no change. */
   updateView(room: string, materials: string, scene: string): Answer;
   updateCachesWithChanges(levels: Record<string, CacheLevel>): Answer;
   prepopulateGLTFRecord(uri: string): Answer;
   clearViewCaches(): Answer;
   simulateMemoryWarning(): Answer;
 
-  /** Tells by "DID_FAIL_WITH_ERROR" when the user or the device refuses the camera. */
+  /** Emits "DID_FAIL_WITH_ERROR" when camera access is denied. */
   startARWithConfiguration(configuration?: ArConfiguration): void;
   stopAR(): void;
   setARConfiguration(configuration: ArConfiguration): void;
@@ -124,14 +124,14 @@ interface Shared {
 
   setAmbientLightEstimation(on: boolean): void;
   setBloom(amount: number): void;
-  /** 0: the camera's picture as it is; 1: without colour. */
+  /** 0: original camera image; 1: grayscale. */
   setGrayscale(amount: number): void;
-  /** 0: the camera's picture as it is; 1: black. */
+  /** 0: original camera image; 1: black. */
   setDarkness(amount: number): void;
   /** In metres: feature points nearer to one another count as one. */
   setMinFeaturePointAccumulationDistance(distance: number): void;
 
-  /** The address of this device for push messages. */
+  /** The device's push token. */
   requestToken(): Answer<string>;
 }
 
@@ -139,9 +139,9 @@ interface Shared {
 export interface ArModule extends Shared {
   /** The point is in pixels of the app's window. The nearest hit comes first. */
   worldcast(x: number, y: number, flags: number): Answer<WorldHit[]>;
-  /** The path of a picture of the AR view. */
+  /** Resolves to the path of a screenshot of the AR view. */
   takeSnapshot(): Answer<string>;
-  /** How much the device can paint: 0, 1 or 2. */
+  /** GPU tier: 0, 1 or 2. */
   getFillRateClass(): Answer<number>;
   /** In metres. */
   getFeaturePointProximityThreshold(): Answer<number>;
@@ -176,7 +176,7 @@ type Subscriptions = {
   ) => Subscription;
 };
 
-/** The app's way to the AR module: one object for the whole run. */
+/** Singleton wrapper around the AR module. */
 export interface OxlView extends Shared, Subscriptions {
   /** False where the device has no AR module: then nothing is drawn, and what needs the camera fails. */
   readonly isAvailable: boolean;
@@ -187,7 +187,7 @@ export interface OxlView extends Shared, Subscriptions {
   };
   /** The point is in normalized device coordinates; without an answer the callback is never called. */
   worldcast(point: { x: number; y: number }, flags: number, callback: (hits: WorldHit[]) => void): void;
-  /** "file://" and the path of a picture of the AR view. */
+  /** Resolves to the "file://" URL of a screenshot of the AR view. */
   takeSnapshot(): Promise<string>;
   getFillRateClass(callback: (fillRateClass: number) => void): void;
   getFeaturePointProximityThreshold(callback: (distance: number) => void): void;

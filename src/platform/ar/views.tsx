@@ -4,7 +4,7 @@ import { requireNativeComponent, UIManager, View, type ViewProps } from 'react-n
 const nativeView = (name: string): ComponentType<ViewProps> =>
   UIManager.hasViewManagerConfig(name) ? requireNativeComponent<ViewProps>(name) : View;
 
-/** The picture of the running AR camera with the scenes over it. */
+/** The AR camera feed with the scenes rendered over it. */
 export const OXLARView = nativeView('OXLARView');
 
 /** The scenes by themselves. */

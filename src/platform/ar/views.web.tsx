@@ -21,7 +21,7 @@ function ArView({ withCamera, style, ...rest }: ViewProps & { withCamera: boolea
 
 const styles = StyleSheet.create({ view: { backgroundColor: '#101014', overflow: 'hidden' } });
 
-/** The picture of the running AR camera with the scenes over it. */
+/** The AR camera feed with the scenes rendered over it. */
 export function OXLARView(props: ViewProps) {
   return <ArView {...props} withCamera />;
 }

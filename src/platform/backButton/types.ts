@@ -1,5 +1,5 @@
 export interface BackButton {
-  /** The listener added last is asked first; one that answers true has handled the press. */
+  /** Listeners run newest first; returning true marks the press as handled. */
   onPress(listener: () => boolean): () => void;
   leaveApp(): void;
 }

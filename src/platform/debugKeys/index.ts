@@ -1,4 +1,4 @@
 import type { DebugKeys } from './types';
 
-/** Phones have fingers. */
+/** No keyboard shortcut on native. */
 export const debugKeys: DebugKeys = { onPress: () => () => {} };

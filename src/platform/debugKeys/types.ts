@@ -1,4 +1,4 @@
-/** What opens the debug overlay where nobody can put three fingers on the screen. */
+/** Keyboard shortcut for the debug overlay on devices without touch. */
 export interface DebugKeys {
   onPress(listener: () => void): () => void;
 }

@@ -1,6 +1,6 @@
 type Listener<Payload> = (payload: Payload) => void;
 
-/** Calls the listeners of an event by its name, in the order in which they came. */
+/** Typed event emitter. Calls listeners in registration order. */
 export class Emitter<Events extends object> {
   private readonly listeners = new Map<keyof Events, readonly Listener<never>[]>();
 

@@ -54,7 +54,7 @@ async function put(path: string, content: string | Uint8Array | Blob, keep: bool
   await tx.done;
 }
 
-/** Addresses that were handed out, so that one file has one. */
+/** Caches one object URL per file. */
 const urls = new Map<string, string>();
 
 export const files: Files = {
@@ -117,7 +117,7 @@ export const files: Files = {
     const content = await read(path);
     signal?.throwIfAborted();
     await new Promise<void>((resolve, reject) => {
-      // The browser's newer way to send tells nothing of how far it is.
+      // `fetch` does not report upload progress.
       const request = new XMLHttpRequest();
       request.open('PUT', url);
       for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);

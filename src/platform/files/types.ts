@@ -21,9 +21,9 @@ export interface Files {
   write(path: string, content: string | Uint8Array | Blob): Promise<void>;
   /** Adds to the end of a file, at the cost of what is added. */
   append(path: string, content: string | Uint8Array | Blob): Promise<void>;
-  /** Fetches an address into a file. An answer outside 200 to 299 is a failure and leaves no file. */
+  /** Downloads a URL to a file. A non-2xx response rejects and leaves no file. */
   download(url: string, to: string): Promise<void>;
-  /** Sends a file as it is, with PUT. An answer outside 200 to 299 is a failure. Tells which fraction has gone. */
+  /** Uploads a file with PUT and reports progress as a fraction. Rejects on a non-2xx response. */
   upload(
     path: string,
     url: string,
@@ -31,7 +31,7 @@ export interface Files {
     onProgress: (fraction: number) => void,
     signal?: AbortSignal,
   ): Promise<void>;
-  /** An address of the file that an image, a video or a request can load. */
+  /** A URL for the file that an image, video or request can load. */
   url(path: string): Promise<string>;
   /** Bytes that can still be written. */
   freeSpace(): Promise<number>;

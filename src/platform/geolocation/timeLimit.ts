@@ -1,6 +1,6 @@
 const LIMIT_MS = 4000;
 
-/** Fails when the answer does not come soon: a device indoors may look for satellites for minutes. */
+/** Rejects after a timeout: a GPS fix can take minutes indoors. */
 export async function inTime<T>(answer: Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const limit = new Promise<never>((_, reject) => {

@@ -91,7 +91,7 @@ export const google: Google = {
   async revoke() {
     const kept = await tokens.read();
     await tokens.remove();
-    // Nobody waits for the network to leave. Without one the tokens run out by themselves.
+    // Sign-out does not wait for revocation. Offline, the tokens simply expire.
     if (kept) send('revoke', kept.refresh).catch(() => {});
   },
 };

@@ -1,10 +1,7 @@
 import type { ColorValue } from 'react-native';
 import type { Point } from './types';
 
-/**
- * The colours along a way through a box, as a browser's style. A browser counts from where the way enters the
- * box to where it leaves it, so two points inside it become parts of that way.
- */
+/** Builds a CSS gradient. CSS gradient lines span the whole box, so the start and end points become stop offsets. */
 export function cssGradient(
   colors: readonly ColorValue[],
   locations: readonly number[] | undefined,

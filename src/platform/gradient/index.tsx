@@ -6,7 +6,7 @@ import type { LinearGradientProps } from './types';
 const TOP = { x: 0.5, y: 0 };
 const BOTTOM = { x: 0.5, y: 1 };
 
-/** A view that is filled with colours running into each other. */
+/** A view filled with a linear gradient. */
 export function LinearGradient({ angle, start = TOP, end = BOTTOM, ...rest }: LinearGradientProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
   if (angle === undefined) return <Native {...rest} start={start} end={end} />;

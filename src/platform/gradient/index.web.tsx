@@ -6,7 +6,7 @@ import type { LinearGradientProps } from './types';
 const TOP = { x: 0.5, y: 0 };
 const BOTTOM = { x: 0.5, y: 1 };
 
-/** A view that is filled with colours running into each other. */
+/** A view filled with a linear gradient. */
 export function LinearGradient({
   colors,
   locations,

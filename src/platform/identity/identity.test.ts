@@ -41,7 +41,7 @@ function letTimePass(seconds: number): void {
   serviceTime += seconds;
 }
 
-test('a token serves for as long as the service says, then one request renews it for everybody', async () => {
+test('a token is reused until it expires, then concurrent callers share one refresh', async () => {
   const first = await identity.token();
   expect(first).toBe(tokenAt(serviceTime));
   expect(await identity.current()).toEqual({
@@ -54,7 +54,7 @@ test('a token serves for as long as the service says, then one request renews it
   expect(refreshes).toBe(1);
 });
 
-test('without a network the person stays signed in; refused, they are not', async () => {
+test('the user stays signed in when offline and is signed out when the refresh is rejected', async () => {
   letTimePass(HOUR_S);
   answer = () => {
     throw new TypeError('Failed to fetch');
@@ -67,7 +67,7 @@ test('without a network the person stays signed in; refused, they are not', asyn
   expect(await identity.current()).toBeUndefined();
 });
 
-test('a token that is renewed while the person signs out does not come back', async () => {
+test('a token refreshed during sign-out is discarded', async () => {
   letTimePass(HOUR_S);
   const renewed = identity.token();
   await identity.signOut();

@@ -143,7 +143,7 @@ export const identity: Identity = {
   async signOut() {
     const kept = await tokens.read();
     await Promise.all([tokens.remove(), challenge.remove()]);
-    // Nobody waits for the network to leave. Without one the tokens run out by themselves.
+    // Sign-out does not wait for revocation. Offline, the tokens simply expire.
     if (kept) call('RevokeToken', { Token: kept.refresh }).catch(() => {});
   },
 };

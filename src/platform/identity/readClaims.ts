@@ -1,4 +1,4 @@
-/** What a signed token says. Whether that is true is for the service to check. */
+/** Decodes a token's claims without verifying the signature. */
 export function readClaims(token: string): Record<string, unknown> {
   const bytes = atob((token.split('.')[1] ?? '').replaceAll('-', '+').replaceAll('_', '/'));
   const escaped = Array.from(bytes, (byte) => `%${byte.charCodeAt(0).toString(16).padStart(2, '0')}`);

@@ -5,7 +5,7 @@ export interface Picture {
   height: number;
 }
 
-/** Each way to a picture gives nothing when the user changes their mind, and fails when the device refuses. */
+/** Each method resolves to undefined on cancel and rejects when access is denied. */
 export interface ImagePicker {
   takePhoto(camera?: 'front' | 'back'): Promise<Picture | undefined>;
   choosePhoto(): Promise<Picture | undefined>;

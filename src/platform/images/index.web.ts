@@ -5,7 +5,7 @@ const FILE = 'file://';
 
 async function load(uri: string): Promise<HTMLImageElement> {
   const image = new Image();
-  // A picture of another address can be read only when that address agrees.
+  // Reading a cross-origin image requires CORS.
   image.crossOrigin = 'anonymous';
   image.src = uri.startsWith(FILE) ? await files.url(uri.slice(FILE.length)) : uri;
   try {

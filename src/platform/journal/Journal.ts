@@ -1,4 +1,4 @@
-/** Keeps the latest entries of something that never ends, for a user to look at. */
+/** Ring buffer of the latest log entries. */
 export class Journal<Entry> {
   private readonly kept: Entry[] = [];
   /** Where the next entry goes: to the end, then to the place of the oldest. */

@@ -7,7 +7,7 @@ export interface KeyboardShown {
 
 /** The on-screen keyboard. */
 export interface Keyboard {
-  /** Calls the listener when the keyboard has come up or changed its height; the result ends it. */
+  /** Subscribes to the keyboard showing or changing height. Returns an unsubscribe function. */
   onShow(listener: (event: KeyboardShown) => void): () => void;
   onHide(listener: () => void): () => void;
   /** Takes the focus from the text field that has it, and the keyboard goes. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { WaitingLinks } from './WaitingLinks';
 
-test('links wait until somebody follows them, the newest last, and each is followed once', () => {
+test('links are queued until there is a subscriber, newest last, and delivered once', () => {
   const links = new WaitingLinks();
   const followed: string[] = [];
   const follow = () => links.follow((url) => followed.push(url));

@@ -1,6 +1,6 @@
 type Follower = (url: string) => void;
 
-/** Hands links to whoever can follow them. Until somebody can, they wait: a user may have to sign in first. */
+/** Queues links until there is a subscriber: the user may have to sign in first. */
 export class WaitingLinks {
   private readonly waiting = new Set<string>();
   private follower: Follower | undefined;
@@ -15,7 +15,7 @@ export class WaitingLinks {
     this.waiting.add(url);
   }
 
-  /** The links that wait come first. The result ends it. */
+  /** Delivers queued links first. Returns an unsubscribe function. */
   follow(follower: Follower): () => void {
     this.follower = follower;
     const urls = [...this.waiting];

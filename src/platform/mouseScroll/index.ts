@@ -1,4 +1,4 @@
 import type { MouseScroll } from './types';
 
-// Fingers need no help.
+// No-op on touch devices.
 export const mouseScroll: MouseScroll = { follow: () => () => {} };

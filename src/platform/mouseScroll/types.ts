@@ -1,7 +1,4 @@
 export interface MouseScroll {
-  /**
-   * Lets a mouse move a row that scrolls sideways, by drags and by its wheel, as a finger would. Takes what
-   * `getScrollableNode` of a list gives; the result ends it.
-   */
+  /** Adds mouse drag and wheel scrolling to a horizontal list's `getScrollableNode`. Returns a cleanup function. */
   follow(scroller: unknown): () => void;
 }

@@ -1,6 +1,6 @@
 /** Whether the device has a connection at all. It may still lead nowhere. */
 export interface Network {
   isConnected(): Promise<boolean>;
-  /** Calls the listener at each change; the result ends it. */
+  /** Subscribes to connectivity changes. Returns an unsubscribe function. */
   onChange(listener: (connected: boolean) => void): () => void;
 }

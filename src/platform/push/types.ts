@@ -18,8 +18,8 @@ export interface OpenedNotification {
 
 export interface Push {
   /**
-   * Calls the listener for each notification that is opened, and once in a run for the one that started the app.
-   * The result ends it. Nobody is asked for permission.
+   * Subscribes to opened notifications, including the launch notification (once per run). Does not request
+   * permission. Returns an unsubscribe function.
    */
   listen(service: PushService, onOpened: (notification: OpenedNotification) => void): () => void;
   /** Names the application that notifications come from. */

@@ -1,4 +1,4 @@
-/** Failures of promises that nobody has handled. */
+/** Unhandled promise rejections. */
 export interface Rejections {
   onUnhandled(listener: (reason: unknown) => void): void;
 }

@@ -1,4 +1,4 @@
-/** The flags as the service last told them, and who wants to know of changes. */
+/** The latest flag values and their listeners. */
 export class FlagRecord {
   private values = new Map<string, unknown>();
   private readonly listeners = new Map<string, Set<() => void>>();

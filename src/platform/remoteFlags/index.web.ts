@@ -3,7 +3,7 @@ import { fromRecord } from './fromRecord';
 
 const record = new FlagRecord();
 
-/** Listens to the service while the page is seen: a browser has few connections for all pages of an address. */
+/** Connects only while the page is visible: browsers limit connections per origin. */
 function listen(url: string, onFirst: () => void, onNone: () => void): void {
   let events: EventSource | undefined;
   const follow = () => {

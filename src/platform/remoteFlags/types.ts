@@ -4,7 +4,7 @@ export interface FlagServiceOptions {
   url: string;
 }
 
-/** Switches that the makers of the app turn from outside, while it runs. */
+/** Remote feature flags, updated at runtime. */
 export interface RemoteFlags {
   /** Resolves when the values are known, and fails where there is no such service. */
   configure(options: FlagServiceOptions, user: object): Promise<void>;

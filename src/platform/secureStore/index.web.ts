@@ -18,7 +18,7 @@ function database(): Promise<IDBPDatabase> {
   return opened;
 }
 
-/** The browser keeps this key and uses it for this address alone; no script can read it out. */
+/** A non-extractable encryption key, scoped to this origin. */
 async function sealingKey(db: IDBPDatabase): Promise<CryptoKey> {
   const held: CryptoKey | undefined = await db.get('keys', 'seal');
   if (held) return held;

@@ -10,7 +10,7 @@ export interface SocketListener {
   onClose(): void;
 }
 
-/** Connections over which both sides send texts. */
+/** WebSocket connections carrying string messages. */
 export interface Sockets {
   /** Resolves when the connection stands, and rejects when there is none to be had. */
   open(url: string, listener: SocketListener): Promise<Socket>;

@@ -1,4 +1,4 @@
-/** The picture that the system shows until the app has something to show. */
+/** The native splash screen. */
 export interface Splash {
   hide(): void;
 }

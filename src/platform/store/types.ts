@@ -1,4 +1,4 @@
-/** Texts that stay on the device between starts. One name space for the whole app. */
+/** Persistent string key-value storage with one namespace for the app. */
 export interface Store {
   get(key: string): Promise<string | undefined>;
   set(key: string, value: string): Promise<void>;

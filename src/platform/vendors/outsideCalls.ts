@@ -9,10 +9,7 @@ export interface OutsideCall {
 
 const journal = new Journal<OutsideCall>(200);
 
-/**
- * What the app told outside services that this build does not have. It stays on the device, where the debug
- * overlay shows it.
- */
+/** Local log of calls to third-party services missing from this build, shown in the debug overlay. */
 export const outsideCalls = {
   /** Of one service. Keys and addresses of users do not belong into the details. */
   of:

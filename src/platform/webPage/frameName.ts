@@ -1,2 +1,2 @@
-/** How the name of a frame begins that stands for a web view. Behind it stands the user agent. */
+/** Name prefix of an iframe that acts as a web view, followed by the user agent. */
 export const FRAME_NAME = 'plenoro-web-view:';

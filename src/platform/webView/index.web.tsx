@@ -19,8 +19,8 @@ function own(frame: HTMLIFrameElement | null): PageWindow | undefined {
 }
 
 /**
- * Shows a page of the web in a frame. Only a page of the app's own address can be given scripts; it may then
- * also use what it keeps in the browser. Any page can post messages to the app.
+ * Shows a web page in an iframe. Only same-origin pages can be given scripts, which also grants them storage access.
+ * Any page can post messages to the app.
  */
 export function WebView(props: WebViewProps) {
   const { uri, userAgent, script, onMessage, mayLoad, loading, testID, style, ref } = props;

@@ -14,16 +14,16 @@ interface View {
   withCamera: boolean;
 }
 
-/** What the AR view shows: the camera's picture, real or drawn, and the scenes over it. */
+/** Renders the camera feed, real or simulated, and the scenes over it. */
 export class ArRenderer {
   readonly stage = new Stage();
   /** All that was placed into the real world. */
   readonly placed = new Group();
   readonly hint = new SteeringHint();
-  /** When the app last asked what lies in the middle of the picture, in milliseconds. */
+  /** Time of the last hit test at the view center, in milliseconds. */
   aimedAt = 0;
   private readonly views: View[] = [];
-  /** Set while a picture is painted that it gets. */
+  /** Set while rendering a frame that is being recorded. */
   private video: Recording | undefined;
   private place: Place | undefined;
   private eye: DeviceCamera | undefined;
@@ -42,7 +42,7 @@ export class ArRenderer {
     return this.views.length > 0;
   }
 
-  /** Shows the picture in an element until the answer is called. The element that came last has it. */
+  /** Attaches the canvas to an element; the latest host wins. Returns a detach function. */
   show(host: HTMLElement, withCamera: boolean): () => void {
     const view = { host, withCamera };
     this.views.push(view);
@@ -71,7 +71,7 @@ export class ArRenderer {
     this.arrange();
   }
 
-  /** Whether placed things throw shadows on the place: to look for them takes a good part of the time of a picture. */
+  /** Toggles shadows of placed objects, which take a large share of the frame time. */
   setShadowed(isShadowed: boolean): void {
     if (this.place) this.place.mesh.receiveShadow = isShadowed;
     if (this.shadows) this.shadows.visible = isShadowed;
@@ -115,7 +115,7 @@ export class ArRenderer {
     this.eye.video.style.filter = `grayscale(${grayscale.value}) brightness(${1 - darkness.value})`;
   }
 
-  /** What is to be seen right now, as a picture file. */
+  /** Takes a screenshot of the current frame. */
   async snapshot(): Promise<Blob> {
     const { canvas } = this.stage;
     const picture = document.createElement('canvas');
@@ -131,8 +131,8 @@ export class ArRenderer {
   }
 
   /**
-   * A camera videos the place alone: nothing that was placed, no shadows of it, and no toning. So while it videos, the
-   * place is painted first, and what was placed comes over it.
+   * Recordings contain only the place, without placed objects, shadows or toning. So while recording, the place is
+   * rendered first and placed objects over it.
    */
   private readonly renderRecordedFrame = (): void => {
     const { renderer, scene, camera, canvas } = this.stage;

@@ -11,7 +11,7 @@ export type Emit = <K extends keyof ArEvents>(event: K, payload?: ArEvents[K]) =
 
 const LONGEST_STEP = 0.1;
 
-/** AR from its start to its end: the camera moves, and surfaces are found. */
+/** One AR session: camera movement and surface detection. */
 export class ArRun {
   /** Seconds since the start. */
   time = 0;
@@ -71,7 +71,7 @@ export class ArRun {
 
   /** `delta` in seconds. */
   update(delta: number): void {
-    // Until there is a picture, there is nothing to tell.
+    // Emit nothing until the place has loaded.
     if (this.hasFailed || !this.place) return;
     const { camera } = this.picture.stage;
     const step = Math.min(delta, LONGEST_STEP);

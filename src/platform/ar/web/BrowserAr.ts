@@ -40,7 +40,7 @@ export class BrowserAr implements ViewOperations {
   /** Goes on when AR is stopped, until it is stopped itself. */
   private recording: Recording | undefined;
   private place: Place | undefined;
-  /** Where the place in view was fetched from; the spare room has no address. */
+  /** URL of the current place; empty for the built-in room. */
   private placeAddress = '';
   /** Where the app wants to be; nothing while the device's camera may show where it really is. */
   private wantedAddress = '';
@@ -70,7 +70,7 @@ export class BrowserAr implements ViewOperations {
     });
   }
 
-  /** Shows the view in an element until the answer is called. */
+  /** Attaches the view to an element. Returns a detach function. */
   show(host: HTMLElement, withCamera: boolean): () => void {
     const hide = this.picture.show(host, withCamera);
     this.keepDrawing();
@@ -239,7 +239,7 @@ export class BrowserAr implements ViewOperations {
     if (this.run === run) await this.enter(run, this.wantedAddress || settings.place);
   }
 
-  /** Goes to a place; when it cannot be had, to the spare room. */
+  /** Loads a place, falling back to the built-in room. */
   private async enter(run: ArRun, address: string): Promise<void> {
     if (this.place && this.placeAddress === address) {
       if (run.place !== this.place) run.enter(this.place);

@@ -31,7 +31,7 @@ export class DeviceCamera {
     });
   }
 
-  /** Answers nothing where there is no camera; fails when it is there and refused. */
+  /** Resolves to undefined without a camera; rejects when access is denied. */
   static async open(): Promise<DeviceCamera | undefined> {
     if (!navigator.mediaDevices?.getUserMedia) return undefined;
     let stream: MediaStream;
@@ -67,7 +67,7 @@ export class DeviceCamera {
     this.stream.getVideoTracks()[0]?.addEventListener('ended', listener);
   }
 
-  /** Looks at the picture, a few times a second. */
+  /** Samples the camera frame a few times per second. */
   look(time: number): void {
     if (this.endWatch || time - this.lookedAt < 1 / LOOKS_PER_SECOND) return;
     this.lookedAt = time;

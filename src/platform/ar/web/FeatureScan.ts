@@ -74,7 +74,7 @@ export class FeatureScan {
     return true;
   }
 
-  /** Answers true when there was no point in this piece of space. */
+  /** Returns true if this cell was empty. */
   private claim({ x, y, z }: Vector3): boolean {
     const { spacing } = this.cloud;
     const [i, j, k] = [Math.floor(x / spacing), Math.floor(y / spacing), Math.floor(z / spacing)];

@@ -34,17 +34,17 @@ export class Recording {
   private nextKeyframe = 0;
   private drawnAt = Number.NEGATIVE_INFINITY;
 
-  /** `of`: the stream of a camera, or the name of a place; then the pictures are those handed to `addPicture`. */
+  /** `of`: a camera stream, or a place name, in which case frames come from `addPicture`. */
   constructor(
     private readonly target: SensorCapture,
     of: MediaStream | string | undefined,
   ) {
     let source = typeof of === 'object' ? of : undefined;
     if (!source) {
-      // Whoever makes a space of the video can then look up what a real camera would have measured.
+      // Lets video processing look up what a real camera would have measured.
       this.poses = `${JSON.stringify({ place: of })}\n`;
       const canvas = document.createElement('canvas');
-      // Without a graphics card fewer pixels are painted than a good video has.
+      // Record at a lower resolution without a GPU.
       const width = target.hd ? 1080 : gpuTier() > 0 ? 720 : 540;
       [canvas.width, canvas.height] = [width, (width * 16) / 9];
       this.canvas = canvas.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
@@ -77,21 +77,21 @@ export class Recording {
     this.recorder.start(SAVE_EVERY_MS);
   }
 
-  /** Whether it is time for the next picture; `time` in milliseconds. */
+  /** Whether the next frame is due; `time` in milliseconds. */
   wantsPicture(time: number): boolean {
     if (!this.canvas || time - this.drawnAt < 1000 / FRAMES_PER_SECOND - 4) return false;
     this.drawnAt = time;
     return true;
   }
 
-  /** The picture must have been drawn in this very turn. */
+  /** The canvas must have been rendered in the current task. */
   addPicture(picture: HTMLCanvasElement): void {
     if (this.canvas) drawCovering(this.canvas, picture, picture.width, picture.height);
   }
 
   /**
-   * Takes down where the camera is; `time` in seconds. Answers true when the picture counts as a keyframe.
-   * A pose is one line of JSON: time, position, orientation.
+   * Records the camera pose as a JSON line (time, position, orientation); `time` in seconds. Returns true for a
+   * keyframe.
    */
   addPose(time: number, { position: p, quaternion: q }: PerspectiveCamera): boolean {
     this.startedAt ??= time;

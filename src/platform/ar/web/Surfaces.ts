@@ -75,7 +75,7 @@ export class Surfaces {
     return out;
   }
 
-  /** Takes note of a point that was seen on a plane; answers true when that makes the plane a found one. */
+  /** Counts a point seen on a plane. Returns true when the plane becomes detected. */
   noteSeen(plane: Plane): boolean {
     if (plane.found || ++plane.seen < POINTS_TO_FIND) return false;
     plane.found = true;

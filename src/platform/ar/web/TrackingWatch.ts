@@ -2,7 +2,7 @@ import { type PerspectiveCamera, Quaternion, Vector3 } from 'three';
 import type { Tracking } from '../types';
 
 const WARM_UP = 0.8;
-/** A state must last this long before it is told, or it would flicker. */
+/** Debounces state changes to avoid flicker. */
 const PATIENCE = 0.35;
 const FASTEST_TURN = 2.6;
 const FASTEST_MOVE = 2.4;
@@ -29,7 +29,7 @@ export class TrackingWatch {
     this.told = undefined;
   }
 
-  /** Answers the state when there is another one to tell. */
+  /** Returns the new state when it has changed. */
   update(delta: number, time: number, camera: PerspectiveCamera, visibility: number): Tracking | undefined {
     if (delta > 0 && time > 0) {
       const ease = Math.min(1, delta * 6);

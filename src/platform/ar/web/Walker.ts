@@ -32,7 +32,7 @@ const TYPING = 'input, textarea, select, [contenteditable="true"]';
 /** The device's own axes lie in its screen; a camera looks out of its back. */
 const OUT_OF_THE_BACK = new Quaternion(-Math.SQRT1_2, 0, 0, Math.SQRT1_2);
 
-/** The user who holds the camera: turns it by drag, keys or the device's own movement, and walks by keys and wheel. */
+/** First-person camera controls: rotate by drag, keys or device orientation; move by keys and wheel. */
 export class Walker {
   readonly position = new Vector3(0, EYES, 0);
   private yaw = 0;
@@ -208,7 +208,7 @@ export class Walker {
   }
 }
 
-/** Some phones tell how they are held only after the user has allowed it, and ask only upon a touch. */
+/** Some phones require permission for orientation events, requested from a user gesture. */
 function askForOrientation(): void {
   const events = globalThis.DeviceOrientationEvent as unknown as
     | { requestPermission?: () => Promise<string> }

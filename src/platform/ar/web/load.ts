@@ -4,7 +4,7 @@ import type { BrowserAr, ViewOperations } from './BrowserAr';
 
 export const emitter = makeEmitter();
 
-/** A listener that fails must not keep the camera from going on. */
+/** A throwing listener must not stop the frame loop. */
 const tell = (event: string, payload?: unknown): void => {
   try {
     emitter.emit(event, payload);
@@ -20,7 +20,7 @@ type Ar = ViewOperations & Pick<BrowserAr, 'show' | 'visit'>;
 let ready: Ar | undefined;
 let loading: Promise<Ar> | undefined;
 
-/** Tries until the code is there: nobody repeats what they have asked for meanwhile. */
+/** Retries until the chunk loads, because callers do not repeat queued calls. */
 async function fetchCode(): Promise<typeof import('./BrowserAr')> {
   for (;;) {
     try {
@@ -44,7 +44,7 @@ async function load(): Promise<Ar> {
   return ready;
 }
 
-/** At once where the code is there. What is asked for before is done in its order when it has come. */
+/** Runs synchronously once the chunk is loaded; earlier calls are queued in order. */
 export function withAr<T>(use: (ar: Ar) => T): T | Promise<T> {
   if (ready) return use(ready);
   loading ??= load();

@@ -1,4 +1,4 @@
-/** In place of a file of its own, which the bundler would change: it runs as it stands. */
+/** Inline worker source, so that the bundler does not transform it. */
 const WORK = `
 onmessage = async ({ data: { frames, width, height, pause } }) => {
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
@@ -27,8 +27,8 @@ export interface SmallPictures {
 }
 
 /**
- * Gives small copies of a camera's pictures as their pixels. To read a picture back can take longer than a frame of the
- * display, so that is done in another thread; where a browser cannot, nothing is answered. The answer ends it.
+ * Delivers downscaled camera frames as pixels. Readback can exceed a display frame, so it runs in a worker. Returns a
+ * stop function, or undefined if unsupported.
  */
 export function watchFrames(
   track: MediaStreamTrack | undefined,

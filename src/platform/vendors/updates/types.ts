@@ -28,7 +28,7 @@ export interface RunningUpdate {
   isFirstRun: boolean;
 }
 
-/** Brings new scripts into an installed app. */
+/** Over-the-air bundle updates. */
 export interface Updates {
   /** Without it, the service takes the running update back at the next start. */
   notifyAppReady(): Promise<void>;
