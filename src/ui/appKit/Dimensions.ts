@@ -18,9 +18,9 @@ let missing: number | undefined;
 function missingHeight(): number {
   if (missing !== undefined) return missing;
   // Remote debuggers, detected by `atob`, cannot make synchronous native calls.
-  const canAsk = device.os === 'android' && typeof globalThis.atob !== 'function';
+  const canQueryDevice = device.os === 'android' && typeof globalThis.atob !== 'function';
   const listed =
-    canAsk &&
+    canQueryDevice &&
     [device.name(), device.model()].some((name) => WITHOUT_STATUS_BAR.has((name ?? '').toLowerCase()));
   missing = listed ? screen.statusBarHeight : 0;
   return missing;

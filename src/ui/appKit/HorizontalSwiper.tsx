@@ -8,7 +8,9 @@ const DEFAULT_ANIMATION_DURATION = 200;
 const MIN_DISTANCE_FOR_SWIPE = 5;
 
 /** Web only: leaves vertical scrolling to the page and prevents text selection while dragging. */
-const LEFT_TO_US = NATIVE_DRIVER ? undefined : ({ touchAction: 'pan-y', userSelect: 'none' } as ViewStyle);
+const WEB_DRAG_STYLE = NATIVE_DRIVER
+  ? undefined
+  : ({ touchAction: 'pan-y', userSelect: 'none' } as ViewStyle);
 
 export interface HorizontalSwiperProps {
   /** The offset of each page, the highest first. */
@@ -114,7 +116,7 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
       testID={testID}
       style={[size, { flex: 1 }, props.styles, { transform: [{ translateX: offset }] }]}
     >
-      <View style={[size, LEFT_TO_US]} {...panHandlers}>
+      <View style={[size, WEB_DRAG_STYLE]} {...panHandlers}>
         {props.children({ positionIndex, expandedPct })}
       </View>
     </Animated.View>

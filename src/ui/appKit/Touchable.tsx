@@ -46,7 +46,7 @@ export function Touchable({
       style={style}
       testID={testID}
     >
-      {/* A browser feels the finger only where something lies. */}
+      {/* On web, hit slop needs a real element to receive touches. */}
       {reach > 0 && device.os === 'web' && (
         <View style={{ position: 'absolute', top: -reach, bottom: -reach, left: -reach, right: -reach }} />
       )}

@@ -36,9 +36,9 @@ export function UserAvatar({
   testID,
 }: UserAvatarProps) {
   const [failed, setFailed] = useState(false);
-  const look = [!disableDefault && styles.circle, style];
-  const picture = loading ? (
-    <Animated.View style={look}>
+  const avatarStyle = [!disableDefault && styles.circle, style];
+  const avatar = loading ? (
+    <Animated.View style={avatarStyle}>
       <ActivityIndicator size="small" color={Colors.BlueLight} />
     </Animated.View>
   ) : (
@@ -47,15 +47,15 @@ export function UserAvatar({
       source={profileUrl && !failed ? { uri: secureImageUrl(profileUrl) } : defaultProfile}
       resizeMode="cover"
       onError={() => setFailed(true)}
-      style={look as never}
+      style={avatarStyle as never}
     />
   );
-  if (!onPress) return picture;
-  const { width } = StyleSheet.flatten(look as StyleProp<ViewStyle>);
+  if (!onPress) return avatar;
+  const { width } = StyleSheet.flatten(avatarStyle as StyleProp<ViewStyle>);
   const reach = typeof width === 'number' ? Math.max(0, (LEAST_TARGET - width) / 2) : 0;
   return (
     <Touchable label="Profile" reach={reach} testID={testID} onPress={onPress}>
-      {picture}
+      {avatar}
     </Touchable>
   );
 }

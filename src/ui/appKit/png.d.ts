@@ -2,6 +2,6 @@
 declare module '*.png' {
   import type { ImageRequireSource } from 'react-native';
 
-  const picture: ImageRequireSource;
-  export default picture;
+  const source: ImageRequireSource;
+  export default source;
 }

@@ -15,7 +15,7 @@ test.each([
   ['far enough to the left', 0, -100, -1, -400],
   ['too short', 0, -60, -1, 0],
   ['to the left, but released to the right', 0, -100, 1, 0],
-  ['held still at the end: the way tells', 0, -100, 0, -400],
+  ['released at rest: distance decides', 0, -100, 0, -400],
   ['over more than one page', 0, -500, -1, -800],
   ['beyond the last page', 2, -100, -1, -800],
   ['beyond the first page', 0, 100, 1, 0],

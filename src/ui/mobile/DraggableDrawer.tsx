@@ -60,7 +60,7 @@ export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDra
       onPanResponderGrant: () => drawer.grab(),
       onPanResponderMove: (_, gesture) => drawer.drag(gesture),
       onPanResponderRelease: (_, gesture) => drawer.release(gesture),
-      onPanResponderTerminate: () => drawer.comeBack(),
+      onPanResponderTerminate: () => drawer.snapBack(),
     }),
   );
 

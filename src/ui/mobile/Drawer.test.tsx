@@ -4,16 +4,16 @@ import { DraggableDrawer, type DrawerChildProps } from './DraggableDrawer';
 import { Drawer, type DrawerProps } from './Drawer';
 
 const log: unknown[] = [];
-const told = (name: string) => (value?: unknown) => log.push(value === undefined ? name : [name, value]);
+const logCall = (name: string) => (value?: unknown) => log.push(value === undefined ? name : [name, value]);
 
 const CALLS: DrawerProps = {
-  onHeaderPress: told('header'),
-  onWillExpand: told('will expand'),
-  onWillCollapse: told('will collapse'),
-  onExpanded: told('expanded'),
-  onCollapsed: told('collapsed'),
-  onStepWillChange: told('will step'),
-  onStepChanged: told('stepped'),
+  onHeaderPress: logCall('header'),
+  onWillExpand: logCall('will expand'),
+  onWillCollapse: logCall('will collapse'),
+  onExpanded: logCall('expanded'),
+  onCollapsed: logCall('collapsed'),
+  onStepWillChange: logCall('will step'),
+  onStepChanged: logCall('stepped'),
 };
 const TWO: DrawerProps = { ...CALLS, expanded: true, topExpanded: 0, topCollapsed: 500 };
 const STEPS: DrawerProps = { ...CALLS, topPositions: [600, 300, 0], draggableHeight: 0 };

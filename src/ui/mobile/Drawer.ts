@@ -82,7 +82,7 @@ export class Drawer {
     if (toggleOnTap && dx === 0 && dy === 0 && vx === 0 && vy === 0) this.tap();
     else if (disableDrag) return;
     else if (Math.abs(dy) > animationThreshold) this.leave(isUpward(dy, vy), moveY);
-    else this.comeBack();
+    else this.snapBack();
   }
 
   /** Moves to the next position in the drag direction. */
@@ -112,7 +112,7 @@ export class Drawer {
   }
 
   /** Returns to the position given by the props. */
-  comeBack(): void {
+  snapBack(): void {
     const { topPositions, expanded } = this.props;
     if (topPositions) this.moveTo(topPositions[this.resting().index] ?? 0);
     else this.settle(expanded);

@@ -29,7 +29,7 @@ export const EmptyStateImage = memo(function EmptyStateImage({
   const left = (WindowSize.window.width / 8) * (2 * tabIconIndex + 1) - HALF_ICON;
   return (
     <View style={styles.area}>
-      <Image source={imageSource} resizeMode="contain" style={styles.picture} />
+      <Image source={imageSource} resizeMode="contain" style={styles.image} />
       <KzText subheader bold style={styles.mainText}>
         {mainText}
       </KzText>
@@ -49,11 +49,11 @@ export const EmptyStateImage = memo(function EmptyStateImage({
   );
 });
 
-const PICTURE = WindowSize.window.height / 4;
+const IMAGE_SIZE = WindowSize.window.height / 4;
 
 const styles = StyleSheet.create({
   area: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
-  picture: { width: PICTURE, height: PICTURE },
+  image: { width: IMAGE_SIZE, height: IMAGE_SIZE },
   mainText: { textAlign: 'center', marginTop: 16 },
   subText: { textAlign: 'center', marginTop: 8, marginBottom: 16, marginHorizontal: 32 },
   arrowRow: { width: WindowSize.window.width, flexDirection: 'row' },

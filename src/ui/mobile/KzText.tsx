@@ -17,7 +17,7 @@ export const KzText = memo(function KzText({
   style,
   ...other
 }: PanelTextProps & Variants) {
-  const asked: Variants = { headline, subheader, title, caption, small, link };
-  const variant = VARIANTS.find((name) => asked[name]);
+  const requested: Variants = { headline, subheader, title, caption, small, link };
+  const variant = VARIANTS.find((name) => requested[name]);
   return <PanelText {...other} style={[variant && TextStyles[variant], style]} />;
 });

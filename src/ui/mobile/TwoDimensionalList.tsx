@@ -89,19 +89,19 @@ export function TwoDimensionalList<ParentData, ChildData>({
 
   const latest = useRef({ parent: parentListProps, child: childListProps });
   latest.current = { parent, child: { ...child, renderItem } };
-  const tell = (moment: 'onConstruct' | 'onMount' | 'onUpdate' | 'onWillUnmount') => {
+  const notify = (phase: 'onConstruct' | 'onMount' | 'onUpdate' | 'onWillUnmount') => {
     const { parent: outer, child: inner } = latest.current;
-    outer[moment]?.(outer);
-    inner[moment]?.(inner);
+    outer[phase]?.(outer);
+    inner[phase]?.(inner);
   };
-  useState(() => tell('onConstruct'));
+  useState(() => notify('onConstruct'));
   const isMounted = useRef(false);
   useEffect(() => {
-    tell(isMounted.current ? 'onUpdate' : 'onMount');
+    notify(isMounted.current ? 'onUpdate' : 'onMount');
     isMounted.current = true;
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the end of the list counts
-  useEffect(() => () => tell('onWillUnmount'), []);
+  useEffect(() => () => notify('onWillUnmount'), []);
 
   return (
     <SimpleVirtualizedList<PagerItem<ParentData>>

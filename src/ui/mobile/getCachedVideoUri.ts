@@ -31,7 +31,7 @@ async function download(url: string, path: string): Promise<void> {
 export function getCachedVideoUri(url: string): Promise<string> {
   const held = running.get(url);
   if (held) return held;
-  const answer = cached(url).finally(() => running.delete(url));
-  running.set(url, answer);
-  return answer;
+  const promise = cached(url).finally(() => running.delete(url));
+  running.set(url, promise);
+  return promise;
 }

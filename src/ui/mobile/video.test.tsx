@@ -115,9 +115,9 @@ test('appears on the first frame, pauses with the app, loops, and removes its li
 });
 
 test('a view that unmounts before the first response never subscribes', async () => {
-  let answer = (_: string) => {};
+  let resolveRequest = (_: string) => {};
   const prefetch = new Promise<string>((resolve) => {
-    answer = resolve;
+    resolveRequest = resolve;
   });
   const onChange = vi.fn(() => () => {});
   const { unmount } = await play({
@@ -127,6 +127,6 @@ test('a view that unmounts before the first response never subscribes', async ()
   });
   replace(network, { onChange });
   unmount();
-  await act(async () => answer('late'));
+  await act(async () => resolveRequest('late'));
   expect(onChange).not.toHaveBeenCalled();
 });

@@ -57,9 +57,9 @@ export function ImageFilePicker({
     onPress?.();
     let fileData: string;
     try {
-      const picture = await imagePicker.pick(imagePickerTitle);
-      if (!picture) return;
-      fileData = `data:image/jpeg;base64,${await imagePicker.readJpeg(await scaleDown(picture, maxSide))}`;
+      const picked = await imagePicker.pick(imagePickerTitle);
+      if (!picked) return;
+      fileData = `data:image/jpeg;base64,${await imagePicker.readJpeg(await scaleDown(picked, maxSide))}`;
     } catch (error) {
       onErrorCb?.(error);
       return;

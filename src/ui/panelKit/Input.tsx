@@ -27,8 +27,8 @@ export const Input = memo(function Input({
 }: InputProps) {
   const focused = useRef(false);
   // Reports the new input's focus before the old input's blur.
-  const tellFocus = useDebounced(onFocus, UI_DEBOUNCE_TIME_MS - 2);
-  const tellBlur = useDebounced(onBlur, UI_DEBOUNCE_TIME_MS);
+  const emitFocus = useDebounced(onFocus, UI_DEBOUNCE_TIME_MS - 2);
+  const emitBlur = useDebounced(onBlur, UI_DEBOUNCE_TIME_MS);
   useEffect(
     () => () => {
       if (focused.current) textInputBus.emitTextInputDidHide();
@@ -46,12 +46,12 @@ export const Input = memo(function Input({
         onFocus={(event) => {
           textInputBus.emitTextInputDidShow();
           focused.current = true;
-          tellFocus(event);
+          emitFocus(event);
         }}
         onBlur={(event) => {
           textInputBus.emitTextInputDidHide();
           focused.current = false;
-          tellBlur(event);
+          emitBlur(event);
         }}
       />
     </KzView>

@@ -23,7 +23,7 @@ describe('a button that may be dragged into the scene', () => {
   // It covers 100 to 148 in both directions, on a surface of 400 by 800.
   const onPage = (event: PressReleaseEvent) => [event.getNormalizedX(400), event.getNormalizedY(800)];
 
-  beforeEach(() => replace(placement, { onPage: (_, answer) => answer(100, 100, 48, 48) }));
+  beforeEach(() => replace(placement, { onPage: (_, callback) => callback(100, 100, 48, 48) }));
 
   test.each([
     ['released over it', [], ['in', 'out', 'press', [-0.4, 0.7]]],
@@ -36,7 +36,7 @@ describe('a button that may be dragged into the scene', () => {
       ],
       ['in', 'out', [0, 0, 0.4, -0.7], 'in', [-0.4, 0.7, -0.4, 0.7], 'out', 'press', [-0.4, 0.7]],
     ],
-  ])('%s', (_, moves, told) => {
+  ])('%s', (_, moves, expected) => {
     const log: unknown[] = [];
     const onPressMove = (event: PressMoveEvent) =>
       log.push([...onPage(event), event.getNormalizedDeltaX(400), event.getNormalizedDeltaY(800)]);
@@ -60,7 +60,7 @@ describe('a button that may be dragged into the scene', () => {
     const rounded = log.map((entry) =>
       Array.isArray(entry) ? entry.map((part) => Math.round(part * 10) / 10 + 0) : entry,
     );
-    expect(rounded).toEqual(told);
+    expect(rounded).toEqual(expected);
   });
 
   test('can be pressed by keyboard, and ignores the synthetic click after a touch', () => {
@@ -182,9 +182,9 @@ describe('with fake timers', () => {
   });
 
   test('a dialog fires once, and a press outside picks the safe option', async () => {
-    const answers = vi.fn();
+    const onChoice = vi.fn();
     const dialog = render(
-      <ConfirmDialog onConfirmCb={() => answers('yes')} onCancelCb={() => answers('no')} />,
+      <ConfirmDialog onConfirmCb={() => onChoice('yes')} onCancelCb={() => onChoice('no')} />,
     );
     expect(screen.getByText('Are you sure?')).toBeTruthy();
     const [outside] = dialog.container.querySelectorAll('[role=button], button');
@@ -192,14 +192,14 @@ describe('with fake timers', () => {
       fireEvent.mouseDown(element, at(0, 0));
       fireEvent.mouseUp(element, at(0, 0));
     }
-    expect(answers).not.toHaveBeenCalled();
+    expect(onChoice).not.toHaveBeenCalled();
     await wait(20);
-    expect(answers.mock.calls).toEqual([['yes'], ['no']]);
+    expect(onChoice.mock.calls).toEqual([['yes'], ['no']]);
 
-    const okay = render(<OkayDialog onConfirmCb={() => answers('okay')} />);
+    const okay = render(<OkayDialog onConfirmCb={() => onChoice('okay')} />);
     fireEvent.click(okay.container.querySelector('[role=button], button') as Element);
     await wait(20);
-    expect(answers).toHaveBeenLastCalledWith('okay');
+    expect(onChoice).toHaveBeenLastCalledWith('okay');
   });
 });
 
@@ -217,7 +217,7 @@ test.each([
     async () => ({ uri: 'blob:1', width: 1, height: 1 }),
     [['picked', { fileData: 'data:image/jpeg;base64,QUJD', path: null }]],
   ],
-])('an image that is %s', async (_, pick, told) => {
+])('an image that is %s', async (_, pick, expected) => {
   const log: unknown[] = [];
   replace(imagePicker, { pick, readJpeg: async () => 'QUJD' });
   render(
@@ -228,5 +228,5 @@ test.each([
     />,
   );
   fireEvent.click(screen.getByRole('button', { name: 'Pick an image' }));
-  await vi.waitFor(() => expect(log).toEqual(['pressed', ...told]));
+  await vi.waitFor(() => expect(log).toEqual(['pressed', ...expected]));
 });

@@ -29,13 +29,13 @@ export function RichTextInputController({
   const [writing, setWriting] = useState<Writing>(() => startWriting(value));
   const { text, userSearchText, hashSearchText, suggestionType } = writing;
 
-  const tell = useRef(onChangeText);
-  tell.current = onChangeText;
-  const told = useRef(text);
+  const onChangeTextRef = useRef(onChangeText);
+  onChangeTextRef.current = onChangeText;
+  const lastReportedText = useRef(text);
   useEffect(() => {
-    if (told.current === text) return;
-    told.current = text;
-    tell.current?.(text);
+    if (lastReportedText.current === text) return;
+    lastReportedText.current = text;
+    onChangeTextRef.current?.(text);
   }, [text]);
 
   const wasEditing = useRef(editing);

@@ -50,7 +50,7 @@ export function RichTextView({
     return byName;
   }, [mentions]);
 
-  const look = ({ type, text: typed }: RichTextToken): TextProps => {
+  const getTokenProps = ({ type, text: typed }: RichTextToken): TextProps => {
     const name = typed.slice(1);
     if (type === 'mention') {
       const user = people.get(name.toLowerCase());
@@ -82,7 +82,7 @@ export function RichTextView({
           lineHeight={lineHeight}
           style={style}
           selectable={selectable}
-          {...look(token)}
+          {...getTokenProps(token)}
         />
       ))}
     </Text>

@@ -10,10 +10,10 @@ export interface IconDrawingProps {
 }
 
 /** On web, the icon would otherwise render below its button's background. */
-const ABOVE_GROUND = { position: 'relative' } as const;
+const ABOVE_BACKGROUND = { position: 'relative' } as const;
 
 /** Stroke width: 2 of the 24 grid units, thicker on small icons to keep them legible. */
-const pen = (size: number) => Math.min(3.2, Math.max(2, 36 / size));
+const getStrokeWidth = (size: number) => Math.min(3.2, Math.max(2, 36 / size));
 
 const component =
   ({ line, solid }: Drawing) =>
@@ -24,10 +24,10 @@ const component =
       viewBox="0 0 24 24"
       fill="none"
       stroke={color}
-      strokeWidth={pen(width)}
+      strokeWidth={getStrokeWidth(width)}
       strokeLinecap="round"
       strokeLinejoin="round"
-      style={ABOVE_GROUND}
+      style={ABOVE_BACKGROUND}
     >
       {solid && <Path d={solid} fill={color} />}
       {line && <Path d={line} />}
