@@ -73,7 +73,7 @@ export interface RemixInput {
 
 export interface SpaceExploreInput {
   spaceID: string;
-  /** Given by the first reply; counts the visit when it comes back. */
+  /** Returned by the first response; sending it back counts the visit. */
   token?: string;
 }
 

@@ -1,5 +1,5 @@
-// The service's records as the app reads them. What a document does not select is absent at run time; the
-// short forms below name what is there.
+// Types of the service's records. Unselected fields are absent at run time; the short forms below list the selected
+// ones.
 
 export type PrivacyType = 'PUBLIC' | 'PERSONAL' | 'PRIVATE';
 
@@ -295,7 +295,7 @@ export interface MentionNotificationItem {
   object: SpaceNotificationItem | CommentNotificationItem | SpatialNoteNotificationItem | null;
 }
 
-/** What a notification is about. Of codes and notes only the type is told. */
+/** The subject of a notification. Codes and notes only carry their type. */
 export type NotificationItem =
   | UserNotificationItem
   | SpaceNotificationItem

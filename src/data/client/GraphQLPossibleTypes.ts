@@ -37,7 +37,7 @@ const TABLE: [kind: 'INTERFACE' | 'UNION', name: string, possibleTypes: string[]
   ],
 ];
 
-/** The abstract types of the schema, in the form in which a service describes itself. */
+/** The schema's abstract types, in introspection format. */
 export const GraphQLPossibleTypes = {
   __schema: {
     types: TABLE.map(([kind, name, possibleTypes]) => ({
@@ -48,7 +48,7 @@ export const GraphQLPossibleTypes = {
   },
 };
 
-/** The same in the form in which the cache takes it. */
+/** The same types in the cache's `possibleTypes` format. */
 export const possibleTypes: PossibleTypesMap = Object.fromEntries(
   GraphQLPossibleTypes.__schema.types.map((type) => [type.name, type.possibleTypes.map(({ name }) => name)]),
 );

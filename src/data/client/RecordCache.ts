@@ -1,22 +1,22 @@
 import { type Cache, InMemoryCache } from '@apollo/client';
 
-const PIECE = 32;
+const CHUNK = 32;
 
-export type Pieces<T> = readonly (readonly T[])[];
+export type Chunks<T> = readonly (readonly T[])[];
 
-const isInPieces = <T>(items: readonly T[] | Pieces<T>): items is Pieces<T> => Array.isArray(items[0]);
+const isInChunks = <T>(items: readonly T[] | Chunks<T>): items is Chunks<T> => Array.isArray(items[0]);
 
-export const piecesOf = <T>(items: readonly T[] | Pieces<T>): Pieces<T> =>
-  isInPieces(items) ? items : [items];
+export const chunksOf = <T>(items: readonly T[] | Chunks<T>): Chunks<T> =>
+  isInChunks(items) ? items : [items];
 
 /**
  * Stores a long list in chunks that are joined on read. The cache memoizes reads per array, so a change to one record
  * re-reads only its chunk.
  */
-export function inPieces<T>(items: readonly T[]): readonly T[] | Pieces<T> {
-  if (items.length <= PIECE) return items;
-  return Array.from({ length: Math.ceil(items.length / PIECE) }, (_, index) =>
-    items.slice(index * PIECE, (index + 1) * PIECE),
+export function inChunks<T>(items: readonly T[]): readonly T[] | Chunks<T> {
+  if (items.length <= CHUNK) return items;
+  return Array.from({ length: Math.ceil(items.length / CHUNK) }, (_, index) =>
+    items.slice(index * CHUNK, (index + 1) * CHUNK),
   );
 }
 
@@ -31,7 +31,7 @@ function join<T>(value: T): T {
     whole = value;
     if (Array.isArray(value)) {
       const items = value.map(join);
-      if (isInPieces(value)) whole = items.flat();
+      if (isInChunks(value)) whole = items.flat();
       else if (items.some((item, index) => item !== value[index])) whole = items;
     } else {
       for (const [field, held] of Object.entries(value)) {

@@ -9,7 +9,7 @@ import {
   createDummyUserFragment,
 } from '../dummyCreators';
 import { appendingPage, createCache } from './createCache';
-import { holdsUser, readRecord, writeRecord } from './records';
+import { hasUser, readRecord, writeRecord } from './records';
 
 // Cache behavior that the containers rely on across Apollo upgrades.
 
@@ -22,7 +22,7 @@ const list = (totalCount?: number) => ({
   },
 });
 
-test('a list is known by its filters, in any order and without those that are undefined', () => {
+test('a list is keyed by its filters, ignoring order and undefined values', () => {
   const cache = createCache();
   cache.writeQuery({ query: Spaces, variables: { filters: { first: 10, creatorID: 'u' } }, data: list() });
   const held = (filters: object) => cache.readQuery({ query: Spaces, variables: { filters } }) !== null;
@@ -50,9 +50,9 @@ test('documents that select different parts of a list complete each other', () =
   expect(space?.name).toBe('new name');
 });
 
-test('a long list comes back in one, and a change renews only the record that it touches', () => {
+test('a long list is read as one array, and a change replaces only the affected record', () => {
   const cache = createCache();
-  const address = { query: Spaces, variables: { filters: {} } };
+  const queryOptions = { query: Spaces, variables: { filters: {} } };
   const write = (from: number, to: number, extensions?: object) => {
     const ids = Array.from({ length: to - from }, (_, index) => from + index);
     const edges = ids.map((id) => ({
@@ -61,9 +61,9 @@ test('a long list comes back in one, and a change renews only the record that it
       node: createDummySpaceMin(id),
     }));
     const data = { getSpaces: { ...list().getSpaces, edges } };
-    cache.writeQuery({ ...address, data, extensions } as never);
+    cache.writeQuery({ ...queryOptions, data, extensions } as never);
   };
-  const read = () => cache.readQuery(address)?.getSpaces?.edges.map(({ node }) => node) ?? [];
+  const read = () => cache.readQuery(queryOptions)?.getSpaces?.edges.map(({ node }) => node) ?? [];
 
   write(0, 70);
   const before = read();
@@ -90,7 +90,7 @@ test('a fragment on an abstract type takes the records that may stand for it', (
   expect(readRecord(cache, 'User:1', onItem)).toHaveProperty('id');
 });
 
-test('a record that lacks a field cannot be read, but is told from one that is absent', () => {
+test('a record with a missing field is unreadable but distinguishable from an absent one', () => {
   const cache = createCache();
   writeRecord(cache, 'User:1', gql('fragment Name on User { id username }'), {
     __typename: 'User',
@@ -98,5 +98,5 @@ test('a record that lacks a field cannot be read, but is told from one that is a
     username: 'foo',
   });
   expect(readRecord(cache, 'User:1', User)).toBeNull();
-  expect([holdsUser(cache, '1'), holdsUser(cache, '2')]).toEqual([true, false]);
+  expect([hasUser(cache, '1'), hasUser(cache, '2')]).toEqual([true, false]);
 });

@@ -1,21 +1,21 @@
 import { type FieldMergeFunction, type InMemoryCache, isReference, type StoreObject } from '@apollo/client';
 import { possibleTypes } from './GraphQLPossibleTypes';
-import { inPieces, type Pieces, piecesOf, RecordCache } from './RecordCache';
+import { type Chunks, chunksOf, inChunks, RecordCache } from './RecordCache';
 
 const PAGE_MODE = Symbol('page mode');
 
-/** "new": edges to records that the list holds already are left out. */
+/** "new" skips edges whose nodes are already in the list. */
 export type PageMode = 'new' | 'all';
 
 /**
- * Given as `extensions` to a write, puts the written edges behind those that the cache holds. Rewriting the
- * whole list instead would cost as much as all its pages together.
+ * Pass as `extensions` of a write to append its edges to the cached ones. Rewriting the whole list would cost as much
+ * as all its pages.
  */
 export const appendingPage = (mode: PageMode): Record<string, unknown> => ({ [PAGE_MODE]: mode });
 
 type StoredEdge = StoreObject & { node?: unknown };
 type IncomingList = StoreObject & { edges?: readonly StoredEdge[] };
-type StoredList = StoreObject & { edges?: readonly StoredEdge[] | Pieces<StoredEdge> };
+type StoredList = StoreObject & { edges?: readonly StoredEdge[] | Chunks<StoredEdge> };
 
 const idOf = ({ node }: StoredEdge) => (isReference(node) ? node.__ref : undefined);
 
@@ -33,13 +33,13 @@ const mergeList: FieldMergeFunction<StoredList, IncomingList> = (
   const mode = (extensions as { [PAGE_MODE]?: PageMode } | undefined)?.[PAGE_MODE];
   // Records without an id are previews inside of the page, not a part of the list.
   if (!mode || !held?.edges || incoming.edges.some((edge) => !idOf(edge))) {
-    return { ...merged, edges: inPieces<StoredEdge>(incoming.edges) };
+    return { ...merged, edges: inChunks<StoredEdge>(incoming.edges) };
   }
-  const pieces = piecesOf<StoredEdge>(held.edges);
-  if (mode === 'all') return { ...merged, edges: [...pieces, incoming.edges] };
+  const chunks = chunksOf<StoredEdge>(held.edges);
+  if (mode === 'all') return { ...merged, edges: [...chunks, incoming.edges] };
   const added = new Map(incoming.edges.map((edge) => [idOf(edge), edge]));
-  for (const edge of pieces.flat()) added.delete(idOf(edge));
-  return { ...merged, edges: [...pieces, [...added.values()]] };
+  for (const edge of chunks.flat()) added.delete(idOf(edge));
+  return { ...merged, edges: [...chunks, [...added.values()]] };
 };
 
 const PAGED_LISTS = [
@@ -64,7 +64,7 @@ const OTHERS_WITHOUT_ID = [
 const policies = (types: string[], merge: FieldMergeFunction | true) =>
   Object.fromEntries(types.map((type) => [type, { merge }]));
 
-/** An empty cache. It holds each record once, under its type and id. */
+/** Creates an empty cache, normalized by type and id. */
 export const createCache = (): InMemoryCache =>
   new RecordCache({
     possibleTypes,

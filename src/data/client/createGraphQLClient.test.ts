@@ -17,11 +17,11 @@ afterEach(() => {
 });
 
 /** Queries the viewer and waits for all retries. */
-async function ask(answer: () => Response, options: Partial<GraphQLClientOptions> = {}) {
+async function ask(respond: () => Response, options: Partial<GraphQLClientOptions> = {}) {
   const requests: Headers[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
     requests.push(new Headers(init?.headers));
-    return answer();
+    return respond();
   });
   const outcome = createGraphQLClient({ uri, ...options })
     .query({ query: Me })
@@ -36,7 +36,7 @@ async function ask(answer: () => Response, options: Partial<GraphQLClientOptions
 test.each([
   ['an overloaded service', () => json({}, 503), 3, { statusCode: 503 }],
   ['too many requests', () => json({}, 429), 3, { statusCode: 429 }],
-  ['an unknown address', () => json({}, 404), 1, { statusCode: 404 }],
+  ['an unknown URL', () => json({}, 404), 1, { statusCode: 404 }],
   ['a page in place of data', () => new Response('<html>'), 1, { statusCode: 200 }],
   [
     'no connection',
@@ -67,13 +67,13 @@ test.each([
     { statusCode: 500 },
   ],
   ['a refusal', failing({ errorType: 'VALIDATION', extensions: {} }), 1, { message: 'no' }],
-] as [string, () => Response, number, object][])('%s', async (_, answer, attempts, error) => {
-  const { outcome, requests } = await ask(answer);
+] as [string, () => Response, number, object][])('%s', async (_, respond, attempts, error) => {
+  const { outcome, requests } = await ask(respond);
   expect(requests).toHaveLength(attempts);
   expect(outcome).toMatchObject(error);
 });
 
-test('the token is asked for once, and sent as it is; without one a person is anonymous', async () => {
+test('the token is requested once and sent unchanged; without one the request is anonymous', async () => {
   const getAuthToken = vi.fn(async () => 'token');
   const { requests } = await ask(() => json({}, 500), { getAuthToken, apiKey: 'KEY' });
   expect(getAuthToken).toHaveBeenCalledTimes(1);
@@ -88,8 +88,8 @@ test('the token is asked for once, and sent as it is; without one a person is an
 });
 
 test('user-facing error messages', async () => {
-  const messages = async (answer: () => Response) => {
-    const { outcome } = await ask(answer);
+  const messages = async (respond: () => Response) => {
+    const { outcome } = await ask(respond);
     return ['SpaceByIDContainer', 'UsersContainer'].map((name) =>
       getSanitizedMessageFromError(outcome, name),
     );

@@ -69,17 +69,17 @@ const failOnInternalErrors = () =>
 const send = (uri: string) =>
   new HttpLink({
     uri,
-    // Asked for plain JSON, a failed request always comes as a status and never as a result.
+    // With plain JSON, a failed request always surfaces as an HTTP status, never as a result.
     headers: { accept: 'application/json' },
-    // Looked up at each request: the guard of the offline mode replaces it while the app runs.
+    // Resolved per request because offline mode replaces `fetch` at run time.
     fetch: (...request) => fetch(...request),
   });
 
-/** A client with an empty cache of its own. Whoever signs in or out gets a new one. */
+/** Creates a client with its own empty cache. A new one is created on sign-in and sign-out. */
 export function createGraphQLClient(options: GraphQLClientOptions): GraphQLClient {
   return new ApolloClient({
     cache: createCache(),
-    // A list that is fetched again keeps what other documents brought of its records.
+    // Refetching a list keeps the fields written by other documents.
     defaultOptions: { watchQuery: { refetchWritePolicy: 'merge' } },
     link: ApolloLink.from([
       trackMutations(),

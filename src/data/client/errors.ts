@@ -8,11 +8,11 @@ export const GraphQLErrorType = {
   INTERNAL: GraphQLErrorKinds.INTERNAL,
 } as const;
 
-/** An error as the service puts it into the `errors` of a reply. */
+/** An entry of a response's `errors`. */
 export interface ServiceError {
   message: string;
   errorType?: string;
-  /** Of internal errors. */
+  /** Set for internal errors. */
   errorMessage?: string;
   extensions?: { exception?: { errorType?: string } };
 }

@@ -24,8 +24,8 @@ export function writeRecord<Data>(
 
 const USER_ID = gql<{ id: string }>('fragment HeldUser on User { id }');
 
-/** Tells a user of whom only some fields are held from one who is not in the cache at all. */
-export const holdsUser = (cache: ApolloCache, id: string): boolean =>
+/** Whether the user is in the cache, even partially. */
+export const hasUser = (cache: ApolloCache, id: string): boolean =>
   readRecord(cache, `User:${id}`, USER_ID) !== null;
 
 /**

@@ -15,17 +15,17 @@ export interface WatchOptions<Variables> {
   errorPolicy?: ErrorPolicy;
   /** Re-renders when a refetch starts and ends. */
   notifyOnNetworkStatusChange?: boolean;
-  /** Sends nothing and holds nothing. */
+  /** Skips the request and returns no data. */
   skip?: boolean;
 }
 
 export interface WatchedQuery<Data, Variables> {
-  /** What the cache holds; absent before anything arrives. */
+  /** The cached data; undefined until the first result. */
   data: Data | undefined;
   loading: boolean;
   error: Error | undefined;
   networkStatus: NetworkStatus;
-  /** Ends when the first page is there again. */
+  /** Resolves once the first page has reloaded. */
   refetch: () => Promise<void>;
   /**
    * Fetches the next page and appends it to the cached list. `nextVariables` returns that page's variables for
@@ -38,13 +38,13 @@ export interface WatchedQuery<Data, Variables> {
 }
 
 // A page with a missing or errored list would erase the cached pages.
-const holdsList = (page: object | undefined) =>
+const hasList = (page: object | undefined) =>
   page !== undefined && Object.values(page).every((root) => root && root.node !== null);
 
 /** Runs a query and subscribes to its cached data. */
 export function useWatchedQuery<Data, Variables extends OperationVariables>(
   query: TypedDocumentNode<Data, Variables>,
-  // Always named: left out, the client would stay with the policy that the query began with.
+  // Always explicit, or Apollo would keep the query's initial policy.
   {
     fetchPolicy = 'cache-first',
     notifyOnNetworkStatusChange = true,
@@ -99,7 +99,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
         const { data: page } = await client.query({ query, variables, fetchPolicy: 'no-cache' } as never);
         // If the list was reloaded meanwhile, appending this page could leave a gap before it.
         const isStillNext = refetches.current === refetchesBefore && JSON.stringify(readNext()) === key;
-        if (isStillNext && holdsList(page as object | undefined)) {
+        if (isStillNext && hasList(page as object | undefined)) {
           client.writeQuery({
             query,
             variables: first,

@@ -11,7 +11,7 @@ import type { Comment } from '../types';
 import { spaceWithCommentCount } from './spaceFragments';
 
 interface Options {
-  /** Of the space. */
+  /** The space id. */
   id: string;
   first: number;
   after?: string;
@@ -43,11 +43,11 @@ export function useCommentsForSpace({ id, first, after }: Options): CommentList 
   useEffect(() => {
     if (networkStatus !== NetworkStatus.ready) return;
     const reply = client.readQuery({ query: Comments, variables })?.getSpaceByID;
-    const address = `Space:${reply?.id}`;
-    const space = reply && readRecord(client.cache, address, spaceWithCommentCount);
+    const cacheID = `Space:${reply?.id}`;
+    const space = reply && readRecord(client.cache, cacheID, spaceWithCommentCount);
     const totalCount = reply?.node?.comments.totalCount ?? 0;
     if (!space || space.comments.totalCount === totalCount) return;
-    writeRecord(client.cache, address, spaceWithCommentCount, {
+    writeRecord(client.cache, cacheID, spaceWithCommentCount, {
       ...space,
       comments: { ...space.comments, totalCount },
     });

@@ -75,7 +75,7 @@ interface CreateResult extends Result<CreateReply> {
   createComment: (variables: CreateVariables) => ChangeResult<CreateReply>;
 }
 
-/** Runs the listed queries again after each comment. */
+/** Refetches the listed queries after each comment. */
 export function CommentCreateContainer({
   refetchQueries = [],
   children,

@@ -7,7 +7,7 @@ import { listOf, serve, show, stagesOf } from '../testing/serve';
 import { CommentsForSpaceContainer } from './CommentsForSpaceContainer';
 import { OptimisticCommentCreateContainer, OptimisticCommentDeleteContainer } from './commentChanges';
 
-// Someone who has not chosen a picture yet.
+// A user without a profile photo.
 const user = { ...createDummyUserFragment('viewer', 'me'), profileUrl: null };
 const refusal = [{ __typename: 'UserError', message: 'no', field: null }];
 
@@ -40,7 +40,7 @@ function open(reply: object | null) {
   cache.writeFragment({ ...space, data: createDummySpaceMin('s') });
   return {
     ...service,
-    /** The count that stands with the space, and the comments of the open list with theirs. */
+    /** The space's comment count, and the open list's comments and count. */
     read: () => {
       const list = cache.readQuery({ query: Comments, variables: { id: 's', first: 20 } }, true);
       const held = list?.getSpaceByID?.node?.comments;
@@ -57,7 +57,7 @@ async function openList(service: ReturnType<typeof open>) {
   return list;
 }
 
-test('the list pages on, keeps doubles, and the space takes over the total', async () => {
+test("the list paginates, keeps duplicates, and updates the space's total", async () => {
   const service = open(null);
   const list = await openList(service);
   await waitFor(() => expect(service.read()).toEqual([3, '1,2 of 3']));
@@ -101,7 +101,7 @@ const deleted = { __typename: 'CommentPayload', id: '1', node: createDummyCommen
 test.each([
   ['accepted', deleted, [2, '2 of 2']],
   ['refused', { ...deleted, node: null, userErrors: refusal }, [3, '1,2 of 3']],
-  ['without an answer', null, [3, '1,2 of 3']],
+  ['without a response', null, [3, '1,2 of 3']],
 ])('a deleted comment goes at once; %s', async (_, reply, settled) => {
   const service = open(reply);
   await openList(service);

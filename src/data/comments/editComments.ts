@@ -6,22 +6,19 @@ import { spaceWithCommentCount, spaceWithComments } from './spaceFragments';
 
 type Edges = Edge<Comment>[];
 
-/**
- * Edits the comments of a space wherever they are held: with the space itself, and in the list that the feeds
- * open, whose first page is asked for by 20.
- */
+/** Updates a space's comments everywhere they are cached: on the space, and in the feeds' list (first page of 20). */
 export function editComments(
   cache: ApolloCache,
   spaceID: string,
   change: number,
   edit: (edges: Edges) => Edges,
 ): void {
-  const address = `Space:${spaceID}`;
+  const cacheID = `Space:${spaceID}`;
   const space =
-    readRecord(cache, address, spaceWithComments) ?? readRecord(cache, address, spaceWithCommentCount);
+    readRecord(cache, cacheID, spaceWithComments) ?? readRecord(cache, cacheID, spaceWithCommentCount);
   if (space) {
     const edges = 'edges' in space.comments ? (space.comments.edges as Edges) : [];
-    writeRecord(cache, address, spaceWithComments, {
+    writeRecord(cache, cacheID, spaceWithComments, {
       __typename: 'Space',
       comments: {
         __typename: 'CommentConnection',

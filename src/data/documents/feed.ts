@@ -4,9 +4,9 @@ import { SpaceMin } from './fragments';
 import { gql } from './gql';
 
 export interface FeedVersions {
-  /** The version that the held pages come from. */
+  /** The version of the cached pages. */
   version: string | null;
-  /** The newest that the service has. */
+  /** The latest version on the service. */
   latestVersion: string | null;
 }
 

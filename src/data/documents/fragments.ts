@@ -136,7 +136,7 @@ const MapFragment = gql<MapRecord>(
 
 export { MapFragment as Map };
 
-/** What both forms of a space hold. */
+/** Fields common to both space fragments. */
 const SPACE_FIELDS = `
   __typename id name caption mentions { ...Mention } pointOfInterest { ...PointOfInterest } roomName
   creator { ...User } mapID anchorID sessionID privacy state published hideGPS

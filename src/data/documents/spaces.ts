@@ -59,7 +59,7 @@ export type UpdatedSpace = Pick<
   'id' | 'name' | 'caption' | 'pointOfInterest' | 'published' | 'hideGPS' | 'privacy' | 'crop'
 >;
 
-// Whatever a user edits is read back, so that lists that show the space are right without asking again.
+// Selects every editable field, so cached lists update without a refetch.
 export const SpaceUpdate = gql<{ updateSpace: UpdatedSpace | null }, { input: SpaceUpdateInput }>(
   `
   mutation UpdateSpace($input: SpaceUpdate!) {

@@ -1,16 +1,16 @@
 import type { ApolloCache } from '@apollo/client';
-import { holdsUser, readRecord, writeRecord } from '../client/records';
+import { hasUser, readRecord, writeRecord } from '../client/records';
 import { UserSubscriptionInfo } from '../documents/fragments';
 import { gql } from '../documents/gql';
 import type { Edge, UserList, UserSubscription, UserSubscriptionInfo as UserWithFollows } from '../types';
 
-type Person = Pick<UserSubscription, 'id' | 'mySubscriptionID'>;
+type FollowUser = Pick<UserSubscription, 'id' | 'mySubscriptionID'>;
 
 const userFollow = gql<UserSubscription>('fragment myUser on User { __typename id mySubscriptionID }');
 
 const nobody: UserList = { __typename: 'UserConnection', totalCount: 0, edges: [] };
 
-function withPerson(list: UserList, { id, mySubscriptionID }: Person): UserList {
+function withUser(list: UserList, { id, mySubscriptionID }: FollowUser): UserList {
   const totalCount = list.totalCount + 1;
   const edge: Edge<UserSubscription> = {
     __typename: 'UserEdge',
@@ -20,13 +20,13 @@ function withPerson(list: UserList, { id, mySubscriptionID }: Person): UserList 
   return { ...list, totalCount, edges: [...list.edges, edge] };
 }
 
-const withoutPerson = (list: UserList, id: string): UserList => ({
+const withoutUser = (list: UserList, id: string): UserList => ({
   ...list,
   totalCount: list.totalCount - 1,
   edges: list.edges.filter((edge) => edge.node.id !== id),
 });
 
-/** Of someone in the list, tells that the viewer does not follow them. */
+/** Marks a user in the list as not followed by the viewer. */
 const unfollowedIn = (list: UserList, id: string): UserList => ({
   ...list,
   edges: list.edges.map((edge) =>
@@ -38,26 +38,26 @@ const readUser = (cache: ApolloCache, id: string) => readRecord(cache, `User:${i
 
 type Follows = Pick<UserWithFollows, 'followers' | 'following'>;
 
-/** Nothing when the cache holds the viewer, but without follows: then their count is not known either. */
+/** Returns null if the viewer is cached without follows, since the count is then unknown. */
 const readViewer = (cache: ApolloCache, id: string): Follows | null =>
-  readUser(cache, id) ?? (holdsUser(cache, id) ? null : { followers: nobody, following: nobody });
+  readUser(cache, id) ?? (hasUser(cache, id) ? null : { followers: nobody, following: nobody });
 
-function writeUser(cache: ApolloCache, { id, mySubscriptionID }: Person, follows: Follows | null): void {
-  const address = `User:${id}`;
+function writeUser(cache: ApolloCache, { id, mySubscriptionID }: FollowUser, follows: Follows | null): void {
+  const cacheID = `User:${id}`;
   const user: UserSubscription = { __typename: 'User', id, mySubscriptionID };
   if (follows) {
     const { followers, following } = follows;
-    writeRecord(cache, address, UserSubscriptionInfo, { ...user, followers, following });
+    writeRecord(cache, cacheID, UserSubscriptionInfo, { ...user, followers, following });
   } else {
-    writeRecord(cache, address, userFollow, user);
+    writeRecord(cache, cacheID, userFollow, user);
   }
 }
 
-/** Edits both sides of a follow: the one who is followed, when their follows are held, and the viewer. */
+/** Updates both sides of a follow: the followed user, if their follows are cached, and the viewer. */
 function editBoth(
   cache: ApolloCache,
-  user: Person,
-  viewer: Person,
+  user: FollowUser,
+  viewer: FollowUser,
   editFollowers: (followers: UserList) => UserList,
   editViewer: (follows: Follows) => Follows,
 ): void {
@@ -68,24 +68,29 @@ function editBoth(
   writeUser(cache, { id: viewer.id, mySubscriptionID: null }, editViewer(own));
 }
 
-export function editFollow(cache: ApolloCache, { id }: Person, viewer: Person, subscriptionID: string): void {
+export function editFollow(
+  cache: ApolloCache,
+  { id }: FollowUser,
+  viewer: FollowUser,
+  subscriptionID: string,
+): void {
   const followed = { id, mySubscriptionID: subscriptionID };
   editBoth(
     cache,
     followed,
     viewer,
-    (followers) => withPerson(followers, viewer),
-    (own) => ({ ...own, following: withPerson(own.following, followed) }),
+    (followers) => withUser(followers, viewer),
+    (own) => ({ ...own, following: withUser(own.following, followed) }),
   );
 }
 
-export function editUnfollow(cache: ApolloCache, { id }: Person, viewer: Person): void {
+export function editUnfollow(cache: ApolloCache, { id }: FollowUser, viewer: FollowUser): void {
   editBoth(
     cache,
     { id, mySubscriptionID: null },
     viewer,
-    (followers) => withoutPerson(followers, viewer.id),
-    (own) => ({ followers: unfollowedIn(own.followers, id), following: withoutPerson(own.following, id) }),
+    (followers) => withoutUser(followers, viewer.id),
+    (own) => ({ followers: unfollowedIn(own.followers, id), following: withoutUser(own.following, id) }),
   );
 }
 

@@ -14,8 +14,8 @@ type CreateReply = { subscriptionCreate: Payload<Subscription> | null };
 type DeleteReply = { subscriptionDelete: Payload<Subscription> | null };
 type Followed = Pick<UserSubscription, 'id' | 'mySubscriptionID'>;
 
-/** Once there is a reply, only its refusals count. */
-function errorOnceAnswered(
+/** Once there is a response, only its user errors count. */
+function responseError(
   data: object | undefined,
   payload: Payload<unknown> | null | undefined,
   error: Error | undefined,
@@ -78,7 +78,7 @@ export function useCreateSubscription(): CreateResult {
       follow('USER', user, user.username, (cache, id) => editFollow(cache, user, viewer, id)),
     data,
     loading,
-    error: errorOnceAnswered(data, data?.subscriptionCreate, error),
+    error: responseError(data, data?.subscriptionCreate, error),
     subscription: data?.subscriptionCreate?.node ?? undefined,
   };
 }
@@ -118,7 +118,7 @@ export function useDeleteSubscription(): DeleteResult {
       unfollow(user, (cache) => editUnfollow(cache, user, viewer)),
     data,
     loading,
-    error: errorOnceAnswered(data, data?.subscriptionDelete, error),
+    error: responseError(data, data?.subscriptionDelete, error),
   };
 }
 

@@ -64,7 +64,7 @@ test.each([
   expect(requests[0]?.variables.input).toMatchObject({ target: 'USER', objectID: 'other' });
 });
 
-test('of someone whose followers are not held only the follow itself is kept', async () => {
+test("if the user's followers are not cached, only the follow itself is stored", async () => {
   const { client, read } = hold(payload, viewer);
   const { id, fragment } = { id: 'User:other', fragment: UserSubscriptionInfo };
   const container = show(client, SubscriptionCreateContainer, {});
@@ -74,7 +74,7 @@ test('of someone whose followers are not held only the follow itself is kept', a
   expect(read()[2]).toBe('1:1otherf');
 });
 
-test.each([payload, refusal])('an unfollow ends the follow whatever the answer', async (reply) => {
+test.each([payload, refusal])('an unfollow ends the follow for any response', async (reply) => {
   const followed = { ...other, mySubscriptionID: 'f', followers: followers(4, viewer) };
   const fan = { ...viewer, followers: followers(1, followed), following: followers(1, followed) };
   const { client, read } = hold(reply, followed, fan);

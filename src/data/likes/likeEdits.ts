@@ -39,17 +39,17 @@ export function updateSiteWithUnlike<Site extends State>(site: Site, { likeDelet
   };
 }
 
-/** Edits the like state of a record: what the cache holds of it, else what the view showed. */
+/** Updates a record's like state, starting from the cache or else from the view's data. */
 export function editLikeSite(
   cache: ApolloCache,
   shown: LikeSite,
   edit: <S extends State>(site: S) => S,
 ): void {
   const { __typename: type, id } = shown;
-  const address = `${type}:${id}`;
+  const cacheID = `${type}:${id}`;
   const full = makeLikeSiteFragment(type);
-  const held = readRecord(cache, address, full) ?? readRecord(cache, address, makeLikeSiteMinFragment(type));
+  const held = readRecord(cache, cacheID, full) ?? readRecord(cache, cacheID, makeLikeSiteMinFragment(type));
   const site = held ?? { __typename: type, myLikeID: shown.myLikeID, likes: shown.likes };
   const edited = edit(site);
-  if (edited !== site) writeRecord(cache, address, full, edited);
+  if (edited !== site) writeRecord(cache, cacheID, full, edited);
 }

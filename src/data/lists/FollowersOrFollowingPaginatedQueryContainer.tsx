@@ -21,7 +21,7 @@ const PAGING = { followers: pagingOf('followers'), following: pagingOf('followin
 
 interface Options {
   type: FollowType;
-  /** Of the user whose follows are shown. */
+  /** The id of the user whose follows are shown. */
   id: string;
   variables: UserFilters;
 }

@@ -14,9 +14,9 @@ export interface SpaceListQuery {
 }
 
 export interface SpaceFeedResult extends Omit<Feed<unknown>, 'data'> {
-  /** Null until something is held. */
+  /** Null until data is cached. */
   spaces: SpaceMin[] | null;
-  /** Null until something is held, and for lists that are read without their total. */
+  /** Null until data is cached, and for lists queried without a total. */
   totalCount: number | null;
   query: SpaceListQuery;
 }

@@ -18,7 +18,7 @@ export function nodesOf<T>(list: List<T>): T[] {
 
 const present = new WeakMap<object, unknown[]>();
 
-/** Those that are not deleted: a deleted space stays in its lists until they are fetched again. */
+/** Filters out deleted spaces, which stay in their lists until a refetch. */
 export function withoutDeleted<T extends { deletedAt: string | null }>(spaces: T[]): T[] {
   let held = present.get(spaces);
   if (!held) {
@@ -46,7 +46,7 @@ export const afterOnTop = <Variables extends { after?: string }>(
   variables: Variables,
 ): Variables => ({ ...variables, after: cursor });
 
-/** How a feed pages through one list of its reply. */
+/** Pagination config for one list of a response. */
 export const pagingThrough = <Data, Variables>(
   list: (held: Data) => Connection<unknown> | null | undefined,
   constructFetchMoreVariables: (cursor: string, variables: Variables, held: Data) => Variables,

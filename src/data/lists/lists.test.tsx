@@ -18,7 +18,7 @@ const idsOf = (records: { id: string }[] | null | undefined) => records?.map(({ 
 const FETCHING = 3;
 const READY = 7;
 
-test('a feed pages within its version, drops doubles and ends with the last page', async () => {
+test('a feed paginates within its version, drops duplicates and stops at the last page', async () => {
   const { client, requests } = serve(({ variables: { filters } }) => ({
     getSpaceFeed: {
       ...listOf('Space', filters.after ? spaces(2, 3) : spaces(1, 2), { hasNextPage: !filters.after }),
@@ -47,7 +47,7 @@ test('a feed pages within its version, drops doubles and ends with the last page
   ]);
 });
 
-test('a like shows while a page is on its way; the page comes in one go and leaves the records alone', async () => {
+test('a like shows while a page is loading; the page is appended at once and leaves existing records unchanged', async () => {
   let sendPage = () => {};
   const asked = new Promise<void>((resolve) => {
     sendPage = resolve;
@@ -80,7 +80,7 @@ test('a like shows while a page is on its way; the page comes in one go and leav
   ]);
 });
 
-test('cached records show at once, and the state of the request tells that they are being renewed', async () => {
+test('cached records show immediately, and the network status reports the refresh', async () => {
   const { client } = serve(() => ({ getSpaces: listOf('Space', spaces(1, 2)) }));
   const variables = { filters: { first: 2 } };
   client.writeQuery({
@@ -108,7 +108,7 @@ test('deleted spaces leave the list and its total', async () => {
   expect(list.last.totalCount).toBe(12);
 });
 
-test('offline a list shows what is held; back online it is asked for again', async () => {
+test('a list shows cached data offline and refetches when back online', async () => {
   const { client, requests } = serve(({ variables: { filters } }) => ({
     getSpaces: listOf('Space', spaces(filters.after ? 3 : 2), { hasNextPage: true }),
   }));
@@ -136,7 +136,7 @@ test('a further page that comes without its list changes nothing', async () => {
   expect(requests).toHaveLength(2);
 });
 
-test('a page that was asked for before the list began anew is left out', async () => {
+test('a page requested before a refetch is dropped', async () => {
   const { client, requests } = serve(({ variables: { filters } }) => ({
     getSpaces: listOf('Space', spaces(filters.after ? 3 : 1), { hasNextPage: true }),
   }));
@@ -206,7 +206,7 @@ test('notifications report a running page fetch', async () => {
   expect(list.last.fetchingMore).toBe(true);
 });
 
-test('a search without a text asks nothing', async () => {
+test('an empty search sends no request', async () => {
   const { client, requests } = serve(() => ({ userSearch: listOf('User', [createDummyUserFragment()]) }));
   const search = show(client, UserSearchQuery, { searchText: '', first: 0 });
   expect(search.last).toMatchObject({ dataList: [], loading: false });

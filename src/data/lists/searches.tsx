@@ -22,7 +22,7 @@ interface SearchOptions {
   first?: number;
 }
 
-// An empty text never asks the service.
+// An empty search string sends no request.
 const searchPolicy = (text: string) => (text ? 'cache-and-network' : 'cache-only');
 
 const tagPaging = pagingThrough(
@@ -86,7 +86,7 @@ export interface SuggestionsResult<T> extends SearchResult<T> {
 
 const SUGGESTIONS = { filters: { first: 10 } };
 
-/** Tells the fetch of a page apart from other loading. */
+/** Separates page fetches from other loading states. */
 export function splitLoading(feed: Pick<Feed<unknown>, 'networkStatus' | 'loading'>) {
   const fetching = feed.networkStatus === NetworkStatus.fetchMore;
   return { fetching, loading: feed.loading && !fetching };

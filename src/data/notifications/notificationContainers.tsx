@@ -13,7 +13,7 @@ import {
 import { afterInFilters, hasNextPage, lastCursor, nodesOf } from '../lists/connections';
 import type { Notification } from '../types';
 
-/** Names the unread count, which the badge shows and reading lowers. */
+/** The unread count query, shown by the badge and updated when notifications are read. */
 export const UnreadNotificationCountQueryAndVars = {
   query: NotificationCount,
   variables: { filters: { read: false } },

@@ -14,7 +14,7 @@ import {
   UnreadNotificationCountQueryAndVars,
 } from './notificationContainers';
 
-test('notifications page once at a time, and reading them lowers the badge, never below nothing', async () => {
+test('notifications fetch one page at a time, and reading them lowers the badge, never below zero', async () => {
   const { client, requests } = serve(({ operationName, variables: { filters } }) => {
     if (operationName === 'NotificationCount') {
       return { getNotifications: { __typename: 'NotificationConnection', totalCount: 2 } };

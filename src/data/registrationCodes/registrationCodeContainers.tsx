@@ -42,17 +42,17 @@ export const RegistrationCodesContainer = containerOf(useRegistrationCodes);
 
 type CodeList = NonNullable<RegistrationCodesReply['getRegistrationCodes']>;
 
-/** Edits the status of the held codes; gives no new one to leave it as it is. */
+/** Updates the status of cached codes; returning no status leaves a code unchanged. */
 function editStatus(
   cache: ApolloCache,
   variables: RegistrationCodesVariables,
   edit: (list: CodeList) => MoreCodesRequestStatus | null | undefined,
 ): void {
-  const address = { query: RegistrationCodes, variables };
-  const list = cache.readQuery(address)?.getRegistrationCodes;
+  const queryOptions = { query: RegistrationCodes, variables };
+  const list = cache.readQuery(queryOptions)?.getRegistrationCodes;
   const moreCodesRequestStatus = list && edit(list);
   if (!moreCodesRequestStatus) return;
-  cache.writeQuery({ ...address, data: { getRegistrationCodes: { ...list, moreCodesRequestStatus } } });
+  cache.writeQuery({ ...queryOptions, data: { getRegistrationCodes: { ...list, moreCodesRequestStatus } } });
 }
 
 interface State<Data> {
@@ -90,7 +90,7 @@ export function RegistrationCodeShareContainer({
             usedBy: null,
           },
         },
-        // Whoever has shared the last code may ask for more.
+        // A user who has shared their last code may request more.
         update: editing<ShareReply>((cache) => {
           editStatus(cache, variables, ({ edges, moreCodesRequestStatus }) => {
             const allShared = edges.every(({ node }) => node.shareStatus === 'SHARED');

@@ -14,7 +14,7 @@ const exploredSpace = gql<{ __typename: 'Space'; exploreCount: number }>(
 /** One for the whole app: a user explores one space at a time. */
 let confirmation: ReturnType<typeof setTimeout> | undefined;
 
-/** Rises with each `cancel`, so that a reply that comes after it starts no timer. */
+/** Incremented by `cancel`, so a late response starts no timer. */
 let cancellations = 0;
 
 interface Options {

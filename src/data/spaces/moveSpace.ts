@@ -6,16 +6,16 @@ import { privacyTypes } from './privacySettings';
 import { privacyList, publishedList, unpublishedList } from './spaceLists';
 
 type List = Connection<SpaceMin>;
-type Address = { query: TypedDocumentNode<SpacesReply, SpacesVariables>; variables: SpacesVariables };
+type QueryOptions = { query: TypedDocumentNode<SpacesReply, SpacesVariables>; variables: SpacesVariables };
 
-const read = (cache: ApolloCache, address: Address): List | null =>
-  cache.readQuery(address)?.getSpaces ?? null;
+const read = (cache: ApolloCache, queryOptions: QueryOptions): List | null =>
+  cache.readQuery(queryOptions)?.getSpaces ?? null;
 
-const write = (cache: ApolloCache, address: Address, list: List): void => {
-  cache.writeQuery({ ...address, data: { getSpaces: list } });
+const write = (cache: ApolloCache, queryOptions: QueryOptions, list: List): void => {
+  cache.writeQuery({ ...queryOptions, data: { getSpaces: list } });
 };
 
-/** After an edit the edges stand elsewhere; the service takes a position for a cursor. */
+/** Edits shift the edges, and the service uses positions as cursors. */
 const renumbered = (edges: Edge<SpaceMin>[]) =>
   edges.map((edge, index) => ({ ...edge, cursor: String(index) }));
 
@@ -24,20 +24,20 @@ const isOther = (id: string) => (edge: Edge<SpaceMin>) => edge.node.id !== id;
 
 /** A published space comes first again. */
 function moveToFront(cache: ApolloCache, spaceID: string): void {
-  const address = { query: Spaces, variables: publishedList };
-  const list = read(cache, address);
+  const queryOptions = { query: Spaces, variables: publishedList };
+  const list = read(cache, queryOptions);
   if (!list) return;
   const edges = [...list.edges.filter(isSpace(spaceID)), ...list.edges.filter(isOther(spaceID))];
-  write(cache, address, { ...list, edges: renumbered(edges), totalCount: edges.length });
+  write(cache, queryOptions, { ...list, edges: renumbered(edges), totalCount: edges.length });
 }
 
 /** A published draft leaves the list of what is not published. */
 function removeFromUnpublished(cache: ApolloCache, spaceID: string, creatorID: string): void {
-  const address = { query: SpacesWithTotalCount, variables: unpublishedList(creatorID) };
-  const list = read(cache, address);
+  const queryOptions = { query: SpacesWithTotalCount, variables: unpublishedList(creatorID) };
+  const list = read(cache, queryOptions);
   if (!list) return;
   const edges = list.edges.filter(isOther(spaceID));
-  write(cache, address, { ...list, edges, totalCount: edges.length });
+  write(cache, queryOptions, { ...list, edges, totalCount: edges.length });
 }
 
 /** A space moves to the tab of its new privacy. */
@@ -45,14 +45,15 @@ function moveToPrivacy(cache: ApolloCache, spaceID: string, creatorID: string, p
   const others = Object.values(privacyTypes)
     .filter((other) => other !== privacy)
     .map((other) => ({ query: Spaces, variables: privacyList(creatorID, other) }))
-    .map((address) => ({ address, list: read(cache, address) }));
+    .map((queryOptions) => ({ queryOptions, list: read(cache, queryOptions) }));
   const moved = others.flatMap(({ list }) => list?.edges.filter(isSpace(spaceID)) ?? []).at(-1);
   if (!moved) return;
 
   const target = { query: SpacesWithTotalCount, variables: privacyList(creatorID, privacy) };
   const list = read(cache, target);
-  for (const { address, list: other } of others) {
-    if (other) write(cache, address, { ...other, edges: renumbered(other.edges.filter(isOther(spaceID))) });
+  for (const { queryOptions, list: other } of others) {
+    if (other)
+      write(cache, queryOptions, { ...other, edges: renumbered(other.edges.filter(isOther(spaceID))) });
   }
   if (!list) return;
   write(cache, target, { ...list, edges: [{ ...moved, node: { ...moved.node, privacy } }, ...list.edges] });

@@ -30,11 +30,11 @@ function open(reply: object) {
         variables: variables as never,
         data: { getSpaces: listOf('Space', records, { totalCount }) },
       }),
-    /** Cursors, ids and total of a held list. */
+    /** Cursors, ids and total of a cached list. */
     read: (variables: object) => {
-      const address = { variables: variables as never };
-      const counted = cache.readQuery({ query: SpacesWithTotalCount, ...address }, true)?.getSpaces;
-      const list = counted ?? cache.readQuery({ query: Spaces, ...address }, true)?.getSpaces;
+      const queryOptions = { variables: variables as never };
+      const counted = cache.readQuery({ query: SpacesWithTotalCount, ...queryOptions }, true)?.getSpaces;
+      const list = counted ?? cache.readQuery({ query: Spaces, ...queryOptions }, true)?.getSpaces;
       return (
         list && [list.edges.map(({ cursor, node }) => `${cursor}:${node.id}`).join(' '), counted?.totalCount]
       );
@@ -42,7 +42,7 @@ function open(reply: object) {
   };
 }
 
-test('a new space enters the list of pending ones, held or not', async () => {
+test('a new space is added to the pending list, cached or not', async () => {
   const node = createDummySpace('new');
   const service = open({ spaceCreate: { __typename: 'SpacePayload', node, userErrors: [] } });
   const container = show(service.client, SpaceCreateContainer, { userId: 'u' });
@@ -158,7 +158,7 @@ test('updateSpaces leaves a list without the space alone', () => {
   );
 });
 
-test('without an id or filters nothing is asked', () => {
+test('no request is sent without an id or filters', () => {
   const { client, requests } = open({});
   expect(show(client, SpaceByIDContainer<Space>, { spaceID: null }).last).toEqual({
     error: 'spaceID is undefined or null',

@@ -80,7 +80,7 @@ export function SpaceByIDQuery({ children, ...options }: SpaceByIDQueryProps): R
   });
 }
 
-// A list without filters is none: it is neither asked for nor held.
+// A list without filters is neither requested nor cached.
 const NO_FILTERS: SpacesVariables = { filters: {} };
 
 interface SpacesOptions extends Pick<WatchOptions<SpacesVariables>, 'fetchPolicy'> {
@@ -89,7 +89,7 @@ interface SpacesOptions extends Pick<WatchOptions<SpacesVariables>, 'fetchPolicy
 }
 
 interface SpacesResult {
-  /** Nothing is held and no reply has come yet. */
+  /** No cached data and no response yet. */
   isFirstFetch: boolean;
   error: Error | undefined;
   loading: boolean;

@@ -2,7 +2,7 @@ import type { ApolloCache } from '@apollo/client';
 import { Spaces, type SpacesReply, type SpacesVariables } from '../documents/spaces';
 import type { SpaceMin } from '../types';
 
-/** The held list with the given space in the place of its older record; the same data when it is not in it. */
+/** Replaces the space in the cached list. Returns the same data if it is not in the list. */
 export function updateSpaces(held: SpacesReply, space: SpaceMin): SpacesReply {
   const edges = held.getSpaces?.edges ?? [];
   const found = edges.find((edge) => edge.node.id === space.id);

@@ -12,12 +12,12 @@ interface Request {
 }
 
 /** Creates a client with a stubbed service and records its requests. Returning an error rejects the request. */
-export function serve(answer: (request: Request) => unknown) {
+export function serve(respond: (request: Request) => unknown) {
   const requests: Request[] = [];
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
     const request: Request = JSON.parse(String(init?.body));
     requests.push(request);
-    const data = await answer(request);
+    const data = await respond(request);
     const reply =
       data instanceof Error ? { errors: [{ message: data.message, errorType: 'VALIDATION' }] } : { data };
     return new Response(JSON.stringify(reply));

@@ -7,7 +7,7 @@ interface AssetOwner {
   _setDirty(asset: Asset): void;
 }
 
-/** A definition that a library holds. It is kept as it is, not copied. */
+/** A definition in an asset library, stored by reference. */
 export abstract class Asset<Def extends object = object> implements Tracked {
   private hasChanged = true;
 
@@ -41,7 +41,7 @@ export class MaterialAsset extends Asset<MaterialDef> {
   static readonly className = 'MaterialAsset';
 
   constructor(assetDef: MaterialDef, assetLib: AssetOwner) {
-    // Before anything else, so that no refused definition reaches the renderer.
+    // Validate first, so an invalid definition never reaches the renderer.
     validate(assetDef);
     super(assetDef, assetLib);
   }

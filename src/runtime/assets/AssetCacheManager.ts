@@ -26,7 +26,7 @@ interface AssetTrackData {
   size?: number;
 }
 
-/** Components of one class, with the fields of their state that name assets. */
+/** The components of one class, and their state fields that reference assets. */
 class AssetUsers {
   /** The URIs each entity last referenced, so replaced assets can be released. */
   readonly uris = new Map<EntityID, string[]>();
@@ -49,7 +49,7 @@ const RunningModes = {
   Performance: 1,
 } as const;
 
-/** Decides which models and textures the native renderer holds ready in memory: the smallest of those in use. */
+/** Decides which models and textures the native renderer keeps in memory: the smallest of those in use. */
 export class AssetCacheManager {
   static _singleton: AssetCacheManager | null = null;
 
@@ -185,7 +185,7 @@ export class AssetCacheManager {
     const id = component.entity().id();
     const state = component.state() as Record<string, TextureReference>;
     const before = users.uris.get(id);
-    // Most changes are of something else, and come every frame.
+    // Most changes are to other fields and happen every frame.
     if (before && users.fields.every((field, i) => uriOf(state[field]) === before[i])) return false;
     return this.setUris(
       users,
@@ -212,7 +212,7 @@ export class AssetCacheManager {
     return hasChanged;
   }
 
-  /** Gives memory to the persistent assets, then to those in use from the smallest on, until one does not fit. */
+  /** Allocates memory to persistent assets, then to used ones in ascending size until one does not fit. */
   private updateLevels(): void {
     const changes: Record<string, CacheLevel> = {};
     let hasChanges = false;

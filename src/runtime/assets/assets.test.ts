@@ -9,7 +9,7 @@ import { AssetLib } from './AssetLib';
 const changedMaterials = (library: AssetLib) =>
   Array.from(library.delta().getDirtyOfType(MaterialAsset), ({ assetDef }) => assetDef.type);
 
-test('a library tells of its definitions once, and a refused material leaves no trace', () => {
+test('a library reports its definitions once, and an invalid material is not added', () => {
   const models = { tree: {}, default: {} };
   const library = new AssetLib({ materials: { GROUND: { type: 'GROUND', own: true } }, models });
   expect(models).toEqual({ tree: { _uri: 'tree' }, default: { _uri: 'default' } });
@@ -86,7 +86,7 @@ function openCache() {
   return { manager, scene, sent, frame, fetched, warn, use, prepared };
 }
 
-test('the smallest assets in use are held ready, and come back step by step after a memory warning', () => {
+test('the smallest used assets stay in memory, and are restored gradually after a memory warning', () => {
   const { frame, fetched, warn, use } = openCache();
   for (const uri of ['100', '200', '60', 'never fetched']) use(uri);
   expect(frame()).toEqual([]);
@@ -116,7 +116,7 @@ test('persistent assets stay, the others only while the scene shows them', () =>
   expect(sent).toEqual([{ a: 1 }, { a: 2 }, { a: 1 }]);
 });
 
-test('an exchanged texture is let go, also when its component was replaced', () => {
+test('a replaced texture is released, also when its component was replaced', () => {
   const { scene, frame, fetched } = openCache();
   const material = new MaterialComponent({
     type: 'PHYSICAL',

@@ -11,7 +11,7 @@ export interface HttpOptions {
   minBackoff: number;
   maxBackoff: number;
   backoffMultiplier: number;
-  /** A POST may not be safe to repeat, so it is tried once unless this is set. */
+  /** A POST may not be idempotent, so it is not retried unless this is set. */
   forceRetryHttpPost: boolean;
 }
 

@@ -11,14 +11,14 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Lets the time run until a promise has settled. */
+/** Advances timers until a promise settles. */
 async function settle<T>(promise: Promise<T>): Promise<T> {
   promise.catch(() => {});
   await vi.runAllTimersAsync();
   return promise;
 }
 
-function answer(...statuses: number[]) {
+function stubFetch(...statuses: number[]) {
   const fetched = vi.fn(async (_url: string, _init: RequestInit) => {
     const status = statuses.length > 1 ? statuses.shift() : statuses[0];
     return new Response('{"ok":true}', { status, statusText: 'told' });
@@ -36,14 +36,14 @@ test.each<[string, 'get' | 'post', Partial<HttpOptions>, number[], number, unkno
   ['a POST that may be', 'post', { forceRetryHttpPost: true }, [503, 200], 2, { ok: true }],
   ['no retries wanted', 'get', { maxRetries: 0 }, [503, 200], 1, 503],
 ])('%s', async (_, method, options, statuses, attempts, result) => {
-  const fetched = answer(...statuses);
+  const fetched = stubFetch(...statuses);
   const request = new HttpClient('http://host', {})[method]('/maps', {}, {}, {}, options);
   if (typeof result === 'number') await expect(settle(request)).rejects.toMatchObject({ status: result });
   else expect(await settle(request)).toEqual(result);
   expect(fetched).toHaveBeenCalledTimes(attempts);
 });
 
-test('an attempt that hangs is given up and repeated', async () => {
+test('a hanging attempt times out and is retried', async () => {
   const fetched = vi.fn(
     (_url: string, { signal }: RequestInit) =>
       new Promise((_resolve, reject) => signal?.addEventListener('abort', () => reject(signal.reason))),
@@ -54,7 +54,7 @@ test('an attempt that hangs is given up and repeated', async () => {
 });
 
 test('what a request is made of', async () => {
-  const fetched = answer(200);
+  const fetched = stubFetch(200);
   const client = new HttpClient('http://host:80', { json: true });
   const text = await client.put(
     '/maps/:mapID',

@@ -101,7 +101,7 @@ export function retryHttpWrapper<T>(attempt: () => Promise<T>, logger: InfoLogge
   return retryWithBackoff(Time.Seconds(1), Time.Seconds(10), 3, 2, attempt, isHttpError, logger);
 }
 
-/** Makes a value at its first use and keeps it. When there is none yet, the next use tries again. */
+/** Creates a value on first use and caches it. If none is produced, the next use retries. */
 export function lazy<T>(make: () => T): () => T {
   let made: T | undefined;
   return () => {

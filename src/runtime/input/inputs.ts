@@ -35,7 +35,7 @@ function makeInputs<const Prefix extends string, const Key extends string>(
   };
 }
 
-/** Of the lifecycle inputs. One record serves several of them: copy what you keep. */
+/** Payload of the lifecycle inputs. The object is reused: copy what you keep. */
 export interface LifecyclePayload {
   /** In seconds. */
   deltaTime: number;

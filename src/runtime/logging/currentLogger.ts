@@ -1,6 +1,6 @@
 import type { Logger } from './types';
 
-/** Drops everything. Stands in until logging is set up. */
+/** No-op logger, used until logging is set up. */
 export class DisabledLog implements Logger {
   addBackend(): void {}
   removeBackend(): void {}

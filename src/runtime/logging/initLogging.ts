@@ -18,7 +18,7 @@ function readLevel(level: string | number): number {
   return environment.isDevelopment() ? read : Math.max(read, INFO);
 }
 
-/** Hands every line from its minimum level on to its clients, in their order. */
+/** Forwards lines at or above the minimum level to its clients, in order. */
 export class Log implements Logger {
   private readonly minLevel: number;
   private clients: LogClient[];
@@ -58,7 +58,7 @@ export class Log implements Logger {
   }
 }
 
-/** Makes a new logger the one of the whole process. */
+/** Installs a new global logger. */
 export function initLogging(minLevel: string | number, clients: LogClient[]): Log {
   const logger = new Log(minLevel, clients);
   setCurrentLogger(logger);

@@ -8,7 +8,7 @@ export class ChannelLogger {
     this._channel = channel || 'global';
   }
 
-  // The current logger is asked for at each call, since loggers are made before logging is set up.
+  // Resolves the current logger per call, since channel loggers are created before logging is set up.
 
   debug(message: unknown, ...extras: unknown[]): void {
     getKzLogger().debug(this._channel, message, ...extras);

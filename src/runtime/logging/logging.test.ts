@@ -45,7 +45,7 @@ test('a logger made early writes once logging is set up, and a client added twic
   expect(client.message).toHaveBeenCalledTimes(2);
 });
 
-test('an error is counted as an event of at most 900 characters, and a failing count disturbs nobody', async () => {
+test('an error is logged as an event of at most 900 characters, and analytics failures are ignored', async () => {
   const logEvent = vi.fn();
   const client = new FireBaseLoggingClientInterface({ logEvent }, false);
   const { INFO, WARNING, ERROR } = LoggingLevel;
@@ -115,7 +115,7 @@ test('console lines and the debug screen', () => {
   expect([items.length, items[0], items.at(-1)]).toEqual([200, 1, 'last']);
 });
 
-test('any value has a text', () => {
+test('any value can be formatted', () => {
   const circle: Record<string, unknown> = { error: new Error('x') };
   circle.self = circle;
   circle.twice = [circle.error, { a: 1 }];

@@ -23,7 +23,7 @@ export class AnimationMixerComponent extends Component<AnimationMixerState> {
     startTimes[name] = this.time() + delayTime;
   }
 
-  /** The name stays known, so that whoever goes through the actions can play it again. */
+  /** The name is kept, so code that iterates the actions can replay it. */
   stop(name: string): void {
     if (this._state.actions[name] !== false) this.getMutableState().actions[name] = false;
   }

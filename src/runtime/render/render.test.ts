@@ -155,7 +155,7 @@ function lookFrom(z: number): Camera {
   return new Camera(new Matrix4().makeTranslation(0, 0, z), projection);
 }
 
-test('rays through the screen, and what they meet', () => {
+test('screen rays and their intersections', () => {
   const camera = lookFrom(5);
   const ray = setRayFromCamera(null, camera);
   expect(ray.direction.distanceTo(new Vector3(0, 0, -1))).toBeLessThan(1e-6);

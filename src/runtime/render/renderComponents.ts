@@ -35,7 +35,7 @@ export class TextGeometryComponent extends simpleComponent('TextGeometryComponen
   extrusionDepth: 1,
 }) {}
 
-/** Points along -Z, like everything that looks somewhere. */
+/** Points along -Z, the forward direction. */
 export class ArrowGeometryComponent extends Component<{ length: number; radius: number }> {
   static readonly className = 'ArrowGeometryComponent';
 }

@@ -1,6 +1,6 @@
 const CYLINDER = { radius: 1, height: 1, radialSegments: 8, heightSegments: 1, openEnded: false };
 
-/** The measures of the primitive shapes, in the order in which their factories take them. */
+/** The dimensions of the primitive shapes, in factory argument order. */
 export const SHAPES = {
   PLANE: { width: 1, height: 1, widthSegments: 1, heightSegments: 1 },
   BOX: { width: 1, height: 1, depth: 1, widthSegments: 1, heightSegments: 1, depthSegments: 1 },
@@ -11,7 +11,7 @@ export const SHAPES = {
   CONE: CYLINDER,
 };
 
-/** A copy of a record with the values in the place of its own, in their order. What is left out stays. */
+/** Copies an object, overriding its values in key order. Omitted values are kept. */
 export function withValues<Fields extends object>(
   fields: Fields,
   values: ReadonlyArray<Fields[keyof Fields] | undefined>,

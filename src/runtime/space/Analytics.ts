@@ -1,6 +1,6 @@
 type EventFunction = (name: string, parameters?: Record<string, unknown>) => unknown;
 
-/** Counts what users do in a layer, where the host has a way to. */
+/** Tracks user actions in a layer, if the host supports it. */
 export class Analytics {
   constructor(private readonly eventFunction?: EventFunction) {}
 

@@ -21,7 +21,7 @@ export interface FlagsManager {
   getValues(): Readonly<Record<string, unknown>>;
 }
 
-/** What a layer is given when it is mounted. Its functions can be called on their own. */
+/** The API passed to a layer on mount. Its functions are bound. */
 export class NimbrelAPI {
   readonly ar: ARService;
   readonly layout: () => LayoutName;

@@ -4,7 +4,7 @@ import type { Analytics } from './Analytics';
 import type { ScreenPoint } from './ViewInterface';
 import type { ViewUtils } from './ViewUtils';
 
-/** Where a cast from the screen meets the real world. */
+/** A hit of a screen raycast against the real world. */
 export interface WorldcastResult {
   /** One of the flags of the cast. */
   type: number;

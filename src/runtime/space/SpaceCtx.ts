@@ -1,33 +1,33 @@
 import type { BufferGeometry } from 'three';
 import type { Transform } from '../scene/Transform';
 
-type Address = string | null | undefined;
+type MaybeURL = string | null | undefined;
 
 /** Where the files of a space's map lie. */
 export interface MapDataServiceInterface {
-  getPotreeURL(): Promise<Address>;
-  getPLYURLs(): Promise<readonly Address[] | null>;
+  getPotreeURL(): Promise<MaybeURL>;
+  getPLYURLs(): Promise<readonly MaybeURL[] | null>;
   /** By level of detail, like the buffers. */
-  getGLTFURLs(areReUVed?: boolean): Promise<readonly Address[] | null>;
-  getGLTFBinURLs(areReUVed?: boolean): Promise<readonly Address[] | null>;
-  getGLTFTextureURL(): Promise<Address>;
+  getGLTFURLs(areReUVed?: boolean): Promise<readonly MaybeURL[] | null>;
+  getGLTFBinURLs(areReUVed?: boolean): Promise<readonly MaybeURL[] | null>;
+  getGLTFTextureURL(): Promise<MaybeURL>;
   /** The largest first. */
   getGLTFTextureURLs(
     areReUVed?: boolean,
     areCompressed?: boolean,
     maxSize?: number,
-  ): Promise<readonly Address[] | null>;
-  getSkySphereTextureURL(): Promise<Address>;
+  ): Promise<readonly MaybeURL[] | null>;
+  getSkySphereTextureURL(): Promise<MaybeURL>;
   /** Of a PLY file. */
-  getPhysicsMeshURL(): Promise<Address>;
-  getNexusURL(): Promise<Address>;
+  getPhysicsMeshURL(): Promise<MaybeURL>;
+  getNexusURL(): Promise<MaybeURL>;
   getAttachmentList(): Promise<readonly string[] | undefined>;
   getExploreAttachments(): Promise<Readonly<Record<string, string>> | undefined>;
   areReUVedAssetsAvailable(): Promise<boolean>;
   areCompressedAssetsAvailable(): Promise<boolean>;
 }
 
-/** What a host knows of a space when it opens it. */
+/** Space data provided by the host when opening a space. */
 export interface SpaceCtxInit {
   mapID?: string | null;
   spaceID?: string | null;
@@ -43,14 +43,14 @@ export interface SpaceCtxInit {
   makeRepublishableCb?: (() => void) | null;
 }
 
-/** What a layer knows of the space that it runs in. A space that cannot be cropped lacks those operations. */
+/** A layer's context for its space. Crop operations are absent if the space cannot be cropped. */
 export interface SpaceCtx
   extends Readonly<Omit<SpaceCtxInit, 'crop' | 'remixParentCrop' | 'makeRepublishableCb'>> {
   readonly mapDataService?: MapDataServiceInterface | null;
 
-  /** What casts can hit: nothing, or one geometry. */
+  /** The raycast target geometry, if any. */
   getCollisionGeometry(): Promise<readonly BufferGeometry[]>;
-  getDefaultSkyTextureURL(): Promise<Address>;
+  getDefaultSkyTextureURL(): Promise<MaybeURL>;
   /** Tells the host that the space changed, so that it can be published again. */
   makeRepublishable(): void;
 

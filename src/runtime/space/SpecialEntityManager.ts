@@ -77,7 +77,7 @@ const removeEntitiesOfLeaver: ActionHandler<ActorNumber> = (scene, _constants, _
   });
 };
 
-/** Removes the coordinate systems of participants who are gone, unless something else still names them. */
+/** Removes the coordinate systems of departed participants unless they are still referenced. */
 function removeOrphanedCoordinateSystems(scene: Scene, present: ReadonlySet<ActorNumber>): void {
   const found = new Set<Entity>();
   const referenced = new Set<Entity>();

@@ -56,17 +56,17 @@ test.each([
 });
 
 test('crop changes are emitted unless cropping is off', () => {
-  const told: unknown[] = [];
+  const events: unknown[] = [];
   for (const enabled of [true, false]) {
     const space = new SpaceCtxImplementation({}, null, enabled);
-    space.onCropUpdate(({ position }) => told.push(position.x));
-    space.onCropVisibilityChanged((isVisible) => told.push(isVisible));
+    space.onCropUpdate(({ position }) => events.push(position.x));
+    space.onCropVisibilityChanged((isVisible) => events.push(isVisible));
     space.updateCrop(Transform.fromPosition(new Vector3(5, 0, 0)));
     space.setCropVisible(true);
     space.setCropVisible(true);
     expect([space.hasCropTransform(), space.isCropVisible()]).toEqual([enabled, enabled]);
   }
-  expect(told).toEqual([5, true]);
+  expect(events).toEqual([5, true]);
 });
 
 const PLY = `ply
@@ -88,13 +88,13 @@ test('the collision mesh is loaded once, and again only after a failure', async 
   const getPhysicsMeshURL = vi.fn(async () => 'mesh.ply');
   const open = () =>
     new SpaceCtxImplementation({}, { getPhysicsMeshURL } as Partial<MapDataServiceInterface> as never);
-  const answers: (() => Response)[] = [
+  const responses: (() => Response)[] = [
     () => {
       throw new TypeError('offline');
     },
     () => new Response(PLY),
   ];
-  vi.stubGlobal('fetch', async () => answers.shift()?.() ?? new Response('', { status: 404 }));
+  vi.stubGlobal('fetch', async () => responses.shift()?.() ?? new Response('', { status: 404 }));
 
   const space = open();
   await expect(space.getCollisionGeometry()).rejects.toThrow('offline');
@@ -105,7 +105,7 @@ test('the collision mesh is loaded once, and again only after a failure', async 
   expect(await open().getCollisionGeometry()).toEqual([]);
 });
 
-test('the sky texture is asked for until there is one', async () => {
+test('the sky texture is requested until it exists', async () => {
   const getSkySphereTextureURL = vi.fn().mockResolvedValueOnce(null).mockResolvedValue('sky.jpg');
   const space = new SpaceCtxImplementation({}, { getSkySphereTextureURL } as never);
   const urls = [
@@ -130,7 +130,7 @@ function addCoordinateSystem(scene: Scene, owner: number, name: string) {
   return { entity, child };
 }
 
-test('coordinate systems of those who are gone are removed, what stands in them keeps its place', () => {
+test('coordinate systems of departed participants are removed, and their children keep their pose', () => {
   const scene = new Scene();
   const [gone, here, named] = [1, 2, 3].map((owner) => addCoordinateSystem(scene, owner, `DEVICE ${owner}`));
   scene.createEntity().attach(new TransformComponent({ coordinateSystem: 'DEVICE 3' }));
@@ -149,7 +149,7 @@ test('coordinate systems of those who are gone are removed, what stands in them 
   expect(scene.getMainCamera().transform().getParentID()).toBe(own.id());
 });
 
-test('the own entities follow the device until the end, and those of a leaver go', () => {
+test("local entities follow the device until unmount, and a departing participant's are removed", () => {
   const scene = new Scene();
   const simulator = new LocalLayerSimulator(scene);
   const { api, track } = makeApi();

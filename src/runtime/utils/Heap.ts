@@ -66,7 +66,7 @@ export class Heap<T> {
     return this.tryPop() as T;
   }
 
-  /** Hands over the top for as long as the predicate holds for it. */
+  /** Pops elements while the predicate holds for the top one. */
   popWhile(predicate: (element: T) => boolean, consume: (element: T) => void): void {
     while (this.size > 0 && predicate(this.slots[0] as T)) consume(this.pop());
   }

@@ -35,7 +35,7 @@ export function clamp(value: number, low: number, high: number): number {
   return Math.min(high, Math.max(low, value));
 }
 
-/** How far a movement is after the share t of its time, both from 0 to 1. */
+/** Easing functions. Input and output range from 0 to 1. */
 export const Ease = {
   linear: (t: number) => t,
   in: (t: number) => t * t,

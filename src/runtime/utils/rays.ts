@@ -22,7 +22,7 @@ export function setRayFromCamera(
   return out;
 }
 
-/** Where a ray meets a plane. `out` stays as it is when it does not. */
+/** Intersects a ray with a plane. `out` is unchanged on a miss. */
 export function raycastPlane(ray: Ray, planePoint: Vector3, planeNormal: Vector3, out: Vector3): Vector3 {
   scratchPlane.set(planeNormal, 0);
   scratchRay.copy(ray);
@@ -49,7 +49,7 @@ export interface IndexedIntersection extends Intersection {
   indexIntoInputArray: number;
 }
 
-/** What a ray hits of the listed objects, without their children, the nearest first. */
+/** Raycasts against the objects, non-recursively. Hits are sorted nearest first. */
 export function raycastAgainst(ray: Ray, objects: Object3D[]): IndexedIntersection[] {
   const indices = new Map<number, number>();
   objects.forEach(({ id }, index) => {

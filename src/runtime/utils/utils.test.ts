@@ -50,7 +50,7 @@ test.each<[string, number, number | undefined, number[], string]>([
   expect(timer.isRunning()).toBe(repeats !== undefined);
 });
 
-test('a timer tells its progress, and can be restarted or stopped from its own events', () => {
+test('a timer reports progress, and can be restarted or stopped from its own events', () => {
   const timer = new Timer(20);
   const events: number[] = [];
   for (const time of [10, 5]) timer.addProgressEventAtTime(time, () => events.push(time));
@@ -72,7 +72,7 @@ test('a timer tells its progress, and can be restarted or stopped from its own e
 
 class TestScheduler extends Scheduler {}
 
-test('a scheduler runs what is due, and leaves what comes meanwhile to the next update', () => {
+test('a scheduler runs due callbacks and defers newly added ones to the next update', () => {
   const scheduler = new TestScheduler(0);
   const events: string[] = [];
   const add = (name: string, delay?: number) =>
@@ -97,7 +97,7 @@ test('a scheduler runs what is due, and leaves what comes meanwhile to the next 
   expect(events).toEqual(['next', 'chained', 'late']);
 });
 
-test('a scheduler with a memory repeats what time went back over', () => {
+test('a scheduler with rollback memory reruns callbacks after time rewinds', () => {
   const scheduler = new TestScheduler(5);
   const events: number[] = [];
   for (const delay of [1, 4, 8]) scheduler.schedule({ delay, onComplete: () => events.push(delay) });
