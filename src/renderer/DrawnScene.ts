@@ -2,6 +2,7 @@ import { Group, type Intersection, Matrix4, type Mesh, type Object3D, type Rayca
 import type { RenderedComponent } from './componentNames';
 import { Entity, type Studio } from './Entity';
 import { isVisible } from './isVisible';
+import { reportWarning } from './reportWarning';
 import { UNLIT } from './Surface';
 import { type State, textOf } from './states';
 import { TransformTree } from './TransformTree';
@@ -107,7 +108,7 @@ export class DrawnScene {
       try {
         if (entity.refresh()) this.markMoved();
       } catch (error) {
-        console.warn('A part of the scene cannot be drawn', error);
+        reportWarning('Failed to render an entity', error);
       }
       this.sort(entity);
     }

@@ -15,6 +15,7 @@ import { PLACE_RENDER_ORDER } from './loadPlaceMesh';
 import type { Materials } from './Materials';
 import { Particles } from './Particles';
 import type { PointCloud } from './PointCloud';
+import { reportWarning } from './reportWarning';
 import { PLAIN, Shape } from './Shape';
 import { Surface, UNLIT } from './Surface';
 import { modifiersOf } from './shading';
@@ -220,7 +221,7 @@ export class Entity {
         this.onLoaded(this);
       },
       (error) => {
-        if (body.key === key) console.warn('A model of the scene is missing', error);
+        if (body.key === key) reportWarning('A model of the scene is missing', error);
       },
     );
   }

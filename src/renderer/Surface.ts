@@ -14,6 +14,7 @@ import {
 import type { Assets, TextureUse } from './Assets';
 import type { Definition, Materials } from './Materials';
 import { MATERIAL_DEFAULTS } from './materialDefaults';
+import { reportWarning } from './reportWarning';
 import { modifiersOf, modifyShader } from './shading';
 import { numberOf, recordOf, type State, textOf } from './states';
 
@@ -210,7 +211,7 @@ export class Surface {
       },
       (error) => {
         held.isMissing = true;
-        console.warn(`A texture is missing: ${held.uri}`, error);
+        reportWarning(`A texture is missing: ${held.uri}`, error);
       },
     );
   }

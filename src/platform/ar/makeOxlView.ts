@@ -1,4 +1,5 @@
 import { screen } from '#/platform/screen';
+import { reportWarning } from '#/renderer/reportWarning';
 import { FORWARDED } from './operations';
 import { type ArEmitter, type ArModule, type OxlView, SUBSCRIPTIONS } from './types';
 
@@ -6,7 +7,7 @@ type Forwarded = Pick<OxlView, (typeof FORWARDED)[number]>;
 type Subscribing = Pick<OxlView, keyof typeof SUBSCRIPTIONS>;
 
 /** A failed request never calls its callback. */
-const noAnswer = (error: unknown) => console.warn('The AR module gave no answer', error);
+const noAnswer = (error: unknown) => reportWarning('An AR module request failed', error);
 
 export function makeOxlView(module: ArModule, getEmitter: () => ArEmitter, isAvailable: boolean): OxlView {
   const forwarded = Object.fromEntries(

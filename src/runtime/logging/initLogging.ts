@@ -1,4 +1,5 @@
 import { environment } from '#/platform/environment';
+import { setWarningHandler } from '#/renderer/reportWarning';
 import { setCurrentLogger } from './currentLogger';
 import { LoggingLevel } from './LoggingLevel';
 import type { LogClient, Logger } from './types';
@@ -62,5 +63,6 @@ export class Log implements Logger {
 export function initLogging(minLevel: string | number, clients: LogClient[]): Log {
   const logger = new Log(minLevel, clients);
   setCurrentLogger(logger);
+  setWarningHandler((message, error) => logger.warn('3D', message, error));
   return logger;
 }

@@ -5,6 +5,7 @@ import { gpuTier } from '#/renderer/gpuTier';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
 import { tone } from '#/renderer/placeMaterial';
+import { reportWarning } from '#/renderer/reportWarning';
 import { SceneDeltaReader } from '#/renderer/SceneDeltaReader';
 import type { ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
 import { ArRenderer } from './ArRenderer';
@@ -246,7 +247,7 @@ export class BrowserAr implements ViewOperations {
       return;
     }
     const place = await loadPlace(address).catch((error) => {
-      console.warn('The place cannot be had', error);
+      reportWarning('Failed to load the place', error);
       return spareRoom();
     });
     const isWanted = this.run === run && (!this.wantedAddress || this.wantedAddress === address);

@@ -1,3 +1,4 @@
+import { reportWarning } from '#/renderer/reportWarning';
 import { absentModule } from '../absentModule';
 import { makeEmitter } from '../emitter';
 import type { BrowserAr, ViewOperations } from './BrowserAr';
@@ -26,7 +27,7 @@ async function fetchCode(): Promise<typeof import('./BrowserAr')> {
     try {
       return await import('./BrowserAr');
     } catch (error) {
-      console.warn('The 3D view cannot be fetched yet', error);
+      reportWarning('Failed to preload the 3D view', error);
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }
@@ -37,7 +38,7 @@ async function load(): Promise<Ar> {
   try {
     ready = new code.BrowserAr(tell);
   } catch (error) {
-    console.warn('There is no 3D view', error);
+    reportWarning('Failed to start the 3D view', error);
     const module = absentModule('This browser cannot show 3D. Please try another one.', tell);
     ready = { ...module, show: () => () => {}, visit() {} };
   }
