@@ -1,7 +1,7 @@
 export interface AlertButton {
   text: string;
   onPress?: () => void;
-  /** The button that the back button and a press outside stand for. */
+  /** The button triggered by the back button or a press outside. */
   style?: 'default' | 'cancel' | 'destructive';
 }
 

@@ -4,7 +4,7 @@ export function makeEmitter(): ArEmitter {
   const listeners = new Map<string, ReadonlyArray<(payload: never) => void>>();
   return {
     addListener(event, listener) {
-      // Lists are replaced, never edited: a listener may remove itself or others while it runs.
+      // Copy-on-write: a listener may unsubscribe itself or others while it runs.
       listeners.set(event, [...(listeners.get(event) ?? []), listener]);
       let isOn = true;
       return {

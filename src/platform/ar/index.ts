@@ -25,5 +25,5 @@ export const OxlView: View = makeOxlView(OXLBridge, getEmitter, native !== undef
 /** No-op on native: the user is physically at the location. */
 export async function visitPlace(_findMesh: () => Promise<string | undefined>): Promise<void> {}
 
-/** On a phone only the hand that holds it moves the camera. */
+/** No-op on native: the camera moves with the device. */
 export function letTouchesMoveCamera(_isAllowed: boolean): void {}

@@ -37,7 +37,7 @@ export async function visitPlace(findMesh: () => Promise<string | undefined>): P
   if (address) await withAr((ar) => ar.visit(address));
 }
 
-/** While a layer drags something, the camera should stand still. */
+/** Disables camera movement while a layer drags an object. */
 export function letTouchesMoveCamera(isAllowed: boolean): void {
   touches.moveCamera = isAllowed;
 }

@@ -31,7 +31,7 @@ test('queries the module in window pixels and skips the callback on failure', as
   warn.mockRestore();
 });
 
-test('an event reaches the listeners before it has been sent, even while they come and go', () => {
+test('emit calls listeners synchronously, even as they subscribe and unsubscribe', () => {
   const emitter = makeEmitter();
   const { onKeyframeAccepted } = makeOxlView({} as ArModule, () => emitter, true);
   const heard: string[] = [];
@@ -46,7 +46,7 @@ test('an event reaches the listeners before it has been sent, even while they co
   expect(heard).toEqual(['first', 'second', 'second']);
 });
 
-test('a device without AR draws nothing, and says why the camera stays off', async () => {
+test('a device without AR renders nothing and reports why the camera is off', async () => {
   const emitter = makeEmitter();
   const view = makeOxlView(absentModule('too old', emitter.emit), () => emitter, false);
   const reasons: string[] = [];

@@ -45,7 +45,7 @@ export interface Tracking {
   reason: 'none' | 'initializing' | 'excessiveMotion' | 'insufficientFeatures';
 }
 
-/** What happens in the AR module, by the names of its events. */
+/** AR event payloads by event name. */
 export interface ArEvents {
   ASSET_CACHE_COMPLETED_REQUEST: { uri: string; size: number };
   RECEIVED_MEMORY_WARNING: undefined;
@@ -86,7 +86,7 @@ export interface SensorCapture {
   hd: boolean;
 }
 
-/** 1: kept, but not ready to draw. 2: held ready to draw. */
+/** 1: cached. 2: cached and ready to render. */
 export type CacheLevel = 1 | 2;
 
 type Answer<T = unknown> = Promise<T>;
@@ -113,7 +113,7 @@ interface Shared {
   /** Settles when both files are complete. */
   stopSensorCapture(): Answer;
 
-  /** Looks for the camera in an anchor's map until the session is closed; tells by "TRACKING_RESULT_UPDATED". */
+  /** Localizes the camera in an anchor's map until the session closes; emits "TRACKING_RESULT_UPDATED". */
   openTarsenTrackingSession(anchor: string, anchorID?: string, useFaiss?: boolean): Answer<string>;
   openOnlineTarsenMappingSession(): Answer<string>;
   openOfflineTarsenMappingSession(): Answer<string>;
@@ -185,7 +185,7 @@ export interface OxlView extends Shared, Subscriptions {
     readonly Orientation: 'AROrientationTrackingConfiguration';
     readonly Face: 'ARFaceTrackingConfiguration';
   };
-  /** The point is in normalized device coordinates; without an answer the callback is never called. */
+  /** The point is in normalized device coordinates; on failure the callback is never called. */
   worldcast(point: { x: number; y: number }, flags: number, callback: (hits: WorldHit[]) => void): void;
   /** Resolves to the "file://" URL of a screenshot of the AR view. */
   takeSnapshot(): Promise<string>;

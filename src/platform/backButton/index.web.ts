@@ -9,7 +9,7 @@ function press(): boolean {
   return [...listeners].reverse().some((listener) => listener());
 }
 
-/** One entry of the history stands before the page, so that the browser's button reaches the app first. */
+/** Pushes a history entry so that the browser's back button reaches the app first. */
 function guard(): void {
   if (history.state !== GUARD) history.pushState(GUARD, '');
 }
@@ -20,9 +20,9 @@ function onPopState(): void {
 }
 
 function onKey(event: KeyboardEvent): void {
-  // While a word is being composed, the key belongs to that.
+  // Ignore Escape during IME composition.
   if (event.key !== 'Escape' || event.isComposing) return;
-  // Else the browser would use the same press to close what the app opens in answer to it.
+  // Otherwise the same key press would close whatever the app opens in response.
   if (press()) event.preventDefault();
 }
 
@@ -31,7 +31,7 @@ export const backButton: BackButton = {
     if (!listeners.length) {
       guard();
       window.addEventListener('popstate', onPopState);
-      // On the way down to its target: text fields keep their keys to themselves.
+      // Capture phase: text fields stop key propagation.
       window.addEventListener('keydown', onKey, true);
       // Where there was no earlier page to leave to, or after a return from it, the guard is gone.
       window.addEventListener('pointerdown', guard);

@@ -4,7 +4,7 @@ const two = (value: number) => String(value).padStart(2, '0');
 export const toText = (date: Date) =>
   `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 
-/** The day of such a text, or nothing when it names none. */
+/** Parses such a string; undefined if invalid. */
 export function toDate(text: string | undefined): Date | undefined {
   const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(text ?? '') ?? [];
   if (!year) return undefined;

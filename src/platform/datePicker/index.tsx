@@ -8,7 +8,7 @@ import type { DatePickerProps } from './types';
 export function DatePicker(props: DatePickerProps) {
   const { value, onChange, onOpen, onClose, latest, placeholder, confirmText, confirmColor, cancelText } =
     props;
-  /** What the wheels of the iPhone show; nothing while they are away. */
+  /** The iOS picker's value; undefined while hidden. */
   const [turned, setTurned] = useState<Date>();
   const shown = toDate(value) ?? latest ?? new Date();
 

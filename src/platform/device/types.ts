@@ -1,9 +1,9 @@
 export type OS = 'android' | 'ios' | 'web';
 
-/** What the device says of itself. */
+/** Device information. */
 export interface Device {
   readonly os: OS;
-  /** The version of the system: a number on Android, a text elsewhere. */
+  /** OS version: a number on Android, a string elsewhere. */
   readonly osVersion: string | number;
   /** What its owner or its maker calls it, "" when unknown. */
   name(): string;
@@ -11,7 +11,7 @@ export interface Device {
   model(): string;
   systemName(): string;
   systemVersion(): string;
-  /** The same through all starts of this installation. */
+  /** Stable for this installation. */
   id(): Promise<string>;
   userAgent(): Promise<string>;
   isEmulator(): Promise<boolean>;

@@ -6,6 +6,6 @@ export interface Environment {
   isWebView(): boolean;
   /** In a web page that the phone app shows. */
   isWebViewUnderNativeApp(): boolean;
-  /** In a page whose address asks for debugging. */
+  /** In a page whose URL enables debugging. */
   isDevelopment(): boolean;
 }

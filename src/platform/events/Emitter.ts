@@ -4,7 +4,7 @@ type Listener<Payload> = (payload: Payload) => void;
 export class Emitter<Events extends object> {
   private readonly listeners = new Map<keyof Events, readonly Listener<never>[]>();
 
-  // A listener may add or remove others while it runs, so a list is replaced on change, never edited.
+  // Copy-on-write: a listener may add or remove others while it runs.
 
   on<Name extends keyof Events>(event: Name, listener: Listener<Events[Name]>): void {
     this.listeners.set(event, [...(this.listeners.get(event) ?? []), listener]);

@@ -1,7 +1,7 @@
 import { type IDBPDatabase, openDB } from 'idb';
 import type { Files } from './types';
 
-/** A file's bytes lie in parts under its id, so that appending writes only what is new and moving writes nothing. */
+/** File contents are stored as chunks under an id, so appending writes only new data and moving copies none. */
 interface Entry {
   id: string;
   parts: number;
@@ -100,7 +100,7 @@ export const files: Files = {
   async readBase64(path) {
     const bytes = new Uint8Array(await (await read(path)).arrayBuffer());
     let text = '';
-    // In pieces, since a call takes only so many arguments.
+    // Chunked to stay within the argument limit.
     for (let at = 0; at < bytes.length; at += 0x8000) {
       text += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
     }

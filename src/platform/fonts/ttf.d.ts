@@ -1,4 +1,4 @@
-/** A font file: its address in a browser, the bundler's number for it on the phone. */
+/** A font file: a URL on web, an asset id on native. */
 declare module '*.ttf' {
   const file: string | number;
   export default file;

@@ -4,6 +4,6 @@ export interface Position {
 }
 
 export interface Geolocation {
-  /** Where the device is. Never asks the user; fails when it may not know, or does not within a few seconds. */
+  /** The current position. Never prompts; rejects without permission or after a few seconds. */
   getCurrentPosition(): Promise<Position>;
 }

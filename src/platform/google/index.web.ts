@@ -43,7 +43,7 @@ async function renew(refreshToken: string): Promise<string | undefined> {
   return fresh.accessToken;
 }
 
-/** Opens the page in a window of its own; nothing when the user closes it. */
+/** Opens the sign-in popup; undefined if the user closes it. */
 function ask(): Promise<SignedIn | undefined> {
   const address = `${page}?origin=${encodeURIComponent(location.origin)}`;
   const popup = window.open(address, 'google-sign-in', 'width=440,height=640');
@@ -59,7 +59,7 @@ function ask(): Promise<SignedIn | undefined> {
       if (isAnswer && event.data?.type === 'google-sign-in') end(event.data);
     };
     const watch = setInterval(() => {
-      // The answer may still be on its way when the window has gone.
+      // The response may arrive after the popup closes.
       if (popup.closed) setTimeout(end, CLOSED_CHECK_MS);
     }, CLOSED_CHECK_MS);
     addEventListener('message', listen);

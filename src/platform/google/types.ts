@@ -1,7 +1,7 @@
 export interface GoogleConfig {
   webClientId: string;
   iosClientId: string;
-  /** The page on which a user chooses the account; the addresses under it renew and revoke. */
+  /** URL of the account chooser; the refresh and revoke endpoints are under it. */
   url: string;
 }
 
@@ -9,9 +9,9 @@ export interface GoogleConfig {
 export interface Google {
   readonly isAvailable: boolean;
   configure(config: GoogleConfig): Promise<void>;
-  /** False when the user changed their mind. */
+  /** False if the user cancelled. */
   signIn(): Promise<boolean>;
-  /** A token that is still good; none when nobody is signed in, or no longer. Fails when it cannot be renewed now. */
+  /** A valid token, or undefined when signed out. Rejects if the refresh fails. */
   token(): Promise<string | undefined>;
   revoke(): Promise<void>;
 }

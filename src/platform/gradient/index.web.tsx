@@ -18,7 +18,7 @@ export function LinearGradient({
   children,
 }: LinearGradientProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
-  // Only a slanted way depends on the shape of the view; the others never wait for their size.
+  // Only diagonal gradients depend on the view's size; the others do not wait for layout.
   const slanted = angle === undefined && start.x !== end.x && start.y !== end.y;
   const way = angle ?? { start, end };
   const background = { backgroundImage: cssGradient(colors, locations, way, size) } as ViewStyle;

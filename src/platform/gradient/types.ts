@@ -9,7 +9,7 @@ export interface Point {
 
 export interface LinearGradientProps {
   colors: readonly [ColorValue, ColorValue, ...ColorValue[]];
-  /** Where each colour stands on the way, from 0 to 1; evenly spread without. */
+  /** Colour stops from 0 to 1; evenly spaced by default. */
   locations?: readonly [number, number, ...number[]];
   /** From the middle of the top edge to that of the bottom edge, unless given. */
   start?: Point;

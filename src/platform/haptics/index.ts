@@ -9,7 +9,7 @@ const STYLES = {
 
 export const haptics: Haptics = {
   impact(strength) {
-    // A device without a motor refuses; there is nothing to tell the user.
+    // Devices without haptics reject; ignore it.
     impactAsync(STYLES[strength]).catch(() => {});
   },
 };

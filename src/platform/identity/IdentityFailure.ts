@@ -27,7 +27,7 @@ export class IdentityFailure extends Error {
   }
 
   static from(error: Error & { code?: unknown }): IdentityFailure {
-    // Without a code it was not the service that answered.
+    // An error without a code did not come from the service.
     let kind = error.code === undefined ? 'network' : (kindOf.get(error.code) ?? 'other');
     if (kind === 'refused' && error.message.includes('expired')) kind = 'expired';
     return new IdentityFailure(kind, error.message);

@@ -17,7 +17,7 @@ const MARGIN_S = 60;
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
 const tokens = new SecretRecord('identity-', ['access', 'id', 'refresh', 'clockDrift']);
-/** Where a sign-in waits for its code, also after a restart. */
+/** The pending sign-in challenge, persisted across restarts. */
 const challenge = new SecretRecord('challenge-', ['username', 'session']);
 type Tokens = NonNullable<Awaited<ReturnType<typeof tokens.read>>>;
 
@@ -111,7 +111,7 @@ export const identity: Identity = {
       ChallengeResponses: { USERNAME: asked.username, ANSWER: code },
       Session: asked.session,
     });
-    // The same question again: the answer was wrong, and there is another try.
+    // A repeated challenge means the code was wrong and can be retried.
     if (reply.ChallengeName === 'CUSTOM_CHALLENGE') {
       await challenge.write({ ...asked, session: reply.Session ?? '' });
       throw new IdentityFailure('wrongCode', 'The code is wrong.');

@@ -1,7 +1,7 @@
 export interface IdentityConfig {
   region: string;
   userPoolWebClientId: string;
-  /** Where the service is; its own address for the region unless given. */
+  /** Service URL; defaults to the regional endpoint. */
   endpoint?: string;
 }
 
@@ -17,7 +17,7 @@ export interface IdentityUser {
   groups: string[];
 }
 
-/** Who a user is. Every refusal is an `IdentityFailure`. */
+/** Authentication. Rejects with `IdentityFailure`. */
 export interface Identity {
   configure(config: IdentityConfig): void;
   /** Makes an account and sends it a code. */
@@ -31,8 +31,8 @@ export interface Identity {
   answer(code: string): Promise<void>;
   /** The user whose tokens are kept here. */
   current(): Promise<IdentityUser | undefined>;
-  /** A token that is still good; none when nobody is signed in, or no longer. Fails when it cannot be renewed now. */
+  /** A valid token, or undefined when signed out. Rejects if the refresh fails. */
   token(): Promise<string | undefined>;
-  /** Forgets the tokens at once, and has them refused from now on where the service can be reached. */
+  /** Clears the tokens immediately and revokes them if the service is reachable. */
   signOut(): Promise<void>;
 }

@@ -11,6 +11,6 @@ export interface ImagePicker {
   choosePhoto(): Promise<Picture | undefined>;
   /** Asks, under a title, whether to take a photo or to choose one. */
   pick(title: string): Promise<Picture | undefined>;
-  /** The picture as a JPEG in Base64. */
+  /** The image as a Base64 JPEG. */
   readJpeg(picture: Picture): Promise<string>;
 }

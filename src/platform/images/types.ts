@@ -8,6 +8,6 @@ export interface Images {
   size(uri: string): Promise<ImageSize>;
   /** Crops and resizes an image. Resolves to the new image's URI. */
   crop(uri: string, part: ImageSize & { x: number; y: number }, to: ImageSize): Promise<string>;
-  /** The picture as a JPEG in Base64. */
+  /** The image as a Base64 JPEG. */
   readBase64(uri: string): Promise<string>;
 }

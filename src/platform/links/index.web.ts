@@ -5,10 +5,10 @@ import { WaitingLinks } from './WaitingLinks';
 
 const arrived = new WaitingLinks();
 
-/** The address "/?link=…" opens the app with a link, as the phone's system would. */
+/** "/?link=…" launches the app with a deep link. */
 function linkOfStart(): string | null {
-  // Whoever loads the page again, or comes back to it, does not follow the link again. In the frame of a monitor
-  // only the outer page knows.
+  // Do not follow the link again on reload or history navigation. In the desktop iframe only the outer page knows the
+  // navigation type.
   const page = window.frameElement?.ownerDocument.defaultView ?? window;
   const [start] = page.performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   if (start && start.type !== 'navigate') return null;
@@ -19,7 +19,7 @@ export const links: Links = {
   collect() {
     const first = linkOfStart();
     if (first) arrived.arrive(first);
-    // Other pages of this address hand links to the running app.
+    // Other same-origin pages can send links to the running app.
     new BroadcastChannel('plenoro-links').onmessage = ({ data }) => {
       if (typeof data === 'string') arrived.arrive(data);
     };

@@ -1,6 +1,6 @@
 /** Incoming deep links and opening of external URLs. */
 export interface Links {
-  /** Called when the app starts: from then on no link is lost, whoever follows it and when. */
+  /** Call at startup to queue links until there is a subscriber. */
   collect(): void;
   /**
    * Subscribes to incoming links, starting with queued ones, including the launch URL (once per run). Returns an

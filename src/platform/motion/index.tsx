@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated, View, type ViewProps } from 'react-native';
 import type { MovingViewProps } from './types';
 
-/** A view that moves between two places. It stays smooth while the script is busy drawing what is in it. */
+/** A view that animates between two positions, off the JS thread. */
 export function MovingView(props: MovingViewProps) {
   const { property, expanded, animateToInitialValue = false } = props;
   const [value] = useState(
@@ -34,7 +34,7 @@ export function MovingView(props: MovingViewProps) {
   );
 }
 
-/** What views move in: it hides what is outside. */
+/** Clipping container for moving views. */
 export const MovingFrame = ({ style, ...rest }: ViewProps) => (
   <View {...rest} style={[style, { overflow: 'hidden' }]} />
 );

@@ -15,11 +15,11 @@ interface Movement {
   valueAt(progress: number): number;
 }
 
-/** Where the view is on its way. */
+/** The current animated value. */
 const currentValue = ({ animation, valueAt }: Movement) =>
   valueAt(animation.effect?.getComputedTiming().progress ?? 1);
 
-/** A view that moves between two places. It stays smooth while the script is busy drawing what is in it. */
+/** A view that animates between two positions, off the JS thread. */
 export function MovingView(props: MovingViewProps) {
   const { property, expanded, animateToInitialValue = false } = props;
   const view = useRef<View>(null);
@@ -28,7 +28,7 @@ export function MovingView(props: MovingViewProps) {
   const settled = useRef(animateToInitialValue ? undefined : expanded);
   const movement = useRef<Movement>(undefined);
 
-  // Before the browser paints: the view must never show in the place that it is only on its way to.
+  // Layout effect: the view must not flash at its target position.
   useLayoutEffect(() => {
     if (settled.current === expanded) return;
     settled.current = expanded;
@@ -62,7 +62,7 @@ export function MovingView(props: MovingViewProps) {
   );
 }
 
-/** What views move in: it hides what is outside, and never scrolls to a field in a view that is still on its way. */
+/** Clipping container for moving views; never scrolls to a focused field mid-animation. */
 export const MovingFrame = ({ style, ...rest }: ViewProps) => (
   <View {...rest} style={[style, { overflow: 'clip' as 'hidden' }]} />
 );

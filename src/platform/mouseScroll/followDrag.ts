@@ -1,4 +1,4 @@
-/** So far a mouse may move and still click. */
+/** Maximum mouse travel that still counts as a click. */
 const CLICK_SLACK = 6;
 /** A mouse that stood still for longer, in milliseconds, has no speed when it lets go. */
 const STILL = 50;
@@ -47,7 +47,7 @@ export function followDrag(
         if (aside > CLICK_SLACK && aside > Math.abs(travel)) held.abort();
         if (Math.abs(travel) <= CLICK_SLACK || held.signal.aborted) return;
         isDragging = true;
-        // Else the way of the mouse would select the texts on it.
+        // Otherwise dragging would select text.
         scroller.style.userSelect = 'none';
         onStart?.();
       }
@@ -60,7 +60,7 @@ export function followDrag(
       held.abort();
       if (!isDragging) return;
       scroller.style.userSelect = '';
-      // The button that the drag began on was not meant.
+      // Suppress the click that ends the drag.
       window.addEventListener('click', swallow, { capture: true, once: true });
       setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
       onEnd?.(event.timeStamp - last.timeStamp < STILL ? speed : 0);

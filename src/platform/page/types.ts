@@ -2,7 +2,7 @@
 export interface Page {
   /** True in the outer page of a monitor, which only shows the app in a frame. */
   readonly isFrame: boolean;
-  /** The path of the page's address, "" on a phone. */
+  /** The URL pathname; "" on native. */
   readonly path: string;
   /** The query string of the page's URL with its "?", not decoded. A phone has none. */
   readonly search: string;

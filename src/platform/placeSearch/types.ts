@@ -8,11 +8,11 @@ export interface PlaceDetails {
 }
 
 export interface PlaceQuery {
-  /** The address of the service, and the key with which it may be asked. */
+  /** The service URL and API key. */
   url: string;
   key?: string;
   text: string;
-  /** Two letters: the language of the answer. */
+  /** Two-letter response language. */
   language: string;
   /** A kind of place; all kinds when empty. */
   types: string;

@@ -12,7 +12,7 @@ export class FlagRecord {
     }
   }
 
-  /** The default also stands in for a value of another type. */
+  /** Also returns the default on a type mismatch. */
   read<T>(name: string, defaultValue: T): T {
     const value = this.values.get(name);
     return typeof value === typeof defaultValue ? (value as T) : defaultValue;

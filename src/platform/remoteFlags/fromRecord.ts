@@ -1,7 +1,7 @@
 import type { FlagRecord } from './FlagRecord';
 import type { RemoteFlags } from './types';
 
-/** The flags of a service that tells everyone the same. */
+/** Flags from a service without per-user targeting. */
 export function fromRecord(record: FlagRecord, configure: RemoteFlags['configure']): RemoteFlags {
   const variation = async <T>(name: string, defaultValue: T) => record.read(name, defaultValue);
   return {

@@ -10,7 +10,7 @@ async function fetchFlags(url: string): Promise<void> {
   record.take(await answer.json());
 }
 
-// The phone has no lasting connection to the service: it asks at the start and whenever someone comes back.
+// Native has no persistent connection: it fetches at startup and on foreground.
 export const remoteFlags = fromRecord(record, async ({ url }) => {
   appState.onChange((state) => {
     if (state === 'active') fetchFlags(url).catch(() => {});

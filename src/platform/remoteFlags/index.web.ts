@@ -19,7 +19,7 @@ function listen(url: string, onFirst: () => void, onNone: () => void): void {
       record.take(JSON.parse(data));
       onFirst();
     };
-    // After a lost connection the browser itself tries again; it gives up where nobody tells flags.
+    // The browser reconnects automatically; it gives up when there is no flag service.
     opened.onerror = () => {
       if (opened.readyState === EventSource.CLOSED) onNone();
     };

@@ -1,6 +1,6 @@
 export interface FlagServiceOptions {
   mobileKey: string;
-  /** Where the service tells its flags; "/events" under it tells of changes. */
+  /** Flag service URL; "/events" under it streams changes. */
   url: string;
 }
 
@@ -8,7 +8,7 @@ export interface FlagServiceOptions {
 export interface RemoteFlags {
   /** Resolves when the values are known, and fails where there is no such service. */
   configure(options: FlagServiceOptions, user: object): Promise<void>;
-  /** Whom the values are for from now on. */
+  /** Sets the user that flags are evaluated for. */
   identify(user: object): void;
   boolVariation(name: string, defaultValue: boolean): Promise<boolean>;
   floatVariation(name: string, defaultValue: number): Promise<number>;

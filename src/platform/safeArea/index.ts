@@ -1,10 +1,10 @@
 import { initialWindowMetrics } from 'react-native-safe-area-context';
 import type { SafeArea, Side } from './types';
 
-// The app starts upright, so the insets of the start are those of the upright phone.
+// The app launches in portrait, so the initial insets are the portrait insets.
 const UPRIGHT = initialWindowMetrics?.insets ?? { top: 0, bottom: 0, left: 0, right: 0 };
 
-/** Turned, the notch lies at a side, and both sides keep clear of it. */
+/** In landscape the notch is on one side; both sides are inset. */
 const TURNED: Record<Side, number> = {
   top: 0,
   bottom: UPRIGHT.bottom,

@@ -14,7 +14,7 @@ export class SecretRecord<Name extends string> {
 
   /** Nothing unless all of them are there. */
   read(): Promise<Record<Name, string> | undefined> {
-    // Secrets that the device can no longer open are as good as gone: the user signs in again.
+    // Treat undecryptable secrets as missing: the user signs in again.
     this.held ??= this.load().catch(() => undefined);
     return this.held;
   }

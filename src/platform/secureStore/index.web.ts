@@ -31,7 +31,7 @@ async function sealingKey(db: IDBPDatabase): Promise<CryptoKey> {
   return db.get('keys', 'seal');
 }
 
-/** Where the page was not served securely the browser offers no encryption: secrets then last as long as the page. */
+/** Insecure contexts have no Web Crypto: secrets are kept in memory only. */
 const untilClosed = new Map<string, string>();
 
 export const secureStore: SecureStore = {

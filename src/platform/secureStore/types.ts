@@ -1,4 +1,4 @@
-/** Secrets that stay on the device between starts, as well guarded as the device can. */
+/** Persistent, encrypted storage for secrets. */
 export interface SecureStore {
   get(key: string): Promise<string | undefined>;
   set(key: string, value: string): Promise<void>;

@@ -21,7 +21,7 @@ export const sockets: Sockets = {
       socket.onmessage = ({ data }) => {
         if (typeof data === 'string' && !isOurs) onText(data);
       };
-      // An error tells nothing and is always followed by a close.
+      // Errors carry no details and are always followed by a close.
       socket.onerror = () => {};
       socket.onclose = () => {
         if (!isOpen) reject(new Error(`No connection to ${url}`));

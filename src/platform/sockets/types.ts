@@ -12,6 +12,6 @@ export interface SocketListener {
 
 /** WebSocket connections carrying string messages. */
 export interface Sockets {
-  /** Resolves when the connection stands, and rejects when there is none to be had. */
+  /** Resolves once connected; rejects if the connection fails. */
   open(url: string, listener: SocketListener): Promise<Socket>;
 }

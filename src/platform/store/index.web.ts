@@ -1,6 +1,6 @@
 import type { Store } from './types';
 
-/** Keeps the app's keys apart from those of other pages of the same address. */
+/** Namespaces the app's keys within the origin. */
 const PREFIX = 'plenoro/';
 
 export const store: Store = {

@@ -3,8 +3,8 @@ import { afterEach } from 'vitest';
 const restores: Array<() => void> = [];
 
 /**
- * Puts a double in the place of a facility, or of some of its operations, until the test ends.
- * Every facility is one plain object, so everyone who imported it sees the double.
+ * Stubs a platform module, or some of its methods, until the test ends. Modules are plain objects, so all importers
+ * see the stub.
  */
 export function replace<T extends object>(facility: T, double: Partial<T>): void {
   const before = { ...facility };

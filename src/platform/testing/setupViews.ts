@@ -6,7 +6,7 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 afterEach(cleanup);
 
-// Movements take their time here too, but nothing is seen of the way.
+// Stub animations: they take their duration but render nothing.
 Element.prototype.animate = (_steps: unknown, options?: number | KeyframeAnimationOptions) => {
   const movement = { effect: null, onfinish: () => {}, oncancel: () => {}, cancel: () => {} };
   const duration = Number(typeof options === 'object' ? options.duration : options) || 0;

@@ -42,7 +42,7 @@ export function Player({
     video.defaultPlaybackRate = rate;
     video.playbackRate = rate;
   }, [muted, rate]);
-  // A new address stops the element, so it is told again.
+  // Changing the source stops playback, so the state is reapplied.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     const video = element.current;

@@ -8,7 +8,7 @@ export interface PlayerHandle {
 
 export interface PlayerProps {
   ref?: Ref<PlayerHandle>;
-  /** A file, or a stream whose address ends with ".m3u8". */
+  /** A file, or an HLS stream whose URL ends with ".m3u8". */
   source: { uri: string };
   paused?: boolean;
   muted?: boolean;
@@ -17,7 +17,7 @@ export interface PlayerProps {
   resizeMode?: 'contain' | 'cover' | 'stretch';
   /** Leaves the sound of other apps alone. */
   disableFocus?: boolean;
-  /** Shows what lies behind the player, not black, until there is a picture. */
+  /** Transparent instead of black until the first frame. */
   hideShutterView?: boolean;
   style?: StyleProp<ViewStyle>;
   onLoad?: (video: { duration: number }) => void;

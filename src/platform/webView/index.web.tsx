@@ -7,7 +7,7 @@ import type { WebViewProps } from './types';
 const FRAME = { border: 0, width: '100%', height: '100%', display: 'block' } as const;
 const MAY = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
 
-/** A page's window, as far as a page of the app's own address lets us in. */
+/** The window of a same-origin page. */
 type PageWindow = Window & { eval(script: string): unknown };
 
 function own(frame: HTMLIFrameElement | null): PageWindow | undefined {

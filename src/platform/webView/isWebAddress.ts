@@ -1,4 +1,4 @@
-/** Links bring addresses in from outside: a script or a file among them is never opened. */
+/** Links are untrusted input: script and file URLs are never opened. */
 export function isWebAddress(uri: string): boolean {
   try {
     return /^https?:$/.test(new URL(uri).protocol);

@@ -19,7 +19,7 @@ export interface WebViewProps {
   script?: string;
   /** What the page posts to the app. */
   onMessage?: (text: string) => void;
-  /** Whether the page may go to that address. A browser asks only for links of pages that are given scripts. */
+  /** Whether the page may navigate to a URL. On web, called only for links in pages that are given scripts. */
   mayLoad?: (url: string) => boolean;
   /** Shown until the first page has loaded. */
   loading?: ReactNode;

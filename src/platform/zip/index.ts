@@ -4,9 +4,9 @@ import { uuid } from '../uuid';
 import type { Zip, ZipProgress } from './types';
 
 const PIECE = 128 * 1024;
-/** What is packed is written down in portions of at least this size. */
+/** Minimum size of a chunk of compressed output. */
 const PORTION = 1024 * 1024;
-/** Packing goes on in the app's own thread, which gets a rest after each of these turns. */
+/** Compression runs on the JS thread and yields after each time slice. */
 const TURN_MS = 8;
 
 const listeners = new Set<(progress: ZipProgress) => void>();

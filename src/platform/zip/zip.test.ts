@@ -6,7 +6,7 @@ import { zip } from '.';
 const SOURCE = `${files.documents}/a/proto.prt`;
 const ARCHIVE = `${files.documents}/a/proto.zip`;
 
-test('packs a long file piece by piece, and stops when it is told to', async () => {
+test('zips a large file in chunks and stops when aborted', async () => {
   const content = new Uint8Array(3_000_000).map((_, at) => (at * at) >> 7);
   await files.write(SOURCE, content);
   const heard: number[] = [];

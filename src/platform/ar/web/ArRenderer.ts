@@ -10,14 +10,14 @@ import { SteeringHint } from './SteeringHint';
 
 interface View {
   host: HTMLElement;
-  /** False: the scene stands alone, without the camera's picture. */
+  /** False: render the scene without the camera feed. */
   withCamera: boolean;
 }
 
 /** Renders the camera feed, real or simulated, and the scenes over it. */
 export class ArRenderer {
   readonly stage = new Stage();
-  /** All that was placed into the real world. */
+  /** All objects placed in the world. */
   readonly placed = new Group();
   readonly hint = new SteeringHint();
   /** Time of the last hit test at the view center, in milliseconds. */
@@ -61,7 +61,7 @@ export class ArRenderer {
       if (this.place) this.stage.scene.remove(this.place.mesh);
       this.place = place;
       if (place) {
-        // Pictures of dark and of bright places are exposed alike, and so is what is placed there.
+        // Normalize exposure across dark and bright places, including placed objects.
         const strength = Math.min(2.2, Math.max(0.7, 0.5 / place.brightness()));
         this.stage.surroundBy(place.scene, place.start.position, strength);
         this.stage.add(place.mesh);
@@ -77,13 +77,13 @@ export class ArRenderer {
     if (this.shadows) this.shadows.visible = isShadowed;
   }
 
-  /** As `render` of a stage; a recording gets its pictures. */
+  /** Like a stage's `render`; also feeds frames to a recording. */
   draw(time: number, changed: boolean, moved: boolean, recording?: Recording): void {
     if (this.eye || !recording) {
       this.stage.render(time, changed, moved);
       return;
     }
-    this.video = recording.wantsPicture(time) ? recording : undefined;
+    this.video = recording.wantsFrame(time) ? recording : undefined;
     this.stage.render(time, changed || this.video !== undefined, moved, this.renderRecordedFrame);
   }
 
@@ -150,7 +150,7 @@ export class ArRenderer {
     this.placed.visible = false;
     shadowMap.needsUpdate = false;
     renderer.render(scene, camera);
-    this.video?.addPicture(canvas);
+    this.video?.addFrame(canvas);
 
     [grayscale.value, darkness.value] = toned;
     mesh.receiveShadow = receiveShadow;

@@ -51,7 +51,7 @@ export class ArRun {
     eye.onEnd(() => this.fail('The camera was switched off.'));
   }
 
-  /** Ends what the run tells: there is nothing left to follow. */
+  /** Stops the session's events and reports an error. */
   fail(message: string): void {
     this.hasFailed = true;
     this.emit('DID_FAIL_WITH_ERROR', { message });

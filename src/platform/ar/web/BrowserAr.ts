@@ -42,9 +42,9 @@ export class BrowserAr implements ViewOperations {
   private recording: Recording | undefined;
   private place: Place | undefined;
   /** URL of the current place; empty for the built-in room. */
-  private placeAddress = '';
-  /** Where the app wants to be; nothing while the device's camera may show where it really is. */
-  private wantedAddress = '';
+  private placeUrl = '';
+  /** URL of the requested place; empty when the device camera may be used. */
+  private requestedUrl = '';
   /** Settles when there is a place to be recognised. */
   private arriving: Promise<void> = Promise.resolve();
   private estimatesLight = false;
@@ -80,7 +80,7 @@ export class BrowserAr implements ViewOperations {
 
   /** Shows the place with that mesh URL: a browser is never where a space was captured. */
   visit(address: string): void {
-    this.wantedAddress = address;
+    this.requestedUrl = address;
     if (!this.run) return;
     this.run.closeEye();
     this.arriving = this.enter(this.run, address);
@@ -137,7 +137,7 @@ export class BrowserAr implements ViewOperations {
     this.run?.dispose();
     this.run = undefined;
     this.sessions.clear();
-    this.wantedAddress = '';
+    this.requestedUrl = '';
     this.furnish(undefined, '');
   }
 
@@ -182,7 +182,7 @@ export class BrowserAr implements ViewOperations {
   async openTarsenTrackingSession(anchor: string): Promise<string> {
     const handle = String(++this.sessionCount);
     this.sessions.add(handle);
-    if (!this.wantedAddress) this.visit((await readSettings()).place);
+    if (!this.requestedUrl) this.visit((await readSettings()).place);
     this.arriving.then(() => setTimeout(() => this.localize(handle, anchor), LOCALIZING_MS));
     return handle;
   }
@@ -202,7 +202,7 @@ export class BrowserAr implements ViewOperations {
     this.estimatesLight = on;
   }
 
-  /** A glow around bright things costs a phone more than it gives. */
+  /** No-op: bloom is too expensive on phones. */
   setBloom(): void {}
 
   setGrayscale(amount: number): void {
@@ -229,20 +229,20 @@ export class BrowserAr implements ViewOperations {
 
   private async open(run: ArRun): Promise<void> {
     const settings = await readSettings();
-    const eye = settings.camera && !this.wantedAddress ? await DeviceCamera.open() : undefined;
+    const eye = settings.camera && !this.requestedUrl ? await DeviceCamera.open() : undefined;
     // Meanwhile the app may have stopped AR, or gone to a place.
-    if (this.run !== run || this.wantedAddress) eye?.close();
+    if (this.run !== run || this.requestedUrl) eye?.close();
     else if (eye) {
       run.openEye(eye);
       this.settle(run, spareRoom(), '');
       return;
     }
-    if (this.run === run) await this.enter(run, this.wantedAddress || settings.place);
+    if (this.run === run) await this.enter(run, this.requestedUrl || settings.place);
   }
 
   /** Loads a place, falling back to the built-in room. */
   private async enter(run: ArRun, address: string): Promise<void> {
-    if (this.place && this.placeAddress === address) {
+    if (this.place && this.placeUrl === address) {
       if (run.place !== this.place) run.enter(this.place);
       return;
     }
@@ -250,7 +250,7 @@ export class BrowserAr implements ViewOperations {
       reportWarning('Failed to load the place', error);
       return spareRoom();
     });
-    const isWanted = this.run === run && (!this.wantedAddress || this.wantedAddress === address);
+    const isWanted = this.run === run && (!this.requestedUrl || this.requestedUrl === address);
     if (isWanted) this.settle(run, place, address);
     else place.dispose();
   }
@@ -264,7 +264,7 @@ export class BrowserAr implements ViewOperations {
     this.picture.setBackground(place, this.run?.eye);
     this.place?.dispose();
     this.place = place;
-    this.placeAddress = address;
+    this.placeUrl = address;
   }
 
   private localize(handle: string, anchor: string): void {
@@ -288,7 +288,7 @@ export class BrowserAr implements ViewOperations {
   private readonly tick = (now: number): void => {
     const isNeeded = this.run !== undefined || this.picture.isShown;
     this.frame = isNeeded ? requestAnimationFrame(this.tick) : 0;
-    // Frames come a little early or late, so the shortest one is not taken to the letter.
+    // Allow for frame timing jitter.
     if (now - this.last < this.shortestFrame - 2) return;
     const delta = Math.max(0, now - this.last) / 1000;
     this.last = now;

@@ -1,6 +1,6 @@
 import { watchFrames } from './watchFrames';
 
-/** Pixels of the small picture in which colours and details are looked for. */
+/** Size of the downscaled frame used to sample colours and detail. */
 const WIDTH = 48;
 const HEIGHT = 64;
 const LOOKS_PER_SECOND = 6;
@@ -81,7 +81,7 @@ export class DeviceCamera {
     return this.pixels.subarray(at, at + 3);
   }
 
-  /** How much the picture changes around a point, from 0 to 1: AR recognises corners and edges. */
+  /** Local image contrast around a point, from 0 to 1: AR detects corners and edges. */
   detailAt(x: number, y: number): number {
     const here = this.index(x, y);
     const right = this.index(x + 2.2 / WIDTH, y);
@@ -116,7 +116,7 @@ export class DeviceCamera {
   }
 }
 
-/** Fills a canvas with the middle of a picture, as it is shown. */
+/** Draws an image centered and cropped to cover the canvas. */
 export function drawCovering(
   context: CanvasRenderingContext2D,
   picture: CanvasImageSource,

@@ -12,9 +12,9 @@ const LEAST_DETAIL = 0.025;
 /** Cells of space that remember whether they hold a point; distant ones share a cell. */
 const CELLS = 1 << 16;
 
-/** Finds points on what the camera sees, as AR does: more where one looks, one for each small piece of space. */
+/** Simulates AR feature points on visible surfaces, at most one per grid cell. */
 export class FeatureScan {
-  /** The share of looks that lately met a surface near enough, from 0 to 1. */
+  /** Fraction of recent rays that hit a nearby surface, from 0 to 1. */
   visibility = 0;
   private readonly cells = new Int32Array(CELLS);
   private due = 0;
@@ -33,7 +33,7 @@ export class FeatureScan {
     this.cloud.clear();
   }
 
-  /** `eye`: the device's camera, if the picture comes from one; then the place only lends its depth. */
+  /** `eye`: the device camera, if used; the place then only provides depth. */
   update(delta: number, time: number, camera: PerspectiveCamera, place: Place, eye?: DeviceCamera): void {
     this.due = Math.min(MOST_LOOKS, this.due + delta * LOOKS_PER_SECOND);
     for (; this.due >= 1; this.due--) {

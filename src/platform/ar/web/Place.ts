@@ -23,7 +23,7 @@ const EYES = 1.6;
 const SAMPLED = 256;
 const LOOKS = 100;
 
-/** A real place as far as a browser can be in one: what the camera sees and what AR finds there. */
+/** A captured place that simulates the camera feed and AR surfaces in a browser. */
 export class Place {
   /** The place by itself, as light comes from it. */
   readonly scene = new Scene();
@@ -50,7 +50,7 @@ export class Place {
     this.colors = sample(this.picture);
   }
 
-  /** The colour of a spot of the place's picture, as its red, green and blue in one list. */
+  /** The RGB colour of the place's texture at a UV coordinate. */
   colorAt({ x: u, y: v }: Vector2): ArrayLike<number> {
     if (!this.colors) return WHITE;
     const wrap = (value: number) => Math.min(SAMPLED - 1, Math.floor((value - Math.floor(value)) * SAMPLED));
@@ -92,7 +92,7 @@ const WHITE = [255, 255, 255];
 /** Seen from within, and turned as a sky picture is meant to be. */
 const SKY = new SphereGeometry(1000, 48, 24).scale(-1, 1, 1).rotateY(Math.PI).deleteAttribute('normal');
 
-/** A small copy of the picture, to read colours from; its first row belongs to v = 0. */
+/** Downscales the texture for colour sampling; the first row is v = 0. */
 function sample(texture: Texture): ImageData | undefined {
   const canvas = document.createElement('canvas');
   canvas.width = SAMPLED;
@@ -117,7 +117,7 @@ export async function loadPlace(address: string): Promise<Place> {
   return new Place(mesh, textures[0], start, sky, folder.split('/').pop());
 }
 
-/** The place that stands ready without a service. */
+/** The built-in fallback room; needs no service. */
 export function spareRoom(): Place {
   const { mesh, picture, start } = builtInRoom();
   return new Place(mesh, picture, start);

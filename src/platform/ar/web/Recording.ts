@@ -34,7 +34,7 @@ export class Recording {
   private nextKeyframe = 0;
   private drawnAt = Number.NEGATIVE_INFINITY;
 
-  /** `of`: a camera stream, or a place name, in which case frames come from `addPicture`. */
+  /** `of`: a camera stream, or a place name, in which case frames come from `addFrame`. */
   constructor(
     private readonly target: SensorCapture,
     of: MediaStream | string | undefined,
@@ -54,7 +54,7 @@ export class Recording {
     const options: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number } = {
       mimeType,
       videoBitsPerSecond: target.hd ? 10_000_000 : 5_000_000,
-      // A browser hands out a part of the video only when the next one can begin.
+      // MediaRecorder emits a chunk only at a keyframe.
       videoKeyFrameIntervalDuration: 2000,
     };
     this.recorder = new MediaRecorder(source, options);
@@ -78,14 +78,14 @@ export class Recording {
   }
 
   /** Whether the next frame is due; `time` in milliseconds. */
-  wantsPicture(time: number): boolean {
+  wantsFrame(time: number): boolean {
     if (!this.canvas || time - this.drawnAt < 1000 / FRAMES_PER_SECOND - 4) return false;
     this.drawnAt = time;
     return true;
   }
 
   /** The canvas must have been rendered in the current task. */
-  addPicture(picture: HTMLCanvasElement): void {
+  addFrame(picture: HTMLCanvasElement): void {
     if (this.canvas) drawCovering(this.canvas, picture, picture.width, picture.height);
   }
 
@@ -120,10 +120,10 @@ export class Recording {
     if (this.failure) throw this.failure;
   }
 
-  /** The first pictures of a very short video may still be on their way to the recorder. */
+  /** The first frames of a very short video may not have reached the recorder yet. */
   private async begin(): Promise<void> {
     for (let wait = 0; wait < 20 && !this.hasBegun && this.recorder.state === 'recording'; wait++) {
-      // Touched without a change, the canvas hands out its picture again.
+      // A no-op draw makes the canvas emit its frame again.
       this.canvas?.drawImage(this.canvas.canvas, 0, 0, 1, 1, 0, 0, 1, 1);
       this.recorder.requestData();
       await new Promise((resolve) => setTimeout(resolve, 100));

@@ -1,6 +1,6 @@
 const SHOWN_MS = 9000;
 
-/** Tells a user without an AR camera how to move about, until they do. */
+/** Shows movement instructions without an AR camera, until the user moves. */
 export class SteeringHint {
   private readonly element = document.createElement('div');
   private timer: ReturnType<typeof setTimeout> | undefined;

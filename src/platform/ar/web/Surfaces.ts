@@ -42,7 +42,7 @@ export class Surfaces {
   private readonly tree: MeshBVH;
   private readonly planeOfFace = new Map<number, Plane>();
 
-  /** The triangles face whoever walks about in the place. */
+  /** Triangles face the interior of the place. */
   constructor(private readonly geometry: BufferGeometry) {
     this.tree = new MeshBVH(geometry, { indirect: true });
     this.findPlanes();
@@ -60,7 +60,7 @@ export class Surfaces {
     };
   }
 
-  /** Where a hit lies on the picture of the place. */
+  /** The texture UV of a hit. */
   textureSpot({ face, point }: SurfaceHit, out: Vector2): Vector2 {
     const uv = this.geometry.getAttribute('uv');
     out.set(0, 0);
@@ -159,7 +159,7 @@ function levelNormal({ x, y, z }: Vector3): Vector3 | undefined {
   return new Vector3(Math.sin(turn), 0, Math.cos(turn));
 }
 
-/** A turn whose +Y axis is the normal of a surface; on a floor its -Z axis points to -Z of the place. */
+/** A rotation whose +Y axis is the surface normal; on a floor its -Z axis matches the place's. */
 export function surfaceAxes(normal: Vector3): Matrix4 {
   const up = Math.abs(normal.y) > 0.9 ? NORTH : UP;
   const right = new Vector3().crossVectors(up, normal).normalize();

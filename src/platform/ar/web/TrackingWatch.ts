@@ -15,7 +15,7 @@ const STATES: Readonly<Record<Tracking['reason'], Tracking>> = {
   insufficientFeatures: { state: 'limited', reason: 'insufficientFeatures' },
 };
 
-/** Judges from the camera's movement and from what it sees how well AR could follow it. */
+/** Estimates tracking quality from camera movement and visible surfaces. */
 export class TrackingWatch {
   private told: Tracking | undefined;
   private pending: Tracking['reason'] = 'initializing';

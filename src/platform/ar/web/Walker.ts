@@ -43,7 +43,7 @@ export class Walker {
   private readonly pushed = new Vector3();
   private readonly pressed = new Map<string, readonly [axis: 'forward' | 'right' | 'turn', amount: number]>();
   private readonly fingers = new Map<number, { x: number; y: number }>();
-  /** How the device is held, once it has told. */
+  /** Device orientation, once reported. */
   private held: Quaternion | undefined;
   private heldYaw = 0;
   private readonly ends = new AbortController();
@@ -91,7 +91,7 @@ export class Walker {
     listen('deviceorientation', (event) => this.hold(event));
   }
 
-  /** Without surfaces the camera only turns: then the picture comes from a real one. */
+  /** Without surfaces (real camera feed) the camera only rotates. */
   enter(surfaces: Surfaces | undefined, position: Vector3, target: Vector3): void {
     this.surfaces = surfaces;
     this.position.copy(position);
@@ -144,7 +144,7 @@ export class Walker {
   }
 
   private hold({ alpha, beta, gamma }: DeviceOrientationEvent): void {
-    // A desk has no sensors, yet the browser sends one event without values.
+    // Desktop browsers have no sensors but still send one event with null values.
     if (alpha === null || beta === null || gamma === null) return;
     const { DEG2RAD } = MathUtils;
     const isFirst = !this.held;

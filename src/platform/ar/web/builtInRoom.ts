@@ -57,7 +57,7 @@ const rug: Paint = (c) => {
   for (const inset of [14, 44, 74]) c.strokeRect(inset, inset, TILE - 2 * inset, TILE - 2 * inset);
 };
 
-/** The pictures of the room, side by side in one texture. */
+/** The room's textures, packed into one atlas. */
 const PAINTS: Paint[] = [
   boards,
   shade('#efe9e0', '#cfc5b8'),
@@ -103,7 +103,7 @@ const wall = (width: number, paint: number | undefined) => painted(new PlaneGeom
 const box = (w: number, h: number, d: number, x: number, y: number, z: number, paint: number | undefined) =>
   painted(new BoxGeometry(w, h, d), paint).translate(x, y + h / 2, z);
 
-/** A small room for when no other place can be had. */
+/** A small fallback room. */
 export function builtInRoom() {
   const floor = painted(new PlaneGeometry(WIDTH, DEPTH), BOARDS).rotateX(-Math.PI / 2);
   const geometry = mergeGeometries([

@@ -10,7 +10,7 @@ export interface ArSettings {
   camera: boolean;
 }
 
-/** The build's settings, over which a device can keep its own: "ar.place" a name, "ar.camera" the text "off". */
+/** Build settings with per-device overrides: "ar.place" (a name) and "ar.camera" ("off"). */
 export async function readSettings(): Promise<ArSettings> {
   const [place, camera] = await Promise.all([store.get('ar.place'), store.get('ar.camera')]);
   const name = place || process.env.EXPO_PUBLIC_AR_PLACE || 'courtyard';

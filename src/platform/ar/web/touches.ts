@@ -1,2 +1,2 @@
-/** Where no hand holds the camera, touches move it, unless the layer over it wants them for itself. */
+/** Touches move the simulated camera unless an overlay claims them. */
 export const touches = { moveCamera: true };

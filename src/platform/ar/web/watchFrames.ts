@@ -22,7 +22,7 @@ onmessage = async ({ data: { frames, width, height, pause } }) => {
 export interface SmallPictures {
   width: number;
   height: number;
-  /** Between two of them, in milliseconds. */
+  /** Interval between frames, in milliseconds. */
   pause: number;
 }
 

@@ -15,7 +15,7 @@ const room = new Surfaces(
 const look = (x: number, y: number, z: number) =>
   room.cast(new Ray(new Vector3(1, 1.5, 0), new Vector3(x, y, z).normalize()));
 
-test('casts tell of a plane once it has been found, and of points on anything', () => {
+test('casts return planes once detected, and points on any surface', () => {
   const floor = () => look(-1, -1, 0);
   const types = (flags: number) => worldHits(floor(), flags).map((hit) => hit.type);
   expect(types(33)).toEqual([1]);

@@ -1,6 +1,6 @@
 export type EventParameters = Record<string, unknown>;
 
-/** What users do in the app, counted. */
+/** Analytics event tracking. */
 export interface Analytics {
   logEvent(name: string, parameters?: EventParameters): Promise<void>;
   setCurrentScreen(name: string, screenClass?: string): Promise<void>;

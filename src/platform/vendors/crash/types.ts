@@ -5,7 +5,7 @@ export interface CrashReport {
 }
 
 export interface CrashReporter {
-  /** `beforeSend` may still change the report. */
+  /** `beforeSend` can modify the report. */
   report(error: Error, beforeSend?: (report: CrashReport) => void): void;
   /** What led to a later report. */
   breadcrumb(text: string): void;

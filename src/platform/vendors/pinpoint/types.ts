@@ -1,6 +1,6 @@
 export interface PinpointEvent {
   name: string;
-  /** Texts: the service knows nothing else. */
+  /** The service accepts only strings. */
   attributes: Record<string, string>;
   metrics?: Record<string, number>;
 }

@@ -5,6 +5,6 @@ export interface RemoteConfig {
   fetch(expirySeconds: number): Promise<void>;
   /** Puts the fetched values in force. */
   activate(): Promise<void>;
-  /** As texts, "" for what nobody has set. */
+  /** Values as strings; "" when unset. */
   getValues(keys: readonly string[]): Promise<Record<string, string>>;
 }
