@@ -49,8 +49,10 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
       navigator.pushScreen({ name: 'SPACE_EDIT', spaceID, passedInSpace, publishFlow }, forward);
     else navigator.popScreen(forward);
   };
+  // A public space that the user is making personal still has that change to publish.
+  const published = !!space && isPublic(space.privacy) && isPublic(publishPrivacyOf(space, publishFlow));
   return (
-    <SpacePublishController published={isPublic(space?.privacy)} publishFlow={publishFlow}>
+    <SpacePublishController published={published} publishFlow={publishFlow}>
       {({ readyToShare, onSpacePublish }) => {
         if (loading || error || !space) return null;
         const publish = async () => {

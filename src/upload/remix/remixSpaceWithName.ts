@@ -17,7 +17,7 @@ export async function remixSpaceWithName(
   try {
     return await remixSpace({
       ...parent,
-      name: `Remix of ${parent.name}${username ? ` by ${username}` : ''}`,
+      name: `Remix of ${parent.name ?? 'a space'}${username ? ` by ${username}` : ''}`,
     });
   } catch (error) {
     log.error(`Error remixing space: ${error}`);
