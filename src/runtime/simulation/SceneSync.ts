@@ -127,8 +127,12 @@ export class SceneSync {
     for (const [id, classNames] of this.deleted) {
       const entity = scene.tryGetEntityByID(id);
       if (!entity) continue;
-      const detached = classNames.filter((className) => !isSuperseded(id, className));
-      detachComponents(entity, detached);
+      try {
+        const detached = classNames.filter((className) => !isSuperseded(id, className));
+        detachComponents(entity, detached);
+      } catch (error) {
+        logSkipped(error);
+      }
     }
 
     for (const [id, data] of this.dirty) {
@@ -322,7 +326,10 @@ registryInstance.register(
     deserializer.deserializeNumberNonPrimitiveMap(sync.new, 'n', EntityData);
     deserializer.deserializeNumberNonPrimitiveMap(sync.deleted, 'de', Array<string>);
     deserializer.deserializeNumberNonPrimitiveMap(sync.dirty, 'di', EntityData);
-    for (const [id, classNames] of sync.deleted) if (!Array.isArray(classNames)) sync.deleted.delete(id);
+    for (const [id, classNames] of sync.deleted) {
+      if (!Array.isArray(classNames) || classNames.some((name) => typeof name !== 'string'))
+        sync.deleted.delete(id);
+    }
     const [existing, removed]: [EntityID[], EntityID[]] = [[], []];
     deserializer.deserializeNumberArray(existing, 'x');
     deserializer.deserializeNumberArray(removed, 'r');

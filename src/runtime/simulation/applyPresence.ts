@@ -1,3 +1,4 @@
+import { log } from '../logging/log';
 import { CoordinateSystemComponent } from '../scene/CoordinateSystemComponent';
 import { actorOfID, getGlobalID } from '../scene/getGlobalID';
 import type { Scene } from '../scene/Scene';
@@ -17,7 +18,12 @@ export function applyPresence(sync: SceneSync, scene: Scene, visitors: readonly 
     const actor = actorOfID(id);
     return visitors.includes(actor) && id === getGlobalID(id, actor, false) && isPresence(sync, scene, id);
   });
-  sync.applyToScene(scene);
+  try {
+    sync.applyToScene(scene);
+  } catch (error) {
+    // Whatever was created before the failure must still be marked, or it would be saved.
+    log.warn("Could not apply a visitor's batch", error);
+  }
   for (const id of sync.new.keys()) {
     const entity = scene.tryGetEntityByID(id);
     if (!entity) continue;
