@@ -11,7 +11,7 @@ const signedIn = (work: (context: BrowserContext) => Promise<Cost>) =>
   withApp(async ({ url, browser }) => {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, baseURL: url });
     const page = await context.newPage();
-    await new User(page).logsIn();
+    await new User(page).logIn();
     await page.close();
     return work(context);
   });

@@ -40,13 +40,13 @@ const compare = ({ users, fill, prepare, measure }: Scenario): Promise<Cost> =>
       await context.route('**/stream/**', (route) => route.abort());
       const user = new User(await context.newPage());
       await prepare?.(user, cases.length === 0);
-      await user.logsIn(username);
+      await user.logIn(username);
       cases.push({ user, times: [] });
     }
     for (let round = 0; round < ROUNDS; round++) {
       for (const { user, times } of cases) {
         await user.page.reload();
-        await user.sees('my_user_button');
+        await user.waitFor('my_user_button');
         times.push(await measure(user));
       }
     }
@@ -98,7 +98,7 @@ const openContacts = () =>
     },
     async measure(user) {
       const opening = await timePress(user.page, 'invite_friends_button', 'find_contacts_button');
-      await user.arrivesAt('REFERRAL_INVITATIONS');
+      await user.waitForScreen('REFERRAL_INVITATIONS');
       return opening + (await timePress(user.page, 'find_contacts_button', 'invite_button_0'));
     },
   });

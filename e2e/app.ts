@@ -10,7 +10,7 @@ import { redirectRelay } from './redirectRelay';
 import { COURTYARD } from './Viewer';
 
 const PHONE = { width: 390, height: 844 };
-const PICTURES = '.build/failed';
+const SCREENSHOT_FOLDER = '.build/failed';
 
 export interface Phone {
   page: Page;
@@ -50,13 +50,13 @@ async function openPhone(
   return { page, errors, another: () => openPhone(browser, service, opened) };
 }
 
-async function takePictures(test: string, opened: BrowserContext[]): Promise<void> {
-  await mkdir(PICTURES, { recursive: true });
+async function saveScreenshots(test: string, opened: BrowserContext[]): Promise<void> {
+  await mkdir(SCREENSHOT_FOLDER, { recursive: true });
   const name = test.replace(/\W+/g, '-').slice(0, 80);
-  for (const [at, context] of opened.entries()) {
-    const path = join(PICTURES, `${name}-${at + 1}.png`);
+  for (const [index, context] of opened.entries()) {
+    const path = join(SCREENSHOT_FOLDER, `${name}-${index + 1}.png`);
     await context.pages()[0]?.screenshot({ path });
-    console.error(`What the phone showed: ${path}`);
+    console.error(`Screenshot: ${path}`);
   }
 }
 
@@ -86,7 +86,7 @@ export const test = base.extend<Fixtures>({
     const opened: BrowserContext[] = [];
     const phone = await openPhone(browser, service, opened);
     await use(phone);
-    if (task.result?.state === 'fail') await takePictures(task.name, opened);
+    if (task.result?.state === 'fail') await saveScreenshots(task.name, opened);
     for (const context of opened) await context.close();
   },
 });

@@ -15,13 +15,13 @@ class CaptureUser extends User {
   }
 
   async opensCamera(): Promise<void> {
-    await this.presses('middle_button');
-    await this.sees('capture_guidance');
+    await this.press('middle_button');
+    await this.waitFor('capture_guidance');
   }
 
   async videos(): Promise<void> {
-    await this.presses('record_button');
-    await this.sees('stop_button');
+    await this.press('record_button');
+    await this.waitFor('stop_button');
   }
 }
 
@@ -53,17 +53,17 @@ async function captures(page: Page) {
 
 test('recording a place leaves a capture on the device, whatever ends it', async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
-  await user.signsUp('filmer');
-  await user.sees('screen_SPACE_FEED');
+  await user.signUp('filmer');
+  await user.waitFor('screen_SPACE_FEED');
   await user.sets('ar.camera', 'off');
   await user.sets('flags-captureMinFrames', String(ENOUGH));
   await page.reload();
 
   await user.opensCamera();
   await user.videos();
-  await user.presses('stop_button');
-  await user.sees('screen_NAME_SPACE');
-  await user.sees('space_name_input');
+  await user.press('stop_button');
+  await user.waitFor('screen_NAME_SPACE');
+  await user.waitFor('space_name_input');
   const [video] = await captures(page);
   expect(video).toMatchObject({ latitude: 52.52, longitude: 13.405, uploadAsDpb: true, name: null });
   expect(video.numFrames).toBeGreaterThanOrEqual(ENOUGH);
@@ -72,7 +72,7 @@ test('recording a place leaves a capture on the device, whatever ends it', async
   expect(video.video).toBeGreaterThan(10_000);
 
   await page.reload();
-  await user.sees('screen_SPACE_FEED');
+  await user.waitFor('screen_SPACE_FEED');
   expect(await captures(page)).toEqual([video]);
 
   // The app goes to the background during the recording.
@@ -82,8 +82,8 @@ test('recording a place leaves a capture on the device, whatever ends it', async
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
   });
-  await user.sees('screen_NAME_SPACE');
-  await user.reads('the app has been backgrounded');
+  await user.waitFor('screen_NAME_SPACE');
+  await user.waitForText('the app has been backgrounded');
   expect(await captures(page)).toHaveLength(2);
   await page.reload();
 
@@ -93,16 +93,16 @@ test('recording a place leaves a capture on the device, whatever ends it', async
   await page.evaluate(() => {
     navigator.storage.estimate = async () => ({ quota: 1000, usage: 999 });
   });
-  await user.reads('due to available storage space');
+  await user.waitForText('due to available storage space');
   expect(await captures(page)).toHaveLength(3);
   await page.reload();
 
   // A discarded capture is deleted, and the camera is released.
   await user.opensCamera();
   await user.videos();
-  await user.presses('close_capture_button');
+  await user.press('close_capture_button');
   await page.getByText('Discard', { exact: true }).click();
-  await user.sees('screen_SPACE_FEED');
+  await user.waitFor('screen_SPACE_FEED');
   await expect.poll(async () => (await captures(page)).length).toBe(3);
   // No other screen gets the camera until this one has left.
   await page.getByTestId('space_log_screen').waitFor({ state: 'detached' });
@@ -111,8 +111,8 @@ test('recording a place leaves a capture on the device, whatever ends it', async
 
 test('a denied camera shows the reason and can be retried', async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
-  await user.signsUp('refuser');
-  await user.sees('screen_SPACE_FEED');
+  await user.signUp('refuser');
+  await user.waitFor('screen_SPACE_FEED');
   await page.evaluate(() => {
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
@@ -123,13 +123,13 @@ test('a denied camera shows the reason and can be retried', async ({ phone: { pa
       return open(constraints);
     };
   });
-  await user.presses('middle_button');
-  await user.sees('camera_failure');
-  await user.reads('The camera was not allowed');
-  await user.presses('retry_button');
-  await user.sees('capture_guidance');
+  await user.press('middle_button');
+  await user.waitFor('camera_failure');
+  await user.waitForText('The camera was not allowed');
+  await user.press('retry_button');
+  await user.waitFor('capture_guidance');
   await user.videos();
   await page.keyboard.press('Escape');
   await page.getByText('Keep recording').click();
-  await user.sees('stop_button');
+  await user.waitFor('stop_button');
 });

@@ -57,11 +57,11 @@ test('a new user pages the feed, likes and follows, and finds the following feed
   phone: { page, errors },
 }) => {
   const user = new FeedUser(page);
-  await user.signsUp('newcomer');
+  await user.signUp('newcomer');
   await user.watches('popular', 0);
-  await user.presses('following_feed_button');
-  await user.reads('Spaces by people you follow');
-  await user.presses('popular_feed_button');
+  await user.press('following_feed_button');
+  await user.waitForText('Spaces by people you follow');
+  await user.press('popular_feed_button');
   await user.watches('popular', 0);
 
   await user.swipes([150, 550], [0, -480]);
@@ -82,10 +82,7 @@ test('a new user pages the feed, likes and follows, and finds the following feed
   const liked = page.waitForResponse(
     (response) => response.request().postData()?.includes('LikeCreate') ?? false,
   );
-  await user.presses(
-    'popular_space_feed_like_button_11',
-    'popular_space_feed_other_profile_avatar_11_follow',
-  );
+  await user.press('popular_space_feed_like_button_11', 'popular_space_feed_other_profile_avatar_11_follow');
   await liked;
 
   await page
@@ -109,15 +106,15 @@ test('newer content shows a dot, and loads on a pull once the network is back', 
   phone: { page },
 }) => {
   const user = new FeedUser(page);
-  await user.logsIn();
-  await user.presses('newest_feed_button');
+  await user.logIn();
+  await user.press('newest_feed_button');
   const first = await user.watches('newest', 0);
 
   await setHidden(page, true);
   await page.waitForFunction(() => [...document.querySelectorAll('video')].every(({ paused }) => paused));
   const newer: { name: string } = await (await page.request.post('/inbox/newer-space')).json();
   await setHidden(page, false);
-  await user.sees('newest_feed_dot');
+  await user.waitFor('newest_feed_dot');
   expect(await user.watches('newest', 0)).toBe(first);
 
   await page.context().setOffline(true);
@@ -133,15 +130,15 @@ test('from a space to its comments, hashtag and link; a reported space stays hid
   phone: { page },
 }) => {
   const user = new FeedUser(page);
-  await user.logsIn();
-  await user.presses('newest_feed_button');
+  await user.logIn();
+  await user.press('newest_feed_button');
   const name = await user.watches('newest', 0);
 
   const count = page.getByTestId('newest_space_feed_comment_number_0');
   const before = Number(await count.textContent());
-  await user.presses('newest_space_feed_comment_button_0');
-  await user.types('comment_input', 'Worth the walk');
-  await user.presses('post_comment_button');
+  await user.press('newest_space_feed_comment_button_0');
+  await user.fill('comment_input', 'Worth the walk');
+  await user.press('post_comment_button');
   await expect.poll(() => count.textContent(), PATIENTLY).toBe(String(before + 1));
   await page.keyboard.press('Escape');
   await user.isGone('comments_list');
@@ -149,20 +146,20 @@ test('from a space to its comments, hashtag and link; a reported space stays hid
   await page.getByRole('link', { name: /^#/ }).first().click();
   await user.isGone('screen_SPACE_FEED');
   await user.watches('hashtag', 0);
-  await user.presses('middle_button');
+  await user.press('middle_button');
   await user.isGone('screen_HASHTAG_SPACE_FEED');
 
-  await user.presses('newest_space_feed_share_button_0');
+  await user.press('newest_space_feed_share_button_0');
   await page.getByRole('button', { name: 'Copy Link' }).click();
   await user.isGone('share_close_button');
   const link = await page.evaluate(() => navigator.clipboard.readText());
 
-  await user.presses('newest_space_feed_share_button_0');
+  await user.press('newest_space_feed_share_button_0');
   await page.getByRole('button', { name: 'Report this capture' }).click();
-  await user.presses('report_email_button');
+  await user.press('report_email_button');
   await expect.poll(() => user.watches('newest', 0), PATIENTLY).not.toBe(name);
   await page.reload();
-  await user.presses('newest_feed_button');
+  await user.press('newest_feed_button');
   expect(await user.watches('newest', 0)).not.toBe(name);
 
   await page.goto(`/?link=${encodeURIComponent(link)}`);

@@ -9,10 +9,10 @@ const FLOOR = { x: 195, y: 430 };
 /** Logs in as the courtyard's creator, and opens it in a feed of its own. */
 async function openCourtyardFeed(page: Page): Promise<User> {
   const user = new User(page);
-  await user.setsFlag('editorExtensions', 'demo');
-  await user.logsIn();
+  await user.setFlag('editorExtensions', 'demo');
+  await user.logIn();
   await page.goto(`/?link=${encodeURIComponent(new URL(`/space/${COURTYARD}`, page.url()).href)}`);
-  await user.sees('screen_SINGLETON_SPACE_FEED');
+  await user.waitFor('screen_SINGLETON_SPACE_FEED');
   return user;
 }
 
@@ -31,16 +31,16 @@ test('edits survive closing the player, and a failed save lets the creator stay'
   await viewer.frame.getByTestId('picker_demo').click();
   await viewer.look({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
   await viewer.swipe([[await viewer.centerOf('demo_box'), FLOOR]]);
-  await user.sees('save_button');
+  await user.waitFor('save_button');
 
   await page.route('**/api/**', (route) => route.fulfill({ status: 403 }));
   await page.goBack();
-  await user.reads('Your changes are not saved');
+  await user.waitForText('Your changes are not saved');
   await page.getByText('Stay').click();
   await page.unrouteAll();
 
-  await user.presses('save_button');
-  await user.presses('not_now_button');
+  await user.press('save_button');
+  await user.press('not_now_button');
   await page.getByTestId('remote_play_screen').waitFor({ state: 'detached' });
   const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
   expect(await boxesIn(visitor)).toBe(1);
@@ -51,10 +51,10 @@ test('an object placed in AR is saved on leaving', async ({ phone, service }) =>
   const user = await openCourtyardFeed(page);
   await page.getByRole('button', { name: 'ENTER AR' }).last().click();
   await page.getByRole('button', { name: 'Edit', exact: true }).click({ timeout: 60_000 });
-  await user.presses('picker_demo');
+  await user.press('picker_demo');
   const touches = new Viewer(page);
   await touches.swipe([[await touches.centerOf('demo_box'), { x: 195, y: 560 }]]);
-  await user.presses('close_player_button');
+  await user.press('close_player_button');
   await page.getByText('Exit').click();
   await page.getByTestId('ar_play_screen').waitFor({ state: 'detached' });
   const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);

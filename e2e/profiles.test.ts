@@ -12,13 +12,13 @@ class Member extends User {
 
   async goesBackTo(screen: string): Promise<void> {
     await this.page.keyboard.press('Escape');
-    await this.arrivesAt(screen);
+    await this.waitForScreen(screen);
   }
 
   /** Presses a button and waits until its screen has come to rest. */
   async opens(screen: string, id: string): Promise<void> {
-    await this.presses(id);
-    await this.arrivesAt(screen);
+    await this.press(id);
+    await this.waitForScreen(screen);
   }
 
   /** Scrolls a list until it shows an element. */
@@ -41,7 +41,7 @@ class Member extends User {
     await this.page.getByTestId('image_cropper').hover();
     await this.page.mouse.wheel(0, -200);
     const uploaded = this.page.waitForResponse('**/assets');
-    await this.presses('crop_accept_button');
+    await this.press('crop_accept_button');
     await uploaded;
   }
 
@@ -59,21 +59,21 @@ test('the profile is edited with a cropped photo, and a draft is deleted', async
   phone: { page, errors },
 }) => {
   const user = new Member(page);
-  await user.logsIn();
+  await user.logIn();
   await user.opens('PROFILE', 'my_user_button');
   const photo = () => page.getByTestId('profile_avatar').locator('img').getAttribute('src');
   const before = await photo();
   expect(errors).toEqual([]);
 
   await user.opens('EDIT_PROFILE', 'edit_profile_button');
-  await user.presses('change_photo_button');
+  await user.press('change_photo_button');
   await user.cropsPhoto();
-  await user.types('username_input', 'harbour_walks');
-  await user.presses('save_button');
-  await user.reads('Sorry, that username is taken.');
-  await user.types('username_input', 'lemon_court');
+  await user.fill('username_input', 'harbour_walks');
+  await user.press('save_button');
+  await user.waitForText('Sorry, that username is taken.');
+  await user.fill('username_input', 'lemon_court');
   await user.opens('PROFILE', 'save_button');
-  await user.reads('@lemon_court');
+  await user.waitForText('@lemon_court');
   expect(await photo()).not.toBe(before);
   expect(await user.photoSize()).toEqual([300, 300]);
 
@@ -88,8 +88,8 @@ test('followers page and lead to a profile, whose tabs keep their place', async 
   phone: { page, errors },
 }) => {
   const user = new Member(page);
-  await user.setsFlag('useMultiTabProfile', true);
-  await user.logsIn('the_slow_walk');
+  await user.setFlag('useMultiTabProfile', true);
+  await user.logIn('the_slow_walk');
   await user.opens('PROFILE', 'my_user_button');
   await user.scrollsTo('profile_space_list', 'completed_space_11');
   const offset = () => page.getByTestId('profile_space_list').evaluate((list) => list.scrollTop);
@@ -99,10 +99,10 @@ test('followers page and lead to a profile, whose tabs keep their place', async 
 
   await user.opens('FOLLOWER_SCREEN', 'following_button');
   await page.getByText('@courtyard_notes').click();
-  await user.arrivesAt('PROFILE');
-  await user.presses('follow_toggle_button');
+  await user.waitForScreen('PROFILE');
+  await user.press('follow_toggle_button');
   await user.opens('FOLLOWER_SCREEN', 'follower_button');
-  await user.reads('23 Followers');
+  await user.waitForText('23 Followers');
   await user.scrollsTo('follower_list', 'follow_raw_22');
   expect(errors).toEqual([]);
 });
@@ -113,27 +113,27 @@ test('a cancelled share keeps the code, and a referral link reaches a sign-up', 
 }) => {
   const { page } = phone;
   const user = new Member(page);
-  await user.logsIn();
+  await user.logIn();
   await user.opens('REFERRAL_INVITATIONS', 'invite_friends_button');
-  await user.presses('share_code_button');
+  await user.press('share_code_button');
   await user.picks('Cancel');
   expect(await page.getByTestId('share_code_button').count()).toBe(2);
-  await user.presses('share_code_button');
+  await user.press('share_code_button');
   await user.picks('Copy');
   await expect.poll(() => page.getByTestId('share_code_button').count()).toBe(1);
 
-  await user.setsFlag('enableInviteFriendsV2', true);
-  await user.reads('/earlyaccess?invite=');
-  await user.presses('find_contacts_button', 'invite_button_0');
+  await user.setFlag('enableInviteFriendsV2', true);
+  await user.waitForText('/earlyaccess?invite=');
+  await user.press('find_contacts_button', 'invite_button_0');
   const draft = await page.getByRole('alertdialog').locator('p').innerText();
   expect(draft).toContain('To: +12025550121');
 
   const friend = new Member((await phone.another()).page);
-  await friend.beginsSignUp(/http\S+/.exec(draft)?.[0]);
-  await friend.types('code_input', await friend.readsInbox());
+  await friend.beginSignUp(/http\S+/.exec(draft)?.[0]);
+  await friend.fill('code_input', await friend.readCode());
   await friend.page.getByLabel('Choose a picture').click();
   await friend.cropsPhoto();
-  await friend.answers('name_input', 'Friend');
+  await friend.submitField('name_input', 'Friend');
   await friend.opens('PROFILE', 'my_user_button');
   expect(await friend.photoSize()).toEqual([300, 300]);
 
@@ -147,9 +147,9 @@ test('every kind of notification leads to its target, and is read afterwards', a
   phone: { page },
 }) => {
   const user = new Member(page);
-  await user.logsIn();
+  await user.logIn();
   await user.opens('NOTIFICATIONS', 'notification_button');
-  await user.sees('unread_indicator');
+  await user.waitFor('unread_indicator');
   for (const [topic, text, screen] of [
     ['SPACE_LIKED', '@the_slow_walk liked Lemon Court', 'SINGLETON_SPACE_FEED'],
     ['SPACE_PUBLISHED', 'published Last light on the quay', 'SINGLETON_SPACE_FEED'],
@@ -167,12 +167,12 @@ test('every kind of notification leads to its target, and is read afterwards', a
     const row = page.getByTestId(`notification_${topic}`).first();
     expect((await row.innerText()).replaceAll('\u00a0', ' ')).toContain(text);
     await row.click();
-    await user.arrivesAt(screen);
+    await user.waitForScreen(screen);
     // An open comments drawer takes the first press.
     if (topic.includes('COMMENT')) await page.keyboard.press('Escape');
-    if (await page.getByTestId('screen_NOTIFICATIONS').isVisible()) await user.arrivesAt('NOTIFICATIONS');
+    if (await page.getByTestId('screen_NOTIFICATIONS').isVisible()) await user.waitForScreen('NOTIFICATIONS');
     else await user.goesBackTo('NOTIFICATIONS');
   }
   expect(await page.getByTestId('unread_indicator').count()).toBe(0);
-  await user.reads('failed to process.');
+  await user.waitForText('failed to process.');
 }, 180_000);

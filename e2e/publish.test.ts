@@ -12,24 +12,24 @@ class Creator extends User {
       localStorage.setItem('plenoro/flags-captureMinFrames', '6');
     });
     // The prompt would cover the profile after the upload.
-    await this.setsFlag('enableFTUENotifPrompt', false);
-    await this.logsIn('harbour_walks');
-    await this.presses('middle_button');
-    await this.sees('capture_guidance');
-    await this.presses('record_button', 'stop_button');
-    await this.arrivesAt('NAME_SPACE');
-    await this.types('space_name_input', name);
+    await this.setFlag('enableFTUENotifPrompt', false);
+    await this.logIn('harbour_walks');
+    await this.press('middle_button');
+    await this.waitFor('capture_guidance');
+    await this.press('record_button', 'stop_button');
+    await this.waitForScreen('NAME_SPACE');
+    await this.fill('space_name_input', name);
     await this.page.keyboard.press('Enter');
-    await this.arrivesAt('SELECT_POI');
-    await this.types('place_input', place);
-    await this.presses('place_result');
-    await this.arrivesAt('SPACE_UPLOAD');
+    await this.waitForScreen('SELECT_POI');
+    await this.fill('place_input', place);
+    await this.press('place_result');
+    await this.waitForScreen('SPACE_UPLOAD');
   }
 
   async reloadsToProfile(): Promise<void> {
     await this.page.reload();
-    await this.presses('my_user_button');
-    await this.arrivesAt('PROFILE');
+    await this.press('my_user_button');
+    await this.waitForScreen('PROFILE');
   }
 
   /** Waits until the service has processed the upload. No screen polls for that. */
@@ -47,31 +47,31 @@ test('a capture is named, placed, uploaded, edited and published, and another us
   const { page } = phone;
   const user = new Creator(page);
   await user.captures('Back yard', 'Garden gate');
-  await user.presses('upload_now_button');
-  await user.reads('Uploaded');
-  await user.arrivesAt('PROFILE');
+  await user.press('upload_now_button');
+  await user.waitForText('Uploaded');
+  await user.waitForScreen('PROFILE');
 
   await user.awaitsProcessing();
   await user.reloadsToProfile();
   await page.getByText('PUBLISH', { exact: true }).click();
-  await user.arrivesAt('SPACE_EDIT');
-  await user.types('space_title_input', 'Our back yard');
-  await user.presses('edit_caption');
-  await user.types('caption_input', 'First try.');
-  await user.presses('right_header_button');
+  await user.waitForScreen('SPACE_EDIT');
+  await user.fill('space_title_input', 'Our back yard');
+  await user.press('edit_caption');
+  await user.fill('caption_input', 'First try.');
+  await user.press('right_header_button');
   await page.getByTestId('caption_editor').waitFor({ state: 'detached' });
-  await user.presses('preview_publish_button');
-  await user.arrivesAt('SPACE_PUBLISH');
-  await user.presses('publish_button', 'share_close_button');
-  await user.arrivesAt('PROFILE');
+  await user.press('preview_publish_button');
+  await user.waitForScreen('SPACE_PUBLISH');
+  await user.press('publish_button', 'share_close_button');
+  await user.waitForScreen('PROFILE');
   expect(phone.errors).toEqual([]);
 
   const visitor = new User((await phone.another()).page);
-  await visitor.logsIn('window_seat');
-  await visitor.presses('newest_feed_button');
+  await visitor.logIn('window_seat');
+  await visitor.press('newest_feed_button');
   expect(await visitor.page.getByTestId('newest_space_feed_space_name_0').innerText()).toBe('Our back yard');
-  await visitor.reads('First try.');
-  await visitor.reads('Garden gate');
+  await visitor.waitForText('First try.');
+  await visitor.waitForText('Garden gate');
 });
 
 test('a failed upload survives a reload and is retried from the profile', async ({ phone: { page } }) => {
@@ -80,16 +80,16 @@ test('a failed upload survives a reload and is retried from the profile', async 
     page.request.post('/inbox/switches', { data: { failUploads } });
   await user.captures('Second try', 'Garden gate');
   await setFailing(true);
-  await user.presses('upload_now_button');
-  await user.sees('upload_error');
+  await user.press('upload_now_button');
+  await user.waitFor('upload_error');
 
   await setFailing(false);
   await user.reloadsToProfile();
   await page.getByText('UPLOAD', { exact: true }).click();
-  await user.arrivesAt('SPACE_UPLOAD');
-  await user.reads('Second try');
+  await user.waitForScreen('SPACE_UPLOAD');
+  await user.waitForText('Second try');
   await page.getByTestId('upload_now_button').dblclick();
-  await user.arrivesAt('PROFILE');
+  await user.waitForScreen('PROFILE');
   await user.awaitsProcessing();
 
   await user.reloadsToProfile();

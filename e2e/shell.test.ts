@@ -43,34 +43,34 @@ async function openLink(page: Page, link: string): Promise<void> {
 test('a link opens its space, after sign-in if needed', async ({ phone: { page } }) => {
   const user = new User(page);
   const link = await linkToSpace(page);
-  await user.beginsSignUp();
+  await user.beginSignUp();
   await openLink(page, link);
-  await user.types('code_input', await user.readsInbox());
-  await user.types('name_input', 'Newcomer');
-  await user.answers('username_input', 'newcomer');
-  await user.sees('screen_SINGLETON_SPACE_FEED');
+  await user.fill('code_input', await user.readCode());
+  await user.fill('name_input', 'Newcomer');
+  await user.submitField('username_input', 'newcomer');
+  await user.waitFor('screen_SINGLETON_SPACE_FEED');
 
   // The link is consumed: the next start opens the default screen.
   await page.addInitScript(watchScreens);
   await page.reload();
-  await user.sees('screen_SPACE_FEED');
+  await user.waitFor('screen_SPACE_FEED');
   await openLink(page, link);
-  await user.sees('screen_SINGLETON_SPACE_FEED');
+  await user.waitFor('screen_SINGLETON_SPACE_FEED');
   await page.keyboard.press('Escape');
-  await user.sees('screen_SPACE_FEED');
+  await user.waitFor('screen_SPACE_FEED');
   const [feed, space] = ['screen_SPACE_FEED', 'screen_SINGLETON_SPACE_FEED'];
   await expect.poll(() => screensOf(page)).toEqual([feed, space, feed]);
 
   // When a link starts the app, no other screen flashes first.
   await page.goto(`/?link=${encodeURIComponent(link)}`);
-  await user.sees('screen_SINGLETON_SPACE_FEED');
+  await user.waitFor('screen_SINGLETON_SPACE_FEED');
   await expect.poll(() => screensOf(page)).toEqual([space]);
 });
 
 test('tapping a notification opens its target', async ({ phone: { page } }) => {
   const user = new User(page);
-  await user.signsUp('newcomer');
-  await user.sees('screen_SPACE_FEED');
+  await user.signUp('newcomer');
+  await user.waitFor('screen_SPACE_FEED');
   const reply = await page.request.get('/inbox/state');
   const { notifications }: { notifications: Array<{ id: string; receiver: string }> } = await reply.json();
   const notificationID = notifications.find(({ receiver }) => receiver === 'newcomer')?.id;
@@ -82,29 +82,29 @@ test('tapping a notification opens its target', async ({ phone: { page } }) => {
   };
   await expect.poll(push).toBe(1);
   await page.getByText('Hello', { exact: true }).click();
-  await user.sees('screen_PROFILE');
+  await user.waitFor('screen_PROFILE');
 });
 
 test('flag overrides survive a restart, the debug overlay opens, and a lost network is reported', async ({
   phone: { page },
 }) => {
   const user = new User(page);
-  await user.signsUp('newcomer');
-  await user.sees('screen_SPACE_FEED');
+  await user.signUp('newcomer');
+  await user.waitFor('screen_SPACE_FEED');
   // The overlay stays closed until its flag is on.
   await page.keyboard.press('Control+Backquote');
-  await user.setsFlag('advancedMode', true);
-  await user.presses('my_user_button', 'go_to_settings_btn', 'advanced_button', 'flag_verboseLogs');
-  await user.sees('reset_verboseLogs');
+  await user.setFlag('advancedMode', true);
+  await user.press('my_user_button', 'go_to_settings_btn', 'advanced_button', 'flag_verboseLogs');
+  await user.waitFor('reset_verboseLogs');
   await page.reload();
-  await user.presses('my_user_button', 'go_to_settings_btn', 'advanced_button');
-  await user.sees('reset_verboseLogs');
+  await user.press('my_user_button', 'go_to_settings_btn', 'advanced_button');
+  await user.waitFor('reset_verboseLogs');
 
   await page.keyboard.press('Control+Backquote');
-  await user.sees('debug_screen');
+  await user.waitFor('debug_screen');
   await page.keyboard.press('Escape');
   await page.getByTestId('debug_screen').waitFor({ state: 'detached' });
-  await user.sees('screen_FLAGS');
+  await user.waitFor('screen_FLAGS');
 
   // A remote flag change reaches the running app.
   await page.request.post('/inbox/flags', { data: { name: 'enableOfflineMode', value: true } });

@@ -13,7 +13,7 @@ const overlayButton = (page: Page, name: 'comment' | 'share') =>
 
 /** Follows a link to the sample account's space with two pages of comments. */
 async function openLemonCourt(page: Page): Promise<void> {
-  await new User(page).logsIn();
+  await new User(page).logIn();
   await page.goto(`/?link=${new URL(`/space/${idOf('space', 'courtyard-morning')}`, page.url())}`);
   await page.getByTestId('singleton_space_feed_container').waitFor();
   await page.getByTestId('space_feed_container').waitFor({ state: 'detached' });
@@ -25,7 +25,7 @@ test('a user pages through comments, posts one with a mention, likes it and swip
   const user = new User(page);
   await openLemonCourt(page);
   await overlayButton(page, 'comment').click();
-  await user.reads('23 Comments');
+  await user.waitForText('23 Comments');
   const comments = page.getByTestId('comment');
   await comments.first().hover();
   await expect
@@ -39,8 +39,8 @@ test('a user pages through comments, posts one with a mention, likes it and swip
   await input.pressSequentially('Thanks @lemon');
   await button(page, '@lemon_and_tile').click();
   await page.keyboard.type('for the tiles');
-  await user.presses('post_comment_button');
-  await user.reads('24 Comments');
+  await user.press('post_comment_button');
+  await user.waitForText('24 Comments');
   const posted = comments.filter({ hasText: 'Thanks @lemon_and_tile for the tiles' });
   // The mention becomes a link once the service has stored the comment.
   await posted.getByRole('link', { name: '@lemon_and_tile' }).waitFor();
@@ -52,8 +52,8 @@ test('a user pages through comments, posts one with a mention, likes it and swip
   await page.mouse.move(100, (await posted.boundingBox())?.y ?? 0, { steps: 8 });
   await page.mouse.up();
   await button(page, 'Delete comment').click();
-  await user.reads('23 Comments');
-  await user.presses('comments_close_button');
+  await user.waitForText('23 Comments');
+  await user.press('comments_close_button');
   await input.waitFor({ state: 'detached' });
   expect(errors).toEqual([]);
 });
@@ -75,7 +75,7 @@ test('a creator downloads the video and a mesh link, and a copied link opens the
   expect((await stat(await download.path())).size).toBeGreaterThan(10_000);
 
   await share('Download Mesh');
-  await user.presses('gltf-zip_button');
+  await user.press('gltf-zip_button');
   await button(page, 'Copy').click();
   await expect.poll(clipboard).toMatch(/gltf\.zip$/);
 
@@ -88,15 +88,15 @@ test('a creator downloads the video and a mesh link, and a copied link opens the
 
 test('a reported space leaves the feed, also after a reload', async ({ phone: { page, errors } }) => {
   const user = new User(page);
-  await user.logsIn('plenoro');
+  await user.logIn('plenoro');
   const firstName = page.getByTestId(/popular.*_space_name_0$/i);
   const reported = await firstName.innerText();
   await overlayButton(page, 'share').click();
   await button(page, 'Report this capture').click();
   await page.getByRole('link', { name: 'Community Guidelines' }).click();
-  await user.sees('communityGuidelines_webview');
-  await user.presses('close_button', 'report_email_button');
-  await user.reads(`Subject: Moderation for ${reported}`);
+  await user.waitFor('communityGuidelines_webview');
+  await user.press('close_button', 'report_email_button');
+  await user.waitForText(`Subject: Moderation for ${reported}`);
   await page.getByRole('alertdialog').getByText('Cancel').click();
 
   await expect.poll(() => firstName.innerText()).not.toBe(reported);
@@ -115,10 +115,10 @@ test('a search finds places, users and tags, and is still there after a visit to
   const user = new User(page);
   const tab = (name: string) => page.getByRole('tab', { name }).click();
   const results = page.getByTestId('search_results').getByRole('button');
-  await user.logsIn();
-  await user.presses('search_button');
-  await user.reads('Suggested');
-  await user.types('search_input', 'harbour');
+  await user.logIn();
+  await user.press('search_button');
+  await user.waitForText('Suggested');
+  await user.fill('search_input', 'harbour');
   await expect.poll(() => results.count()).toBe(1);
 
   await tab('People');
@@ -129,13 +129,13 @@ test('a search finds places, users and tags, and is still there after a visit to
 
   await tab('Tags');
   await results.first().click();
-  await user.sees('hashtag_space_feed_container');
+  await user.waitFor('hashtag_space_feed_container');
   await page.getByTestId('search_screen').waitFor({ state: 'detached' });
   await page.goBack();
   await page.getByRole('tab', { name: 'Tags', selected: true }).waitFor();
   expect(await page.getByTestId('search_input').inputValue()).toBe('harbour');
   await page.getByTestId('hashtag_space_feed_container').waitFor({ state: 'detached' });
-  await user.presses('search_cancel_button');
+  await user.press('search_cancel_button');
   await page.getByTestId('search_screen').waitFor({ state: 'detached' });
   expect(errors).toEqual([]);
 });
@@ -145,7 +145,7 @@ test('an announcement stays until it is acknowledged, and a new one arrives live
 }) => {
   const user = new User(page);
   const card = page.getByTestId('announcement');
-  await user.logsIn('courtyard_notes', { announcements: true });
+  await user.logIn('courtyard_notes', { announcements: true });
   await button(page, 'Learn More').click();
   await page
     .frameLocator('iframe')
