@@ -9,6 +9,8 @@ import { LargeSpinner } from '../sheetParts';
 interface Props<Item> {
   result: { dataList: Item[]; loading: boolean; fetching: boolean; pageError?: Error; fetchMore: () => void };
   renderRow: (item: Item) => ReactElement;
+  /** The text that the rows were found for. */
+  query: string;
   isSuggested: boolean;
   listRef: Ref<FlatList>;
 }
@@ -17,6 +19,7 @@ interface Props<Item> {
 export function SearchResults<Item extends { id: string }>({
   result,
   renderRow,
+  query,
   isSuggested,
   listRef,
 }: Props<Item>) {
@@ -26,6 +29,8 @@ export function SearchResults<Item extends { id: string }>({
     return loading ? <LargeSpinner style={styles.spinner} /> : <EmptyRow text="No search results found" />;
   return (
     <FlatList
+      // Cached results arrive without a spinner in between, and must still start at the top.
+      key={query}
       ref={listRef}
       testID="search_results"
       data={dataList}

@@ -22,7 +22,7 @@ import { useStableCallback } from '#/ui/useStableCallback';
 import { slideTransitions } from '../state/slideTransitions';
 import { CollectionRow } from './CollectionRow';
 import { SearchResults } from './SearchResults';
-import { SEARCH_TYPE, useSearchScreenController } from './SearchScreenController';
+import { SEARCH_TYPE, SearchScreenController, type SearchState } from './SearchScreenController';
 import { SearchScreenPresentational } from './SearchScreenPresentational';
 import { UserRow } from './UserRow';
 import { useToggleFollow } from './useToggleFollow';
@@ -32,21 +32,13 @@ const MIN_PLACE_TEXT_LENGTH = 3;
 
 type Props = PropsOfScreen<'SEARCH'>;
 
-function SearchScreen({ navigator, ...params }: Props) {
+function SearchScreen({ navigator, search }: Pick<Props, 'navigator'> & { search: SearchState }) {
   const actions = useContext(PlenoroNavigatorContext);
   const analytics = useContext(AnalyticsContext);
   const { id: ownID } = useContext(LoggedInContext);
   const { disableSearchShortEntries, enableHashTags, enableAnimatedScreens } =
     useContext(FlagsContext).settings;
   const transition = slideTransitions(enableAnimatedScreens).right;
-  const search = useSearchScreenController(
-    {
-      searchType:
-        Object.values(SEARCH_TYPE).find((type) => type === params.searchType) ?? SEARCH_TYPE.LOCATION,
-      searchText: params.searchText ?? '',
-    },
-    (change) => navigator.setScreenProps(change),
-  );
   const { searchType, searchText, throttledSearchText: query } = search;
   const suggestedUsers = useFollowSuggestions();
   const suggestedTags = useHashTagSuggestions();
@@ -79,7 +71,8 @@ function SearchScreen({ navigator, ...params }: Props) {
 
   const skipShortEntry =
     disableSearchShortEntries && searchType === SEARCH_TYPE.LOCATION && query.length < MIN_PLACE_TEXT_LENGTH;
-  const shared = { listRef: list, isSuggested: skipShortEntry || !searchText };
+  const sentText = skipShortEntry ? '' : query;
+  const shared = { listRef: list, query: sentText, isSuggested: skipShortEntry || !searchText };
   return (
     <SearchScreenPresentational
       {...search}
@@ -90,7 +83,7 @@ function SearchScreen({ navigator, ...params }: Props) {
       scrollToTop={() => list.current?.scrollToOffset({ offset: 0, animated: false })}
     >
       {searchType === SEARCH_TYPE.LOCATION && (
-        <PlacesContainer text={skipShortEntry ? '' : query}>
+        <PlacesContainer text={sentText}>
           {({ places, ...result }) => (
             <SearchResults
               {...shared}
@@ -147,10 +140,16 @@ function SearchScreen({ navigator, ...params }: Props) {
 }
 
 /** Searches places, users and hashtags. */
-export function SearchScreenComponent(props: Props) {
+export function SearchScreenComponent({ navigator, searchType, searchText }: Props) {
   return (
-    <PlenoroNavigatorContextContainer navigator={props.navigator}>
-      <SearchScreen {...props} />
+    <PlenoroNavigatorContextContainer navigator={navigator}>
+      <SearchScreenController
+        searchType={Object.values(SEARCH_TYPE).find((type) => type === searchType) ?? SEARCH_TYPE.LOCATION}
+        searchText={searchText ?? ''}
+        save={(change) => navigator.setScreenProps(change)}
+      >
+        {(search) => <SearchScreen navigator={navigator} search={search} />}
+      </SearchScreenController>
     </PlenoroNavigatorContextContainer>
   );
 }

@@ -52,6 +52,20 @@ test.each([
   },
 );
 
+test('returning to cached results starts their list afresh', async () => {
+  vi.useFakeTimers();
+  openSearch(false);
+  const listFor = async (value: string) => {
+    fireEvent.change(screen.getByTestId('search_input'), { target: { value } });
+    await act(() => vi.advanceTimersByTimeAsync(500));
+    await act(() => vi.advanceTimersByTimeAsync(50));
+    return screen.getByTestId('search_results');
+  };
+  await listFor('pi');
+  (await listFor('pie')).scrollTop = 300;
+  expect((await listFor('pi')).scrollTop).toBe(0);
+});
+
 test('suggested users can be opened and followed, except for oneself', async () => {
   const { navigator, events } = openSearch(true, 'USER');
   fireEvent.click(await screen.findByText('@ana'));

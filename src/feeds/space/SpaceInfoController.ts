@@ -69,6 +69,8 @@ function useSocialActions(space: SpaceMin) {
     return sent;
   });
 
+  const like = () => tapLike(true);
+  const unlike = () => tapUnlike(false);
   const isCachedLiked = isLiked(space);
   const liked = (isCachedLiked ? unlikeRequested : likeRequested) ?? isCachedLiked;
   return {
@@ -76,7 +78,7 @@ function useSocialActions(space: SpaceMin) {
     liked,
     likeCount: Math.max(0, (space.likes?.totalCount ?? 0) + Number(liked) - Number(isCachedLiked)),
     // Decided by the cached record, so that a burst of taps repeats one action.
-    toggleLike: () => (isCachedLiked ? tapUnlike(false) : tapLike(true)),
+    toggleLike: isCachedLiked ? unlike : like,
     following: followRequested ?? isFollowing,
     toggleSubscribe: () => tapFollow(!isFollowing),
   };
