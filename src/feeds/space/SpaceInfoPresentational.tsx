@@ -114,6 +114,7 @@ const styles = StyleSheet.create({
     paddingTop: 16,
     paddingBottom: 8,
     borderRadius: 16,
-    backgroundColor: 'rgba(9,16,43,0.55)',
+    // Dense enough to hide the text of a note's card, which the viewer shows in the same place.
+    backgroundColor: 'rgba(9,16,43,0.88)',
   },
 });
