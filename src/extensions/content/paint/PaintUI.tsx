@@ -14,7 +14,9 @@ const describe = (entry: SplineCatalogEntry) => ({ name: entry.title, color: swa
 /** The paint panel: the colour of the next stroke, and undo. */
 export function PaintUI({ extension }: { extension: PaintExtension }) {
   const [selectingColor, setSelectingColor] = useState(false);
-  const { color, backgroundColor } = swatchOf(extension.state.catalogEntry);
+  const { color: selectedColor, backgroundColor: buttonBackgroundColor } = swatchOf(
+    extension.state.catalogEntry,
+  );
   const select = (entry: SplineCatalogEntry) => {
     extension.setColor(entry);
     setSelectingColor(false);
@@ -26,7 +28,10 @@ export function PaintUI({ extension }: { extension: PaintExtension }) {
       <KzView stopEventPropagation style={styles.row}>
         <TextButton
           preset={TextButtonPresets.primary}
-          styleOverrides={{ button: { backgroundColor }, text: { color, fontWeight: 'bold' } }}
+          styleOverrides={{
+            button: { backgroundColor: buttonBackgroundColor },
+            text: { color: selectedColor, fontWeight: 'bold' },
+          }}
           aria-expanded={selectingColor}
           onPress={() => setSelectingColor(!selectingColor)}
         >
