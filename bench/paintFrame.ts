@@ -29,7 +29,7 @@ function read(json: string): void {
 }
 
 let frames = 0;
-/** The finger draws loops. */
+/** The finger draws loops. Ends when the view has been called with the frame's JSON. */
 function paintFrame(): void {
   frames++;
   advanceClock();
@@ -37,7 +37,6 @@ function paintFrame(): void {
   user.emit(NativeEventInputs.POINTER_MOVE, { ...pointer, velocity });
   user.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
   user.step();
-  read(output.json);
 }
 
 user.manager.setFocus('paint');
@@ -46,7 +45,18 @@ const stroke = nonNull(user.scene.tryGetFirstWithComponent(InstancedGeometryComp
 const state = stroke.get(InstancedGeometryComponent).state();
 while (state.transforms.length < PIECES) paintFrame();
 
-const [ms = 0, floorMs] = timeInTurn([paintFrame, () => read(JSON.stringify(state))], 61);
-const note = `${PIECES} to ${state.transforms.length} segments; ${(bytes / 1000).toFixed(0)} KB`;
+let floorJson = '';
+// The floor is a bare `JSON.stringify`, whose result is not copied. The note separates the frame from its copy:
+// V8 maps fresh pages for every flat string over 128 KB, which dominates where page faults are slow.
+const [frameMs = 0, copyMs = 0, floorMs = 0, floorCopyMs = 0] = timeInTurn(
+  [paintFrame, () => read(output.json), () => (floorJson = JSON.stringify(state)), () => read(floorJson)],
+  61,
+);
+const ms = frameMs + copyMs;
+const note = [
+  `${PIECES} to ${state.transforms.length} segments`,
+  `copying ${(bytes / 1000).toFixed(0)} KB takes ${copyMs.toFixed(2)} ms`,
+  `ratio with neither copied ${(frameMs / floorMs).toFixed(2)}, with both ${(ms / (floorMs + floorCopyMs)).toFixed(2)}`,
+].join('; ');
 console.log(JSON.stringify({ ms, floorMs, note } satisfies Cost));
 process.exit();
