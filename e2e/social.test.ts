@@ -86,6 +86,17 @@ test('a creator downloads the video and a mesh link, and a copied link opens the
   expect(errors).toEqual([]);
 });
 
+test('closed drawers stay out of the way when the window grows', async ({ phone: { page } }) => {
+  await page.setViewportSize({ width: 390, height: 700 });
+  const user = new User(page);
+  await user.logIn();
+  await overlayButton(page, 'share').click();
+  await user.waitFor('share_close_button');
+  await page.setViewportSize({ width: 390, height: 844 });
+  await user.press('share_close_button', 'search_button');
+  await user.waitFor('search_screen');
+});
+
 test('a reported space leaves the feed, also after a reload', async ({ phone: { page, errors } }) => {
   const user = new User(page);
   await user.logIn('plenoro');

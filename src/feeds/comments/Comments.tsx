@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
@@ -37,6 +37,8 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
   const analytics = useContext(AnalyticsContext);
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
   const top = TOP_GAP + safeAreaTopInset;
+  // The drawer never outgrows the offset that hides it, even if the window grows.
+  const [maxHeight] = useState(height - top);
   const { close } = actions;
   return (
     <MovingFrame style={sheetStyles.overlay}>
@@ -57,11 +59,12 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
           style={StyleSheet.absoluteFill}
         />
       )}
-      <View style={[sheetStyles.overlay, { top }]}>
+      <View style={[sheetStyles.overlay, { top, justifyContent: 'flex-end' }]}>
         <DraggableDrawer
           expanded={isOpen}
           topExpanded={0}
-          topCollapsed={height - top}
+          topCollapsed={maxHeight}
+          styles={{ maxHeight }}
           disableDrag
           toggleOnTap={false}
           onWillCollapse={close}

@@ -8,6 +8,8 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Squircle } from '#/ui/appKit/Squircle';
 import { CloseButton, SHEET_EASING } from '../sheetParts';
 
+const TOP_GAP = 54;
+
 export function CommunityGuidelinesDrawer({ expanded, close }: { expanded: boolean; close: () => void }) {
   const { height } = useContext(DimensionsContext);
   return (
@@ -18,7 +20,7 @@ export function CommunityGuidelinesDrawer({ expanded, close }: { expanded: boole
       valueCollapsed={height}
       duration={300}
       easing={SHEET_EASING}
-      style={styles.drawer}
+      style={[styles.drawer, { height: height - TOP_GAP }]}
     >
       <Squircle topLarge style={styles.panel}>
         {expanded && (
@@ -33,7 +35,7 @@ export function CommunityGuidelinesDrawer({ expanded, close }: { expanded: boole
 }
 
 const styles = StyleSheet.create({
-  drawer: { position: 'absolute', top: 54, bottom: 0, left: 0, right: 0 },
+  drawer: { position: 'absolute', bottom: 0, left: 0, right: 0, maxHeight: '100%' },
   panel: { flex: 1, backgroundColor: Colors.Black },
   close: { borderRadius: 24, backgroundColor: 'rgba(9, 16, 43, 0.7)' },
 });
