@@ -23,7 +23,7 @@ import { SpaceContext } from '../state/SpaceContext';
 import { getReportUrl, type ReportKind } from './reportEmail';
 import { useShare } from './Share';
 import { useIsInstalled, useShareToApp } from './ShareToAppController';
-import { getSpaceShareArgs, getSpaceShareMessage, type SharedSpace } from './shareArgs';
+import { getShareArgs, getSpaceShareMessage, type SharedSpace } from './shareArgs';
 import type { ShareApp } from './shareTargets';
 
 const log = new ChannelLogger('Share');
@@ -174,7 +174,7 @@ function useSpaceShare({ space, isOpen = false, isInPublish = false, ...options 
     shareLink: (platform: ShareApp) =>
       run(undefined, async (space) => {
         logAction('platform_share', { platform });
-        const link = await getDeepLink(getSpaceShareArgs(space));
+        const link = await getDeepLink(getShareArgs(space));
         const extraParams = platform === 'twitter' ? { hashtags: 'exploreplenoro' } : undefined;
         await shareToApp(platform, link, `${getSpaceShareMessage(space)} ${link}`, extraParams);
         finish();
@@ -183,7 +183,7 @@ function useSpaceShare({ space, isOpen = false, isInPublish = false, ...options 
     shareSingle: (platform: 'instagram') =>
       run('loadingInstagram', async (space) => {
         logAction('platform_share', { platform });
-        const { dialogTitle } = getSpaceShareArgs(space);
+        const { dialogTitle } = getShareArgs(space);
         const path = await downloadVideo(space);
         const uri = await (device.os === 'ios' ? photoLibrary.newestItemUri() : files.url(path));
         otherApps
@@ -195,14 +195,14 @@ function useSpaceShare({ space, isOpen = false, isInPublish = false, ...options 
     shareSpaceNative: () =>
       run('loadingMore', async (space) => {
         logAction('space_native_share');
-        await shareNative(getSpaceShareArgs(space));
+        await shareNative(getShareArgs(space));
         finish();
       }),
 
     copyLink: () =>
       run('loadingCopy', async (space) => {
         logAction('copy_to_clipboard');
-        await clipboard.copy(await getDeepLink(getSpaceShareArgs(space)));
+        await clipboard.copy(await getDeepLink(getShareArgs(space)));
         notify(SUCCESS_NOTIFICATION_TYPE, COPIES.SHARE_COPIED_TO_CLIPBOARD);
         finish();
       }),

@@ -15,7 +15,7 @@ import { SpaceContext } from '../state/SpaceContext';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
 import { ConnectedShareSheet } from './ConnectedShareSheet';
 import { Share, type ShareProps } from './Share';
-import { getSpaceShareArgs } from './shareArgs';
+import { getShareArgs } from './shareArgs';
 import { createAppLinkURI } from './shareTargets';
 
 const ID = '9f1c2b7e-3d4a-4b5c-8d6e-7f8091a2b3c4';
@@ -59,7 +59,7 @@ test('an app-only link sends no phone to the web, and a cancelled share still re
   const child = vi.fn<(share: ShareProps) => null>();
   const { events } = renderSignedIn(<Share>{child}</Share>);
   const share = child.mock.lastCall?.[0] as ShareProps;
-  const args = { ...getSpaceShareArgs(SPACE), imageUrl: '' };
+  const args = { ...getShareArgs(SPACE), imageUrl: '' };
 
   await share.getDeepLink(args, true);
   expect(await act(() => share.shareNative(args))).toBe('cancelled');

@@ -32,7 +32,7 @@ export const getSpaceShareMessage = ({ name, creator }: SharedSpace): string =>
   `"${name ?? ''}" by @${creator.username ?? ''}`;
 
 /** Throws if the space's id is not a UUID. */
-export function getSpaceShareArgs(space: SharedSpace): ShareArgs {
+export function getShareArgs(space: SharedSpace): ShareArgs {
   const { id, trailerPlaybackID } = space;
   const message = getSpaceShareMessage(space);
   return {

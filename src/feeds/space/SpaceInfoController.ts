@@ -14,7 +14,7 @@ import { haptics } from '#/platform/haptics';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useDebounced } from '#/ui/panelKit/useDebounced';
 import { useShare } from '../share/Share';
-import { getSpaceShareArgs } from '../share/shareArgs';
+import { getShareArgs } from '../share/shareArgs';
 import { slideTransitions } from '../state/slideTransitions';
 
 const log = new ChannelLogger('SpaceInfo');
@@ -143,7 +143,7 @@ function useSpaceInfo({ space, openComments, openShare }: Options) {
   };
   const nativeShare = () => {
     // Async, so that an invalid id rejects instead of throwing in the press handler.
-    const share = async () => shareNative(getSpaceShareArgs(space));
+    const share = async () => shareNative(getShareArgs(space));
     share().catch((error) => log.warn('Failed to share a space', error));
     analytics.logEvent('share', { id });
   };
