@@ -5,9 +5,10 @@ import { rectangle } from '../kit/outlines';
 import { blend, C } from '../kit/palette';
 import { flat } from '../kit/relief';
 import { join, type Shape } from '../kit/Shape';
-import { ball, box, curve, egg, lathe, tube } from '../kit/solids';
+import { ball, box, egg, lathe, tube } from '../kit/solids';
 import {
   AUTUMN,
+  acorn,
   boulder,
   FALL_PAINTS,
   mapleLeaf,
@@ -51,6 +52,12 @@ const coneflower = () =>
     egg(0.105, 0.11, 0.105, 10)
       .at(0, 0.04)
       .paint(({ y }) => blend('#6b2a12', C.orange, y * 6), 'leaf'),
+  );
+
+const poppy = () =>
+  join(
+    petals(5, 0.22, 0.27, [C.wine, C.red], 28, 15),
+    egg(0.06, 0.05, 0.06, 8).at(0, 0.04).paint(C.ink, 'leaf'),
   );
 
 /** Three flowers of different heights. */
@@ -97,32 +104,6 @@ function litter(count: number, radius: number, height: number, size: number): Sh
     }),
   );
 }
-
-const acorn = () =>
-  join(
-    lathe(
-      curve(
-        [
-          [0, -0.15],
-          [0.07, -0.1],
-          [0.09, 0.03],
-        ],
-        4,
-      ),
-      10,
-    ).paint(C.tan),
-    join(
-      egg(0.105, 0.065, 0.105, 10).at(0, 0.04),
-      tube(
-        [
-          [0, 0.08, 0],
-          [0.02, 0.15, 0],
-        ],
-        0.015,
-        5,
-      ),
-    ).paint(C.brown),
-  );
 
 const MOSS = { paint: '#6fb53c', thickness: 0.02 };
 
@@ -307,8 +288,9 @@ export const garden: Toys = {
   'Summer Grass': plant(0.8, () => [
     mound(0.42, TURF),
     inWind(
-      tuft(40, 0.3, 1.15, [C.pine, C.green], 0.09),
-      join(times(4, (i) => seedHead(C.wood, discPoint(i, 4, 0.4, 1.15 - i * 0.08), 0.05))),
+      tuft(44, 0.3, 1.25, [C.pine, '#62bf5a'], 0.09),
+      onStem(poppy().scale(0.7), [-0.3, 0.85, 0.35], [-0.1, 0.6, 1], C.green, 0.012),
+      onStem(poppy().scale(0.6), [0.34, 0.55, 0.48], [0.4, 0.6, 1], C.green, 0.012),
     ),
   ]),
   Lantern: plant(0.6, lantern, 10),

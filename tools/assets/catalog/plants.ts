@@ -6,7 +6,7 @@ import { mirrored, path } from '../kit/outlines';
 import { blend, C, type Paint } from '../kit/palette';
 import { flat } from '../kit/relief';
 import { join, Shape } from '../kit/Shape';
-import { egg, lathe, leaf, taper, tube } from '../kit/solids';
+import { curve, egg, lathe, leaf, taper, tube } from '../kit/solids';
 
 export type Tones = readonly [dark: Paint, light: Paint];
 
@@ -86,6 +86,32 @@ export const mapleLeaf = (paint: Paint) =>
   join(mirrored(path(`M0 1 ${MAPLE_HALF} 0 -.95`)).map((half) => flat([half])))
     .warp(({ x, y }) => [x, y, Math.abs(x) * 0.28])
     .paint(({ x, y }) => blend(C.yellow, paint, 0.55 + Math.hypot(x, y + 0.4) * 0.6), 'leaf');
+
+export const acorn = () =>
+  join(
+    lathe(
+      curve(
+        [
+          [0, -0.15],
+          [0.07, -0.1],
+          [0.09, 0.03],
+        ],
+        4,
+      ),
+      10,
+    ).paint(C.tan),
+    join(
+      egg(0.105, 0.065, 0.105, 10).at(0, 0.04),
+      tube(
+        [
+          [0, 0.08, 0],
+          [0.02, 0.15, 0],
+        ],
+        0.015,
+        5,
+      ),
+    ).paint(C.brown),
+  );
 
 /** The convex hull of `points`, with its edges rounded by `radius`. */
 function roundedHull(points: Vector3[], radius: number, directions: number): Shape {

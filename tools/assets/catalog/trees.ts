@@ -1,10 +1,10 @@
 import { hash } from '../../places/build/noise';
-import { along, cos, discPoint, sin, spherePoint, times, type V2 } from '../kit/math';
+import { along, cos, discPoint, sin, spherePoint, times, type V2, type V3 } from '../kit/math';
 import { type Item, joint, ORIGIN, sway } from '../kit/motion';
 import { blend, C } from '../kit/palette';
 import { join, type Shape } from '../kit/Shape';
-import { lathe, sheet } from '../kit/solids';
-import { bough, foliage, mound, type Tones } from './plants';
+import { drum, lathe, leaf, sheet, torus } from '../kit/solids';
+import { acorn, bough, foliage, mound, type Tones } from './plants';
 import type { Toy, Toys } from './Toy';
 
 /** The centre and radius of a mass of foliage. */
@@ -54,7 +54,8 @@ const leafy =
   ([x, y, z, radius]: Clump, index: number) =>
     foliage([x, y, z], radius, tones, leafSize, index, tall);
 
-function birch(height: number, tones: Tones, clumps: Clump[]): Item {
+/** A white trunk with dark marks, for a tree of the given height. */
+function birchTrunk(height: number): Shape {
   const radius = (y: number) => height * 0.034 * (1 - (0.5 * y) / height);
   const marks = times(11, (i) => {
     const y = height * (0.04 + i * 0.05);
@@ -67,13 +68,77 @@ function birch(height: number, tones: Tones, clumps: Clump[]): Item {
       130,
     ).turnY(i * 137 - 60);
   });
-  return [
+  return join(
     lathe(
       [[radius(0) * 1.5, 0], ...along(3, (t): V2 => [radius(t * height * 0.8), 0.1 + t * height * 0.8])],
       12,
     ).paint(C.white, 'matt'),
     join(marks).paint(C.ink, 'matt'),
-    crown(clumps, (y) => y - height * 0.22, height * 0.014, C.white, leafy(tones, height * 0.056, 1.15)),
+  );
+}
+
+const birch = (height: number, tones: Tones, clumps: Clump[]): Item => [
+  birchTrunk(height),
+  crown(clumps, (y) => y - height * 0.22, height * 0.014, C.white, leafy(tones, height * 0.056, 1.15)),
+];
+
+/** Three trunks that lean apart from one root. */
+function birchCluster(): Item {
+  const leaves = leafy(['#3f9638', '#b9e34f'], 0.24, 1.2);
+  const stems = [
+    { height: 4, lean: 0, x: 0, z: -0.2 },
+    { height: 3.3, lean: 21, x: -0.22, z: 0.1 },
+    { height: 3.1, lean: -24, x: 0.22, z: 0.15 },
+  ];
+  return [
+    mound(0.75, C.green),
+    stems.map(({ height, lean, x, z }, index) => {
+      const place = (shape: Shape) => shape.turnZ(lean).at(x, 0.07, z);
+      const clumps: Clump[] = [
+        [0, 0.87, 0, 0.14],
+        [-0.09, 0.72, 0.05, 0.11],
+        [0.1, 0.74, -0.04, 0.11],
+      ];
+      const top = clumps.map(([cx, cy, cz, radius], i) =>
+        leaves([cx * height, cy * height, cz * height, radius * height], index * 3 + i),
+      );
+      return [place(birchTrunk(height)), joint(ORIGIN, sway(0.7, index * 0.3), place(join(top)))];
+    }),
+  ];
+}
+
+/** A young birch with a few large leaves, tied to a stake. */
+function birchSapling(): Item {
+  const blade = leaf(0.5, 0.34, 30, 6, 0.4).paint((_, __, uv) => blend('#4fae3a', '#dbf56e', uv.y), 'leaf');
+  const twig = join(
+    bough(
+      [
+        [0, 0, 0],
+        [0, 0.3, 0],
+      ],
+      0.024,
+      0.014,
+      C.white,
+    ),
+    [-58, 0, 58].map((turn) =>
+      blade
+        .scale(turn ? 0.75 : 1)
+        .turnZ(turn)
+        .at(0, turn ? 0.2 : 0.28),
+    ),
+  );
+  const twigs = [58, -54, 44, -40].map((turn, i) =>
+    twig
+      .turnZ(turn)
+      .turnY(i < 2 ? 30 : -35)
+      .at(0, 0.9 + i * 0.17),
+  );
+  return [
+    mound(0.45, BARK),
+    birchTrunk(1.9),
+    drum(0.035, 0.8, 8).at(0.24, 0).paint(C.tan, 'matt'),
+    torus(0.11, 0.022, 14, 6).scale(1.6, 1, 0.8).at(0.11, 0.6).paint(C.red, 'matt'),
+    joint([0, 0.9, 0], sway(2), twigs, twig.at(0, 1.55)),
   ];
 }
 
@@ -171,24 +236,17 @@ function conifer(
   ];
 }
 
+const ACORNS: V3[] = [
+  [-0.62, 1.1, 0.5],
+  [0.6, 1.2, 0.55],
+  [0.05, 1.7, 0.68],
+  [0.3, 1.1, -0.75],
+];
+
 const tree = (size: number, build: () => Item): Toy => ({ size, seconds: 6, build, view: { elevation: 8 } });
 
 export const trees: Toys = {
-  'Birch Large': tree(3.8, () =>
-    birch(
-      4,
-      ['#3f9638', '#b9e34f'],
-      [
-        [0, 3.5, 0, 0.55],
-        [-0.6, 2.85, 0.1, 0.55],
-        [0.62, 2.9, -0.1, 0.55],
-        [0.1, 2.75, 0.55, 0.42],
-        [-0.8, 2, -0.1, 0.38],
-        [0.82, 2.05, 0.2, 0.4],
-        [0, 2.4, -0.65, 0.48],
-      ],
-    ),
-  ),
+  'Birch Large': tree(3.8, birchCluster),
   'Birch Medium': tree(2.8, () =>
     birch(
       3,
@@ -203,27 +261,22 @@ export const trees: Toys = {
       ],
     ),
   ),
-  'Birch Small': tree(1.6, () =>
-    birch(
-      2,
-      ['#5cb53c', '#dbf56e'],
-      [
-        [0.04, 1.68, 0, 0.32],
-        [-0.3, 1.3, 0.08, 0.27],
-        [0.32, 1.18, 0.05, 0.24],
-        [0.05, 1.3, -0.26, 0.24],
-      ],
-    ),
-  ),
+  'Birch Small': tree(1.6, birchSapling),
   'Cherry Realistic': tree(3.2, cherry),
-  'Oak Small': tree(2, () =>
+  'Oak Small': tree(2, () => [
     oak(0.17, 1.05, ['#2c8a3a', '#93d445'], 0.19, [
       [0, 1.8, 0, 0.62],
       [-0.52, 1.35, 0.12, 0.45],
       [0.52, 1.38, 0.1, 0.46],
       [0, 1.35, -0.5, 0.42],
     ]),
-  ),
+    ACORNS.map((position, i) =>
+      acorn()
+        .scale(1.25)
+        .turnZ(i % 2 ? 14 : -14)
+        .at(...position),
+    ),
+  ]),
   'Oak Large': tree(4, () =>
     oak(0.36, 1.5, ['#1b6b38', '#74bf3f'], 0.26, [
       [0, 3.05, 0, 0.9],
