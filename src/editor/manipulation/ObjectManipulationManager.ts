@@ -3,6 +3,7 @@ import {
   type FocusMode,
   type HoverPayload,
   ObjectSelectionStatusEvents,
+  type PointerDragPayload,
   SelectionEvents,
   type SelectionPayload,
 } from '#/host/selection/events';
@@ -18,6 +19,7 @@ import {
   type NimbrelAPI,
   Transform,
   TransformComponent,
+  Vector2,
   type Vector3,
 } from '#/runtime';
 import { ListenerManager } from '../gestures/ListenerManager';
@@ -46,6 +48,7 @@ type ManipulationAPI = Pick<NimbrelAPI, 'inputEmitter' | 'viewUtils' | 'utils' |
 
 /** The adapter emits drag events only while its selection is in a scene. */
 type Grabbed = { lastKnownPoint: Vector3 };
+type PointerDrag = PointerDragPayload & PointerStep;
 
 const holdsObject = (mode: FocusMode) => mode === 'ACTIVE' || mode === 'ACTIVE_UNSURE';
 
@@ -85,6 +88,8 @@ export class ObjectManipulationManager {
   private previousTwoTouchMode = this.twoTouch.mode();
   private ownershipRequestedFor: Entity | null = null;
   private hasReportedDrag = false;
+  /** Pointer movement that the object has not followed yet: the drag threshold, and a step spent on ownership. */
+  private readonly lag = new Vector2();
 
   constructor(
     private readonly selection: ObjectSelectionAdapter,
@@ -198,26 +203,36 @@ export class ObjectManipulationManager {
     this.updateCursor();
   }
 
-  private readonly onPointerDragStart = (event: PointerStep & Grabbed): void => {
+  private readonly onPointerDragStart = (event: PointerDrag): void => {
     this.tracker.end();
     this.hasReportedDrag = false;
     this.restartPointerDrag(event);
+    this.lag.set(event.startDx, event.startDy);
   };
 
-  private restartPointerDrag({ lastKnownPoint, selectedEntity }: PointerStep & Grabbed): void {
+  private restartPointerDrag({ lastKnownPoint, selectedEntity }: PointerDrag): void {
+    this.lag.set(0, 0);
     this.twoTouch.recordInvalidTouch();
     this.previousDragMode = this.dragMode;
     this.tracker.start(lastKnownPoint, selectedEntity);
   }
 
-  private readonly onPointerDragMove = (event: PointerStep & Grabbed): void => {
+  private readonly onPointerDragMove = (event: PointerDrag): void => {
+    const { dragMode, lag } = this;
     this.twoTouch.recordInvalidTouch();
-    if (this.dragMode !== this.previousDragMode) {
+    if (dragMode !== this.previousDragMode) {
       this.restartPointerDrag(event);
-    } else if (this.checkOwnership(event.selectedEntity)) {
-      this.pointerDrags[this.dragMode].update(event, this.tracker.trackedPosition());
-      this.finishStep(event.selectedEntity);
+      return;
     }
+    lag.set(lag.x + event.dx, lag.y + event.dy);
+    if (!this.checkOwnership(event.selectedEntity)) return;
+    // A pan catches up, so that the grabbed point stays under the pointer. Scale and rotation would only jump.
+    const isPan = dragMode === 'horizontal-pan' || dragMode === 'vertical-pan';
+    const isBehind = isPan && (lag.x !== event.dx || lag.y !== event.dy);
+    const step = isBehind ? { ...event, dx: lag.x, dy: lag.y } : event;
+    lag.set(0, 0);
+    this.pointerDrags[dragMode].update(step, this.tracker.trackedPosition());
+    this.finishStep(event.selectedEntity);
   };
 
   private readonly onTwoTouchDragStart = (event: TwoTouchStep & Grabbed): void => {

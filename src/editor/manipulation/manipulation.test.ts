@@ -94,16 +94,19 @@ describe('ObjectManipulationManager', () => {
     expect(setCursor).toHaveBeenLastCalledWith(cursor);
   });
 
-  test('the grabbed point stays under the pointer, whatever the parent does', () => {
-    const { entity, grab, mouse } = setUp();
+  test('the grabbed point stays under the pointer, despite the drag threshold, a takeover and a parent', () => {
+    const { entity, mouse } = setUp();
+    entity._owner = 7;
     const parent = entity
       .scene()
       .createEntity()
       .attach(new TransformComponent({ transform: Transform.fromUniformScale(3) }));
     parent.transform().getMutableState().transform.quaternion.set(0, 1, 0, 1).normalize();
     entity.transform().setParent(parent.transform());
-    grab();
-    mouse('MOVE', 0.2, 0.1);
+    mouse('DOWN', 0, 0);
+    mouse('UP', 0, 0, 0);
+    mouse('DOWN', 0, 0);
+    for (const x of [0.02, 0.1, 0.15, 0.2]) mouse('MOVE', x, x / 2);
     mouse('MOVE', 0.4, -0.3);
     const { x, y } = camera.project(entity.transform().getWorldTransform(new Transform()).position);
     expect([x, y]).toEqual([expect.closeTo(0.4), expect.closeTo(-0.3)]);

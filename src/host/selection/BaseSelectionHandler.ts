@@ -9,7 +9,7 @@ import {
   Ray,
   Scene,
   setRayFromCamera,
-  type Vector2,
+  Vector2,
   Vector3,
 } from '#/runtime';
 import type { Caster } from '../casting/Caster';
@@ -81,6 +81,7 @@ export abstract class BaseSelectionHandler {
   private readonly dragDisplacementHelper = new DragDisplacementHelper();
   private isPaused = false;
   private wasDragging = false;
+  private readonly startDelta = new Vector2();
   private config: SelectionConfig = {};
   private scene = new Scene();
   private camera = new Camera();
@@ -182,9 +183,11 @@ export abstract class BaseSelectionHandler {
     this.dragDisplacementHelper.maybeSetInitialPointer(position, POINTER_IDENTIFIER);
     this.dragDisplacementSqMax = 0;
     this.wasDragging = false;
+    this.startDelta.set(0, 0);
   }
 
   protected handlePointerMove(position: Vector2, delta: Vector2): void {
+    if (!this.wasDragging) this.startDelta.add(delta);
     this.dragDisplacementSqMax = Math.max(
       this.dragDisplacementSqMax,
       this.dragDisplacementHelper.getDragDispacementSq(position, POINTER_IDENTIFIER),
@@ -283,6 +286,8 @@ export abstract class BaseSelectionHandler {
       y,
       dx: delta.x,
       dy: delta.y,
+      startDx: this.startDelta.x,
+      startDy: this.startDelta.y,
       lastKnownPoint: this.lastHitPoint(this.dragPoint),
     };
   }

@@ -82,6 +82,9 @@ export interface PointerDragPayload {
   /** Since the previous event. */
   dx: number;
   dy: number;
+  /** The movement up to and including the drag start, which no move event reports. */
+  startDx: number;
+  startDy: number;
   /** The world point at which the pointer last hit an entity. */
   lastKnownPoint: Vector3;
 }
