@@ -70,7 +70,7 @@ test('a model, a text and paint appear for a visitor, and the model and the text
   await page.getByTestId('gltf_category_VFX').waitFor();
   expect(await page.getByText('DRAG TO PLACE').count()).toBe(0);
   // A space that was never edited has no stored scene.
-  expect([...phone.errors, ...visitorPhone.errors].filter((error) => !error.includes('404'))).toEqual([]);
+  expect([...phone.errors, ...visitorPhone.errors]).toEqual([]);
 });
 
 test('a visitor sees what was placed in a sample space', { timeout: 120_000 }, async ({ phone, service }) => {

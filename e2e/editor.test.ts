@@ -51,6 +51,5 @@ test('the owner places, moves, lifts, turns, scales and deletes a box while a vi
   await owner.tap((await box()).screen);
   await owner.press('Delete');
   await expect.poll(() => boxes(owner)).toEqual([]);
-  // A space that was never edited has no stored scene.
-  expect(phone.errors.filter((error) => !error.includes('404'))).toEqual([]);
+  expect(phone.errors).toEqual([]);
 });

@@ -4,9 +4,6 @@ import { sampleSpace, Viewer } from './Viewer';
 
 const timeout = 300_000;
 
-/** A space that was never edited has no stored scene. */
-const unexpected = (errors: string[]) => errors.filter((error) => !error.includes('404'));
-
 /** The extents of the box that the view is cut to, or null for a space without a crop. */
 const cropSize = ({ frame }: Viewer) =>
   frame.evaluate(() => {
@@ -72,7 +69,7 @@ test('the owner crops the space, and the share link shows the cut', { timeout },
 
   const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
   expect(await cropSize(visitor)).toEqual([width, croppedHeight, depth].map((size) => expect.closeTo(size)));
-  expect(unexpected(phone.errors)).toEqual([]);
+  expect(phone.errors).toEqual([]);
 });
 
 test('an atmosphere and a trailer are there at the next visit, although a visitor came first', {
@@ -126,7 +123,7 @@ test('an atmosphere and a trailer are there at the next visit, although a visito
   await owner.frames();
   await page.getByTestId('picker_trailers').click();
   await previewBothClips();
-  expect(unexpected(phone.errors)).toEqual([]);
+  expect(phone.errors).toEqual([]);
 });
 
 test('a visitor finds the sample fountain cropped, on its stored ground', { timeout }, async ({

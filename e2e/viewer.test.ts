@@ -14,9 +14,6 @@ const distance = (a: Point3, b: Point3) => Math.hypot(a.x - b.x, a.y - b.y, a.z 
 const offset = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
 const sees = (page: Page, testID: string) => page.getByTestId(testID).waitFor(POLL);
 
-/** A space that was never saved has no checkpoint, and the browser logs that. */
-const unexpected = (errors: string[]) => errors.filter((text) => !text.includes('404'));
-
 async function boxes(viewer: Viewer): Promise<EntityInfo[]> {
   return (await viewer.entities('BoxGeometryComponent')).filter(({ isRendered }) => isRendered);
 }
@@ -73,7 +70,7 @@ test(
     expect(await travelled(() => page.mouse.wheel(0, -300).then(() => viewer.frames()))).toBeGreaterThan(0.2);
     expect(await travelled(pinch)).toBeGreaterThan(0.5);
     expect(await page.evaluate(() => [visualViewport?.scale, scrollX, scrollY])).toEqual([1, 0, 0]);
-    expect(unexpected(errors)).toEqual([]);
+    expect(errors).toEqual([]);
   },
   TIMEOUT,
 );
@@ -94,8 +91,8 @@ test(
     const finger = offset(placed.screen, 70, 30);
     await owner.swipe([[placed.screen, finger]], { steps: 16 });
     const moved = await theBox(owner);
-    // The box is about 110 pixels wide, and starts to move once the drag is told from a tap.
-    expect(Math.hypot(moved.screen.x - finger.x, moved.screen.y - finger.y)).toBeLessThan(40);
+    // Not exact: the finger holds the box's surface, and `screen` is its centre.
+    expect(Math.hypot(moved.screen.x - finger.x, moved.screen.y - finger.y)).toBeLessThan(12);
 
     let box = moved;
     for (const [key, dx, dy] of [
@@ -121,7 +118,7 @@ test(
     const reopened = await theBox(owner);
     expect(distance(reopened.position, box.position)).toBeCloseTo(0);
     expect(reopened.scale.x).toBeCloseTo(box.scale.x);
-    expect(unexpected(phone.errors)).toEqual([]);
+    expect(phone.errors).toEqual([]);
   },
   TIMEOUT,
 );

@@ -21,10 +21,11 @@ test('blobs round-trip unchanged, subject to access rights', async () => {
   const space = await createSpace(user, { privacy: 'PERSONAL' });
 
   const key = `space_${space}_composer`;
-  await expect(owner.getLayerInstanceBlob('composer', key)).rejects.toEqual(status(404));
+  expect(await owner.getLayerInstanceBlob('composer', key)).toBeUndefined();
+  await expect(owner.getLayerInstanceBlob('composer', 'no space')).rejects.toEqual(status(404));
   const value = `{"a/b?": "ü \\ud800 \u0000 \ud800"}\r\n${'x'.repeat(5e6)}`;
   await owner.updateOrCreateLayerInstanceBlob('composer', key, value);
-  expect((await guest.getLayerInstanceBlob('composer', key)).value === value).toBe(true);
+  expect((await guest.getLayerInstanceBlob('composer', key))?.value === value).toBe(true);
   await expect(guest.updateOrCreateLayerInstanceBlob('composer', key, '')).rejects.toEqual(status(403));
 
   await owner.deleteLayerInstanceBlob('composer', key);

@@ -21,6 +21,8 @@ type BlobKey = {
 
 /** One key as one caller may use it. Each operation throws if it is not allowed. */
 interface BlobHandle {
+  /** Its absence is no error, as for the scene of a space that was never edited. Browsers log every 404. */
+  isOptional?: boolean;
   read(): Uint8Array | undefined;
   maxBytes(): number;
   write(value: Uint8Array): void;
@@ -43,7 +45,7 @@ export function blobRoutes(
     if (request.method !== 'GET' && request.method !== 'HEAD' && !isEditor) {
       throw forbidden(isSpace ? "Only its creator may save a space's scene." : 'Sign in first.');
     }
-    return storedBlob({ layer, name, ownerID: isSpace ? null : userID });
+    return { ...storedBlob({ layer, name, ownerID: isSpace ? null : userID }), isOptional: isSpace };
   }
 
   function handOverCopy(key: string, userID: string): BlobHandle {
@@ -93,7 +95,9 @@ export function blobRoutes(
   const PATH = '/api/layers/:layer/blobs/:name';
   return {
     async [`GET ${PATH}`](call) {
-      const value = (await open(call)).read();
+      const blob = await open(call);
+      const value = blob.read();
+      if (!value && blob.isOptional) return { status: 204 };
       if (!value) throw new HttpError(404, 'There is no such blob.');
       const body = expandStaticUrls(value, originOf(call.request));
       return { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body };

@@ -104,8 +104,10 @@ export class HalcyraClient {
     return (await this.send<{ url: string }>('post', 'uploads', {}, { key })).url;
   }
 
-  async getLayerInstanceBlob(layerInstanceID: string, key: string): Promise<{ value: string }> {
-    return { value: await this.get(BLOB, { layerInstanceID, key }) };
+  /** A missing blob rejects with status 404, or resolves to undefined if the service responds with 204. */
+  async getLayerInstanceBlob(layerInstanceID: string, key: string): Promise<{ value: string } | undefined> {
+    const value = await this.get<string | undefined>(BLOB, { layerInstanceID, key });
+    return value === undefined ? undefined : { value };
   }
 
   updateOrCreateLayerInstanceBlob(

@@ -39,6 +39,8 @@ const DEFAULTS: HttpOptions = {
   forceRetryHttpPost: false,
 };
 
+const NO_CONTENT = 204;
+
 function fillPath(template: string, parameters: PathParameters): string {
   return template.replace(/:([a-z_]\w*)/gi, (_, name: string) => {
     const value = parameters[name];
@@ -118,6 +120,7 @@ export class HttpClient {
       try {
         const response = await fetch(url, { method, headers, body, signal: aborter.signal });
         if (!response.ok) throw new HttpError(response, { reqUrl: url });
+        if (response.status === NO_CONTENT) return undefined;
         return options.json ? await response.json() : await response.text();
       } finally {
         clearTimeout(timer);

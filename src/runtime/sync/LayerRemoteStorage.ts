@@ -2,9 +2,9 @@ import { HttpError } from '../errors/HttpError';
 import { NoSuchKeyError } from '../errors/NoSuchKeyError';
 import type { KeyValueStore } from './KeyValueStore';
 
-/** What the storage needs of the backend client. A missing blob is an `HttpError` of status 404. */
+/** What the storage needs of the backend client. A missing blob is undefined, or an `HttpError` of status 404. */
 export interface LayerInstanceBlobs {
-  getLayerInstanceBlob(layerInstanceID: string, key: string): Promise<{ value: string }>;
+  getLayerInstanceBlob(layerInstanceID: string, key: string): Promise<{ value: string } | undefined>;
   updateOrCreateLayerInstanceBlob(
     layerInstanceID: string,
     key: string,
@@ -29,6 +29,7 @@ export class LayerRemoteStorage implements KeyValueStore {
     const blob = await this.halcyraClient
       .getLayerInstanceBlob(this.layerInstanceID, key)
       .catch((error: unknown) => fail(error, key));
+    if (!blob) throw noSuchKey(key);
     return blob.value;
   }
 
@@ -48,9 +49,8 @@ export class LayerRemoteStorage implements KeyValueStore {
   }
 }
 
+const noSuchKey = (key: string) => new NoSuchKeyError(`Missing layer instance: ${key}`);
+
 function fail(error: unknown, key: string): never {
-  if (error instanceof HttpError && error.status === 404) {
-    throw new NoSuchKeyError(`Missing layer instance: ${key}`);
-  }
-  throw error;
+  throw error instanceof HttpError && error.status === 404 ? noSuchKey(key) : error;
 }
