@@ -39,8 +39,9 @@ export function MapSurveyDrawer({ survey, firstName, setInfo }: Props) {
       {(expandedState === SurveyExpand.max || survey.didPopout) && (
         <Pressable
           role="button"
-          aria-label="Minimize the survey"
-          onPress={() => survey.setExpandedState(SurveyExpand.preview)}
+          aria-label={isThanks ? 'Close the survey' : 'Minimize the survey'}
+          // The last step has no preview position.
+          onPress={() => survey.setExpandedState(isThanks ? SurveyExpand.closed : SurveyExpand.preview)}
           style={styles.backdrop}
         />
       )}
