@@ -8,8 +8,8 @@ export const SLOT = { width: SLOT_SIZE, height: SLOT_SIZE, borderRadius: Constan
 
 /** Below this canvas width, the desktop bars shift to stay on screen. */
 const DESKTOP_WIDTH = 787;
-/** The canvas width from which the mobile bars' gaps grow. */
-const MOBILE_WIDTH = 370;
+/** The canvas widths between which the mobile bars' gaps grow. In a wider window the buttons stay together. */
+const MOBILE_WIDTH = { min: 370, max: 440 };
 
 const isMobile = (mode: ExploreMode) => mode === 'AR' || mode === 'MobileNative' || mode === 'MobileWeb';
 
@@ -50,7 +50,7 @@ export function getBarPlacement(mode: ExploreMode, width: number): ViewStyle {
 /** Returns the gap on each side of the View/Edit switch. */
 export function getSpacerSize(mode: ExploreMode, width: number, canEdit: boolean): number {
   if (!isMobile(mode)) return 14;
-  const extraWidth = width - MOBILE_WIDTH;
+  const extraWidth = Math.min(width, MOBILE_WIDTH.max) - MOBILE_WIDTH.min;
   return Math.max(0, (4 + 0.5 * extraWidth + (canEdit ? 0 : 38 - 0.1 * extraWidth)) / 2);
 }
 
