@@ -1,13 +1,19 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
+import { links } from '#/platform/links';
 import { WebView } from '#/platform/webView';
+import { isWebAddress } from '#/platform/webView/isWebAddress';
+import { ChannelLogger } from '#/runtime/logging/log';
 import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { WindowSize } from '#/ui/appKit/WindowSize';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
+import { RetryButton } from './RetryButton';
+
+const log = new ChannelLogger('webview');
 
 const { height: HEIGHT } = WindowSize.window;
 const ABOVE = 72;
@@ -72,7 +78,8 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
               <WebView
                 uri={shownUrl}
                 loading={<Loading />}
-                renderError={() => <LoadError />}
+                renderError={(_, retry) => <LoadError retry={retry} />}
+                blankPageHint={isWebAddress(shownUrl) && <OpenInBrowser url={shownUrl} />}
                 style={[styles.page, style]}
               />
             )}
@@ -91,12 +98,30 @@ function Loading() {
   );
 }
 
-function LoadError() {
+function LoadError({ retry }: { retry(): void }) {
   return (
     <View style={styles.notice}>
       <Text size={16} lineHeight={24} color={Colors.GreyDark} textAlign="center">
         {"We couldn't load this page.\nPlease check your network connection."}
       </Text>
+      <RetryButton onPress={retry} />
+    </View>
+  );
+}
+
+function OpenInBrowser({ url }: { url: string }) {
+  const open = () =>
+    links.open(url).catch((error) => log.warn('Failed to open a page in the browser', error));
+  return (
+    <View style={styles.hint}>
+      <Text size={14} lineHeight={20} color={Colors.GreyDark}>
+        Page not showing?
+      </Text>
+      <Touchable testID="open_in_browser" onPress={open} style={styles.close}>
+        <Text bold size={14} lineHeight={20} color={Colors.Purple}>
+          OPEN IN BROWSER
+        </Text>
+      </Touchable>
     </View>
   );
 }
@@ -120,7 +145,14 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.GreyLight,
   },
   close: { height: 48, alignItems: 'center', justifyContent: 'center' },
-  page: { flex: 1 },
+  page: { flex: 1, backgroundColor: Colors.White },
+  hint: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 20,
+    backgroundColor: Colors.GreyLight,
+  },
   notice: {
     ...StyleSheet.absoluteFill,
     padding: 24,

@@ -27,7 +27,7 @@ export const links: Links = {
   onUrl: (listener) => arrived.follow(listener),
   async open(url) {
     if (!window.name.startsWith(FRAME_NAME) && !('ReactNativeWebView' in window)) {
-      if (/^(sms|mailto):/.test(url)) showDraft(url);
+      if (/^(sms|mailto|tel):/i.test(url)) showDraft(url);
       else window.open(url, '_blank', 'noopener');
       return;
     }

@@ -36,7 +36,9 @@ export function WebView({
       renderLoading={() => <View style={StyleSheet.absoluteFill}>{loading}</View>}
       renderError={
         renderError &&
-        ((domain, code, description) => <>{renderError({ domain: domain ?? '', code, description })}</>)
+        ((domain, code, description) => (
+          <>{renderError({ domain: domain ?? '', code, description }, () => view.current?.reload())}</>
+        ))
       }
       scrollEnabled={scrollEnabled}
       bounces={false}

@@ -2,9 +2,9 @@ import { createElement, useEffect, useImperativeHandle, useLayoutEffect, useRef,
 import { StyleSheet, View } from 'react-native';
 import { FRAME_NAME } from '../webPage/frameName';
 import { isWebAddress } from './isWebAddress';
-import type { WebViewProps } from './types';
+import type { WebViewError, WebViewProps } from './types';
 
-const FRAME = { border: 0, width: '100%', height: '100%', display: 'block' } as const;
+const FRAME = { border: 0, width: '100%', height: '100%', minHeight: 0, display: 'block' } as const;
 const MAY = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
 
 /** The window of a same-origin page. */
@@ -23,9 +23,15 @@ function own(frame: HTMLIFrameElement | null): PageWindow | undefined {
  * Any page can post messages to the app.
  */
 export function WebView(props: WebViewProps) {
-  const { uri, userAgent, script, onMessage, mayLoad, loading, testID, style, ref } = props;
+  const [attempt, setAttempt] = useState(0);
+  return <Frame key={`${attempt} ${props.uri}`} {...props} retry={() => setAttempt(attempt + 1)} />;
+}
+
+function Frame(props: WebViewProps & { retry(): void }) {
+  const { uri, userAgent, script, onMessage, mayLoad, loading, renderError, testID, style, ref } = props;
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoading, setLoading] = useState(true);
+  const [error, setError] = useState<WebViewError>();
   const address = isWebAddress(uri) ? uri : 'about:blank';
 
   useImperativeHandle(ref, () => ({
@@ -62,16 +68,32 @@ export function WebView(props: WebViewProps) {
         style: FRAME,
         onLoad: () => {
           setLoading(false);
-          const page = script && own(frame.current);
-          if (!page) return;
+          const page = own(frame.current);
+          if (!page && isLoading && renderError) checkReachable(address).then(setError);
+          if (!page || !script) return;
           page.eval(script);
           if (mayLoad) page.addEventListener('click', (event) => guard(event, mayLoad), true);
         },
       })}
       {isLoading && loading !== undefined && <View style={StyleSheet.absoluteFill}>{loading}</View>}
+      {error && <View style={StyleSheet.absoluteFill}>{renderError?.(error, props.retry)}</View>}
+      {!isOwn(address) && <View>{props.blankPageHint}</View>}
     </View>
   );
 }
+
+/** An iframe fires "load" for the browser's error page too, so only a request of our own can tell a failure. */
+async function checkReachable(url: string): Promise<WebViewError | undefined> {
+  if (!isWebAddress(url)) return undefined;
+  try {
+    await fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit', cache: 'no-store' });
+    return undefined;
+  } catch (error) {
+    return { domain: 'fetch', code: 0, description: String(error) };
+  }
+}
+
+const isOwn = (address: string) => new URL(address).origin === location.origin;
 
 /** Keeps the page where it is when a user presses a link that it may not follow. */
 function guard(event: MouseEvent, mayLoad: (url: string) => boolean): void {
@@ -81,8 +103,7 @@ function guard(event: MouseEvent, mayLoad: (url: string) => boolean): void {
 
 /** What a page in a frame may do. A page of our own that is given scripts may do everything. */
 function sandboxOf(address: string, script?: string): string | undefined {
-  const isOwn = new URL(address).origin === location.origin;
-  if (isOwn) return script ? undefined : MAY;
+  if (isOwn(address)) return script ? undefined : MAY;
   return `${MAY} allow-same-origin`;
 }
 

@@ -23,8 +23,10 @@ export interface WebViewProps {
   mayLoad?: (url: string) => boolean;
   /** Shown until the first page has loaded. */
   loading?: ReactNode;
-  /** Shown in place of a page that could not be loaded. A browser shows its own words there. */
-  renderError?: (error: WebViewError) => ReactNode;
+  /** Shown in place of a page that could not be loaded. */
+  renderError?: (error: WebViewError, retry: () => void) => ReactNode;
+  /** Shown under a page that may stay blank without an error: a browser does not report that a site refuses frames. */
+  blankPageHint?: ReactNode;
   scrollEnabled?: boolean;
   testID?: string;
   style?: StyleProp<ViewStyle>;

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { RetryButton } from '#/app/webview/RetryButton';
 import { userAgentOf } from '#/app/webview/userAgent';
 import { WebViewInjector } from '#/app/webview/WebViewInjector';
 import type { Config } from '#/core/config/ConfigContext';
@@ -7,6 +8,7 @@ import type { FlagValues } from '#/core/flags/flagSet';
 import type { Analytics } from '#/core/types/Analytics';
 import type { DeviceFacts } from '#/core/types/DeviceFacts';
 import type { SpaceMin } from '#/data/types';
+import { links } from '#/platform/links';
 import { WebView } from '#/platform/webView';
 import type { WebViewError, WebViewHandle } from '#/platform/webView/types';
 import type { CheckpointResult } from '#/runtime';
@@ -111,6 +113,7 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
   const mayLoad = useStableCallback((url: string) => {
     const verdict = classifyLoad(url, target);
     if (verdict === 'external') props.externalUrlVisited(url);
+    if (verdict === 'system') links.open(url).catch((error) => log.warn('No app could open a link', error));
     return verdict === 'allow';
   });
 
@@ -128,7 +131,9 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
             <ActivityIndicator aria-label="Loading" size="large" color={Colors.White} />
           </View>
         }
-        renderError={(error) => <LoadError error={flags.verboseLogs ? error : undefined} />}
+        renderError={(error, retry) => (
+          <LoadError error={flags.verboseLogs ? error : undefined} retry={retry} />
+        )}
         style={styles.view}
       />
       <KeyboardSpacer />
@@ -136,7 +141,7 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
   );
 }
 
-function LoadError({ error }: { error?: WebViewError }) {
+function LoadError({ error, retry }: { error?: WebViewError; retry(): void }) {
   const lines = ["We couldn't access this space!", 'Please check your network connection.'];
   if (error) lines.push('', `(${error.domain} ${error.code}:`, `${error.description})`);
   return (
@@ -144,6 +149,7 @@ function LoadError({ error }: { error?: WebViewError }) {
       <Text size={16} lineHeight={24} color={Colors.White} textAlign="center">
         {lines.join('\n')}
       </Text>
+      <RetryButton color={Colors.White} onPress={retry} />
     </View>
   );
 }

@@ -24,6 +24,10 @@ test.each([
   ['https://view.test/legal/terms', 'external'],
   ['http://view.test/space/s1', 'external'],
   ['https://view.test:8443/space/s1', 'external'],
+  ['mailto:a@b.test', 'system'],
+  ['SMS:+15550100?body=Hi', 'system'],
+  ['tel:+15550100', 'system'],
+  ['javascript:alert(1)', 'ignore'],
   ['about:blank', 'ignore'],
   ['not a URL', 'ignore'],
 ])('a load of %s: %s', (url, verdict) => expect(classifyLoad(url, targetFor())).toBe(verdict));

@@ -1,4 +1,5 @@
 import type { Config } from '#/core/config/ConfigContext';
+import { isWebAddress } from '#/platform/webView/isWebAddress';
 
 type ViewerConfig = Pick<Config, 'webSpaceViewUrl' | 'internalWebSpaceViewUrl'>;
 
@@ -45,11 +46,14 @@ export function getViewerTarget(options: {
   };
 }
 
-/** Decides what happens to a load inside the web view: only the viewer page itself is allowed. */
-export function classifyLoad(url: string, target: ViewerTarget): 'allow' | 'external' | 'ignore' {
-  const location = locationOf(url);
+/**
+ * Decides what happens to a load inside the web view: only the viewer page itself is allowed. Another web page is
+ * 'external'; a link that the mail, message or phone app handles is 'system'.
+ */
+export function classifyLoad(url: string, target: ViewerTarget): 'allow' | 'external' | 'system' | 'ignore' {
+  if (/^(mailto|sms|tel):/i.test(url)) return 'system';
+  if (!isWebAddress(url)) return 'ignore';
   // The page-load script hands the token to whatever loads, so scheme and port must match too.
   const isSameOrigin = !target.isTrusted || originOf(url) === originOf(target.url);
-  if (location === '' || location === 'blank') return 'ignore';
-  return location === locationOf(target.url) && isSameOrigin ? 'allow' : 'external';
+  return locationOf(url) === locationOf(target.url) && isSameOrigin ? 'allow' : 'external';
 }
