@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { inlineViewerPreload } from './inlineViewerPreload.mjs';
 import { fail, root } from './ready.mjs';
 import { SIGNALS, start, tool } from './run.mjs';
 import { splitCommonChunk } from './splitCommonChunk.mjs';
@@ -17,6 +18,7 @@ const SOURCES = [
   'package-lock.json',
   'tsconfig.json',
   'scripts/splitCommonChunk.mjs',
+  'scripts/inlineViewerPreload.mjs',
 ];
 
 function addTo(hash, path) {
@@ -31,13 +33,14 @@ function addTo(hash, path) {
   for (const name of names) if (!/\.test\.tsx?$/.test(name)) addTo(hash, `${path}/${name}`);
 }
 
+/** The environment variables that are written into a bundle, as entries. */
+const settingsOf = (env) =>
+  Object.entries({ ...process.env, ...env }).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+
 function fingerprint(env) {
   const hash = createHash('sha256');
   for (const source of SOURCES) addTo(hash, source);
-  const settings = Object.entries({ ...process.env, ...env }).filter(([name]) =>
-    name.startsWith('EXPO_PUBLIC_'),
-  );
-  return hash.update(JSON.stringify(settings.sort())).digest('hex');
+  return hash.update(JSON.stringify(settingsOf(env).sort())).digest('hex');
 }
 
 /** Bundles the app for a platform, unless the last bundle is up to date. Returns the output folder. */
@@ -66,7 +69,8 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   child.stderr.on('data', (text) => (said += text));
   const code = await new Promise((resolve) => child.once('exit', resolve));
   if (code !== 0) fail(`${said}\nThe build failed. The lines above say why.`);
-  if (platform === 'web') splitCommonChunk(draft);
+  if (platform === 'web')
+    inlineViewerPreload(draft, splitCommonChunk(draft), Object.fromEntries(settingsOf(env)));
   writeFileSync(join(draft, '.made-from'), wanted);
   rmSync(output, { recursive: true, force: true });
   renameSync(draft, output);

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-const SCRIPTS = '/_expo/static/js/web';
+export const SCRIPTS = '/_expo/static/js/web';
 
 /** Groups of shared modules below this size are merged into one chunk. */
 const LEAST = 30_000;
@@ -41,7 +41,8 @@ function sharedBy(part, shared) {
 
 /**
  * Metro emits one eagerly loaded common chunk with every module that two lazy chunks share, three.js included.
- * This splits it by consumer, so that each lazy chunk downloads only what it needs.
+ * This splits it by consumer, so that each lazy chunk downloads only what it needs. Returns the shared chunks by
+ * consumer.
  */
 export function splitCommonChunk(output) {
   const folder = join(output, SCRIPTS);
@@ -98,4 +99,5 @@ export function splitCommonChunk(output) {
   const commonScript = /<script src="[^"]*\/__common-[^"]*" defer><\/script>/;
   if (!commonScript.test(html)) unexpected('index.html does not load the __common chunk');
   writeFileSync(page, html.replace(commonScript, known + later));
+  return table;
 }

@@ -1,7 +1,10 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  ImageBitmapLoader,
   LinearMipmapNearestFilter,
+  LoaderUtils,
+  LoadingManager,
   Mesh,
   type MeshBasicMaterial,
   type ShaderMaterial,
@@ -9,6 +12,7 @@ import {
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import type { ModelFiles } from './fetchModelFiles';
 import { gpuTier } from './gpuTier';
 import { type CropUniforms, placeMaterial } from './placeMaterial';
 
@@ -20,9 +24,13 @@ export interface PlaceMesh {
   textures: [Texture, ...Texture[]];
 }
 
-/** Loads the glTF file of a captured place as one mesh in world coordinates. */
-export async function loadPlaceMesh(url: string, crop?: CropUniforms): Promise<PlaceMesh> {
-  const { scene } = await new GLTFLoader().loadAsync(url);
+/** Loads the glTF file of a captured place as one mesh in world coordinates, from `files` if they are at hand. */
+export async function loadPlaceMesh(
+  url: string,
+  crop?: CropUniforms,
+  files?: ModelFiles,
+): Promise<PlaceMesh> {
+  const { scene } = await (files ? parseModel(files) : new GLTFLoader().loadAsync(url));
   const geometries: BufferGeometry[] = [];
   const materials: ShaderMaterial[] = [];
   const textures = new Set<Texture>();
@@ -44,6 +52,24 @@ export async function loadPlaceMesh(url: string, crop?: CropUniforms): Promise<P
   const mesh = new Mesh(mergeGeometries(geometries, true), materials);
   mesh.renderOrder = PLACE_RENDER_ORDER;
   return { mesh, textures: [first, ...others] };
+}
+
+function parseModel({ url, json, buffers, images }: ModelFiles) {
+  const base = LoaderUtils.extractUrlBase(url);
+  const imageLoader = new ImageBitmapLoader();
+  imageLoader.load = (imageURL, onLoad) => {
+    for (const [uri, image] of images) if (LoaderUtils.resolveURL(uri, base) === imageURL) onLoad?.(image);
+  };
+  const loader = new GLTFLoader(new LoadingManager().addHandler(/./, imageLoader));
+  loader.register((parser) => ({
+    name: 'preloaded_buffers',
+    loadBufferView(index) {
+      const { buffer, byteOffset = 0, byteLength } = parser.json.bufferViews[index];
+      const bytes = buffers[buffer]?.slice(byteOffset, byteOffset + byteLength);
+      return bytes ? Promise.resolve(bytes) : null;
+    },
+  }));
+  return loader.parseAsync(json, base);
 }
 
 /** Files hold quantized integers that their node scales to metres. */

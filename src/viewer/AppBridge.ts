@@ -3,7 +3,7 @@ import { WebViewInjector } from '#/app/webview/WebViewInjector';
 import { eventTypes } from '#/core/constants/names';
 import type { FlagValues } from '#/core/flags/flagSet';
 import { HostAppEvents, PlenoroToNimbrelEvent, WebViewAppEvents } from '#/host/appEvents';
-import { EXPLORE_ATTACHMENTS_GLOBAL } from '#/players/mapData/HalcyraMapDataService';
+import { EXPLORE_ATTACHMENTS_GLOBAL } from '#/players/mapData/attachmentNames';
 import { recordOf, textOf } from '#/renderer/states';
 import type { LayerSettings } from '#/runtime';
 import { inspect } from '#/runtime/logging/inspect';

@@ -5,7 +5,7 @@ export function startViewer(): boolean {
   if (!/^\/(space|s)\//.test(page.path)) return false;
   // Installs the chunk loader.
   require('expo');
-  import('./start').catch(showDownloadFailure);
+  import('./runViewer').catch(showDownloadFailure);
   // The 3D code downloads beside it. If that fails, the viewer asks again and reports it.
   import('./SpaceSession').catch(() => {});
   return true;

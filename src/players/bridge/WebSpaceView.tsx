@@ -20,7 +20,7 @@ import { getSafeAreaViewInset } from '#/ui/appKit/getSafeAreaViewInset';
 import { Text } from '#/ui/appKit/Text';
 import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
 import { useStableCallback } from '#/ui/useStableCallback';
-import { EXPLORE_ATTACHMENTS_GLOBAL } from '../mapData/HalcyraMapDataService';
+import { EXPLORE_ATTACHMENTS_GLOBAL } from '../mapData/attachmentNames';
 import { connectPage, handlePageMessage } from './pageEvents';
 import { classifyLoad, getViewerTarget } from './viewerUrls';
 

@@ -1,13 +1,9 @@
 import { webPage } from '#/platform/webPage';
 import type { MapDataServiceInterface } from '#/runtime';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import { levelPrefix, textureNames } from './attachmentNames';
+import { EXPLORE_ATTACHMENTS_GLOBAL, LEVELS, levelPrefix, textureNames } from './attachmentNames';
 import { log, MapDataService } from './MapDataService';
 
-/** The global through which the app hands a map's attachments to the viewer page. */
-export const EXPLORE_ATTACHMENTS_GLOBAL = '__exploreAttachments__';
-
-const LEVELS = [0, 1, 2];
 const TEXTURE_SIZES = [8192, 4096, 2048, 1024];
 
 type Attachments = Readonly<Record<string, string>>;

@@ -1,3 +1,9 @@
+/** The global through which the app hands a map's attachments to the viewer page. */
+export const EXPLORE_ATTACHMENTS_GLOBAL = '__exploreAttachments__';
+
+/** The levels of detail of a mesh, finest first. */
+export const LEVELS = [0, 1, 2];
+
 /** The name of a mesh or buffer attachment without its level digit. */
 export function levelPrefix(kind: 'mesh' | 'buffer', areReUVed = false): string {
   return `${areReUVed ? 'reuved-' : ''}lod-gltf-comp-${kind === 'buffer' ? 'bin-' : ''}`;

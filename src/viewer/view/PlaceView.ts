@@ -16,6 +16,7 @@ import { loadPlaceMesh, type PlaceMesh } from '#/renderer/loadPlaceMesh';
 import type { Stage } from '#/renderer/Stage';
 import { clamp, type SpaceCtx } from '#/runtime';
 import { log } from '../log';
+import { takePreloadedPlace } from '../preloadedPlace';
 import { Crop } from './Crop';
 
 /** What lights placed objects from where the place has no surface. */
@@ -54,7 +55,7 @@ export class PlaceView {
     this.urls = urls.flatMap((url) => url || []);
     const coarsest = this.urls.at(-1);
     if (!coarsest) throw new Error('The map has no mesh');
-    this.show(await loadPlaceMesh(coarsest, this.crop.uniforms));
+    this.show(await loadPlaceMesh(coarsest, this.crop.uniforms, await takePreloadedPlace(coarsest)));
     this.measure();
   }
 

@@ -15,10 +15,13 @@ const bridge = new AppBridge();
 initLogging(environment.isDevelopment() ? 'debug' : 'warning', [new ConsoleLogClientInterface(), bridge]);
 const viewer = new Viewer(bridge);
 viewer.start(page.path);
-fonts.load().catch((error) => log.warn('The fonts could not be loaded', error));
 
 // Browser tests reach the scene and the camera through this. No release has it.
 if (process.env.EXPO_PUBLIC_DEBUG_PAGES) Object.assign(window, { __viewer: viewer });
 
-AppRegistry.registerComponent(APP_NAME, () => ViewerPage);
-AppRegistry.runApplication(APP_NAME, { rootTag: page.root, initialProps: { viewer } });
+// In a later task, so that the request for the space is not held up.
+setTimeout(() => {
+  fonts.load().catch((error) => log.warn('The fonts could not be loaded', error));
+  AppRegistry.registerComponent(APP_NAME, () => ViewerPage);
+  AppRegistry.runApplication(APP_NAME, { rootTag: page.root, initialProps: { viewer } });
+});
