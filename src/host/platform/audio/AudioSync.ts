@@ -1,5 +1,6 @@
+import type { SoundLoader, SoundSource } from '#/platform/sounds/types';
 import { type AudioComponent, log, type ViewSynchronizer } from '#/runtime';
-import { AudioLoader, type SoundLoader, type SoundSource } from './sounds';
+import { AudioLoader } from './sounds';
 
 /** The playback state of one component. */
 interface Track {
@@ -29,9 +30,13 @@ export class AudioSync<C extends AudioComponent = AudioComponent> implements Vie
     if (track?.source) track.loader.unload?.(track.source);
   }
 
-  protected async load(_component: C, loader: Partial<SoundLoader>, uri: string): Promise<SoundSource> {
-    if (!loader.load) throw new Error(`This device cannot play ${uri}`);
-    return loader.load(uri);
+  /** Resolves to undefined on a device without audio. */
+  protected async load(
+    _component: C,
+    loader: Partial<SoundLoader>,
+    uri: string,
+  ): Promise<SoundSource | undefined> {
+    return loader.load?.(uri);
   }
 
   private async update(component: C): Promise<void> {
@@ -53,6 +58,7 @@ export class AudioSync<C extends AudioComponent = AudioComponent> implements Vie
   private async start(component: C, track: Track, uri: string): Promise<void> {
     try {
       const source = await this.load(component, track.loader, uri);
+      if (!source) return;
       // It may have been removed, or given another sound, while this one was loading.
       if (this.tracks.get(component) !== track || track.uri !== uri) {
         track.loader.unload?.(source);

@@ -1,4 +1,6 @@
+import type { SoundLoader, SoundSource } from '#/platform/sounds/types';
 import {
+  AudioManager,
   type Camera,
   type PositionalAudioComponent,
   Quaternion,
@@ -6,7 +8,7 @@ import {
   Vector3,
 } from '#/runtime';
 import { AudioSync } from './AudioSync';
-import { AudioContextContainer, type SoundLoader, type SoundSource } from './sounds';
+import { AudioContextContainer } from './sounds';
 
 interface CameraSource {
   getDefaultCamera(): Camera;
@@ -37,9 +39,12 @@ export class PositionalAudioSync extends AudioSync<PositionalAudioComponent> {
     component: PositionalAudioComponent,
     loader: Partial<SoundLoader>,
     uri: string,
-  ): Promise<SoundSource> {
-    if (!loader.load3d) throw new Error(`This device cannot play ${uri}`);
+  ): Promise<SoundSource | undefined> {
+    if (!loader.load3d) return undefined;
     const { src, panner } = await loader.load3d(uri);
+    // The listener follows the camera only once there is a sound that depends on it.
+    const { listener } = AudioContextContainer.getContext();
+    if (listener) AudioManager.setAudioContext({ listener });
     if (component.isAttached()) {
       const { x, y, z } = component.entity().get(TransformComponent).state().transform.position;
       panner.setPosition(x, y, z);

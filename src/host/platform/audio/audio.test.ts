@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import type { SoundSource } from '#/platform/sounds/types';
 import { AudioComponent, log, PositionalAudioComponent, Scene, TransformComponent } from '#/runtime';
 import { AudioSync } from './AudioSync';
 import { PositionalAudioSync } from './PositionalAudioSync';
-import type { SoundSource } from './sounds';
 
 function sounds() {
   const calls: string[] = [];
@@ -78,18 +78,19 @@ test('a positional sound is placed at its entity', async () => {
   expect(sound.getPanner()).toBeNull();
 });
 
-test('a device without sounds says so once for each', async () => {
+test.each([
+  ['a device without audio stays silent without a warning', {}, 0],
+  ['a failed load warns once for each URI', { load: () => Promise.reject(new Error('Not found')) }, 2],
+])('%s', async (_, loader, warnings) => {
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
-  const sync = new AudioSync();
+  const sync = new AudioSync(() => loader);
   const sound = new AudioComponent();
   await sync.onNew(sound);
   sound.play();
-  await sync.onDirty(sound);
-  expect(warn).not.toHaveBeenCalled();
-  for (const uri of ['sea', 'sea', 'bell']) {
+  for (const uri of ['', 'sea', 'sea', 'bell']) {
     sound.setState({ uri });
     await sync.onDirty(sound);
   }
-  expect(warn).toHaveBeenCalledTimes(2);
+  expect(warn).toHaveBeenCalledTimes(warnings);
   warn.mockRestore();
 });

@@ -1,36 +1,15 @@
-import type { Panner } from '#/runtime';
+import { sounds } from '#/platform/sounds';
+import type { SoundLoader } from '#/platform/sounds/types';
 
-/** A loaded sound. */
-export interface SoundSource {
-  loop: boolean;
-  onended: (() => void) | null;
-  start(): void;
-  stop(): void;
-}
-
-/** Loads and releases sounds, where the device can. */
-export interface SoundLoader {
-  load(uri: string): Promise<SoundSource>;
-  load3d(uri: string): Promise<{ src: SoundSource; panner: Panner }>;
-  unload(source: SoundSource): void;
-}
-
-interface Listener {
-  setPosition(x: number, y: number, z: number): void;
-  /** Forward, then up. */
-  setOrientation(x: number, y: number, z: number, xUp: number, yUp: number, zUp: number): void;
-}
-
-// The phone's renderer has no audio: no loader and no listener.
-
+/** Loads and releases sounds. On a device without audio it has no operations. */
 export class AudioLoader implements Partial<SoundLoader> {
-  readonly load?: SoundLoader['load'];
-  readonly load3d?: SoundLoader['load3d'];
-  readonly unload?: SoundLoader['unload'];
+  readonly load = sounds.load;
+  readonly load3d = sounds.load3d;
+  readonly unload = sounds.unload;
 }
 
 export class AudioContext {
-  readonly listener?: Listener;
+  readonly listener = sounds.listener;
 
   async internalLoop(): Promise<void> {}
 }

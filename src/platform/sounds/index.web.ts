@@ -1,0 +1,91 @@
+import type { SoundSource, Sounds } from './types';
+
+let context: AudioContext | undefined;
+const buffers = new Map<string, Promise<AudioBuffer>>();
+
+function getContext(): AudioContext {
+  if (context) return context;
+  const created = new AudioContext();
+  // Browsers let a context run only after a user gesture, and Safari suspends it again after an interruption.
+  const wake = () => {
+    if (created.state !== 'running') void created.resume();
+  };
+  for (const gesture of ['pointerup', 'touchend', 'keydown']) {
+    window.addEventListener(gesture, wake, { capture: true, passive: true });
+  }
+  context = created;
+  return created;
+}
+
+async function download(uri: string): Promise<AudioBuffer> {
+  const response = await fetch(uri);
+  if (!response.ok) throw new Error(`Could not load the sound ${uri}: status ${response.status}`);
+  return getContext().decodeAudioData(await response.arrayBuffer());
+}
+
+/** Decodes each file once. A failure is not cached. */
+function getBuffer(uri: string): Promise<AudioBuffer> {
+  let buffer = buffers.get(uri);
+  if (!buffer) {
+    buffer = download(uri);
+    buffers.set(uri, buffer);
+    buffer.catch(() => buffers.delete(uri));
+  }
+  return buffer;
+}
+
+/** A source node can be started only once, so each start creates one. */
+class BufferSound implements SoundSource {
+  onended: (() => void) | null = null;
+  private isLooping = false;
+  private readonly playing = new Set<AudioBufferSourceNode>();
+
+  constructor(
+    private readonly buffer: AudioBuffer,
+    private readonly output: AudioNode,
+  ) {}
+
+  get loop(): boolean {
+    return this.isLooping;
+  }
+
+  set loop(loop: boolean) {
+    this.isLooping = loop;
+    for (const node of this.playing) node.loop = loop;
+  }
+
+  start(): void {
+    const node = getContext().createBufferSource();
+    node.buffer = this.buffer;
+    node.loop = this.isLooping;
+    node.onended = () => {
+      node.disconnect();
+      if (this.playing.delete(node) && this.playing.size === 0) this.onended?.();
+    };
+    node.connect(this.output);
+    node.start();
+    this.playing.add(node);
+  }
+
+  stop(): void {
+    for (const node of this.playing) node.stop();
+    this.playing.clear();
+  }
+}
+
+const webAudio: Required<Sounds> = {
+  load: async (uri) => new BufferSound(await getBuffer(uri), getContext().destination),
+  async load3d(uri) {
+    const buffer = await getBuffer(uri);
+    const panner = getContext().createPanner();
+    panner.connect(getContext().destination);
+    return { src: new BufferSound(buffer, panner), panner };
+  },
+  unload: (source) => source.stop(),
+  listener: {
+    setPosition: (...position) => context?.listener.setPosition(...position),
+    setOrientation: (...axes) => context?.listener.setOrientation(...axes),
+  },
+};
+
+export const sounds: Sounds = typeof AudioContext === 'undefined' ? {} : webAudio;
