@@ -1,5 +1,6 @@
 import type { Store } from '../store/Store';
 import { BALL_GAME_SCENE } from './ballGame';
+import { BASKETBALL_SCENE } from './basketball';
 import { idOf } from './ids';
 import { COURTYARD_CONTENT, QUAY_CONTENT } from './placedContent';
 import {
@@ -28,6 +29,7 @@ export const SCENES: Record<string, SeedEntity[]> = {
   'courtyard-morning': COURTYARD_CONTENT,
   'harbour-evening': QUAY_CONTENT,
   'ball-game': BALL_GAME_SCENE,
+  basketball: BASKETBALL_SCENE,
   'fountain-remix': atmosphere('eventide', -0.05),
 };
 

@@ -6,6 +6,7 @@ import type { NotificationRow, SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import { guidelinesAnnouncement, withAnnouncement } from './announcements';
 import { ballGameSpace } from './ballGame';
+import { basketballSpace } from './basketball';
 import { addEdits } from './edits';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
@@ -56,6 +57,7 @@ export function seed(store: Store): void {
   });
   addOwnSpaces(store, hoursAgo);
   addSpace(store, ballGameSpace, hoursAgo(24), { id: idOf('space', 'ball-game'), exploreCount: 212 });
+  addSpace(store, basketballSpace, hoursAgo(200), { id: idOf('space', 'basketball'), exploreCount: 35 });
   addEdits(store);
   addWalks(store, hoursAgo);
   addNotes(store, hoursAgo);

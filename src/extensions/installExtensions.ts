@@ -4,6 +4,8 @@ import { type ComponentClass, registerComponents } from '#/runtime';
 import { BriskoExtensionManifest } from './ball_game/BriskoExtensionManifest';
 import { BALL_GAME_COMPONENTS } from './ball_game/components';
 import { shouldAutofocusBriskoExtension } from './ball_game/edit/publishing';
+import { BasketballExtensionManifest } from './content/basketball/BasketballExtensionManifest';
+import { BASKETBALL_COMPONENTS } from './content/basketball/components';
 import { GLTFPlacerComponent } from './content/gltf_placer/GLTFPlacerComponent';
 import { GLTFPlacerManifest } from './content/gltf_placer/GLTFPlacerManifest';
 import { PaintExtensionManifest } from './content/paint/PaintExtensionManifest';
@@ -19,7 +21,7 @@ const EXTENSIONS: [manifest: AnyExtensionManifest, components?: readonly Compone
   [MeshCropExtensionManifest],
   [GLTFPlacerManifest, [GLTFPlacerComponent]],
   [PaintExtensionManifest],
-  // Basketball
+  [BasketballExtensionManifest, BASKETBALL_COMPONENTS],
   [TextExtensionManifest],
   [FilterExtensionManifest],
   [TrailersExtensionManifest],

@@ -6,7 +6,7 @@ const DEFAULT_EXTENSIONS: string[] = [
   'mesh-crop',
   'gltf-placer',
   'paint',
-  // Basketball
+  'basketball',
   'text',
   'filter',
   'trailers',

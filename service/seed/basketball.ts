@@ -1,0 +1,68 @@
+import {
+  BasketballAssets,
+  HOOP_ANIMATION,
+  HOOP_ENTITY_NAME,
+  HOOP_SCALE,
+  TagNames,
+} from '../../src/extensions/content/basketball/constants';
+import {
+  type ColliderShape,
+  type HoopPose,
+  hoopColliders,
+} from '../../src/extensions/content/basketball/hoopColliders';
+import type { SampleSpace } from './spaces';
+import { component, entity, point, type SeedEntity, staticUrl, tag, transform } from './storedScene';
+
+export const basketballSpace: SampleSpace = {
+  trailer: 'courtyard-arches',
+  creator: 'courtyard_notes',
+  name: 'Hoops before lunch',
+  caption: 'We hung a hoop by the fountain. First to five picks the lemons. #game #courtyard',
+};
+
+const KINEMATIC = 4;
+const AT_REST = { vx: 0, vy: 0, vz: 0, avx: 0, avy: 0, avz: 0 };
+
+/** In front of where a user enters the courtyard, turned to face them. */
+const TURN = (12 * Math.PI) / 180;
+const [x, z] = [0.484, 1.744];
+const HOOP: HoopPose = {
+  position: [x, 1.2, z],
+  quaternion: [0, Math.sin(TURN / 2), 0, Math.cos(TURN / 2)],
+  right: [Math.cos(TURN), 0, -Math.sin(TURN)],
+  forward: [-Math.sin(TURN), 0, -Math.cos(TURN)],
+};
+
+function storedShape(shape: ColliderShape): object {
+  if (shape.kind === 'box') return { $: 'CannonBox', v: point(shape.halfExtents) };
+  return shape.kind === 'sphere'
+    ? { $: 'CannonSphere', v: { r: shape.radius } }
+    : { $: 'CannonPlane', v: {} };
+}
+
+/** A hoop with its colliders, as the "Basketball" extension places it. */
+export const BASKETBALL_SCENE: SeedEntity[] = [
+  entity(
+    HOOP_ENTITY_NAME,
+    transform({ ...HOOP, scale: [HOOP_SCALE, HOOP_SCALE, HOOP_SCALE] }),
+    component('AnimationMixerComponent', {
+      actions: { [HOOP_ANIMATION]: true },
+      startTimes: { [HOOP_ANIMATION]: 0 },
+    }),
+    component('GLTFModelComponent', { uri: staticUrl(BasketballAssets.hoopModel) }),
+    tag(TagNames.hoop),
+    tag(TagNames.hoopCollision),
+    { ManipulationExcluderComponent: {} },
+  ),
+  ...hoopColliders(HOOP, [x, 0, z]).map(({ name, tags, shape, settings, ...pose }) =>
+    entity(
+      name,
+      transform(pose),
+      {
+        KineticComponent: AT_REST,
+        CannonComponent: { ...settings, type: KINEMATIC, shape: storedShape(shape) },
+      },
+      ...tags.map(tag),
+    ),
+  ),
+];
