@@ -3,6 +3,7 @@ import { MockPlatformContext } from '#/host/mocks/MockPlatformContext';
 import { MockSpaceInterface } from '#/host/mocks/MockSpaceInterface';
 import { MockApplicationContext, MockUAPI } from '#/host/mocks/MockUAPI';
 import {
+  type ARService,
   createLayerSettings,
   InputEmitter,
   type KeyValueStore,
@@ -27,6 +28,8 @@ export interface ComposerOptions {
   kvs?: KeyValueStore;
   viewMode?: ViewMode;
   layout?: LayoutName;
+  /** Overrides for an AR service that by default has no surfaces and no coordinate systems. */
+  ar?: Partial<ARService>;
 }
 
 /** Creates the API that a host would hand to the editor, without a view or a backend. */
@@ -37,9 +40,11 @@ export function createComposerAPI({
   kvs = new MockKeyValueStore(),
   viewMode = ViewModes.REMOTE,
   layout = 'Mobile',
+  ar,
 }: ComposerOptions = {}): NimbrelAPI {
   const platform = new MockPlatformContext();
   platform.viewUtils.setViewMode(viewMode);
+  Object.assign(platform.ar, ar);
   platform.layout = () => layout;
   const application = new MockApplicationContext(platform);
   const flagsManager = { getValues: () => flags };
