@@ -23,9 +23,12 @@ export const basketballSpace: SampleSpace = {
 const KINEMATIC = 4;
 const AT_REST = { vx: 0, vy: 0, vz: 0, avx: 0, avy: 0, avz: 0 };
 
-/** In front of where a user enters the courtyard, turned to face them. */
+/**
+ * 1.5 m in front of where a user enters the courtyard, and facing them. From there a level shot scores, and the rim
+ * stays above the ball button.
+ */
 const TURN = (12 * Math.PI) / 180;
-const [x, z] = [0.484, 1.744];
+const [x, z] = [0.588, 2.233];
 const HOOP: HoopPose = {
   position: [x, 1.2, z],
   quaternion: [0, Math.sin(TURN / 2), 0, Math.cos(TURN / 2)],

@@ -54,7 +54,7 @@ function ScorePanel({ slot, name, score }: { slot: number; name: string; score: 
 }
 
 const styles = StyleSheet.create({
-  score: { position: 'absolute', width: '27.5%', height: '22.5%', justifyContent: 'center' },
+  score: { position: 'absolute', width: '27.5%', height: '22.5%', justifyContent: 'center', paddingTop: 6 },
   left: { left: 0 },
   right: { right: 0 },
   upper: { top: '5%' },

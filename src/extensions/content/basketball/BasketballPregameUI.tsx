@@ -84,6 +84,5 @@ const styles = StyleSheet.create({
   join: { position: 'absolute', top: '40%', width: '75%', height: '15%' },
   waiting: { position: 'absolute', top: '55%', width: '100%' },
   place: { position: 'absolute', top: '77.5%', width: '60%', height: '14%' },
-  // The padding centres the label on the face of the image, above its lower lip.
-  button: { flex: 1, justifyContent: 'center', paddingBottom: 4 },
+  button: { flex: 1, justifyContent: 'center', paddingTop: 4 },
 });

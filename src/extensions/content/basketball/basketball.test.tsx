@@ -5,7 +5,6 @@ import { MockKeyValueStore } from '#/host/mocks/MockKeyValueStore';
 import { MockSynchronizer } from '#/host/mocks/MockSynchronizer';
 import {
   AudioComponent,
-  type Component,
   type ComponentClass,
   clearRooms,
   type Entity,
@@ -47,7 +46,7 @@ function run(seconds: number, ...devices: Device[]): void {
   }
 }
 
-function all<C extends Component>({ scene }: Device, type: ComponentClass<C>): Entity[] {
+function all({ scene }: Device, type: ComponentClass): Entity[] {
   const entities: Entity[] = [];
   scene.forEachWithComponent(type, (entity) => entities.push(entity));
   return entities;

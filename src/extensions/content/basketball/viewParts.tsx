@@ -73,13 +73,7 @@ const styles = StyleSheet.create({
   panel: { bottom: OVERHANG + 4, alignItems: 'center' },
   fill: { width: '100%', height: '100%' },
   line: { alignSelf: 'stretch' },
-  text: {
-    fontFamily: FONT,
-    textAlign: 'center',
-    paddingHorizontal: 6,
-    textShadowColor: 'black',
-    textShadowRadius: 1,
-  },
-  downRight: { textShadowOffset: { width: 2, height: 2 } },
-  upLeft: { textShadowOffset: { width: -1.5, height: -1.5 } },
+  text: { fontFamily: FONT, textAlign: 'center', paddingHorizontal: 6 },
+  downRight: { textShadowColor: 'black', textShadowRadius: 1, textShadowOffset: { width: 2, height: 2 } },
+  upLeft: { textShadowColor: 'black', textShadowRadius: 1, textShadowOffset: { width: -1.5, height: -1.5 } },
 });
