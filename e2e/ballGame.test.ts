@@ -55,6 +55,15 @@ test('an employee publishes the game; a visitor wins level 1 and keeps the point
   const owner = await Viewer.openAsOwner(phone.page, service, { spaceID, username: 'plenoro' });
   await phone.page.getByRole('button', { name: 'Play', exact: true }).waitFor(SLOW);
 
+  // A pull beside the title screen's buttons launches nothing.
+  await owner.swipe([
+    [
+      { ...FROM, x: 30 },
+      { ...TO, x: 30 },
+    ],
+  ]);
+  expect(await owner.entities('BriskoPhysicsComponent')).toEqual([]);
+
   // By touch: a ball that never sticks falls off.
   await owner.press('Play');
   await owner.swipe([[FROM, TO]]);

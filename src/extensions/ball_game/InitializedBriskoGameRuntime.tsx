@@ -1,4 +1,5 @@
 import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
+import { Quaternion, Vector3 } from '#/runtime';
 import { EditRuntime } from './edit/EditRuntime';
 import { GameModeState, GameModeTypes } from './GameModeState';
 import { BriskoAnalytics } from './play/BriskoAnalytics';
@@ -20,6 +21,7 @@ export class InitializedBriskoGameRuntime {
   private readonly editRuntime: EditRuntime;
   private readonly playRuntime: PlayRuntime;
   private readonly modeState = new GameModeState();
+  private readonly viewBeforePlay = { position: new Vector3(), quaternion: new Quaternion() };
 
   constructor(
     private readonly host: GameHost,
@@ -36,6 +38,10 @@ export class InitializedBriskoGameRuntime {
   }
 
   play(): void {
+    const { viewUtils } = this.host;
+    viewUtils.getPosition(this.viewBeforePlay.position);
+    viewUtils.getQuaternion(this.viewBeforePlay.quaternion);
+    this.playRuntime.api().setHowToPlayShowing(false);
     this.playRuntime.start();
     this.editRuntime.stop(true);
     this.modeState.setRuntime(GameModeTypes.PLAY);
@@ -43,6 +49,11 @@ export class InitializedBriskoGameRuntime {
 
   edit(): void {
     this.playRuntime.stop();
+    if (this.modeState.runtime() === GameModeTypes.PLAY) {
+      // The game leaves the camera too close to the proxies to place them.
+      this.host.viewUtils.setPosition(this.viewBeforePlay.position);
+      this.host.viewUtils.setQuaternion(this.viewBeforePlay.quaternion);
+    }
     this.editRuntime.start();
     this.modeState.setRuntime(GameModeTypes.EDIT);
   }

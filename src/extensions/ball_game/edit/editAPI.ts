@@ -1,4 +1,12 @@
-import { type Entity, type Scene, Transform, Vector3, type ViewUtils, VisibleComponent } from '#/runtime';
+import {
+  type Entity,
+  type Scene,
+  Transform,
+  Vector3,
+  type ViewUtils,
+  VisibleComponent,
+  VisibleFilters,
+} from '#/runtime';
 import { getOrCreateBallProxy, getOrCreateInnerSurfaceProxy, getOrCreateOuterSurfaceProxy } from './proxies';
 
 /** Where and how large levels are built, in world units. */
@@ -18,6 +26,7 @@ export interface EditAPI {
   getOuterSurfaceProxy(): Entity;
   getBallProxy(): Entity;
   getLevelSceneDefinition(): LevelSceneDefinition;
+  /** Shows the proxies and turns the view towards them. */
   enableGamePlacement(): void;
   /** Hides the proxies. Only a game that has the focus may also turn the view towards them. */
   disableGamePlacement(hasFocus: boolean): void;
@@ -26,20 +35,26 @@ export interface EditAPI {
 
 export function createEditAPI(scene: Scene, viewUtils: ViewUtils): EditAPI {
   const setVisible = (visible: boolean) => {
+    // A scene saved while editing holds visible proxies, and in AR the game is not loaded to hide them.
+    const mask = visible ? VisibleFilters.Remote : VisibleFilters.All;
     for (const proxy of [api.getBallProxy(), api.getInnerSurfaceProxy(), api.getOuterSurfaceProxy()]) {
-      proxy.get(VisibleComponent).setVisible(visible);
+      proxy.get(VisibleComponent).setVisible(visible, mask);
     }
   };
+  const focusView = () =>
+    viewUtils.focusOnObject(api.getInnerSurfaceProxy().transform().getPosition(new Vector3()));
   const api: EditAPI = {
     getInnerSurfaceProxy: () => getOrCreateInnerSurfaceProxy(scene),
     getOuterSurfaceProxy: () => getOrCreateOuterSurfaceProxy(scene),
     getBallProxy: () => getOrCreateBallProxy(scene),
     getLevelSceneDefinition: () => getLevelSceneDefinition(api),
-    enableGamePlacement: () => setVisible(true),
+    enableGamePlacement: () => {
+      setVisible(true);
+      focusView();
+    },
     disableGamePlacement: (hasFocus) => {
       setVisible(false);
-      if (hasFocus)
-        viewUtils.focusOnObject(api.getInnerSurfaceProxy().transform().getPosition(new Vector3()));
+      if (hasFocus) focusView();
     },
     viewUtils,
   };

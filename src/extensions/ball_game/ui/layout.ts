@@ -1,13 +1,14 @@
 import { type Animated, useWindowDimensions } from 'react-native';
 
 export const SCREEN_COLUMN_HEIGHT = 338;
+export const SCREEN_COLUMN_SCALE = 0.65;
 
 /** The column that holds a screen's content, which may overflow it evenly above and below. */
 export const screenContainerStyle = {
   height: SCREEN_COLUMN_HEIGHT,
   alignItems: 'center',
   justifyContent: 'center',
-  transform: [{ scale: 0.65 }],
+  transform: [{ scale: SCREEN_COLUMN_SCALE }],
 } as const;
 
 /** Returns measures of the window, and re-renders when it is resized. */

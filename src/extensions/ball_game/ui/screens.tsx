@@ -14,11 +14,12 @@ import {
   ShowHowToPlayButton,
 } from './buttons';
 import { GameConfigCtx } from './gameContexts';
-import { screenContainerStyle, useScreenLayout } from './layout';
+import { SCREEN_COLUMN_SCALE, screenContainerStyle, useScreenLayout } from './layout';
 import { ScoreCtx } from './playContexts';
 
 const TROPHY = { uri: assetUrl('prototyping/brisko/icon_trophy.png') };
 const HOW_TO_PLAY_WIDTH = 480;
+const MIN_SIDE_MARGIN = 20;
 
 export function TitleScreenUI() {
   const { title, author } = useContext(GameConfigCtx).config.playerFeedback.titleScreen;
@@ -42,6 +43,7 @@ export function HowToPlayScreenUI() {
   const { ballMsg, coinsMsg, pointsMsg, extraTutorialWidth } =
     useContext(GameConfigCtx).config.playerFeedback.howToPlayScreen;
   const hasMouse = useContext(ExploreModeCtx).exploreMode === 'DesktopWeb';
+  const maxWidth = (useScreenLayout().xScreen(1) - 2 * MIN_SIDE_MARGIN) / SCREEN_COLUMN_SCALE;
   const lines = [
     `• Drag ${hasMouse ? 'mouse' : 'finger'} downward and release to launch ${ballMsg}`,
     `• ${hasMouse ? 'Click' : 'Tap'} on screen to stick to a platform. Don't fall!`,
@@ -52,7 +54,7 @@ export function HowToPlayScreenUI() {
     <PlayScreenWithOverlay>
       <Heading size={48} text="How to Play" />
       <Spacer size={36} />
-      <KzView style={{ width: HOW_TO_PLAY_WIDTH + extraTutorialWidth }}>
+      <KzView style={{ width: HOW_TO_PLAY_WIDTH + extraTutorialWidth, maxWidth }}>
         {lines.map((line) => (
           <KzText key={line} style={styles.line}>
             {line}
