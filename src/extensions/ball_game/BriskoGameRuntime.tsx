@@ -1,4 +1,5 @@
 import { Emitter } from '#/platform/events/Emitter';
+import { hideStoredProxies } from './edit/proxies';
 import { type GameMode, GameModeTypes } from './GameModeState';
 import { gameLog } from './gameLog';
 import { type GameHost, InitializedBriskoGameRuntime } from './InitializedBriskoGameRuntime';
@@ -13,6 +14,7 @@ export class BriskoGameRuntime {
   private mode: GameMode = GameModeTypes.QUIT;
 
   constructor(host: GameHost) {
+    hideStoredProxies(host.scene);
     this.initialize(host).catch((error) => gameLog.error('Failed to start the game', error));
   }
 

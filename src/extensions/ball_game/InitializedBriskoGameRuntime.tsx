@@ -13,7 +13,7 @@ import { InitializedBriskoUI } from './ui/InitializedBriskoUI';
 /** What the game uses of the editor. */
 export type GameHost = Pick<
   ExtensionAPI,
-  'inputEmitter' | 'viewUtils' | 'scene' | 'analytics' | 'userCanEdit'
+  'inputEmitter' | 'viewUtils' | 'scene' | 'analytics' | 'userCanEdit' | 'space'
 >;
 
 /** The game once its configuration and the player's inventory are known. Switches between playing and editing. */
@@ -21,6 +21,7 @@ export class InitializedBriskoGameRuntime {
   private readonly editRuntime: EditRuntime;
   private readonly playRuntime: PlayRuntime;
   private readonly modeState = new GameModeState();
+  private hasReportedEdit = false;
   private readonly viewBeforePlay = { position: new Vector3(), quaternion: new Quaternion() };
 
   constructor(
@@ -64,11 +65,19 @@ export class InitializedBriskoGameRuntime {
     this.modeState.setRuntime(GameModeTypes.QUIT);
   }
 
+  /** The app waits for a save before it closes the page only if it knows of an edit. */
+  private readonly reportEdit = (): void => {
+    if (this.hasReportedEdit) return;
+    this.hasReportedEdit = true;
+    this.host.space.makeRepublishable();
+  };
+
   render() {
     return (
       <InitializedBriskoUI
         playAPI={this.playRuntime.api()}
         editAPI={this.editRuntime.api()}
+        onEdit={this.reportEdit}
         modeState={this.modeState}
         playState={this.playRuntime.state()}
         inputEmitter={this.host.inputEmitter}

@@ -24,6 +24,8 @@ export function useRemotePlayController({ client, analytics, userID, spaceID }: 
   const [showInfo, setInfoCb] = useState(false);
   const [surveyExpandedState, setSurveyStateCb] = useState<SurveyExpand>(SurveyExpand.closed);
   const [republishState, setRepublishState] = useState<'off' | 'able'>('off');
+  // An employee edits another user's space without being able to republish it.
+  const [hasChanges, setHasChanges] = useState(false);
   const isRefreshingNoteCount = useRef(false);
   const { exploreSpace } = useSpaceExplore({ extraWaitTime: EXTRA_EXPLORE_WAIT_S });
 
@@ -38,10 +40,12 @@ export function useRemotePlayController({ client, analytics, userID, spaceID }: 
     showInfo,
     surveyExpandedState,
     republishState,
+    hasChanges,
     setInfoCb,
     setSurveyStateCb,
 
     makeRepublishableCb(creatorID: string | undefined) {
+      setHasChanges(true);
       if (creatorID === userID) setRepublishState('able');
     },
 

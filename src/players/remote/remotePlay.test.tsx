@@ -40,7 +40,7 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '' } = {}) {
     />,
     { respond: () => new Promise(() => {}) },
   );
-  act(() => play.remotePlayProps.makeRepublishableCb(changedBy));
+  if (changedBy) act(() => play.remotePlayProps.makeRepublishableCb(changedBy));
   const sent: string[] = [];
   for (const name of ['APP_EVENT_ENABLE_UI', 'APP_EVENT_SAVE_CHECKPOINT'])
     play.emitter.on(name, () => sent.push(name));
@@ -61,8 +61,16 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '' } = {}) {
 
 const OPEN = ['LANDING', 'REMOTE_PLAY'];
 
-test('without changes of the creator, close leaves at once', () => {
-  const { run, sent, screens } = open({ changedBy: 'someone else' });
+test("changes to another user's space are saved before leaving", () => {
+  const { run, respond, screens } = open({ changedBy: 'someone else' });
+  run((play, pop) => play.screenHandle.handleBackPress(pop));
+  expect(screens()).toEqual(OPEN);
+  respond('saved');
+  expect(screens()).toEqual(['LANDING']);
+});
+
+test('without changes, close leaves at once', () => {
+  const { run, sent, screens } = open();
   run((play) => play.goBack());
   expect([sent, screens()]).toEqual([['APP_EVENT_ENABLE_UI'], ['LANDING']]);
 });

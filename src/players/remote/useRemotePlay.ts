@@ -37,7 +37,7 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
   const checkpoint = useCheckpointSaveController(emitter);
   const [republishPopupOpen, setRepublishPopupOpen] = useState(false);
 
-  const hasChanges = remotePlayProps.republishState === 'able';
+  const { hasChanges } = remotePlayProps;
   const isPendingRemix = space.state === 'REMIX_PENDING';
 
   function saveThen(leave: () => void): void {

@@ -37,6 +37,13 @@ function getOrCreateProxy(
   return proxy;
 }
 
+/** Hides the proxies that the scene holds, and creates none. A scene saved while editing holds them visible. */
+export function hideStoredProxies(scene: Scene): void {
+  for (const Tag of [InnerSurfaceComponent, OuterSurfaceComponent, BallLocationComponent]) {
+    scene.tryGetFirstWithComponent(Tag)?.tryGet(VisibleComponent)?.setVisible(false);
+  }
+}
+
 /** Gives the level its position, its height and its smallest radius. */
 export function getOrCreateInnerSurfaceProxy(scene: Scene): Entity {
   return getOrCreateProxy(scene, 'Brisko Inner Surface Proxy', InnerSurfaceComponent, [

@@ -42,18 +42,24 @@ const CHANGES = [
   ['Smaller', 0.98],
 ] as const;
 
+export interface EditUIProps {
+  editAPI: EditAPI;
+  /** Called when a control changes the scene. */
+  onEdit(): void;
+}
+
 const PublishedCtx = createContext({ isPublished: false });
 
 /** The panels with which the game is sized and published. */
-export function EditUI({ editAPI }: { editAPI: EditAPI }) {
+export function EditUI({ editAPI, onEdit }: EditUIProps) {
   const { xScreen } = useScreenLayout();
   const marginLeft = Math.min(PANEL_LEFT, xScreen(1) - PANEL_WIDTH - MIN_RIGHT_MARGIN);
   return (
     <PublishedCtxProvider>
       <KzView stopEventPropagation style={{ marginLeft, width: PANEL_WIDTH }}>
-        <PlacementControlPanelUI editAPI={editAPI} />
+        <PlacementControlPanelUI editAPI={editAPI} onEdit={onEdit} />
         <Spacer />
-        <PublishControlPanelUI />
+        <PublishControlPanelUI onEdit={onEdit} />
       </KzView>
     </PublishedCtxProvider>
   );
@@ -68,7 +74,7 @@ function PublishedCtxProvider({ children }: PropsWithChildren) {
   return <PublishedCtx value={useMemo(() => ({ isPublished }), [isPublished])}>{children}</PublishedCtx>;
 }
 
-function PlacementControlPanelUI({ editAPI }: { editAPI: EditAPI }) {
+function PlacementControlPanelUI({ editAPI, onEdit }: EditUIProps) {
   return (
     <KzView pointerEvents="auto" style={styles.panel}>
       {DIMENSIONS.map(({ heading, name, proxy, scale }) => (
@@ -82,9 +88,10 @@ function PlacementControlPanelUI({ editAPI }: { editAPI: EditAPI }) {
                 <DoWhilePressedButton
                   aria-label={`${label} ${name}`}
                   style={styles.square}
-                  onWhilePressed={() =>
-                    editAPI[proxy]().transform().getMutableState().transform.scale.multiply(scale(factor))
-                  }
+                  onWhilePressed={() => {
+                    editAPI[proxy]().transform().getMutableState().transform.scale.multiply(scale(factor));
+                    onEdit();
+                  }}
                 />
               </Control>
             ))}
@@ -96,7 +103,10 @@ function PlacementControlPanelUI({ editAPI }: { editAPI: EditAPI }) {
         <KzTouchableOpacity
           aria-label="RESET"
           style={styles.square}
-          onPress={() => resetGamePlacement(editAPI)}
+          onPress={() => {
+            resetGamePlacement(editAPI);
+            onEdit();
+          }}
         />
       </Control>
     </KzView>
@@ -112,13 +122,16 @@ function Control({ label, children }: PropsWithChildren<{ label: string }>) {
   );
 }
 
-function PublishControlPanelUI() {
+function PublishControlPanelUI({ onEdit }: Pick<EditUIProps, 'onEdit'>) {
   const { scene } = useContext(SceneCtx);
   const { isPublished } = useContext(PublishedCtx);
   return (
     <KzTouchableOpacity
       style={[styles.publish, isPublished && styles.unpublish]}
-      onPress={() => (isPublished ? unpublishGame : publishGame)(scene)}
+      onPress={() => {
+        (isPublished ? unpublishGame : publishGame)(scene);
+        onEdit();
+      }}
     >
       <KzText bold>{isPublished ? 'Unpublish Game' : 'Publish Game'}</KzText>
     </KzTouchableOpacity>

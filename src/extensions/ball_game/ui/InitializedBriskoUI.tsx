@@ -1,10 +1,9 @@
 import { useContext } from 'react';
 import type { Subscribable } from '#/editor/gestures/ListenerManager';
 import type { Scene } from '#/runtime';
-import type { EditAPI } from '../edit/editAPI';
 import { type GameModeState, GameModeTypes } from '../GameModeState';
 import type { GameConfig } from '../service/gameConfig';
-import { EditUI } from './EditUI';
+import { EditUI, type EditUIProps } from './EditUI';
 import {
   GameConfigCtxProvider,
   GameModeStateCtx,
@@ -14,9 +13,7 @@ import {
 } from './gameContexts';
 import { PlayUI, type PlayUIProps } from './PlayUI';
 
-interface RuntimeProps extends PlayUIProps {
-  editAPI: EditAPI;
-}
+type RuntimeProps = PlayUIProps & EditUIProps;
 
 interface Props extends RuntimeProps {
   modeState: GameModeState;
@@ -39,8 +36,8 @@ export function InitializedBriskoUI({ modeState, inputEmitter, scene, config, ..
   );
 }
 
-function InitializedRuntimeUI({ editAPI, ...play }: RuntimeProps) {
+function InitializedRuntimeUI({ editAPI, onEdit, ...play }: RuntimeProps) {
   const { runtime } = useContext(GameModeStateCtx);
   if (runtime === GameModeTypes.PLAY) return <PlayUI {...play} />;
-  return runtime === GameModeTypes.EDIT ? <EditUI editAPI={editAPI} /> : null;
+  return runtime === GameModeTypes.EDIT ? <EditUI editAPI={editAPI} onEdit={onEdit} /> : null;
 }
