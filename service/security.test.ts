@@ -1,9 +1,13 @@
 import { once } from 'node:events';
 import { type ClientRequest, type IncomingMessage, request } from 'node:http';
 import { text } from 'node:stream/consumers';
+import { addTypenameToDocument } from '@apollo/client/utilities';
+import { print } from 'graphql';
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { createSpace, onCleanup, signIn, startTestService, visitor } from './testing/testService';
+import { Spaces } from '#/data/documents/Query';
+import { Store } from './store/Store';
+import { createSpace, onCleanup, signIn, startTestService, tempFolder, visitor } from './testing/testService';
 
 const MB = 1024 * 1024;
 
@@ -17,20 +21,20 @@ const repeat = (count: number, item: (index: number) => string) =>
 const aliases = (count: number, field: string) => repeat(count, (index) => `a${index}: ${field}`);
 
 test('only loopback names, IP literals and configured hosts are served', async () => {
-  const { url } = await startTestService({ allowedHosts: ['Studio.local'] });
+  const { url, relayHttpUrl } = await startTestService({ allowedHosts: ['Studio.local'] });
   // fetch does not allow setting Host.
-  const signInAt = (Host: string) => {
-    const options = { method: 'POST', headers: { Host, Origin: `http://${Host}` } };
-    return responseTo(request(`${url}/identity/google`, options).end('{"email":"a@example.com"}'));
+  const responsesAt = (Host: string) => {
+    const headers = { Host, Origin: `http://${Host}` };
+    const signingIn = request(`${url}/identity/google`, { method: 'POST', headers });
+    const listingActors = request(`${relayHttpUrl}/currentActors/room`, { headers });
+    return Promise.all([signingIn.end('{"email":"a@example.com"}'), listingActors.end()].map(responseTo));
   };
   for (const host of ['localhost:1', '127.0.0.1', '[::1]:8080', '192.168.1.20:8080', 'studio.local:8080']) {
-    expect((await signInAt(host)).status, host).toBe(200);
+    expect(await responsesAt(host), host).toMatchObject([{ status: 200 }, { status: 200 }]);
   }
+  const refusal = { status: 403, body: expect.stringContaining('ALLOWED_HOSTS') };
   for (const host of ['evil.example', 'localhost.evil.example', '127.0.0.1.evil.example:8080']) {
-    expect(await signInAt(host), host).toEqual({
-      status: 403,
-      body: expect.stringContaining('ALLOWED_HOSTS'),
-    });
+    expect(await responsesAt(host), host).toEqual([refusal, refusal]);
   }
 });
 
@@ -76,46 +80,87 @@ test('expensive queries are rejected with one error', async () => {
   await author.graphql('mutation($input: SpaceUpdate!) { updateSpace(input: $input) { id } }', {
     input: { id, trailerPath: 'x'.repeat(900_000) },
   });
-  const fanOut = (leaf: string) => `{ getSpaces(filters: { first: 30 }) { ${aliases(30, 'edges { ...E }')} } }
-    fragment E on SpaceEdge { ${aliases(30, 'node { ...S }')} }
-    fragment S on Space { ${aliases(30, leaf)} }`;
-  const queries = [
-    `${fanOut('creator { ...U }')} fragment U on User { ${aliases(30, 'id')} }`,
-    fanOut('__typename'),
-    fanOut('likes(after: "invalid") { edges { cursor } }'),
-    `{ getSpaceByID(id: "${id}") { node { ${aliases(1000, 'trailerPath')} } } }`,
-    `{ me { ${repeat(4000, () => 'id')} } }`,
-    '{ __schema { __typename } }',
-  ];
-  for (const query of queries) {
-    const { data, errors } = await visitor(url).graphql(query);
-    expect([data ?? null, errors?.map(({ errorType }) => errorType)], query.slice(-60)).toEqual([
-      null,
-      ['VALIDATION'],
-    ]);
+  const fanOut = (
+    leaf: string,
+    leaves = 30,
+  ) => `{ getSpaces(filters: { first: 30 }) { ${aliases(30, 'edges { ...E }')} } }
+    fragment E on SpaceEdge { ${aliases(leaves, 'node { ...S }')} }
+    fragment S on Space { ${aliases(leaves, leaf)} }`;
+  const longCursor = Buffer.from(JSON.stringify(['z'.repeat(500_000), 'z'])).toString('base64url');
+  const cases: Record<string, [query: string, variables?: object]> = {
+    aliases: [`${fanOut('creator { ...U }')} fragment U on User { ${aliases(30, 'id')} }`],
+    'fields without a resolver': [fanOut('__typename')],
+    errors: [fanOut('likes(after: "invalid") { edges { cursor } }')],
+    'a long value': [`{ getSpaceByID(id: "${id}") { node { ${aliases(100, 'trailerPath')} } } }`],
+    'a long alias': [fanOut(`id ${'x'.repeat(15_000)}: id`, 1)],
+    'a long literal': [
+      fanOut(`creator { followers(filters: { ids: [${'1 '.repeat(1000)}] }) { __typename } }`, 1),
+    ],
+    'a long variable': [
+      `query($c: String) ${fanOut('likes(after: $c) { edges { cursor } }', 1)}`,
+      { c: longCursor },
+    ],
+    'database lookups': [fanOut('creator { followers { totalCount } }', 3)],
+    scans: [`{ ${aliases(50, 'userSearch(filters: { text: "?" }) { totalCount }')} }`],
+    repeats: [`{ me { ${'id '.repeat(1000)} } }`],
+    padding: [`${'\n'.repeat(100_000)} { __typename }`],
+    introspection: ['{ __schema { __typename } }'],
+  };
+  for (const [title, [query, variables]] of Object.entries(cases)) {
+    const { data, errors } = await visitor(url).graphql(query, variables);
+    expect([data ?? null, errors?.map(({ errorType }) => errorType)], title).toEqual([null, ['VALIDATION']]);
+    expect(errors?.[0]?.message, title).toMatch(/too (expensive|long|often)|introspection/);
   }
+
+  // Each of these errors would quote the whole variable.
+  const unknownKeys = Object.fromEntries(Array.from({ length: 100 }, (_, index) => [`key${index}`, 1]));
+  const query = 'query($f: SpaceFilters!) { getSpaces(filters: $f) { totalCount } }';
+  expect((await visitor(url).graphql(query, { f: unknownKeys })).errors).toHaveLength(2);
 });
 
-test('large bodies share one memory budget, which small requests do not need', async () => {
+test("the app's largest request stays within the budget, twice over", async () => {
+  const dataFolder = tempFolder();
+  const { url } = await startTestService({ dataFolder });
+  const { id: creatorID, graphql } = await signIn(url, 'collector');
+  const store = new Store(dataFolder);
+  store.transaction(() => {
+    const pointOfInterest = { id: 'pier', location: { latitude: 1, longitude: 2 } };
+    const space = { name: 'A draft', creatorID, pointOfInterest, createdAt: '', updatedAt: '' };
+    for (let index = 0; index < 1000; index++) store.insert('spaces', { ...space, id: String(index) });
+  });
+  store.close();
+  const twice = print(addTypenameToDocument(Spaces)).replace(
+    /^( {2})(getSpaces[\s\S]+?\n {2}\})/m,
+    '$1$2 again: $2',
+  );
+  const { data } = await graphql(twice, { filters: { creatorID, first: 1000 } });
+  expect(data?.again.edges).toHaveLength(1000);
+});
+
+test('large bodies share one memory budget, which small requests and blobs do not need', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'uploader');
-  const body = Buffer.alloc(50 * MB);
-  const path = '/api/layers/composer/blobs/large';
-  // Each upload withholds its last byte, so both are buffered at once.
-  const uploads = [0, 1].map(() => {
-    const headers = { Authorization: user.token, 'Content-Length': body.length + 1 };
-    const sent = request(url + path, { method: 'PUT', headers }).on('error', () => {});
+  const photo = Buffer.from(JSON.stringify({ type: 'base64', asset: '/9j/'.padEnd(26 * MB, 'A') }));
+  // Each upload withholds its last byte, so all are buffered at once.
+  const uploads = [0, 1, 2, 3].map(() => {
+    const headers = { Authorization: user.token, 'Content-Length': photo.length + 1 };
+    const sent = request(`${url}/api/assets`, { method: 'POST', headers }).on('error', () => {});
     onCleanup(() => sent.destroy());
-    sent.write(body);
+    sent.write(photo);
     return { sent, response: responseTo(sent) };
   });
   expect((await Promise.race(uploads.map(({ response }) => response))).status).toBe(503);
   expect((await user.graphql('{ me { id } }')).errors).toBeUndefined();
+  expect((await user.fetch('/api/layers/composer/blobs/large', { method: 'PUT', body: photo })).status).toBe(
+    200,
+  );
 
-  for (const { sent } of uploads) sent.end('x');
+  for (const { sent } of uploads) sent.end(' ');
   const responses = await Promise.all(uploads.map(({ response }) => response));
-  expect(responses.map(({ status }) => status).sort()).toEqual([200, 503]);
-  expect((await user.fetch(path, { method: 'PUT', body })).status).toBe(200);
+  expect(responses.map(({ status }) => status).sort()).toEqual([200, 200, 200, 503]);
+
+  const body = JSON.stringify({ type: 'base64', asset: '/9j/', padding: Array(MB).fill({}) });
+  expect((await user.fetch('/api/assets', { method: 'POST', body })).status).toBe(400);
 });
 
 test('deeply nested JSON and invalid Unicode are client errors', async () => {

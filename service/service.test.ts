@@ -15,7 +15,7 @@ test('malformed input gets a clear error and the service stays up', async () => 
     ['GET', '/places/..%2f..%2f..%2fpackage.json', undefined, 404],
     ['GET', '/stream/..%2f..%2findex.ts', undefined, 404],
     ['GET', '/stream/..%2f/high.mp4', undefined, 404],
-    ['GET', '/image/%00/thumbnail.png', undefined, 404],
+    ['GET', '/image/%00/thumbnail.png', undefined, 400],
     ['GET', '/%E0%A4%A', undefined, 404],
     ['GET', '/api/maps/%E0%A4%A/frames', undefined, 400],
     ['GET', '/api/maps/unknown/frames', undefined, 404],

@@ -17,6 +17,7 @@ import { Callers } from './identity/Callers';
 import { cognitoRoutes } from './identity/cognito';
 import { accountRemover } from './identity/removeAccount';
 import { Tokens } from './identity/Tokens';
+import { Blobs } from './objects/Blobs';
 import { NoteMedia } from './objects/NoteMedia';
 import { ObjectStore } from './objects/ObjectStore';
 import { Permissions } from './objects/Permissions';
@@ -90,6 +91,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const objects = new ObjectStore(join(resolve(dataFolder), 'objects'));
   const permissions = new Permissions(store);
   const noteMedia = new NoteMedia(objects, permissions);
+  const blobs = new Blobs(store, objects);
   const captures = new Captures(objects);
   const switches: Switches = {
     failCaptures: false,
@@ -100,7 +102,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const processing = new Processing(store, captures, switches, stepTime, log);
   const accounts = new Accounts(store);
   const tokens = new Tokens(store);
-  const removeAccount = accountRemover(store, objects, captures, noteMedia);
+  const removeAccount = accountRemover(store, objects, captures, noteMedia, blobs);
   const callers = new Callers(store, tokens);
   const checkRoomAccess = roomAccessChecker(store, callers);
   const staticFolder = fileURLToPath(new URL('./static', import.meta.url));
@@ -113,7 +115,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...graphqlRoutes(store, new Api(processing, ranking, noteMedia, removeAccount, log), callers),
     ...cognitoRoutes(store, accounts, tokens, removeAccount),
     ...googleRoutes(store, accounts, tokens),
-    ...blobRoutes(store, checkRoomAccess, relay.copies, hosts),
+    ...blobRoutes(blobs, checkRoomAccess, relay.copies, hosts),
     ...mapRoutes(store),
     ...uploadRoutes({ store, callers, objects, permissions, noteMedia, processing, switches }),
     ...mediaRoutes(store, objects, captures, staticFolder),
@@ -156,9 +158,13 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   server.requestTimeout = 60 * 60_000;
   server.keepAliveTimeout = 65_000;
   const close = async () => {
-    ranking.close();
     server.closeAllConnections();
-    await Promise.all([processing.close(), relay.close(), new Promise((done) => server.close(done))]);
+    await Promise.all([
+      ranking.close(),
+      processing.close(),
+      relay.close(),
+      new Promise((done) => server.close(done)),
+    ]);
     store.close();
   };
   let urls: { url: string; relayUrl: string; relayHttpUrl: string };
@@ -169,6 +175,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     };
     // Holding the port proves that no other instance is running, so cleanup is safe now.
     objects.removePartialWrites();
+    blobs.removeUnusedFiles();
     if (!empty && !store.get('SELECT 1 FROM users')) {
       store.transaction(() => seed(store));
       await writeNoteImages(objects, noteMedia);
@@ -212,5 +219,5 @@ function errorReply(error: unknown, log: (line: string) => void): Reply {
 function abortResponse(response: ServerResponse, error: unknown, log: (line: string) => void): void {
   response.destroy();
   const { code } = error as NodeJS.ErrnoException;
-  if (code !== 'ERR_STREAM_PREMATURE_CLOSE') log(`An handle broke off: ${String(error)}`);
+  if (code !== 'ERR_STREAM_PREMATURE_CLOSE') log(`A response was aborted: ${String(error)}`);
 }

@@ -44,8 +44,9 @@ export interface ApiResponse {
 }
 
 const DOCUMENT_CACHE_SIZE = 500;
-const MAX_CACHED_QUERY_LENGTH = 20_000;
-const MAX_TOKENS = 5000;
+/** Validation is quadratic in the tokens, and every error scans the query for its line number. */
+const MAX_QUERY_LENGTH = 20_000;
+const MAX_TOKENS = 2000;
 /** Introspection is off because its resolvers cannot be metered. */
 const RULES = [...specifiedRules, NoSchemaIntrospectionCustomRule];
 
@@ -88,6 +89,8 @@ export class Api {
       operationName: typeof operationName === 'string' ? operationName : undefined,
       variableValues: isRecord(variables) ? variables : {},
       contextValue: context,
+      // Each error prints the whole variable.
+      options: { maxCoercionErrors: 1 },
     });
     if (context.isOverBudget) {
       return { data: null, errors: [{ message: 'The query is too expensive.', errorType: 'VALIDATION' }] };
@@ -98,6 +101,7 @@ export class Api {
   private read(query: string): { document?: DocumentNode; errors?: readonly GraphQLError[] } {
     const cached = this.documents.get(query);
     if (cached) return { document: cached };
+    if (query.length > MAX_QUERY_LENGTH) return { errors: [new GraphQLError('The query is too long.')] };
     let document: DocumentNode;
     try {
       document = parse(query, { maxTokens: MAX_TOKENS });
@@ -107,10 +111,8 @@ export class Api {
     }
     const errors = validate(this.schema, document, RULES);
     if (errors.length > 0) return { errors };
-    if (query.length <= MAX_CACHED_QUERY_LENGTH) {
-      if (this.documents.size >= DOCUMENT_CACHE_SIZE) this.documents.clear();
-      this.documents.set(query, document);
-    }
+    if (this.documents.size >= DOCUMENT_CACHE_SIZE) this.documents.clear();
+    this.documents.set(query, document);
     return { document };
   }
 

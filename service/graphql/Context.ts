@@ -13,7 +13,8 @@ export type Resolver = (source: never, args: never, context: Context) => unknown
 export type Resolvers = Record<string, Record<string, Resolver>>;
 
 const MAX_ROWS = 20_000;
-const MAX_FIELDS = 100_000;
+/** The app's largest request, a full page of 1,000 spaces, costs about a third of this. */
+const MAX_FIELDS = 250_000;
 
 export const userColumns = `u.*,
   (SELECT id FROM subscriptions WHERE objectID = u.id AND creatorID = :viewer) AS mySubscriptionID`;

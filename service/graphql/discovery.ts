@@ -38,7 +38,11 @@ export const discoveryResolvers: Resolvers = {
       ),
 
     getPlace: (_: unknown, { id }: { id: string }, context) =>
-      context.store.get<PlaceRow>('SELECT * FROM places WHERE id = :id', { id }),
+      context.store.get<PlaceRow>(
+        `SELECT * FROM places WHERE id = :id AND (uses > 0 OR EXISTS (SELECT 1 FROM spaces
+          WHERE placeID = :id AND deletedAt IS NULL AND creatorID = :viewer))`,
+        { id, viewer: context.viewer },
+      ),
 
     // The exact match comes first: the app paginates the spaces of the first tag.
     searchTags: (_: unknown, { filters }: { filters: TextFilters }, context) =>

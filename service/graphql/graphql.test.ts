@@ -281,6 +281,34 @@ test('deleting a space withdraws its files, scene and notes, except the video th
 
   await remixer.graphql(DELETE, { id: remix });
   expect(await statuses()).toEqual([404, 404, 404, 404, 404, 404]);
+  expect(await (await fetch(`${url}/api/session/${sessionID}/maps`)).json()).toEqual([]);
+
+  // A new space cannot adopt the files, even where file names ignore case.
+  const adopter = await createSpace(await signIn(url, 'adopter'), {
+    sessionID: sessionID.toUpperCase(),
+    privacy: 'PUBLIC',
+  });
+  expect((await owner.graphql(`{ getSpaceByID(id: "${adopter}") { id } }`)).data.getSpaceByID).toBeNull();
+});
+
+test("a deleted sample space's trailer is withdrawn at every path", async () => {
+  const { url } = await startTestService({ empty: false });
+  const video = 'courtyard-fountain';
+  const paths = [
+    `/stream/${video}.m3u8`,
+    `/stream/${video}/high.mp4`,
+    `/image/${video}/thumbnail.png`,
+    `/places/trailers/${video}.mp4`,
+    `/stream/garden-path/${video}.mp4`,
+    `/stream/garden-path%2f..%2f${video}.mp4`,
+  ];
+  const served = () =>
+    Promise.all(paths.map(async (path) => (await fetch(url + path, { method: 'HEAD' })).ok));
+  expect(await served()).toEqual([true, true, true, false, false, false]);
+  for (const name of ['lantern_makers', 'lemon_and_tile', 'the_slow_walk', 'courtyard_notes']) {
+    await (await signInByEmail(url, `${name}@plenoro.example`)).graphql('mutation { harakiri }');
+  }
+  expect(await served()).not.toContain(true);
 });
 
 test('places and tags are listed only while public spaces use them', async () => {
@@ -291,16 +319,20 @@ test('places and tags are listed only while public spaces use them', async () =>
   const listed = async () => {
     const { data } = await other.graphql(`{
       getPlaces(filters: { text: "E [" }) { totalCount }
+      getPlace(id: "home") { name }
       suggestTags(filters: {}) { edges { node { name tagSpaces { totalCount } } } } }`);
     const searches = ['/places-search?text=private', '/places-search/near?latitude=1&longitude=2'];
     const found = await Promise.all(
       searches.map(async (path) => (await (await fetch(url + path)).json()).results.length),
     );
-    return { places: [data.getPlaces.totalCount, ...found], tags: data.suggestTags.edges };
+    return {
+      places: [data.getPlaces.totalCount, data.getPlace ? 1 : 0, ...found],
+      tags: data.suggestTags.edges,
+    };
   };
-  const hidden = { places: [0, 0, 0], tags: [] };
+  const hidden = { places: [0, 0, 0, 0], tags: [] };
   const shown = (name: string) => ({
-    places: [1, 1, 1],
+    places: [1, 1, 1, 1],
     tags: [{ node: { name, tagSpaces: { totalCount: 1 } } }],
   });
   const steps: Array<[change: object, expected: object]> = [
@@ -315,6 +347,10 @@ test('places and tags are listed only while public spaces use them', async () =>
   }
   await owner.graphql('mutation { harakiri }');
   expect(await listed()).toEqual(hidden);
+
+  // Publishing under the ID of an unlisted place does not reveal its name or address.
+  await publish(other, 'PUBLIC', { place: { id: 'home', name: 'A guess' } });
+  expect((await listed()).places).toEqual([0, 1, 0, 0]);
 });
 
 test('employees may change the crop, trailer path and notes of a space, and nothing else', async () => {

@@ -77,7 +77,7 @@ export function noteResolvers(files: NoteMedia): Resolvers {
         const viewer = context.requireViewer();
         requireUuid(input.id);
         const existing = find(context, input.id);
-        if (existing?.creatorID === viewer) return existing;
+        if (existing?.creatorID === viewer) return requireEditable(context, existing.id);
         if (existing) throw invalid('This id is taken.');
         const { id: spaceID, noteCount } = requireLiveSpace(context, input.spaceID);
         if (noteCount >= MAX_NOTES) throw invalid(`A space can have at most ${MAX_NOTES} notes.`);

@@ -168,13 +168,14 @@ const pointOfInterestOf = (input: PointOfInterestInput, space: string) => ({
 const locationOf = (latitude?: number | null, longitude?: number | null) =>
   typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : null;
 
-/** Returns the place's ID, inserting the place if it is new. */
+/** Returns the place's ID. A place that no public space uses is replaced, or naming its ID would publish it. */
 function savePlace(
   context: Context,
   { place, pointOfInterest }: SpaceUpdate | SpaceInput,
 ): string | undefined {
   if (!place?.id) return undefined;
   const { id, name, latitude, longitude, address } = place;
+  context.store.run('DELETE FROM places WHERE id = :id AND uses = 0', { id });
   if (!context.store.get('SELECT 1 FROM places WHERE id = :id', { id })) {
     const { city, state } = pointOfInterest ?? {};
     context.store.insert('places', { id, name: name ?? '', latitude, longitude, address, city, state });
@@ -213,8 +214,9 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const existing = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
       if (existing && existing.creatorID !== viewer) throw invalid('This id is taken.');
       if (!existing) {
+        // The ID names the capture's folder, and most desktop file systems ignore case.
         const foreign = context.store.get(
-          'SELECT 1 FROM spaces WHERE sessionID = :sessionID AND creatorID != :viewer',
+          'SELECT 1 FROM spaces WHERE sessionID = :sessionID COLLATE NOCASE AND creatorID != :viewer',
           { sessionID, viewer },
         );
         if (foreign) throw invalid('This capture belongs to another user.');

@@ -9,33 +9,52 @@ const MAX_BUFFERED_BYTES = 96 * MB;
 const UNCOUNTED_BYTES = 64 * 1024;
 const IDLE_TIMEOUT_MS = 60_000;
 const MAX_JSON_DEPTH = 64;
+/** A parsed value takes far more memory and time than its few bytes. Only a long string may exceed 1 MB. */
+const MAX_VALUES_IN_LARGE_JSON = 1000;
 
 let bufferedBytes = 0;
 
+/** Rewrites a body while it is read. The result must not be longer. */
+export type BodyFilter = (chunks: AsyncIterable<Buffer>) => AsyncIterable<Buffer>;
+
+/** The Content-Length of a request, or Infinity for a chunked body. */
+export const declaredLength = ({ headers }: IncomingMessage): number =>
+  Number(headers['content-length'] ?? Number.POSITIVE_INFINITY);
+
 /** Buffers the body. Throws 503 when too many large bodies arrive at once. */
-export async function readBody(request: IncomingMessage, limit = MB): Promise<Buffer> {
+export async function readBody(request: IncomingMessage, limit = MB, filter?: BodyFilter): Promise<Buffer> {
   const { socket } = request;
-  const chunks: Buffer[] = [];
+  const chunks = readChunks(request, limit);
+  const small: Buffer[] = [];
+  let large: Buffer | undefined;
   let length = 0;
-  let counted = 0;
   try {
-    for await (const chunk of readChunks(request, limit)) {
-      chunks.push(chunk);
-      length += chunk.length;
-      if (length <= UNCOUNTED_BYTES) continue;
-      // A stalled client must not hold its share forever.
-      if (counted === 0) socket.setTimeout(IDLE_TIMEOUT_MS);
-      bufferedBytes += length - counted;
-      counted = length;
-      if (bufferedBytes > MAX_BUFFERED_BYTES) {
-        throw new HttpError(503, 'Too many large requests at once. Try again.', { 'Retry-After': '1' });
+    for await (const chunk of filter?.(chunks) ?? chunks) {
+      if (!large && length + chunk.length > UNCOUNTED_BYTES) {
+        large = reserve(Math.min(declaredLength(request), limit));
+        Buffer.concat(small).copy(large);
+        // A stalled client must not hold its share forever.
+        socket.setTimeout(IDLE_TIMEOUT_MS);
       }
+      if (large) chunk.copy(large, length);
+      else small.push(chunk);
+      length += chunk.length;
     }
-    return chunks.length === 1 && chunks[0] ? chunks[0] : Buffer.concat(chunks);
+    return large?.subarray(0, length) ?? Buffer.concat(small);
   } finally {
-    bufferedBytes -= counted;
-    if (counted > 0) socket.setTimeout(0);
+    bufferedBytes -= large?.length ?? 0;
+    if (large) socket.setTimeout(0);
   }
+}
+
+/** Reserves a whole body at once, so that it is rejected before it has used any memory, and never copied. */
+function reserve(length: number): Buffer {
+  if (bufferedBytes + length > MAX_BUFFERED_BYTES) {
+    throw new HttpError(503, 'Too many large requests at once. Try again.', { 'Retry-After': '1' });
+  }
+  const buffer = Buffer.allocUnsafe(length);
+  bufferedBytes += buffer.length;
+  return buffer;
 }
 
 /** Streams the body. Throws 413 above the limit, leaving the connection open for the response. */
@@ -55,6 +74,9 @@ export type Json = Record<string, unknown>;
 /** Parses the body as a JSON object. Callers validate its fields. */
 export async function readJson(request: IncomingMessage, limit?: number): Promise<Json> {
   const body = await readBody(request, limit);
+  if (body.length > MB && hasMoreValuesThan(body, MAX_VALUES_IN_LARGE_JSON)) {
+    throw new HttpError(400, 'The body has too many values.');
+  }
   let value: unknown;
   try {
     value = JSON.parse(body.toString());
@@ -64,6 +86,17 @@ export async function readJson(request: IncomingMessage, limit?: number): Promis
   if (!isRecord(value)) throw new HttpError(400, 'The body must be a JSON object.');
   if (isDeeperThan(value, MAX_JSON_DEPTH)) throw new HttpError(400, 'The body is nested too deeply.');
   return value;
+}
+
+/** Estimates without parsing: every value follows one of these characters. */
+function hasMoreValuesThan(body: Buffer, limit: number): boolean {
+  let count = 0;
+  for (const character of ',[{') {
+    for (let at = body.indexOf(character); at >= 0; at = body.indexOf(character, at + 1)) {
+      if (++count > limit) return true;
+    }
+  }
+  return false;
 }
 
 /** JSON.parse accepts any depth, but JSON.stringify overflows the stack. */

@@ -1,3 +1,4 @@
+import type { Blobs } from '../objects/Blobs';
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { ObjectStore } from '../objects/ObjectStore';
 import type { Captures } from '../processing/Captures';
@@ -11,6 +12,7 @@ export function accountRemover(
   objects: ObjectStore,
   captures: Captures,
   noteMedia: NoteMedia,
+  blobs: Blobs,
 ): RemoveAccount {
   return (id) => {
     const videos = store.all<{ sessionID: string }>(
@@ -37,6 +39,7 @@ export function accountRemover(
 
     for (const { sessionID } of videos) captures.remove(sessionID);
     for (const { id: mediaID } of media) noteMedia.remove(mediaID);
+    blobs.removeUnusedFiles();
     objects.remove(`assets/${id}`);
   };
 }

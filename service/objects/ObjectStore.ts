@@ -33,6 +33,11 @@ export class ObjectStore {
     return existsSync(this.path(key));
   }
 
+  /** Returns the names of the files under `prefix`, without hidden ones. */
+  list(prefix: string): string[] {
+    return this.has(prefix) ? readdirSync(this.path(prefix)).filter((name) => KEY_SEGMENT.test(name)) : [];
+  }
+
   sizeOf(key: string): number {
     return statSync(this.path(key)).size;
   }

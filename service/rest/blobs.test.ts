@@ -1,32 +1,66 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { createSpace, signIn, startTestService, tempFolder, visitor } from '../testing/testService';
 
 const BLOBS = '/api/layers/composer/blobs';
+const LARGE = 'x'.repeat(2e6);
 
 test('a key that names no space belongs to its first writer', async () => {
   const { url } = await startTestService();
   const [owner, other] = [await signIn(url, 'owner'), await signIn(url, 'other')];
   const path = `${BLOBS}/notebook`;
   await owner.fetch(path, { method: 'PUT', body: 'first' });
-  expect((await other.fetch(path, { method: 'PUT', body: 'stolen' })).status).toBe(403);
+  for (const body of ['stolen', LARGE]) {
+    expect((await other.fetch(path, { method: 'PUT', body })).status).toBe(403);
+  }
   expect((await other.fetch(path, { method: 'DELETE' })).status).toBe(403);
   await owner.fetch(path, { method: 'PUT', body: 'second' });
   expect(await (await owner.fetch(path)).text()).toBe('second');
 });
 
-test("a stored scene's asset URLs follow the service to another origin", async () => {
-  const dataFolder = tempFolder();
-  const first = await startTestService({ dataFolder });
-  const owner = await signIn(first.url, 'owner');
-  const path = `${BLOBS}/space_${await createSpace(owner)}_composer`;
-  const scene = (own: string, peer: string) =>
-    JSON.stringify(['ü', ...[own, peer, 'http://cdn.example'].map((origin) => `${origin}/static/a.gltf`)]);
-  await owner.fetch(path, {
-    method: 'PUT',
-    body: scene(first.url, first.url.replace('localhost', '127.0.0.1')),
-  });
-  await first.close();
+// The large scene is streamed, so many of its URLs are split between chunks.
+test.each([1, 30_000])(
+  "a stored scene's asset URLs follow the service to another origin (× %i)",
+  async (count) => {
+    const dataFolder = tempFolder();
+    const first = await startTestService({ dataFolder });
+    const owner = await signIn(first.url, 'owner');
+    const path = `${BLOBS}/space_${await createSpace(owner)}_composer`;
+    const scene = (own: string, peer: string) =>
+      JSON.stringify([
+        'ü',
+        ...[own, peer, 'http://cdn.example'].map((origin) => `${origin}/static/a.gltf`),
+      ]).repeat(count);
+    await owner.fetch(path, {
+      method: 'PUT',
+      body: scene(first.url, first.url.replace('localhost', '127.0.0.1')),
+    });
+    await first.close();
 
-  const { url } = await startTestService({ dataFolder });
-  expect(await (await visitor(url, owner.token).fetch(path)).text()).toBe(scene(url, url));
+    const { url } = await startTestService({ dataFolder });
+    const stored = await (await visitor(url, owner.token).fetch(path)).text();
+    // Not `toBe`, whose diff of a large scene takes minutes.
+    expect(stored === scene(url, url)).toBe(true);
+  },
+);
+
+test('the file of a large blob lasts only as long as the blob', async () => {
+  const dataFolder = tempFolder();
+  const owner = await signIn((await startTestService({ dataFolder })).url, 'owner');
+  const path = `${BLOBS}/space_${await createSpace(owner)}_composer`;
+  const put = (body: string) => () => owner.fetch(path, { method: 'PUT', body });
+  const steps: Array<[step: () => Promise<unknown>, files: number]> = [
+    [put(LARGE), 1],
+    [put(LARGE), 1],
+    [put('small'), 0],
+    [put(LARGE), 1],
+    [() => owner.fetch(path, { method: 'DELETE' }), 0],
+    [put(LARGE), 1],
+    [() => owner.graphql('mutation { harakiri }'), 0],
+  ];
+  for (const [index, [step, files]] of steps.entries()) {
+    await step();
+    expect(readdirSync(join(dataFolder, 'objects/blobs')), `step ${index}`).toHaveLength(files);
+  }
 });

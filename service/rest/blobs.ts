@@ -1,31 +1,29 @@
+import type { IncomingMessage } from 'node:http';
+import { Readable } from 'node:stream';
 import { forbidden } from '../errors';
 import type { AllowedHosts } from '../http/AllowedHosts';
-import { readBody } from '../http/body';
+import { type BodyFilter, declaredLength, readBody, readChunks } from '../http/body';
 import { HttpError } from '../http/HttpError';
 import { originOf } from '../http/originOf';
 import { json } from '../http/Reply';
 import type { Call, Routes } from '../http/Router';
+import { streamOf } from '../http/streamOf';
+import type { BlobKey, Blobs } from '../objects/Blobs';
 import { HAND_OVER_MARKER, type HandOverCopies } from '../relay/HandOverCopies';
 import type { CheckRoomAccess } from '../relay/roomAccess';
-import type { Store } from '../store/Store';
 import { collapseStaticUrls, expandStaticUrls } from './staticUrls';
 
-const MAX_BLOB_BYTES = 64 * 1024 * 1024;
-
-type BlobKey = {
-  layer: string;
-  name: string;
-  /** The signed-in user, for a key that names no space. Otherwise the space decides who may write. */
-  ownerID: string | null;
-};
+const MB = 1024 * 1024;
+const MAX_BLOB_BYTES = 64 * MB;
+/** Larger blobs are streamed to a file. */
+const MAX_ROW_BYTES = MB;
 
 /** One key as one caller may use it. Each operation throws if it is not allowed. */
 interface BlobHandle {
   /** Its absence is no error, as for the scene of a space that was never edited. Browsers log every 404. */
   isOptional?: boolean;
-  read(): Uint8Array | undefined;
-  maxBytes(): number;
-  write(value: Uint8Array): void;
+  read(): Readable | undefined;
+  write(request: IncomingMessage, filter: BodyFilter): Promise<void>;
   delete(): boolean;
 }
 
@@ -34,7 +32,7 @@ interface BlobHandle {
  * open a space can join its room; only its editors can write the stored scene.
  */
 export function blobRoutes(
-  store: Store,
+  blobs: Blobs,
   checkAccess: CheckRoomAccess,
   copies: HandOverCopies,
   hosts: AllowedHosts,
@@ -52,10 +50,11 @@ export function blobRoutes(
     return {
       read() {
         copies.authorizeRead(key, userID);
-        return copies.get(key);
+        const value = copies.get(key);
+        return value && streamOf(value);
       },
-      maxBytes: () => copies.authorizeWrite(key, userID),
-      write(value) {
+      async write(request, filter) {
+        const value = await readBody(request, copies.authorizeWrite(key, userID), filter);
         // The donor may have left during a slow upload, and its number may be someone else's by now.
         copies.authorizeWrite(key, userID);
         copies.set(key, value);
@@ -68,27 +67,14 @@ export function blobRoutes(
   }
 
   function storedBlob(key: BlobKey): BlobHandle {
-    const MATCH = 'FROM blobs WHERE layer = :layer AND name = :name';
-    /** A key that names no space belongs to the user who first wrote it. */
-    const requireOwner = () => {
-      if (store.get(`SELECT 1 ${MATCH} AND ownerID != :ownerID`, key)) {
-        throw forbidden('This blob belongs to another user.');
-      }
-    };
     return {
-      read: () => store.get<{ value: Uint8Array }>(`SELECT value ${MATCH}`, key)?.value,
-      maxBytes: () => MAX_BLOB_BYTES,
-      write(value) {
-        requireOwner();
-        store.run(
-          'INSERT OR REPLACE INTO blobs (layer, name, ownerID, value) VALUES (:layer, :name, :ownerID, :value)',
-          { ...key, value },
-        );
+      read: () => blobs.read(key),
+      async write(request, filter) {
+        if (declaredLength(request) <= MAX_ROW_BYTES)
+          blobs.write(key, await readBody(request, MAX_ROW_BYTES, filter));
+        else await blobs.writeFile(key, filter(readChunks(request, MAX_BLOB_BYTES)));
       },
-      delete() {
-        requireOwner();
-        return Boolean(store.run(`DELETE ${MATCH}`, key));
-      },
+      delete: () => blobs.delete(key),
     };
   }
 
@@ -96,17 +82,18 @@ export function blobRoutes(
   return {
     async [`GET ${PATH}`](call) {
       const blob = await open(call);
-      const value = blob.read();
-      if (!value && blob.isOptional) return { status: 204 };
-      if (!value) throw new HttpError(404, 'There is no such blob.');
-      const body = expandStaticUrls(value, originOf(call.request));
+      const stored = blob.read();
+      if (!stored && blob.isOptional) return { status: 204 };
+      if (!stored) throw new HttpError(404, 'There is no such blob.');
+      const body = Readable.from(expandStaticUrls(stored, originOf(call.request)), { objectMode: false });
+      // A HEAD request never starts reading.
+      body.once('close', () => stored.destroy());
       return { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body };
     },
 
     async [`PUT ${PATH}`](call) {
       const blob = await open(call);
-      const body = await readBody(call.request, blob.maxBytes());
-      blob.write(collapseStaticUrls(body, originOf(call.request), hosts));
+      await blob.write(call.request, collapseStaticUrls(originOf(call.request), hosts));
       return json({});
     },
 

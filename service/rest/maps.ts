@@ -44,9 +44,12 @@ export function mapRoutes(store: Store): Routes {
     ),
     'GET /api/session/:sessionID/maps': ({ params }) =>
       json(
-        store.all('SELECT DISTINCT mapID FROM spaces WHERE sessionID = :sessionID AND mapID IS NOT NULL', {
-          sessionID: params.sessionID ?? '',
-        }),
+        store.all(
+          'SELECT DISTINCT mapID FROM spaces WHERE sessionID = :sessionID AND mapID IS NOT NULL AND deletedAt IS NULL',
+          {
+            sessionID: params.sessionID ?? '',
+          },
+        ),
       ),
   };
 }

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { file } from '../http/file';
 import { HttpError } from '../http/HttpError';
 import { pathWithin } from '../http/pathWithin';
-import type { Call, Routes } from '../http/Router';
+import type { Routes } from '../http/Router';
 import { download } from '../maps/downloads';
 import { findMap } from '../maps/maps';
 import type { ObjectStore } from '../objects/ObjectStore';
@@ -22,25 +22,32 @@ export function mediaRoutes(
 ): Routes {
   const archives = new Map<string, Promise<Uint8Array>>();
 
-  /** Returns a sample trailer's file if there is one. Throws if no space uses the video any more. */
-  function findSample(playbackID: string, name: string): string | undefined {
-    const path = pathWithin(trailers, name);
-    const isSample = existsSync(path);
-    // Remixes share their parent's video, which stays available until the last of them is deleted.
-    const isLive = store.get<{ isLive: number | null }>(
-      'SELECT max(deletedAt IS NULL) AS isLive FROM spaces WHERE trailerPlaybackID = :id OR sessionID = :id',
-      { id: playbackID },
-    )?.isLive;
-    if (!(isLive ?? isSample)) throw new HttpError(404, 'There is no such video.');
-    return isSample ? path : undefined;
+  /** Remixes share their parent's video, which stays available until the last of them is deleted. */
+  function requireInUse(playbackID: string): void {
+    const isInUse = store.get(
+      'SELECT 1 FROM spaces WHERE (trailerPlaybackID = :playbackID OR sessionID = :playbackID) AND deletedAt IS NULL',
+      { playbackID },
+    );
+    if (!isInUse) throw new HttpError(404, 'There is no such video.');
   }
 
-  /** `key` starts with the playback ID. */
-  const videoFile = (sample: string, key: string): string =>
-    findSample(key.split(/[./]/)[0] ?? '', sample) ?? objects.path(`streams/${key}`);
+  function findSample(name: string): string | undefined {
+    const path = join(trailers, name);
+    return existsSync(path) ? path : undefined;
+  }
+
+  /** `key` is "<playback ID>.<extension>" or "<playback ID>/<file>". */
+  function videoFile(key: string): string {
+    const [playbackID = ''] = key.split(/[./]/);
+    requireInUse(playbackID);
+    // Also validates the key.
+    const uploaded = objects.path(`streams/${key}`);
+    return findSample(key === `${playbackID}/high.mp4` ? `${playbackID}.mp4` : key) ?? uploaded;
+  }
 
   function thumbnailOf(id: string): string {
-    const sample = findSample(id, `${id}.jpg`);
+    requireInUse(id);
+    const sample = findSample(`${id}.jpg`);
     if (sample) return sample;
     if (captures.has(id, 'thumbnail.jpg')) return captures.path(id, 'thumbnail.jpg');
     // Without a thumbnail, fall back to an image of the space's sample place.
@@ -52,15 +59,8 @@ export function mediaRoutes(
     return join(placesFolder, place.name, place.anchors[0].file);
   }
 
-  const filesOf =
-    (folder: string) =>
-    ({ request, params }: Call) =>
-      file(request, pathWithin(folder, params.file ?? ''));
-
   return {
-    'GET /stream/:name': ({ request, params: { name = '' } }) => file(request, videoFile(name, name)),
-    'GET /stream/:id/:name': ({ request, params: { id = '', name = '' } }) =>
-      file(request, videoFile(name === 'high.mp4' ? `${id}.mp4` : name, `${id}/${name}`)),
+    'GET /stream/*key': ({ request, params: { key = '' } }) => file(request, videoFile(key)),
 
     'GET /image/:id/thumbnail.png': ({ request, params: { id = '' } }) => file(request, thumbnailOf(id)),
 
@@ -80,7 +80,15 @@ export function mediaRoutes(
       };
     },
 
-    'GET /places/*file': filesOf(placesFolder),
-    'GET /static/*file': filesOf(staticFolder),
+    'GET /places/*name'({ request, params: { name = '' } }) {
+      const path = pathWithin(placesFolder, name);
+      // Trailers are served by playback ID only, so that deleting a sample space withdraws them too.
+      if (path.toLowerCase().startsWith(trailers.toLowerCase()))
+        throw new HttpError(404, 'There is no such file.');
+      return file(request, path);
+    },
+
+    'GET /static/*name': ({ request, params: { name = '' } }) =>
+      file(request, pathWithin(staticFolder, name)),
   };
 }

@@ -6,6 +6,7 @@ const RETAINED_VERSIONS = 20;
 const VERSION_TTL_MS = 10 * 60_000;
 /** Rows handled between two turns of the event loop: a few milliseconds of work. */
 const BATCH = 200;
+const ORDERED_BATCH = `ORDER BY rank, spaceID LIMIT ${BATCH}`;
 
 /** Sorts as a string: by score, then by creation time. */
 const RANK = `printf('%010d%s', s.exploreCount + (SELECT count(*) FROM likes WHERE objectID = s.id) * 3
@@ -22,7 +23,12 @@ export class FeedRanking {
   constructor(
     private readonly store: Store,
     private readonly log: (line: string) => void,
-  ) {}
+  ) {
+    // Scores arrive in random order. Sorting them here spares the database a page write for every row.
+    store.run(
+      'CREATE TEMP TABLE newRanks (rank TEXT, spaceID TEXT, PRIMARY KEY (rank, spaceID)) WITHOUT ROWID',
+    );
+  }
 
   get latestVersion(): number {
     return Number(this.store.setting('feedVersion', () => '0'));
@@ -48,14 +54,19 @@ export class FeedRanking {
     await this.start(true);
   }
 
-  close(): void {
+  async close(): Promise<void> {
     this.isClosed = true;
+    await this.running;
   }
 
   private start(force: boolean): Promise<void> {
     const run = async () => {
       const batches = this.rank(force);
-      while (!this.isClosed && !batches.next().done) await setImmediate();
+      if (this.isClosed || batches.next().done) return;
+      await this.store.deferCheckpoints(async () => {
+        do await setImmediate();
+        while (!this.isClosed && !batches.next().done);
+      });
     };
     const result = run();
     const finish = () => {
@@ -70,36 +81,40 @@ export class FeedRanking {
     const latest = this.latestVersion;
     const version = latest + 1;
     store.setSetting('feedCuratedAt', String(store.now()));
-    // A restart may have left this version half built.
-    yield* this.deleteVersions(version, version);
+    store.run('DELETE FROM newRanks');
 
     const last = store.get<{ last: number | null }>('SELECT max(rowid) AS last FROM spaces')?.last ?? 0;
     for (let after = 0; after < last; after += BATCH) {
       if (after > 0) yield;
       store.run(
-        `INSERT INTO feedRanks SELECT :version, ${RANK}, s.id FROM spaces s
+        `INSERT INTO newRanks SELECT ${RANK}, s.id FROM spaces s
          WHERE s.rowid > :after AND s.rowid <= :after + ${BATCH} AND ${IS_PUBLIC}`,
-        { version, after },
+        { after },
       );
     }
+    if (!force && (yield* this.hasSameOrder(latest))) return;
 
-    if (!force && (yield* this.haveSameOrder(latest, version))) {
-      yield* this.deleteVersions(version, version);
-    } else {
-      store.setSetting('feedVersion', String(version));
-      yield* this.deleteVersions(0, version - RETAINED_VERSIONS);
+    // A restart may have left this version half built.
+    yield* this.deleteVersions(version, version);
+    const copy = `INSERT INTO feedRanks SELECT :version, rank, spaceID FROM newRanks ${ORDERED_BATCH}`;
+    const remove = `DELETE FROM newRanks WHERE (rank, spaceID) IN (SELECT * FROM newRanks ${ORDERED_BATCH})`;
+    while (store.run(copy, { version }) === BATCH) {
+      store.run(remove);
+      yield;
     }
+    store.setSetting('feedVersion', String(version));
+    yield* this.deleteVersions(0, version - RETAINED_VERSIONS);
   }
 
-  private *haveSameOrder(...versions: [number, number]): Generator<void, boolean> {
-    const cursors = versions.map((version) => ({ version, rank: '', spaceID: '' }));
+  /** Whether the new ranks list the same spaces in the same order as a stored version. */
+  private *hasSameOrder(version: number): Generator<void, boolean> {
+    const lists = ['newRanks WHERE', 'feedRanks WHERE version = :version AND'].map((from) => ({
+      sql: `SELECT rank, spaceID FROM ${from} (rank, spaceID) > (:rank, :spaceID) ${ORDERED_BATCH}`,
+      cursor: { version, rank: '', spaceID: '' },
+    }));
     for (;;) {
-      const [one = [], other = []] = cursors.map((cursor) => {
-        const rows = this.store.all<{ rank: string; spaceID: string }>(
-          `SELECT rank, spaceID FROM feedRanks WHERE version = :version AND (rank, spaceID) > (:rank, :spaceID)
-           ORDER BY rank, spaceID LIMIT ${BATCH}`,
-          cursor,
-        );
+      const [one = [], other = []] = lists.map(({ sql, cursor }) => {
+        const rows = this.store.all<{ rank: string; spaceID: string }>(sql, cursor);
         Object.assign(cursor, rows.at(-1));
         return rows.map(({ spaceID }) => spaceID);
       });

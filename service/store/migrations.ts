@@ -308,4 +308,10 @@ export const migrations = [
   UPDATE spaceTags SET createdAt = (SELECT createdAt FROM spaces WHERE id = spaceID);
   CREATE INDEX taggedSpacesByCreation ON spaceTags (tag, createdAt, spaceID);
   `,
+  `
+  -- Set for a large blob, whose value is then empty.
+  ALTER TABLE blobs ADD file TEXT;
+  CREATE INDEX blobsByFile ON blobs (file) WHERE file IS NOT NULL;
+  CREATE INDEX spacesBySessionIgnoringCase ON spaces (sessionID COLLATE NOCASE);
+  `,
 ];
