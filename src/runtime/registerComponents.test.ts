@@ -12,7 +12,7 @@ class CoinComponent extends Component<{ value: number }> {
   static readonly className = 'CoinComponent';
 }
 
-test('a class that an extension brings can be stored and read', () => {
+test("an extension's component class can be serialized and deserialized", () => {
   registerComponents([CoinComponent]);
   const serializer = new JsonSerializer();
   serializer.serializeAny('_', new CoinComponent({ value: 3 }));

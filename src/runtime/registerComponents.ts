@@ -14,7 +14,7 @@ import { registryInstance } from './scene/serializer/SerializerRegistry';
 import { TransformComponent } from './scene/TransformComponent';
 
 /** Referenced here to prevent tree shaking: each module registers its class on import. */
-const OWN: readonly ComponentClass[] = [
+const BUILT_IN_COMPONENTS: readonly ComponentClass[] = [
   TransformComponent,
   CoordinateSystemComponent,
   CameraComponent,
@@ -34,7 +34,7 @@ const OWN: readonly ComponentClass[] = [
  * classes before reading the first scene. Classes without a serializer get the default one.
  */
 export function registerComponents(others: readonly ComponentClass[] = []): void {
-  for (const componentClass of [...OWN, ...others]) {
+  for (const componentClass of [...BUILT_IN_COMPONENTS, ...others]) {
     if (registryInstance._findByName(componentClass.className)) continue;
     registerComponent(componentClass as ComponentClass & (new (state: never) => Component));
   }

@@ -2,7 +2,7 @@ import { OxlError } from '../errors/OxlError';
 import type { Tracked } from '../scene/DeltaTracker';
 import { type MaterialDef, validateShaderModifiers, validateShaderSource } from './materialDefs';
 
-/** Where an asset reports its changes. */
+/** Receives an asset's change notifications. */
 interface AssetOwner {
   _setDirty(asset: Asset): void;
 }
@@ -48,11 +48,11 @@ export class MaterialAsset extends Asset<MaterialDef> {
 }
 
 function validate({ type, shaderModifiers, shaderSource }: MaterialDef): void {
-  const check = (what: string, run: () => void) => {
+  const check = (label: string, run: () => void) => {
     try {
       run();
     } catch (error) {
-      throw new OxlError(`Error validating ${what} for material ${type}: ${(error as Error).message}`);
+      throw new OxlError(`Error validating ${label} for material ${type}: ${(error as Error).message}`);
     }
   };
   if (shaderModifiers) check('shader modifiers', () => validateShaderModifiers(shaderModifiers));

@@ -20,14 +20,14 @@ type CacheView = Pick<
 interface AssetTrackData {
   readonly uri: string;
   isPersistent: boolean;
-  /** The entities of the scene that use it. */
+  /** The scene entities that use the asset. */
   readonly sceneEntityIDs: Set<EntityID>;
   /** In bytes, once reported by the native cache. */
   size?: number;
 }
 
 /** The components of one class, and their state fields that reference assets. */
-class AssetUsers {
+class AssetConsumers {
   /** The URIs each entity last referenced, so replaced assets can be released. */
   readonly uris = new Map<EntityID, string[]>();
 
@@ -40,7 +40,7 @@ class AssetUsers {
 /** In bytes. */
 const MEM_CACHE_LIMIT = 314_572_800;
 
-/** The share of the memory that may be used. */
+/** Fraction of the memory limit available in each mode. */
 const RunningModes = {
   Background: 0,
   SevereLowMemory: 0.3,
@@ -55,13 +55,13 @@ export class AssetCacheManager {
 
   private _sceneShown = false;
   private readonly _assets = new Map<string, AssetTrackData>();
-  /** Of the assets that the native cache has reported. */
+  /** Cache level by URI, for the assets that the native cache has reported. */
   private readonly _cacheLevels = new Map<string, CacheLevel>();
   private _memCacheLimit = MEM_CACHE_LIMIT;
   private readonly _reinflateTimer = new Timer(20);
-  private readonly users = [
-    new AssetUsers(MaterialComponent, TEXTURE_MAPS),
-    new AssetUsers(GLTFModelComponent, ['uri']),
+  private readonly consumers = [
+    new AssetConsumers(MaterialComponent, TEXTURE_MAPS),
+    new AssetConsumers(GLTFModelComponent, ['uri']),
   ];
 
   static getOrCreateSingleton(view: CacheView): AssetCacheManager {
@@ -93,16 +93,16 @@ export class AssetCacheManager {
 
   notifyDeleteScene(): void {
     for (const asset of this._assets.values()) asset.sceneEntityIDs.clear();
-    for (const { uris } of this.users) uris.clear();
+    for (const { uris } of this.consumers) uris.clear();
     this.setSceneShown(false);
   }
 
   notifyUpdateView(frameTimeMs: number, { scene }: Pick<ViewUpdateInfo, 'scene'>): void {
     this._reinflateTimer.update(frameTimeMs * 0.001);
-    if (scene && this.trackUses(scene.delta())) this.updateLevels();
+    if (scene && this.trackUsage(scene.delta())) this.updateLevels();
   }
 
-  /** The native cache has fetched an asset. */
+  /** Called when the native cache has fetched an asset. */
   requestInflateAsset({ uri, size }: { uri: string; size?: number }): void {
     const asset = this.track(uri);
     if (size) asset.size = size;
@@ -164,39 +164,40 @@ export class AssetCacheManager {
   }
 
   /** Returns whether any asset's use count changed. */
-  private trackUses(delta: SceneDelta): boolean {
+  private trackUsage(delta: SceneDelta): boolean {
     let hasChanged = false;
-    for (const users of this.users) {
-      const { className } = users.type;
+    for (const consumers of this.consumers) {
+      const { className } = consumers.type;
       for (const blocks of [delta.getAllNewComponents(), delta.getAllDirtyComponents()]) {
         const components = blocks.get(className);
         if (!components) continue;
-        for (const component of components) hasChanged = this.trackUser(users, component) || hasChanged;
+        for (const component of components)
+          hasChanged = this.trackComponent(consumers, component) || hasChanged;
       }
       if (!delta.getAllDeletedComponents().has(className)) continue;
-      delta.forEachDeletedContextOfType(users.type, ({ entityID }) => {
-        hasChanged = this.setUris(users, entityID, []) || hasChanged;
+      delta.forEachDeletedContextOfType(consumers.type, ({ entityID }) => {
+        hasChanged = this.setUris(consumers, entityID, []) || hasChanged;
       });
     }
     return hasChanged;
   }
 
-  private trackUser(users: AssetUsers, component: Component): boolean {
+  private trackComponent(consumers: AssetConsumers, component: Component): boolean {
     const id = component.entity().id();
     const state = component.state() as Record<string, TextureReference>;
-    const before = users.uris.get(id);
+    const before = consumers.uris.get(id);
     // Most changes are to other fields and happen every frame.
-    if (before && users.fields.every((field, i) => uriOf(state[field]) === before[i])) return false;
+    if (before && consumers.fields.every((field, i) => uriOf(state[field]) === before[i])) return false;
     return this.setUris(
-      users,
+      consumers,
       id,
-      users.fields.map((field) => uriOf(state[field])),
+      consumers.fields.map((field) => uriOf(state[field])),
     );
   }
 
-  private setUris(users: AssetUsers, id: EntityID, uris: string[]): boolean {
+  private setUris(consumers: AssetConsumers, id: EntityID, uris: string[]): boolean {
     let hasChanged = false;
-    for (const uri of users.uris.get(id) ?? []) {
+    for (const uri of consumers.uris.get(id) ?? []) {
       if (uris.includes(uri)) continue;
       hasChanged = this._assets.get(uri)?.sceneEntityIDs.delete(id) || hasChanged;
     }
@@ -207,8 +208,8 @@ export class AssetCacheManager {
       sceneEntityIDs.add(id);
       hasChanged = true;
     }
-    if (uris.length > 0) users.uris.set(id, uris);
-    else users.uris.delete(id);
+    if (uris.length > 0) consumers.uris.set(id, uris);
+    else consumers.uris.delete(id);
     return hasChanged;
   }
 
@@ -229,7 +230,7 @@ export class AssetCacheManager {
       if (this.isCandidate(asset)) candidates.push(asset);
       else setLevel(asset.uri, 1);
     }
-    candidates.sort(byNeed);
+    candidates.sort(byPriority);
     let remaining = this._memCacheLimit;
     let isFilling = true;
     for (const { uri, isPersistent, size = 0 } of candidates) {
@@ -247,7 +248,7 @@ export class AssetCacheManager {
   }
 }
 
-function byNeed(a: AssetTrackData, b: AssetTrackData): number {
+function byPriority(a: AssetTrackData, b: AssetTrackData): number {
   if (a.isPersistent !== b.isPersistent) return a.isPersistent ? -1 : 1;
   return (a.size ?? Number.MAX_VALUE) - (b.size ?? Number.MAX_VALUE);
 }
@@ -257,5 +258,5 @@ function uriOf(reference: TextureReference): string {
 }
 
 function warn(error: unknown): void {
-  log.warn('The native asset cache refused a call', error);
+  log.warn('Native asset cache call failed', error);
 }

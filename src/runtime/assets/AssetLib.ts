@@ -35,7 +35,7 @@ export class AssetLib {
     return this.models.default;
   }
 
-  /** The assets that changed since the last `clean`, all among its dirty ones. */
+  /** The assets that changed since the last `clean`. All are reported as dirty, including new ones. */
   delta(): DeltaTracker<Asset> {
     return this._delta;
   }

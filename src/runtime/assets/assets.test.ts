@@ -28,16 +28,16 @@ test('a library reports its definitions once, and an invalid material is not add
   expect(delta.empty()).toBe(true);
 });
 
-const refused = (name: string, type: string) =>
+const typeError = (name: string, type: string) =>
   `[AssetLib] Expected a string for ${name} but received ${type} instead!`;
 
 test.each<[object, string | null]>([
   [{ metalShader: { uri: 'a.metal' }, vertexShaderName: 'v', fragmentShaderName: 'f' }, null],
-  [{ metalShader: { uri: 'a.metal' }, vertexShaderName: 1 }, refused('vertexShaderName', 'number')],
-  [{ metalShader: ['a'] }, refused('uri', 'undefined')],
-  [{ metalShader: '', vertexShader: 'v' }, refused('fragmentShader', 'undefined')],
-  [{ vertexShader: null }, refused('vertexShader', 'object')],
-  [{ vertexShader: [1] }, refused('vertexShader', 'object')],
+  [{ metalShader: { uri: 'a.metal' }, vertexShaderName: 1 }, typeError('vertexShaderName', 'number')],
+  [{ metalShader: ['a'] }, typeError('uri', 'undefined')],
+  [{ metalShader: '', vertexShader: 'v' }, typeError('fragmentShader', 'undefined')],
+  [{ vertexShader: null }, typeError('vertexShader', 'object')],
+  [{ vertexShader: [1] }, typeError('vertexShader', 'object')],
   [{ vertexShader: ['void main'] }, 'the first element of the array is a string which could be the shader.'],
   [
     { vertexShader: { uri: 'a' } },
@@ -49,19 +49,19 @@ test.each<[object, string | null]>([
   else add();
 });
 
-function openCache() {
+function createCache() {
   const sent: Record<string, number>[] = [];
   const listeners = new Map<string, (payload?: unknown) => void>();
   const listen = (event: string) => (listener: (payload: never) => void) => {
     listeners.set(event, listener as (payload?: unknown) => void);
     return { remove() {} };
   };
-  const prepared = vi.fn(async () => {});
+  const prepopulate = vi.fn(async () => {});
   const manager = new AssetCacheManager({
     onAssetCacheCompletedRequest: listen('fetched'),
     onReceiveMemoryWarning: listen('warning'),
     updateCachesWithChanges: async (changes) => void sent.push(changes),
-    prepopulateGLTFRecord: prepared,
+    prepopulateGLTFRecord: prepopulate,
   });
   const scene = new Scene();
   const frame = (ms = 0) => {
@@ -83,11 +83,11 @@ function openCache() {
     return model;
   };
   manager.notifyCreateScene();
-  return { manager, scene, sent, frame, fetched, warn, use, prepared };
+  return { manager, scene, sent, frame, fetched, warn, use, prepopulate };
 }
 
 test('the smallest used assets stay in memory, and are restored gradually after a memory warning', () => {
-  const { frame, fetched, warn, use } = openCache();
+  const { frame, fetched, warn, use } = createCache();
   for (const uri of ['100', '200', '60', 'never fetched']) use(uri);
   expect(frame()).toEqual([]);
   expect(fetched('200', 200e6)).toEqual([{ 200: 2 }]);
@@ -98,10 +98,10 @@ test('the smallest used assets stay in memory, and are restored gradually after 
 });
 
 test('persistent assets stay, the others only while the scene shows them', () => {
-  const { manager, frame, fetched, use, sent, prepared } = openCache();
+  const { manager, frame, fetched, use, sent, prepopulate } = createCache();
   manager.setPersistentAsset('always');
   manager.setPersistentAsset('always');
-  expect(prepared).toHaveBeenCalledTimes(1);
+  expect(prepopulate).toHaveBeenCalledTimes(1);
   manager.setMemCacheLimit(10);
   expect(fetched('always', 4)).toEqual([{ always: 2 }]);
   use('a');
@@ -117,7 +117,7 @@ test('persistent assets stay, the others only while the scene shows them', () =>
 });
 
 test('a replaced texture is released, also when its component was replaced', () => {
-  const { scene, frame, fetched } = openCache();
+  const { scene, frame, fetched } = createCache();
   const material = new MaterialComponent({
     type: 'PHYSICAL',
     map: { uri: 'old' },

@@ -7,21 +7,21 @@ export type ShaderSource =
   | { metalShader: string | { uri: string }; vertexShaderName: string; fragmentShaderName: string }
   | { metalShader?: undefined; vertexShader: string; fragmentShader: string };
 
-/** A material that entities can choose by its type. The renderers get it as it is. */
+/** A material that entities select by type. Passed to the renderers unchanged. */
 export interface MaterialDef {
   type: string;
-  /** The shader types of the uniforms. An entity's `MaterialComponent` gives their values under the same names. */
+  /** Shader type of each uniform. An entity's `MaterialComponent` supplies the values under the same names. */
   uniforms?: ShaderTypes;
-  /** The same for values that each instance of an instanced geometry brings. */
+  /** Shader type of each per-instance uniform of an instanced geometry. */
   instancedUniforms?: ShaderTypes;
   /** Shader snippets keyed by injection point. */
   shaderModifiers?: Record<string, string>;
   shaderSource?: ShaderSource;
-  /** Anything else is the default of a property or a uniform. */
+  /** Any other key is the default value of a property or uniform. */
   [property: string]: unknown;
 }
 
-/** In every library. */
+/** Materials included in every asset library. */
 export const BuiltInMaterialDefs: Record<string, MaterialDef> = {
   PHYSICAL: { type: 'PHYSICAL' },
   UNLIT: { type: 'UNLIT' },
@@ -59,21 +59,21 @@ const ENTRY_POINTS = new Set([
 // Imported shader files are often passed as the module wrapper by mistake, so errors include a hint.
 const HINT = `\n${' '.repeat(28)}However, `;
 
-function assertText(value: unknown, name: string): void {
+function assertString(value: unknown, name: string): void {
   if (typeof value === 'string') return;
-  const start = `[AssetLib] Expected a string for ${name} but received`;
+  const prefix = `[AssetLib] Expected a string for ${name} but received`;
   if (Array.isArray(value)) {
     if (typeof value[0] === 'string') {
       throw new OxlError(
-        `${start} an Array instead.${HINT}the first element of the array is a string which could be the shader.`,
+        `${prefix} an Array instead.${HINT}the first element of the array is a string which could be the shader.`,
       );
     }
   } else if (hasUri(value)) {
     throw new OxlError(
-      `${start} an object instead.${HINT}the object has a key 'uri' with a string value which could be the shader.`,
+      `${prefix} an object instead.${HINT}the object has a key 'uri' with a string value which could be the shader.`,
     );
   }
-  throw new OxlError(`${start} ${typeof value} instead!`);
+  throw new OxlError(`${prefix} ${typeof value} instead!`);
 }
 
 function hasUri(value: unknown): boolean {
@@ -85,7 +85,7 @@ export function validateShaderModifiers(modifiers: object): void {
     if (!ENTRY_POINTS.has(entryPoint)) {
       throw new OxlError(`Invalid shader modifier entry point ${entryPoint}!`);
     }
-    assertText(source, entryPoint);
+    assertString(source, entryPoint);
   }
 }
 
@@ -93,9 +93,9 @@ export function validateShaderSource(source: object): void {
   const fields = source as Record<string, unknown>;
   const { metalShader } = fields;
   if (metalShader) {
-    if (typeof metalShader === 'object') assertText((metalShader as { uri?: unknown }).uri, 'uri');
-    else assertText(metalShader, 'metalShader');
+    if (typeof metalShader === 'object') assertString((metalShader as { uri?: unknown }).uri, 'uri');
+    else assertString(metalShader, 'metalShader');
   }
   const names = metalShader ? ['vertexShaderName', 'fragmentShaderName'] : ['vertexShader', 'fragmentShader'];
-  for (const name of names) assertText(fields[name], name);
+  for (const name of names) assertString(fields[name], name);
 }

@@ -1,6 +1,6 @@
 import { OxlError } from './OxlError';
 
-/** A key-value store holds nothing under the key. */
+/** The key does not exist in the key-value store. */
 export class NoSuchKeyError extends OxlError {
   override name = 'NoSuchKeyError';
 }

@@ -1,6 +1,6 @@
 import { OxlError } from './OxlError';
 
-/** For operations that a variant does not offer. */
+/** Thrown by operations that an implementation does not support. */
 export class NotImplementedError extends OxlError {
   override name = 'NotImplementedError';
 }

@@ -1,6 +1,6 @@
 import { inspect } from '../logging/inspect';
 
-/** The base of the runtime's errors. */
+/** Base class of all runtime errors. */
 export class OxlError extends Error {
   // Hardcoded because production builds mangle class names.
   override name = 'OxlError';

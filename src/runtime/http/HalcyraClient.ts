@@ -8,14 +8,14 @@ export interface HalcyraOptions {
 export interface NewAsset {
   name: string;
   description: string;
-  /** How the content is written: "base64". */
+  /** Encoding of `asset`: "base64". */
   type: string;
   asset: string;
 }
 
 const BLOB = 'layers/:layerInstanceID/blobs/:key';
 
-/** Undefined for anything but a plain host, such as a URL with credentials. */
+/** Returns the URL's host, or undefined unless it is a plain host (e.g. for a URL with credentials). */
 const hostOf = (url: string) =>
   /^\w+:\/\/([\w.-]+|\[[\da-f:]+\])(?::\d+)?(?:\/|$)/i.exec(url)?.[1]?.toLowerCase();
 
@@ -50,18 +50,21 @@ export class HalcyraClient {
     await this.options.before?.();
   }
 
-  /** Headers that go with every later request. */
+  /** Adds headers to all subsequent requests. */
   registerHeaders(headers: Record<string, string>): void {
     Object.assign(this.headers, headers);
   }
 
-  /** The value of the `Authorization` header, fresh. */
+  /** Resolves to the refreshed `Authorization` header value. */
   async getAuthHeader(): Promise<string> {
     await this.before();
     return this.headers.Authorization ?? '';
   }
 
-  /** The same for a WebSocket URL, but empty unless the connection is encrypted or goes to the backend's own host. */
+  /**
+   * Like `getAuthHeader`, for a WebSocket URL. Empty unless the connection is encrypted or goes to the backend's own
+   * host.
+   */
   async getAuthHeaderFor(socketUrl: string): Promise<string> {
     const host = hostOf(socketUrl);
     const isTrusted = socketUrl.startsWith('wss://') || (host !== undefined && host === hostOf(this.url));
@@ -87,7 +90,7 @@ export class HalcyraClient {
     return this.get('maps/:mapID/frames', { mapID });
   }
 
-  /** The map that has been made from a capture, if it is ready. */
+  /** Resolves to the map built from a capture, if it is ready. */
   async getMap(captureSessionID: string): Promise<{ mapID: string } | undefined> {
     const maps = await this.get<Array<{ mapID: string }>>('session/:captureSessionID/maps', {
       captureSessionID,

@@ -5,7 +5,7 @@ import { Time } from './Time';
 export interface HttpOptions {
   /** Request and response bodies are JSON. */
   json: boolean;
-  /** Of one attempt, in milliseconds, like the pauses. */
+  /** Timeout per attempt. All durations are in milliseconds. */
   timeout: number;
   maxRetries: number;
   minBackoff: number;
@@ -49,11 +49,11 @@ function fillPath(template: string, parameters: PathParameters): string {
   });
 }
 
-function queryText(query: Query): string {
+function queryString(query: Query): string {
   const pairs = Object.entries(query).flatMap(([name, value]) =>
     (Array.isArray(value) ? value : [value])
-      .filter((each) => each !== undefined)
-      .map((each) => `${encodeURIComponent(name)}=${encodeURIComponent(each)}`),
+      .filter((item) => item !== undefined)
+      .map((item) => `${encodeURIComponent(name)}=${encodeURIComponent(item)}`),
   );
   return pairs.length > 0 ? `?${pairs.join('&')}` : '';
 }
@@ -70,9 +70,9 @@ export class HttpClient {
     this.options = { ...DEFAULTS, ...options };
   }
 
-  /** "/maps/:mapID" takes `mapID` from the parameters. */
+  /** Builds a URL, substituting path parameters such as `:mapID` in "/maps/:mapID". */
   constructUrl(path: string, parameters: PathParameters = {}, query: Query = {}): string {
-    return this.baseUrl + fillPath(path, parameters) + queryText(query);
+    return this.baseUrl + fillPath(path, parameters) + queryString(query);
   }
 
   getBaseHeadersForRequest(): HeaderRecord {
@@ -115,10 +115,10 @@ export class HttpClient {
     const body = typeof content === 'string' && !this.options.json ? content : JSON.stringify(content);
 
     const attempt = async () => {
-      const aborter = new AbortController();
-      const timer = setTimeout(() => aborter.abort(), options.timeout);
+      const controller = new AbortController();
+      const timer = setTimeout(() => controller.abort(), options.timeout);
       try {
-        const response = await fetch(url, { method, headers, body, signal: aborter.signal });
+        const response = await fetch(url, { method, headers, body, signal: controller.signal });
         if (!response.ok) throw new HttpError(response, { reqUrl: url });
         if (response.status === NO_CONTENT) return undefined;
         return options.json ? await response.json() : await response.text();

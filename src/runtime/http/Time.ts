@@ -1,4 +1,4 @@
-/** A span or a point of time, kept in milliseconds. */
+/** A duration or timestamp, stored in milliseconds. */
 export class Time {
   private constructor(private readonly ms: number) {}
 

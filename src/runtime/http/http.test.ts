@@ -19,42 +19,49 @@ async function settle<T>(promise: Promise<T>): Promise<T> {
 }
 
 function stubFetch(...statuses: number[]) {
-  const fetched = vi.fn(async (_url: string, _init: RequestInit) => {
+  const fetchMock = vi.fn(async (_url: string, _init: RequestInit) => {
     const status = statuses.length > 1 ? statuses.shift() : statuses[0];
-    return new Response('{"ok":true}', { status, statusText: 'told' });
+    return new Response('{"ok":true}', { status, statusText: 'stub' });
   });
-  vi.stubGlobal('fetch', fetched);
-  return fetched;
+  vi.stubGlobal('fetch', fetchMock);
+  return fetchMock;
 }
 
 test.each<[string, 'get' | 'post', Partial<HttpOptions>, number[], number, unknown]>([
-  ['a missing thing is not asked for again', 'get', {}, [404], 1, 404],
-  ['trouble passes', 'get', {}, [503, 503, 503, 200], 4, { ok: true }],
-  ['trouble stays', 'get', {}, [503], 4, 503],
-  ['too many requests', 'get', {}, [429, 200], 2, { ok: true }],
-  ['a POST is not repeated', 'post', {}, [503, 200], 1, 503],
-  ['a POST that may be', 'post', { forceRetryHttpPost: true }, [503, 200], 2, { ok: true }],
-  ['no retries wanted', 'get', { maxRetries: 0 }, [503, 200], 1, 503],
+  ['a 404 is not retried', 'get', {}, [404], 1, 404],
+  ['a transient 503 is retried until it succeeds', 'get', {}, [503, 503, 503, 200], 4, { ok: true }],
+  ['a persistent 503 fails after the last retry', 'get', {}, [503], 4, 503],
+  ['a 429 is retried', 'get', {}, [429, 200], 2, { ok: true }],
+  ['a POST is not retried', 'post', {}, [503, 200], 1, 503],
+  [
+    'a POST is retried with forceRetryHttpPost',
+    'post',
+    { forceRetryHttpPost: true },
+    [503, 200],
+    2,
+    { ok: true },
+  ],
+  ['maxRetries 0 disables retries', 'get', { maxRetries: 0 }, [503, 200], 1, 503],
 ])('%s', async (_, method, options, statuses, attempts, result) => {
-  const fetched = stubFetch(...statuses);
+  const fetchMock = stubFetch(...statuses);
   const request = new HttpClient('http://host', {})[method]('/maps', {}, {}, {}, options);
   if (typeof result === 'number') await expect(settle(request)).rejects.toMatchObject({ status: result });
   else expect(await settle(request)).toEqual(result);
-  expect(fetched).toHaveBeenCalledTimes(attempts);
+  expect(fetchMock).toHaveBeenCalledTimes(attempts);
 });
 
 test('a hanging attempt times out and is retried', async () => {
-  const fetched = vi.fn(
+  const fetchMock = vi.fn(
     (_url: string, { signal }: RequestInit) =>
       new Promise((_resolve, reject) => signal?.addEventListener('abort', () => reject(signal.reason))),
   );
-  vi.stubGlobal('fetch', fetched);
+  vi.stubGlobal('fetch', fetchMock);
   await expect(settle(new HttpClient('', {}).get('/maps'))).rejects.toThrow();
-  expect(fetched).toHaveBeenCalledTimes(4);
+  expect(fetchMock).toHaveBeenCalledTimes(4);
 });
 
-test('what a request is made of', async () => {
-  const fetched = stubFetch(200);
+test('builds the URL, headers and body of a request', async () => {
+  const fetchMock = stubFetch(200);
   const client = new HttpClient('http://host:80', { json: true });
   const text = await client.put(
     '/maps/:mapID',
@@ -64,7 +71,7 @@ test('what a request is made of', async () => {
     { json: false },
   );
   expect(text).toBe('{"ok":true}');
-  const [url, init] = fetched.mock.calls[0] ?? [];
+  const [url, init] = fetchMock.mock.calls[0] ?? [];
   expect([url, init?.body, new Headers(init?.headers).get('Content-Type')]).toEqual([
     'http://host:80/maps/a%2Fb',
     '{}',
@@ -97,17 +104,17 @@ test('backoff grows up to the maximum delay', async () => {
 });
 
 test('polling respects the attempt limit', async () => {
-  const look = vi.fn(() => false);
+  const predicate = vi.fn(() => false);
   const start = Date.now();
-  expect(await settle(perror(pollUntil(look, 'nobody came', 1000, 10)))).toMatchObject({
-    message: 'nobody came',
+  expect(await settle(perror(pollUntil(predicate, 'timed out', 1000, 10)))).toMatchObject({
+    message: 'timed out',
   });
-  expect([look.mock.calls.length, Date.now() - start]).toEqual([10, 9000]);
-  look.mockReturnValueOnce(false).mockReturnValueOnce(true);
-  expect(await settle(pollUntil(look, '', 1000, 2, 'here'))).toBe('here');
+  expect([predicate.mock.calls.length, Date.now() - start]).toEqual([10, 9000]);
+  predicate.mockReturnValueOnce(false).mockReturnValueOnce(true);
+  expect(await settle(pollUntil(predicate, '', 1000, 2, 'here'))).toBe('here');
 });
 
-test('a pool keeps to its size and order', async () => {
+test('a pool respects its concurrency limit and the item order', async () => {
   const events: string[] = [];
   const work = async (seconds: number) => {
     events.push(`+${seconds}`);

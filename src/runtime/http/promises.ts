@@ -3,14 +3,14 @@ import { OxlError } from '../errors/OxlError';
 import { Time } from './Time';
 
 export interface InfoLogger {
-  info(text: string): void;
+  info(message: string): void;
 }
 
 export function psleep<T>(milliseconds: number, value?: T): Promise<T | undefined> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds, value));
 }
 
-/** The error of a promise as a value, or null. Never fails. */
+/** Resolves to a promise's rejection reason, or to null if it fulfills. Never rejects. */
 export async function perror(promise: Promise<unknown>): Promise<unknown> {
   try {
     await promise;
@@ -33,15 +33,15 @@ export async function monitor<T>(run: () => T | Promise<T>): Promise<T> {
   return run();
 }
 
-/** Works through the items in their order, at most `concurrency` of them at a time. */
+/** Processes the items in order, at most `concurrency` at a time. */
 export async function promisePoolIter<T>(
   items: readonly T[],
   concurrency: number,
   run: (item: T) => Promise<unknown>,
 ): Promise<void> {
-  const rest = items.values();
+  const iterator = items.values();
   const work = async () => {
-    for (const item of rest) await run(item);
+    for (const item of iterator) await run(item);
   };
   await Promise.all(Array.from({ length: concurrency }, work));
 }
@@ -62,8 +62,8 @@ export async function pollUntil<T>(
   attempts: number,
   value?: T,
 ): Promise<T | undefined> {
-  for (let left = attempts; !predicate(); left--) {
-    if (left <= 1) throw new OxlError(message);
+  for (let remaining = attempts; !predicate(); remaining--) {
+    if (remaining <= 1) throw new OxlError(message);
     await psleep(intervalMs);
   }
   return value;
@@ -71,8 +71,8 @@ export async function pollUntil<T>(
 
 /** Retries up to `maxRetries` times with backoff. Rejects with the last error. */
 export async function retryWithBackoff<T>(
-  firstPause: Time,
-  longestPause: Time,
+  initialDelay: Time,
+  maxDelay: Time,
   maxRetries: number,
   factor: number,
   attempt: () => T | Promise<T>,
@@ -80,19 +80,19 @@ export async function retryWithBackoff<T>(
   logger?: InfoLogger,
   jitter?: boolean,
 ): Promise<T> {
-  let pause = firstPause;
+  let delay = initialDelay;
   for (let failures = 1; ; failures++) {
     try {
       return await attempt();
     } catch (error) {
       if (!shouldRetry(error) || !(failures <= maxRetries)) throw error;
-      const wait = jitter ? Time.Milliseconds(Math.floor(Math.random() * pause.milliseconds())) : pause;
+      const wait = jitter ? Time.Milliseconds(Math.floor(Math.random() * delay.milliseconds())) : delay;
       const reason = error instanceof Error ? error.message : error;
       logger?.info(`Waiting ${wait.seconds()} seconds before next try retries=${failures} error=${reason}`);
       await psleep(wait.milliseconds());
     }
-    pause = pause.multiply(factor);
-    if (pause.gte(longestPause)) pause = longestPause;
+    delay = delay.multiply(factor);
+    if (delay.gte(maxDelay)) delay = maxDelay;
   }
 }
 
@@ -102,11 +102,11 @@ export function retryHttpWrapper<T>(attempt: () => Promise<T>, logger: InfoLogge
 }
 
 /** Creates a value on first use and caches it. If none is produced, the next use retries. */
-export function lazy<T>(make: () => T): () => T {
-  let made: T | undefined;
+export function lazy<T>(create: () => T): () => T {
+  let value: T | undefined;
   return () => {
-    made ??= make();
-    return made;
+    value ??= create();
+    return value;
   };
 }
 

@@ -20,7 +20,7 @@ export class InputEmitter {
   }
 
   remove<I extends Input, P = unknown>(input: I, handler: InputHandler<PayloadOf<I, P>>): void {
-    const rest = (this.handlers.get(input) ?? NONE).filter((each) => each !== handler);
+    const rest = (this.handlers.get(input) ?? NONE).filter((other) => other !== handler);
     this.handlers.set(input, rest);
   }
 
@@ -28,7 +28,7 @@ export class InputEmitter {
   emit(input: Input, payload?: unknown): void {
     const handlers = this.handlers.get(input) ?? NONE;
     for (const handler of handlers) {
-      // One that an earlier handler has removed is not called any more.
+      // Skip handlers that an earlier handler has removed.
       const current = this.handlers.get(input);
       if (current === handlers || current?.includes(handler)) handler(payload);
     }

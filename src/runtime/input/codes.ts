@@ -28,7 +28,7 @@ const LETTERS = [
 ] as const;
 type Letter = (typeof LETTERS)[number];
 
-/** What the `keyCode` of a key's payload is compared with. */
+/** Values of `keyCode` in keyboard input payloads. */
 export const KeyCodes = {
   BACKSPACE: 8,
   SHIFT_LEFT: 16,
@@ -42,7 +42,7 @@ export const KeyCodes = {
   ...(Object.fromEntries(LETTERS.map((letter) => [letter, letter.charCodeAt(0)])) as Record<Letter, number>),
 } as const;
 
-/** The bits of the set of pressed buttons. */
+/** Bit masks of the pressed mouse buttons. */
 export const MouseCodes = {
   NO_BUTTON: 0,
   PRIMARY: 1,

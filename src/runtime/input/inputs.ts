@@ -1,6 +1,6 @@
 import type { Camera } from '../render/Camera';
 
-/** A named event with a payload. Two inputs of the same name are the same input. */
+/** The name of an input event. Inputs are compared by name. */
 export type Input = string;
 
 /** Maps input names to their payloads. Higher layers add their inputs by declaration merging. */

@@ -12,7 +12,7 @@ function bugsnagClientConstructor(): CrashReporter {
   return crash.createReporter({ apiKey: apiKey ?? '', autoDetectRejections: false });
 }
 
-/** Reports errors to the crash reporter, with the lines before them as breadcrumbs. */
+/** Sends errors to the crash reporter, and earlier log messages as breadcrumbs. */
 export class BugsnagLogClientInterface implements LogClient {
   private readonly reporter = bugsnagClientConstructor();
 

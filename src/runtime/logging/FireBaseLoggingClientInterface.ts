@@ -8,7 +8,7 @@ interface EventLog {
 
 const MAX_LENGTH = 900;
 
-/** Counts errors as analytics events; in development warnings too. */
+/** Logs errors as analytics events, and warnings too in development. */
 export class FireBaseLoggingClientInterface implements LogClient {
   constructor(
     private readonly analytics: EventLog,
@@ -18,7 +18,7 @@ export class FireBaseLoggingClientInterface implements LogClient {
   message(level: number, channel: string | undefined, message: unknown, ...extras: unknown[]): void {
     if (level < (this.development ? LoggingLevel.WARNING : LoggingLevel.ERROR)) return;
     this.send(channel, message, extras).catch(() => {
-      // A failure reported here would come back as the next event to send.
+      // Logging this failure would send another event and loop.
     });
   }
 

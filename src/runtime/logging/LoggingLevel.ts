@@ -2,7 +2,7 @@ export const LoggingLevel = { DEBUG: 0, INFO: 1, WARNING: 2, ERROR: 3, NONE: 4 }
 
 const NAMES = ['debug', 'info', 'warn', 'error'] as const;
 
-/** NONE has no name. */
+/** Returns undefined for NONE. */
 export function levelName(level: number): (typeof NAMES)[number] | undefined {
   return NAMES[level];
 }

@@ -13,7 +13,7 @@ export class DisabledLog implements Logger {
 
 let current: Logger = new DisabledLog();
 
-/** The logger of the whole process. */
+/** Returns the global logger. */
 export function getKzLogger(): Logger {
   return current;
 }

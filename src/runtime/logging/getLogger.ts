@@ -10,11 +10,11 @@ export interface TextLogger {
   error: Write;
 }
 
-/** Writes lines to the console and to the debug screen, each with the logger's name in front. */
+/** Returns a logger that writes to the console and the debug screen, prefixing each line with `name`. */
 export function getLogger(name?: string): TextLogger {
-  const start = name ? `[${name}] ` : '';
+  const prefix = name ? `[${name}] ` : '';
   const write: Write = (message) => {
-    const line = start + inspect(message);
+    const line = prefix + inspect(message);
     GlobalLogger.addLog([line]);
     console.log(line);
   };

@@ -13,19 +13,19 @@ const LEVELS = new Map<string, number>([
   ['error', ERROR],
 ]);
 
-function readLevel(level: string | number): number {
-  const read =
+function parseLevel(level: string | number): number {
+  const parsed =
     typeof level === 'string' ? (LEVELS.get(level) ?? NONE) : Math.min(Math.max(level, DEBUG), NONE);
-  return environment.isDevelopment() ? read : Math.max(read, INFO);
+  return environment.isDevelopment() ? parsed : Math.max(parsed, INFO);
 }
 
-/** Forwards lines at or above the minimum level to its clients, in order. */
+/** Forwards messages at or above the minimum level to its clients, in order. */
 export class Log implements Logger {
   private readonly minLevel: number;
   private clients: LogClient[];
 
   constructor(minLevel: string | number, clients: LogClient[]) {
-    this.minLevel = readLevel(minLevel);
+    this.minLevel = parseLevel(minLevel);
     this.clients = [...clients];
   }
 
@@ -34,7 +34,7 @@ export class Log implements Logger {
   }
 
   removeBackend(client: LogClient): void {
-    this.clients = this.clients.filter((each) => each !== client);
+    this.clients = this.clients.filter((other) => other !== client);
   }
 
   message(level: number, channel: string | undefined, message: unknown, ...extras: unknown[]): void {

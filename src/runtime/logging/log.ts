@@ -1,6 +1,6 @@
 import { getKzLogger } from './currentLogger';
 
-/** Writes every line under one channel. */
+/** Logs all messages to one channel. */
 export class ChannelLogger {
   readonly _channel: string;
 

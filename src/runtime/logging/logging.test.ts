@@ -14,7 +14,7 @@ import { inspect } from './inspect';
 import { LoggingLevel, levelName } from './LoggingLevel';
 import { log } from './log';
 
-function lines(minLevel: string | number): string[] {
+function loggedLevels(minLevel: string | number): string[] {
   const seen: string[] = [];
   const logger = new Log(minLevel, [{ message: (level) => seen.push(levelName(level) ?? '') }]);
   for (const level of ['debug', 'info', 'warn', 'error'] as const) logger[level]('Scene', 'line');
@@ -31,10 +31,10 @@ test.each([
   [9, true, []],
 ])('minimum level %s, development %s', (minLevel, development, passed) => {
   replace(environment, { isDevelopment: () => development });
-  expect(lines(minLevel)).toEqual(passed);
+  expect(loggedLevels(minLevel)).toEqual(passed);
 });
 
-test('a logger made early writes once logging is set up, and a client added twice leaves with one call', () => {
+test('a logger created early writes once logging is set up, and one call removes a client added twice', () => {
   log.error('dropped');
   const client = { message: vi.fn() };
   initLogging('info', [client, client]);
@@ -74,7 +74,7 @@ test('an error is logged as an event of at most 900 characters, and analytics fa
   expect(rejected).not.toHaveBeenCalled();
 });
 
-test('the crash reporter gets errors as reports and what went before as breadcrumbs', () => {
+test('the crash reporter receives errors as reports and earlier messages as breadcrumbs', () => {
   const reports: CrashReport[] = [];
   const breadcrumbs: string[] = [];
   replace(crash, {
@@ -101,13 +101,13 @@ test('the crash reporter gets errors as reports and what went before as breadcru
   expect(reports[0]?.error).toBe(error);
 });
 
-test('console lines and the debug screen', () => {
-  const written = vi.spyOn(console, 'log').mockImplementation(() => {});
+test('logs to the console and the debug screen', () => {
+  const consoleLog = vi.spyOn(console, 'log').mockImplementation(() => {});
   const client = new ConsoleLogClientInterface();
   client.message(LoggingLevel.INFO, 'Scene', 'ready', 1);
   getLogger('Comments').error(new Error('gone'));
-  expect(written.mock.calls).toEqual([['info: [Scene]: ready', 1], ['[Comments] Error: gone']]);
-  written.mockRestore();
+  expect(consoleLog.mock.calls).toEqual([['info: [Scene]: ready', 1], ['[Comments] Error: gone']]);
+  consoleLog.mockRestore();
 
   for (let i = 0; i < 200; i++) GlobalLogger.addLog([i]);
   GlobalLogger.addLog(['last']);
@@ -116,15 +116,15 @@ test('console lines and the debug screen', () => {
 });
 
 test('any value can be formatted', () => {
-  const circle: Record<string, unknown> = { error: new Error('x') };
-  circle.self = circle;
-  circle.twice = [circle.error, { a: 1 }];
+  const circular: Record<string, unknown> = { error: new Error('x') };
+  circular.self = circular;
+  circular.twice = [circular.error, { a: 1 }];
   const broken = {
     toJSON() {
       throw new Error('never');
     },
   };
-  expect([circle, new Map([[1, 2n]]), undefined, broken].map(inspect)).toEqual([
+  expect([circular, new Map([[1, 2n]]), undefined, broken].map(inspect)).toEqual([
     '{"error":"Error: x","self":"[circular]","twice":["Error: x",{"a":1}]}',
     '[[1,"2"]]',
     'undefined',

@@ -1,4 +1,4 @@
-/** Receives every line that passes the minimum level, and handles it at once. */
+/** Synchronously receives every message at or above the minimum level. */
 export interface LogClient {
   message(level: number, channel: string | undefined, message: unknown, ...extras: unknown[]): void;
 }

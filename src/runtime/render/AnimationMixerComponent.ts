@@ -2,7 +2,7 @@ import { Component } from '../scene/Component';
 import { registerComponent } from '../scene/componentSerializer';
 
 interface AnimationMixerState {
-  /** By the name of an animation: whether it plays. */
+  /** Whether each animation is playing, keyed by name. */
   actions: Record<string, boolean>;
   /** Scene time of each animation's first frame, keyed by name. */
   startTimes: Record<string, number>;
@@ -16,7 +16,7 @@ export class AnimationMixerComponent extends Component<AnimationMixerState> {
     super({ actions: {}, startTimes: {}, ...state });
   }
 
-  /** From its beginning, or with a negative delay from a later part. */
+  /** Plays an animation from the start. A negative delay starts it partway through. */
   play(name: string, { delayTime = 0 }: { delayTime?: number } = {}): void {
     const { actions, startTimes } = this.getMutableState();
     actions[name] = true;

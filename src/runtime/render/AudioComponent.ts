@@ -13,7 +13,7 @@ interface AudioState {
 export class AudioComponent extends Component<AudioState> {
   static readonly className: string = 'AudioComponent';
 
-  // For the view that plays the sound. Neither is stored or shared.
+  // Read by the view that plays the sound. Neither field is persisted or synced.
   shouldPlay: boolean;
   isPlaying = false;
 

@@ -16,7 +16,7 @@ let audioContext: AudioContextLike | null = null;
 const vector = new Vector3();
 const up = new Vector3();
 
-/** Keeps the listener of the sounds where the camera is. */
+/** Keeps the audio listener at the camera's pose. */
 export class AudioManager {
   static setAudioContext(context: AudioContextLike | null): void {
     audioContext = context;

@@ -8,7 +8,7 @@ export class Camera {
   private readonly worldTransform = new Transform();
   private worldMatrix!: Matrix4;
 
-  /** Both matrices are kept as they are, not copied. */
+  /** Both matrices are stored by reference. */
   constructor(
     worldMatrix = new Matrix4(),
     private projectionMatrix = new Matrix4(),
@@ -58,13 +58,13 @@ export class Camera {
     this.projectionMatrix = matrix;
   }
 
-  /** From the screen to the world, in place. */
+  /** Converts a point from screen to world coordinates, in place. */
   unproject(point: Vector3): Vector3 {
     scratchMatrix.copy(this.projectionMatrix).invert().premultiply(this.worldMatrix);
     return point.applyMatrix4(scratchMatrix);
   }
 
-  /** From the world to the screen, in place. */
+  /** Converts a point from world to screen coordinates, in place. */
   project(point: Vector3): Vector3 {
     scratchMatrix.copy(this.worldMatrix).invert().premultiply(this.projectionMatrix);
     return point.applyMatrix4(scratchMatrix);

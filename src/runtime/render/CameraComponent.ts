@@ -5,7 +5,7 @@ import { deg2rad } from '../utils/math';
 export const CameraTypes = { Orthographic: 'Orthographic', Perspective: 'Perspective' } as const;
 
 interface CameraState {
-  /** One of the types above. */
+  /** One of `CameraTypes`. */
   cameraType: string;
   /** In radians. */
   fov: number;

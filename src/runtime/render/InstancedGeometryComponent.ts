@@ -11,10 +11,10 @@ interface Instance {
 }
 
 interface InstancedGeometryState {
-  /** One for each slot, like the uniforms. */
+  /** Indexed by slot, like `uniforms`. */
   transforms: Transform[];
   uniforms: Uniforms[];
-  /** Free slots. The last one is taken first. */
+  /** Stack of free slots. */
   unusedIDs: number[];
 }
 
@@ -22,7 +22,7 @@ interface InstancedGeometryState {
 export class InstancedGeometryComponent extends Component<InstancedGeometryState> {
   static readonly className = 'InstancedGeometryComponent';
 
-  /** The JSON of each slot, for `stateJson`. A missing entry has changed since it was last written. */
+  /** Cached JSON per slot, for `stateJson`. A missing entry means the slot is dirty. */
   private readonly transformJson: (string | undefined)[] = [];
   private readonly uniformsJson: (string | undefined)[] = [];
 
@@ -45,14 +45,14 @@ export class InstancedGeometryComponent extends Component<InstancedGeometryState
     super.setDirty();
   }
 
-  /** The instance, for changing in place before the frame ends. */
+  /** Returns the instance for in-place mutation during this frame. */
   getMutableInstance(slot: number): Instance {
     this.setSlotDirty(slot);
     const { transforms, uniforms } = this._state;
     return { transform: transforms[slot] as Transform, uniforms: uniforms[slot] as Uniforms };
   }
 
-  /** Any instance may have changed. */
+  /** Invalidates the whole cache, since any instance may have changed. */
   override setDirty(): void {
     this.transformJson.length = 0;
     this.uniformsJson.length = 0;
@@ -62,9 +62,9 @@ export class InstancedGeometryComponent extends Component<InstancedGeometryState
   /** Equals `JSON.stringify` of the state, but serializes only the instances that changed since the last call. */
   stateJson(): string {
     const { transforms, uniforms, unusedIDs } = this._state;
-    const transformList = joinCached(transforms, this.transformJson);
-    const uniformsList = joinCached(uniforms, this.uniformsJson);
-    return `{"transforms":[${transformList}],"uniforms":[${uniformsList}],"unusedIDs":[${unusedIDs}]}`;
+    const transformItems = joinCached(transforms, this.transformJson);
+    const uniformsItems = joinCached(uniforms, this.uniformsJson);
+    return `{"transforms":[${transformItems}],"uniforms":[${uniformsItems}],"unusedIDs":[${unusedIDs}]}`;
   }
 
   private setSlotDirty(slot: number): void {

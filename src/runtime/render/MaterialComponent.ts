@@ -22,7 +22,7 @@ export const TEXTURE_MAPS = [
 type TextureMaps = { [Map in (typeof TEXTURE_MAPS)[number]]?: TextureReference };
 
 export interface MaterialState extends TextureMaps {
-  /** Names a material of the layer's asset library. */
+  /** Name of a material in the layer's asset library. */
   type: string;
   /** 24-bit RGB. */
   baseColor?: number;
@@ -30,9 +30,9 @@ export interface MaterialState extends TextureMaps {
   metalness?: number;
   /** "OPAQUE" or "BLEND". */
   alphaMode?: string;
-  /** How often the textures are repeated. */
+  /** Texture repeat count. */
   repeat?: Vector2;
-  /** Further properties, and the values of the chosen material's uniforms. */
+  /** Other material properties and uniform values. */
   [property: string]: unknown;
 }
 
@@ -55,7 +55,7 @@ export class MaterialComponent extends Component<MaterialState> {
     return new MaterialComponent(state);
   }
 
-  /** Hides what lies behind without being seen. */
+  /** Creates an invisible material that hides what is behind it. */
   static createOccluder(): MaterialComponent {
     return new MaterialComponent({ type: 'OCCLUDER' });
   }

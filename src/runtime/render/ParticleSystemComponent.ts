@@ -6,7 +6,7 @@ interface ParticleSystemState {
   haptics: boolean;
   main: { maxParticles: number; startSize: number };
   renderer: { renderMode: string };
-  /** Further sections go to the renderer as they are. */
+  /** Other sections are passed to the renderer unchanged. */
   [section: string]: unknown;
 }
 

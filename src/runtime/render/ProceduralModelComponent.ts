@@ -18,12 +18,12 @@ export const ProceduralGeometryTypes = {
 } as const;
 
 interface ProceduralModelState {
-  /** One of the types above. */
+  /** One of `ProceduralGeometryTypes`. */
   type?: string;
   parameters?: Parameters;
 }
 
-/** The defaults of the stored form, which are older than those of the factories. */
+/** Defaults of the serialized form, which predate the factory defaults. */
 const SCHEMAS = new Map<string, Parameters>(
   Object.entries({ ...SHAPES, SPHERE: { radius: 1, widthSegments: 1, heightSegments: 1 } }),
 );
@@ -34,7 +34,7 @@ function factory<S extends Shape>(type: S) {
     new ProceduralModelComponent({ type, parameters: withValues(SHAPES[type], values) as Parameters });
 }
 
-/** A primitive shape, named by its type. The values of a factory stand in the order of the shape's measures. */
+/** A primitive shape. Factory arguments follow the key order in `SHAPES`. */
 export class ProceduralModelComponent extends Component<ProceduralModelState> {
   static readonly className = 'ProceduralModelComponent';
 

@@ -2,12 +2,12 @@ import { OxlError } from '../errors/OxlError';
 import type { Component, ComponentClass } from '../scene/Component';
 import type { Scene } from '../scene/Scene';
 
-/** Does the work of a view for one class of components. */
+/** Keeps a view in sync with one component class. */
 export interface ViewSynchronizer<C extends Component = Component> {
   onNew(component: C): Promise<unknown>;
   onDirty(component: C): Promise<unknown>;
   onDeleted(component: C): Promise<unknown>;
-  /** Once in every update, with the scene's time. */
+  /** Called once per update with the scene time. */
   onTimeTick?(time: number): Promise<unknown>;
 }
 

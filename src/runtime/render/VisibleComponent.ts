@@ -1,7 +1,7 @@
 import { Component } from '../scene/Component';
 import { registerComponent } from '../scene/componentSerializer';
 
-/** The views that draw an entity, as a set of bits. */
+/** Bit masks of the views that render an entity. */
 export const VisibleFilters = {
   None: 0,
   /** The AR view on the phone. */
@@ -23,7 +23,7 @@ export class VisibleComponent extends Component<VisibleState> {
     super({ visible: true, mask: VisibleFilters.All, ...state });
   }
 
-  /** A mask of 0 counts as none given. */
+  /** A mask of 0 is ignored. */
   setVisible(visible: boolean, mask?: number): void {
     if (mask) this.setState({ mask });
     this.setState({ visible });

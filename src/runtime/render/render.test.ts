@@ -24,7 +24,7 @@ import { VisibleComponent } from './VisibleComponent';
 
 const white = { color: 0xffffff, intensity: 1 };
 
-/** One of each class, in the form in which layers make them. */
+/** One instance of each class, created as layers create them. */
 const COMPONENTS: Component[] = [
   family.PlaneGeometryComponent.create(2),
   family.BoxGeometryComponent.createCube(2),
@@ -58,7 +58,7 @@ const COMPONENTS: Component[] = [
   new (getOrCreateTagComponentClass('Tree'))(),
 ];
 
-function storedAndRead<T extends object>(object: T): T {
+function roundTrip<T extends object>(object: T): T {
   const serializer = new JsonSerializer();
   serializer.serializeAny('_', object);
   const deserializer = new JsonDeserializer();
@@ -67,14 +67,14 @@ function storedAndRead<T extends object>(object: T): T {
   return deserializer.deserializeAny('_') as T;
 }
 
-test('a scene that holds one of every class is read back as it was', () => {
+test('a scene with one component of every class round-trips', () => {
   const scene = new Scene();
   const entity = scene.createEntity({ name: 'all', persistence: PersistenceType.Scene });
   for (const component of COMPONENTS) entity.attach(component);
-  const read = storedAndRead(scene).getEntityByID(entity.id());
-  expect(Object.keys(read.components())).toEqual(COMPONENTS.map(({ className }) => className));
+  const restored = roundTrip(scene).getEntityByID(entity.id());
+  expect(Object.keys(restored.components())).toEqual(COMPONENTS.map(({ className }) => className));
   for (const component of COMPONENTS) {
-    const copy = read.getComponentByName(component.className);
+    const copy = restored.getComponentByName(component.className);
     expect(copy.constructor).toBe(component.constructor);
     expect(copy._state).toEqual(component._state);
   }
@@ -82,9 +82,9 @@ test('a scene that holds one of every class is read back as it was', () => {
 
 test('components never share their state', () => {
   for (const component of COMPONENTS) {
-    const make = component.constructor as new () => Component;
-    const [a, b] = [make, make].map((type) => new type()._state as Record<string, unknown>);
-    if (!a || !b) continue; // The caller gives the record.
+    const ctor = component.constructor as new () => Component;
+    const [a, b] = [ctor, ctor].map((type) => new type()._state as Record<string, unknown>);
+    if (!a || !b) continue; // The class has no default state.
     expect(a, component.className).not.toBe(b);
     for (const field in a) {
       if (typeof a[field] === 'object') expect(a[field], field).not.toBe(b[field]);
@@ -92,7 +92,7 @@ test('components never share their state', () => {
   }
 });
 
-test('what the factories leave open', () => {
+test('factories fill in defaults for omitted arguments', () => {
   expect(family.SphereGeometryComponent.create(0.5).state()).toEqual({
     radius: 0.5,
     widthSegments: 6,
@@ -103,15 +103,15 @@ test('what the factories leave open', () => {
   expect(MaterialComponent.createFromMap('a').state().repeat).toEqual(new Vector2(1, 1));
 });
 
-test('a stored procedural model keeps the measures of its type', () => {
+test('a serialized procedural model keeps only the parameters of its type', () => {
   const box = ProceduralModelComponent.createBox(2);
   Object.assign(box.getMutableState().parameters ?? {}, { color: 7 });
-  const { type, parameters } = storedAndRead(box).state();
+  const { type, parameters } = roundTrip(box).state();
   expect([type, Object.keys(parameters ?? {}).length, parameters?.width]).toEqual(['BOX', 6, 2]);
-  expect(storedAndRead(ProceduralModelComponent.createSphere()).state().parameters).toMatchObject({
+  expect(roundTrip(ProceduralModelComponent.createSphere()).state().parameters).toMatchObject({
     heightSegments: 8,
   });
-  expect(storedAndRead(new ProceduralModelComponent()).state()).toEqual({});
+  expect(roundTrip(new ProceduralModelComponent()).state()).toEqual({});
 });
 
 test('the slot that was freed last is used first', () => {
@@ -121,8 +121,8 @@ test('the slot that was freed last is used first', () => {
   expect([add(1), add(2), add(3)]).toEqual([0, 1, 2]);
   geometry.removeInstance(1);
   geometry.removeInstance(0);
-  const read = storedAndRead(geometry);
-  expect(read.state()).toEqual(geometry.state());
+  const restored = roundTrip(geometry);
+  expect(restored.state()).toEqual(geometry.state());
   expect([add(4), add(5), add(6)]).toEqual([0, 1, 3]);
   expect(geometry.getMutableInstance(1).uniforms).toEqual({ size: 5 });
 });
@@ -136,7 +136,7 @@ test('visibility', () => {
   expect(visible.state().visible).toBe(false);
 });
 
-test('an animation starts by the clock of the scene, and keeps its name when it stops', () => {
+test('an animation starts at scene time and keeps its entry when stopped', () => {
   const scene = new Scene();
   const mixer = new AnimationMixerComponent();
   scene.createEntity().attach(mixer);
@@ -150,13 +150,13 @@ test('an animation starts by the clock of the scene, and keeps its name when it 
   });
 });
 
-function lookFrom(z: number): Camera {
+function cameraAt(z: number): Camera {
   const projection = new PerspectiveCamera(60, 2, 0.1, 100).projectionMatrix;
   return new Camera(new Matrix4().makeTranslation(0, 0, z), projection);
 }
 
 test('screen rays and their intersections', () => {
-  const camera = lookFrom(5);
+  const camera = cameraAt(5);
   const ray = setRayFromCamera(null, camera);
   expect(ray.direction.distanceTo(new Vector3(0, 0, -1))).toBeLessThan(1e-6);
   const point = new Vector3(1, 0.5, -3);
@@ -177,17 +177,17 @@ test('screen rays and their intersections', () => {
   const across = new Ray(new Vector3(-4, 5, 0), new Vector3(1, 0, 0));
   expect(raycastRay(down, across, new Vector3())).toEqual(new Vector3(0, 5, 0));
   expect(raycastRay(down, new Ray(floor, up), new Vector3())).toEqual(new Vector3(0, 2, 0));
-  expect(storedAndRead(across)).toEqual(across);
+  expect(roundTrip(across)).toEqual(across);
 });
 
 test('the listener follows the camera', () => {
   const emitter = new InputEmitter();
   const listener = { setPosition: vi.fn(), setOrientation: vi.fn() };
   new AudioManager(emitter);
-  emitter.emit('VIEWPORT_UPDATED', lookFrom(1));
+  emitter.emit('VIEWPORT_UPDATED', cameraAt(1));
   AudioManager.setAudioContext({ listener });
-  const turned = new Matrix4().makeRotationY(Math.PI).setPosition(0, 0, 5);
-  emitter.emit('VIEWPORT_UPDATED', new Camera(turned));
+  const rotated = new Matrix4().makeRotationY(Math.PI).setPosition(0, 0, 5);
+  emitter.emit('VIEWPORT_UPDATED', new Camera(rotated));
   AudioManager.setAudioContext(null);
   expect(listener.setPosition.mock.calls).toEqual([[0, 0, 5]]);
   expect(listener.setOrientation.mock.calls[0]?.map(Math.round)).toEqual(
@@ -197,13 +197,13 @@ test('the listener follows the camera', () => {
 
 test('synchronizers are notified of component changes', async () => {
   const calls: string[] = [];
-  const note = (event: string) => async (sound: AudioComponent) => {
+  const track = (event: string) => async (sound: AudioComponent) => {
     calls.push(`${event} ${sound.state().uri}`);
   };
   const synchronizer = {
-    onNew: note('new'),
-    onDirty: note('dirty'),
-    onDeleted: note('deleted'),
+    onNew: track('new'),
+    onDirty: track('dirty'),
+    onDeleted: track('deleted'),
     onTimeTick: async (time: number) => {
       calls.push(`time ${time}`);
     },

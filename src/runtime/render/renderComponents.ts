@@ -35,7 +35,7 @@ export class TextGeometryComponent extends simpleComponent('TextGeometryComponen
   extrusionDepth: 1,
 }) {}
 
-/** Points along -Z, the forward direction. */
+/** An arrow pointing along -Z, the forward direction. */
 export class ArrowGeometryComponent extends Component<{ length: number; radius: number }> {
   static readonly className = 'ArrowGeometryComponent';
 }
@@ -47,7 +47,7 @@ interface Point {
 }
 
 interface CustomGeometryState {
-  /** x, y, z of each vertex, like the normals. */
+  /** x, y, z per vertex. `normals` has the same layout. */
   vertices: Float32Array;
   indices: Uint32Array;
   normals?: Float32Array;
@@ -82,7 +82,7 @@ function pack(points: readonly Point[], size: 2 | 3): Float32Array {
 // Models and images loaded from files.
 
 export class GLTFModelComponent extends Component<{
-  /** Of a file, or the key of a model of the layer's asset library. */
+  /** A file URI, or the key of a model in the layer's asset library. */
   uri: string;
   scale: Vector3;
 }> {
@@ -103,7 +103,7 @@ export class GIFComponent extends Component<{ uri: string }> {
   static readonly className = 'GIFComponent';
 }
 
-// Lights. Colours are 24-bit RGB.
+// Lights. Colors are 24-bit RGB.
 
 export class AmbientLightComponent extends simpleComponent('AmbientLightComponent', {
   color: WHITE,
@@ -119,14 +119,14 @@ export class PointLightComponent extends Component<{ color: number; intensity: n
   static readonly className = 'PointLightComponent';
 }
 
-// How an entity is drawn.
+// Render settings.
 
 export class RenderStateComponent extends simpleComponent('RenderStateComponent', { renderOrder: 0 }) {}
 
-/** The preset of the atmosphere around the space. */
+/** The space's atmosphere preset. */
 export class AtmosphericComponent extends simpleComponent('AtmosphericComponent', { key: 'default' }) {}
 
-/** Has its entity outlined. */
+/** Draws an outline around its entity. */
 export class OutlineComponent extends Component {
   static readonly className = 'OutlineComponent';
 

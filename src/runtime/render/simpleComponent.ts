@@ -14,7 +14,7 @@ export function simpleComponent<State extends object>(className: string, schema:
       super(state);
     }
 
-    /** Takes the fields in the order of the schema. What is left out has its default. */
+    /** Takes the field values in schema order. Omitted fields get their defaults. */
     static create<C>(this: new (state: State) => C, ...values: Array<State[keyof State] | undefined>): C {
       return new this(withValues(schema, values));
     }

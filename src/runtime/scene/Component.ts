@@ -3,12 +3,12 @@ import type { Entity } from './Entity';
 import type { Scene } from './Scene';
 import { type ActorNumber, ComponentFilterMasks } from './types';
 
-/** A class of components. Its `className` is their key in stored scenes, on other devices and in the native view. */
+/** A component class. `className` identifies it in stored scenes, on other devices and in the native view. */
 export type ComponentClass<C extends Component = Component> = (abstract new (
   ...args: never[]
 ) => C) & {
   readonly className: string;
-  /** The fields of the state with their defaults. */
+  /** The state fields with their default values. */
   readonly schema?: object;
 };
 
@@ -71,7 +71,7 @@ export abstract class Component<State extends object = object> {
     return this._isDirty;
   }
 
-  /** Tells the scene that the state has changed. */
+  /** Notifies the scene that the state has changed. */
   setDirty(): void {
     const scene = this._entity?.tryGetScene();
     if (!scene) return;
@@ -113,7 +113,7 @@ export abstract class Component<State extends object = object> {
     this.setSynchronized(false);
   }
 
-  /** The state, for reading. */
+  /** Returns the read-only state. */
   state(): Readonly<State> {
     return this._state;
   }
@@ -130,7 +130,7 @@ export abstract class Component<State extends object = object> {
     if (hasChanged) this.setDirty();
   }
 
-  /** The state, for changing in place before the frame ends. */
+  /** Marks the component dirty and returns the state for in-place mutation during this frame. */
   getMutableState(): State {
     this.setDirty();
     return this._state;

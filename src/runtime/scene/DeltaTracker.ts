@@ -4,7 +4,7 @@ export interface Tracked {
   _setDirtiness(isDirty: boolean): void;
 }
 
-/** Objects by class name, in the order in which they were recorded. */
+/** Objects grouped by class name, in insertion order. */
 export type Blocks<T> = Map<string, Set<T>>;
 
 interface TrackedClass<T> {
@@ -12,7 +12,7 @@ interface TrackedClass<T> {
   readonly prototype: T;
 }
 
-/** Collects what was added, changed and removed in a frame, folded into the net effect. */
+/** Tracks the net additions, changes and removals of a frame. */
 export class DeltaTracker<T extends Tracked> {
   _newBlocks: Blocks<T> = new Map();
   _dirtyBlocks: Blocks<T> = new Map();
@@ -55,7 +55,7 @@ export class DeltaTracker<T extends Tracked> {
     return ofType(this._deletedBlocks, type);
   }
 
-  // All classes by name. A set may be empty.
+  // These return all classes, keyed by name. A set may be empty.
 
   getAllNewComponents(): Blocks<T> {
     return this._newBlocks;

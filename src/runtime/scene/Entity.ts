@@ -21,7 +21,7 @@ export class Entity {
   _owner: ActorNumber | null;
   _name: string | null;
   _persistence: PersistenceType;
-  /** By class name, in the order in which they were attached. */
+  /** Keyed by class name, in attach order. */
   readonly _components: Components;
   /** Other devices already have this entity, so a sync must not recreate it where it was deleted. */
   _isShared = false;
@@ -115,7 +115,7 @@ export class Entity {
     return this;
   }
 
-  /** Attaches a component that the whole room shares. */
+  /** Attaches a component that is synchronized with the room. */
   attachSynced(component: Component): this {
     this.attach(component);
     component.makeSynchronized();
@@ -250,7 +250,7 @@ export class Entity {
     return false;
   }
 
-  /** Its representation in logs. */
+  /** Representation used in logs. */
   toJSON() {
     return { entityName: this._name, id: this._id, owner: this._owner, persistence: this._persistence };
   }

@@ -21,10 +21,10 @@ const serialize = (scene: Scene) => {
   serializer.serializeNonPrimitive('_', scene);
   return serializer.encode();
 };
-const read = (text: string, into?: Scene) => {
+const deserialize = (json: string, target?: Scene) => {
   const deserializer = new JsonDeserializer();
-  deserializer.decode(text);
-  return { scene: deserializer.deserializeNonPrimitive('_', Scene, into), errors: deserializer.errors };
+  deserializer.decode(json);
+  return { scene: deserializer.deserializeNonPrimitive('_', Scene, target), errors: deserializer.errors };
 };
 
 let scene: Scene;
@@ -36,17 +36,17 @@ test('ids contain the actor number and skip ids in use', () => {
   expect([scene.allocateEntityID(), scene.allocateEntityID()]).toEqual([1, 2]);
   scene._setActorNumber(3);
   expect(scene.allocateEntityID()).toBe(3 * 65536 + 3);
-  const held = scene.createEntityWithID(getGlobalID(1, 3, false));
+  const existing = scene.createEntityWithID(getGlobalID(1, 3, false));
   scene._idAutoincrement = 65535;
   expect(scene.allocateEntityID()).toBe(getGlobalID(2, 3, false));
 
-  expect(() => scene.createEntityWithID(held.id())).toThrow('in use');
+  expect(() => scene.createEntityWithID(existing.id())).toThrow('in use');
   expect(() => scene.createEntityWithID(getGlobalID(1, 3, true))).toThrow('allocateEntityID');
   expect(getGlobalID(1, 32767, true)).toBe(0xffff0001);
   expect(scene.createEntityWithID(getGlobalID(9, 7, false)).owner()).toBe(3);
 });
 
-test('a stored scene holds only persistent entities and components', () => {
+test('a stored scene contains only persistent entities and components', () => {
   scene._setActorNumber(5);
   const { None, Actor, Scene: Always } = PersistenceType;
   scene.createEntity({ persistence: None }).attachSynced(lamp());
@@ -61,7 +61,7 @@ test('a stored scene holds only persistent entities and components', () => {
     .attachSyncedNonpersist(lamp());
   scene._time = 12.5;
 
-  const { scene: stored, errors } = read(serialize(scene));
+  const { scene: stored, errors } = deserialize(serialize(scene));
   expect(errors).toEqual([]);
   expect([...stored._entities.keys()]).toEqual([avatar.id(), parent.id(), child.id()]);
   expect([stored.allocateEntityID(), stored.time()]).toEqual([6, 12.5]);
@@ -74,11 +74,11 @@ test('a stored scene holds only persistent entities and components', () => {
   expect(stored.hasPersistentDirtiness()).toBe(true);
 });
 
-test('reading into a scene replaces entities of the same id', () => {
+test('deserializing into a scene replaces entities with the same id', () => {
   scene.createEntity({ name: 'stored', persistence: PersistenceType.Scene }).attach(lamp());
-  const text = serialize(scene);
+  const json = serialize(scene);
   const before = scene.getEntityByID(1);
-  read(text, scene);
+  deserialize(json, scene);
   expect(scene.getEntityByID(1)).not.toBe(before);
   expect([scene._entities.size, scene.componentCount(Lamp)]).toEqual([1, 1]);
   expect(scene.tryRemoveEntity(before)).toBe(false);
@@ -86,17 +86,17 @@ test('reading into a scene replaces entities of the same id', () => {
 
 test('an unknown class in a stored scene is reported', () => {
   scene.createEntity({ persistence: PersistenceType.Scene }).attach(lamp()).attach(new TransformComponent());
-  const { scene: stored, errors } = read(serialize(scene).replace('"Lamp"', '"constructor"'));
+  const { scene: stored, errors } = deserialize(serialize(scene).replace('"Lamp"', '"constructor"'));
   expect(errors).toHaveLength(1);
   expect(Object.keys(stored.getEntityByID(1).components())).toEqual(['TransformComponent']);
   expect(stored.getEntityByID(1).tryGetComponentByName('constructor')).toBe(null);
 });
 
-test('a scene from before entities had owners', () => {
+test('reads a scene saved before entities had owners', () => {
   scene.createEntity().attach(lamp());
   const serializer = new JsonSerializer(2);
   serializer.serializeNonPrimitive('_', scene);
-  const entity = read(serializer.encode()).scene.getEntityByID(1);
+  const entity = deserialize(serializer.encode()).scene.getEntityByID(1);
   expect([entity.persistence(), entity.owner()]).toEqual([PersistenceType.Scene, null]);
 });
 
@@ -113,7 +113,7 @@ test.each<[string, (entity: Entity, attached: Lamp) => void, string, number[]]>(
     'new(0), dirty(1), deleted(0)',
     [],
   ],
-  ['set to what it is', (_, l) => l.setState({ color: 1 }), 'new(0), dirty(0), deleted(0)', []],
+  ['set to its current value', (_, l) => l.setState({ color: 1 }), 'new(0), dirty(0), deleted(0)', []],
   [
     'changed, then detached',
     (_, l) => [l.getMutableState(), l.detach()],
@@ -129,18 +129,18 @@ test.each<[string, (entity: Entity, attached: Lamp) => void, string, number[]]>(
     [1],
   ],
   [
-    'moved to another',
+    'moved to another entity',
     (e, l) => [l.detach(), e.scene().getEntityByID(2).attach(l)],
     'new(1), dirty(0), deleted(1)',
     [1],
   ],
   [
-    'there and back',
+    'moved to another entity and back',
     (e, l) => [l.detach(), e.scene().getEntityByID(2).attach(l), l.detach(), e.attach(l)],
     'new(0), dirty(1), deleted(0)',
     [],
   ],
-])('in one frame: %s', (_, change, delta, lost) => {
+])('in one frame: %s', (_, change, delta, deletedIDs) => {
   const entity = scene.createEntity().attach(lamp());
   scene.createEntity();
   scene.clean();
@@ -148,7 +148,7 @@ test.each<[string, (entity: Entity, attached: Lamp) => void, string, number[]]>(
   expect(scene.delta().toString()).toBe(delta);
   const contexts: number[] = [];
   scene.delta().forEachDeletedContext(({ entityID }) => contexts.push(entityID));
-  expect(contexts).toEqual(lost);
+  expect(contexts).toEqual(deletedIDs);
 });
 
 test('a component reattached in a later frame is reported only as new', () => {
@@ -163,7 +163,7 @@ test('a component reattached in a later frame is reported only as new', () => {
   expect(scene.delta().toString()).toBe('new(0), dirty(0), deleted(0)');
 });
 
-test('the dirtiness flags of a frame', () => {
+test('tracks the dirtiness flags of a frame', () => {
   const flags = () => [scene.hasAnyDirtiness(), scene.hasPersistentDirtiness()];
   const entity = scene.createEntity();
   expect(flags()).toEqual([true, false]);
@@ -206,18 +206,26 @@ test('a coordinate system is found by name, also after its cached entity is remo
 });
 
 test.each<[string, (entity: Entity, other: Entity) => unknown, string]>([
-  ['a second of its class', (e) => e.attach(lamp()), 'twice, Lamp, name: desk'],
+  ['attaching a second component of a class', (e) => e.attach(lamp()), 'twice, Lamp, name: desk'],
   [
-    'one that another entity holds',
+    'attaching a component of another entity',
     (e, other) => other.attach(e.get(Lamp)),
     'attached to another entity, Lamp, name: ',
   ],
-  ['onto a removed entity', (_, other) => [other.remove(), other.attach(lamp())], 'not a part of a scene'],
-  ['one that is not there', (_, other) => other.get(Lamp), "A Lamp is not attached to entity '2'"],
-  ['another instance', (e) => e.detachInstance(lamp()), '[Entity]  Could not detach component instance.'],
-  ['a missing assertion', (_, other) => other.ensureHas(Lamp), 'failed: :{"className":"Lamp"}'],
-  ['removed twice', (e) => [e.remove(), scene.removeEntity(e)], 'removed earlier'],
-])('refused: %s', (_, act, message) => {
+  [
+    'attaching to a removed entity',
+    (_, other) => [other.remove(), other.attach(lamp())],
+    'not a part of a scene',
+  ],
+  ['getting a missing component', (_, other) => other.get(Lamp), "A Lamp is not attached to entity '2'"],
+  [
+    'detaching a different instance',
+    (e) => e.detachInstance(lamp()),
+    '[Entity]  Could not detach component instance.',
+  ],
+  ['ensureHas fails', (_, other) => other.ensureHas(Lamp), 'failed: :{"className":"Lamp"}'],
+  ['removing an entity twice', (e) => [e.remove(), scene.removeEntity(e)], 'removed earlier'],
+])('throws when %s', (_, act, message) => {
   const entity = scene.createEntity({ name: 'desk' }).attach(lamp());
   expect(() => act(entity, scene.createEntity())).toThrow(message);
 });
@@ -236,7 +244,7 @@ test('a clone inherits the options that are not given', () => {
   expect(entity.clone({ synchronized: false }).hasSynchronizedComponents()).toBe(false);
 });
 
-test('a delta that was handed out stays empty after its frame', () => {
+test('a delta returned earlier stays empty after its frame', () => {
   const scene = new Scene();
   scene.createEntity().attach(new TransformComponent());
   const delta = scene.delta();

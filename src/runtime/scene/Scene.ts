@@ -16,7 +16,7 @@ import {
   SpecialCoordinateSystems,
 } from './types';
 
-/** The entities of one layer, and what changed in them since the frame began. */
+/** The entities of one layer and their changes in the current frame. */
 export class Scene {
   static readonly className = 'Scene';
 
@@ -32,16 +32,16 @@ export class Scene {
   private _hasPersistentDirtiness = false;
   /** Increases with every change to the stored part of the scene, attached components included. */
   _persistentRevision = 0;
-  /** The last allocated local number. */
+  /** The last allocated local id. */
   _idAutoincrement = 0;
   _actorNumber: ActorNumber = 0;
   /** In seconds. Advanced by the layer. */
   _time = 0;
   private _mainCamera: Entity | null = null;
 
-  /** The next id of this device. */
+  /** Returns the next free entity id in this device's range. */
   allocateEntityID(): EntityID {
-    // The counter wraps around, and a stored scene may hold ids of an earlier device with this actor number.
+    // The counter wraps around, and a stored scene may contain ids of an earlier device with this actor number.
     for (let attempt = 0; attempt < LOCAL_BITMASK; attempt++) {
       if (this._idAutoincrement === LOCAL_BITMASK) this._idAutoincrement = 0;
       this._idAutoincrement++;
@@ -55,7 +55,7 @@ export class Scene {
     return this.createEntityWithID(this.allocateEntityID(), options);
   }
 
-  /** For an id from `allocateEntityID`, here or on another device of the room. */
+  /** Creates an entity with an id that `allocateEntityID` returned on this or another device in the room. */
   createEntityWithID(id: EntityID, options?: EntityOptions): Entity {
     if ((id & PINNED_BIT) !== 0) {
       throw new OxlError(
@@ -107,14 +107,14 @@ export class Scene {
     return entity;
   }
 
-  /** Returns null for the scene's own frame and for an unknown name. */
+  /** Returns null for the scene's root coordinate system and for an unknown name. */
   getEntityIDForCoordinateSystem(name: string | null | undefined): EntityID | null {
     if (!name || name === SpecialCoordinateSystems.Scene) return null;
     const cached = this._coordinateSystems.get(name);
     if (cached?.tryGetScene()) return cached.id();
     this._coordinateSystems.delete(name);
     this.forEachWithComponent(CoordinateSystemComponent, (entity, component) => {
-      // A visitor could otherwise become the parent of what others place by taking the name of their system.
+      // Otherwise a visitor could claim another user's coordinate system name and become the parent of their objects.
       if (component.state().name === name && !entity._isFromVisitor)
         this._coordinateSystems.set(name, entity);
     });
@@ -196,7 +196,7 @@ export class Scene {
     return this._hasPersistentDirtiness;
   }
 
-  /** What changed since the frame began. Valid for this frame only. */
+  /** The changes made in the current frame. Valid for this frame only. */
   delta(): SceneDelta {
     return this._delta;
   }

@@ -8,7 +8,7 @@ import type { EntityID } from './types';
 /** Where a detached component was attached. */
 export interface DeletedContext {
   entityID: EntityID;
-  /** Whether the entity was this device's. */
+  /** Whether this device owned the entity. */
   owned: boolean;
   synchronized: boolean;
   component: Component;
@@ -22,8 +22,9 @@ export class SceneDelta extends DeltaTracker<Component> {
   private readonly _deletedComponents = new Map<EntityID, Map<string, Component>>();
   private readonly _deletedContext = new Map<Component, DeletedContext>();
   /**
-   * Synchronized components detached from this device's entities. Unlike the deleted blocks this is not folded: a
-   * component that a peer attached earlier in the frame still has to be removed on the other devices.
+   * Synchronized components detached from this device's entities. Unlike the deleted blocks, this is not reduced to
+   * the net change: a component that a peer attached earlier in the frame still has to be removed on the other
+   * devices.
    */
   readonly _sharedDetaches: Array<{ entity: Entity; className: string }> = [];
   /** This device's synchronized entities that were removed as a whole. */
@@ -43,13 +44,13 @@ export class SceneDelta extends DeltaTracker<Component> {
 
   _addNewComponent(component: Component): void {
     const { className } = component;
-    const lost = this._deletedComponents.get(component.entity().id());
-    const earlier = lost?.get(className);
-    if (lost && earlier) {
+    const detached = this._deletedComponents.get(component.entity().id());
+    const previous = detached?.get(className);
+    if (detached && previous) {
       // A component replaced within a frame is reported as changed.
-      lost.delete(className);
-      this._deletedBlocks.get(className)?.delete(earlier);
-      this._deletedContext.delete(earlier);
+      detached.delete(className);
+      this._deletedBlocks.get(className)?.delete(previous);
+      this._deletedContext.delete(previous);
       component._setDirtiness(true);
       this._addDirty(component);
     } else if (this._deletedContext.has(component)) {
@@ -68,16 +69,16 @@ export class SceneDelta extends DeltaTracker<Component> {
   _addDeletedComponent(context: DeletedContext): void {
     const { entityID, component } = context;
     if (!this._addDeleted(component)) return;
-    let lost = this._deletedComponents.get(entityID);
-    if (!lost) {
-      lost = new Map();
-      this._deletedComponents.set(entityID, lost);
+    let detached = this._deletedComponents.get(entityID);
+    if (!detached) {
+      detached = new Map();
+      this._deletedComponents.set(entityID, detached);
     }
-    lost.set(component.className, component);
+    detached.set(component.className, component);
     this._deletedContext.set(component, context);
   }
 
-  /** In the order of removal. */
+  /** Iterates in removal order. */
   forEachDeletedContext(visit: (context: DeletedContext) => void): void {
     for (const context of this._deletedContext.values()) visit(context);
   }
@@ -110,7 +111,7 @@ export class SceneDelta extends DeltaTracker<Component> {
     });
   }
 
-  /** Keeps what happened so far in this frame from being sent to the room. */
+  /** Prevents the changes made so far in this frame from being sent to the room. */
   _forgetLocalChanges(): void {
     for (const blocks of [this._newBlocks, this._dirtyBlocks]) {
       forEachOf(blocks, (component) => {

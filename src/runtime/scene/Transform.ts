@@ -9,7 +9,7 @@ interface Pose {
   scale: Vector3;
 }
 
-/** A position, a rotation and a scale. Forward is (0, 0, -1), right (1, 0, 0), up (0, 1, 0), each turned by the rotation. */
+/** A position, rotation and scale. In local space, forward is (0, 0, -1), right is (1, 0, 0) and up is (0, 1, 0). */
 export class Transform implements Pose {
   static readonly className = 'Transform';
 

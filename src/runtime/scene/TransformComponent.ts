@@ -12,8 +12,8 @@ import type { EntityID } from './types';
 const matrix = new Matrix4();
 const targetMatrix = new Matrix4();
 
-/** Counts traversals of the parent chain. Each stamps the transforms it passes, to detect cycles. */
-let walks = 0;
+/** Counts traversals of the parent chain. Each stamps the transforms it visits, to detect cycles. */
+let traversalID = 0;
 
 /** Positions an entity in the scene or relative to a parent. */
 export class TransformComponent extends TransformComponentBase {
@@ -26,11 +26,11 @@ export class TransformComponent extends TransformComponentBase {
 
   private _localMatrix: Matrix4 | null = null;
   private _localMatrixIsDirty = true;
-  /** The parent under whose id the scene lists this component. */
+  /** The parent id under which the scene has indexed this component. */
   private linkedTo: EntityID | null = null;
-  /** Whether all descendants are marked in this frame, so that its next change need not visit them. */
+  /** Whether all descendants are already dirty in this frame, so the next change can skip them. */
   private isSubtreeDirty = false;
-  private lastWalk = 0;
+  private lastTraversalID = 0;
 
   constructor(state: Partial<TransformState> = {}) {
     const { transform = new Transform(), parent = null, coordinateSystem = null } = state;
@@ -59,12 +59,12 @@ export class TransformComponent extends TransformComponentBase {
     return this._entity?.tryGetScene()?.tryGetEntityByID(parent)?.tryGet(TransformComponent) ?? null;
   }
 
-  /** Leaving a parent keeps the world pose; joining one keeps the local pose. */
+  /** Unparenting keeps the world pose; parenting keeps the local pose. */
   setParent(newParent: TransformComponent | null): void {
     if (newParent === this) {
       throw new OxlError('[TransformComponent] Could not set parent. parent cannot be this');
     }
-    if (newParent?.isBelow(this)) {
+    if (newParent?.isDescendantOf(this)) {
       throw new OxlError('[TransformComponent] Could not set parent. parent is a descendant of this');
     }
     const id = newParent ? newParent.entity().id() : null;
@@ -103,7 +103,7 @@ export class TransformComponent extends TransformComponentBase {
     this.forEachChild((child) => this.removeChild(child));
   }
 
-  /** Last to first, so that the callback may remove the child it is given. */
+  /** Iterates in reverse order, so the callback may remove the current child. */
   forEachChild(visit: (child: TransformComponent) => void): void {
     const children = this.children();
     if (!children) return;
@@ -128,16 +128,16 @@ export class TransformComponent extends TransformComponentBase {
     return this.getRelativeTransform(null, out);
   }
 
-  /** Relative to another entity, or to the world. */
+  /** Returns the matrix relative to the target entity, or to the world if `target` is null. */
   getRelativeMatrix(target: EntityID | null, out: Matrix4): Matrix4 {
     out.copy(this.localMatrix());
-    walks++;
-    this.lastWalk = walks;
+    traversalID++;
+    this.lastTraversalID = traversalID;
     for (let parent = this.getParent(); parent; parent = parent.getParent()) {
       if (parent._entity?.id() === target) return out;
       // Concurrent edits on two devices can create a cycle.
-      if (parent.lastWalk === walks) break;
-      parent.lastWalk = walks;
+      if (parent.lastTraversalID === traversalID) break;
+      parent.lastTraversalID = traversalID;
       out.premultiply(parent.localMatrix());
     }
     if (!target) return out;
@@ -174,7 +174,7 @@ export class TransformComponent extends TransformComponentBase {
     super.setDirty();
   }
 
-  /** Descendants have moved in the world too. */
+  /** Marks descendants dirty, since their world transforms have changed too. */
   override _onSetDirty(): void {
     this.link();
     if (this.isSubtreeDirty) return;
@@ -211,11 +211,11 @@ export class TransformComponent extends TransformComponentBase {
     this.linkedTo = parent;
     if (parent === null) return;
     scene._linkToParent(parent, this);
-    // The new ancestors have not marked this subtree yet.
-    let above = this.getParent();
-    while (above?.isSubtreeDirty) {
-      above.isSubtreeDirty = false;
-      above = above.getParent();
+    // The new ancestors have not marked this subtree dirty yet.
+    let ancestor = this.getParent();
+    while (ancestor?.isSubtreeDirty) {
+      ancestor.isSubtreeDirty = false;
+      ancestor = ancestor.getParent();
     }
   }
 
@@ -223,11 +223,15 @@ export class TransformComponent extends TransformComponentBase {
     return this._entity?.tryGetScene()?._childTransforms(this._entity.id());
   }
 
-  private isBelow(other: TransformComponent): boolean {
-    walks++;
-    for (let parent = this.getParent(); parent && parent.lastWalk !== walks; parent = parent.getParent()) {
+  private isDescendantOf(other: TransformComponent): boolean {
+    traversalID++;
+    for (
+      let parent = this.getParent();
+      parent && parent.lastTraversalID !== traversalID;
+      parent = parent.getParent()
+    ) {
       if (parent === other) return true;
-      parent.lastWalk = walks;
+      parent.lastTraversalID = traversalID;
     }
     return false;
   }
@@ -267,7 +271,7 @@ registryInstance.register(
   },
 );
 
-/** Scenes of an early version may hold an invalid parent, which is read as none. */
+/** Early scene versions may contain an invalid parent, which is read as null. */
 function readParent(deserializer: JsonDeserializer): EntityID | null {
   try {
     return deserializer.deserializeNumber('parent', true) ?? null;

@@ -5,7 +5,7 @@ import type { Transform } from './Transform';
 import type { EntityID } from './types';
 
 export interface TransformState {
-  /** Relative to the parent, or to the scene without one. */
+  /** Relative to the parent, or to the scene if there is none. */
   transform: Transform;
   parent: EntityID | null;
   /** The coordinate system that the entity represents. */
@@ -47,8 +47,8 @@ export abstract class TransformComponentBase extends Component<TransformState> {
   /** A number scales uniformly. */
   setScale(scale: number | Vector3): void {
     const { x, y, z } = typeof scale === 'number' ? { x: scale, y: scale, z: scale } : scale;
-    const present = this._state.transform.scale;
-    if (present.x === x && present.y === y && present.z === z) return;
+    const current = this._state.transform.scale;
+    if (current.x === x && current.y === y && current.z === z) return;
     this.getMutableState().transform.scale.set(x, y, z);
   }
 

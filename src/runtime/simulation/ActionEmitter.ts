@@ -4,11 +4,11 @@ import type { ActionHandler, ActionInfo } from './actions';
 import type { Constants } from './Constants';
 
 /** More handlers than this for one action are reported as a possible leak. */
-const MANY_HANDLERS = 50;
+const LEAK_WARNING_THRESHOLD = 50;
 
 const NONE: readonly ActionHandler[] = [];
 
-/** The handlers of named actions. A handler belongs to one action at a time. */
+/** Dispatches named actions to their handlers. A handler can be registered for only one action at a time. */
 export class ActionEmitter {
   private readonly handlers = new Map<string, readonly ActionHandler[]>();
   private readonly actionOf = new Map<unknown, string>();
@@ -18,7 +18,7 @@ export class ActionEmitter {
   on<Payload>(action: string, handler: ActionHandler<Payload>): ActionHandler<Payload> {
     if (this.isRegistered(handler)) throw new Error('callback already registered to this action');
     const handlers = [...(this.handlers.get(action) ?? NONE), handler as ActionHandler];
-    if (handlers.length > MANY_HANDLERS)
+    if (handlers.length > LEAK_WARNING_THRESHOLD)
       log.warn(`${handlers.length} handlers of ${action}, is this a leak?`);
     this.handlers.set(action, handlers);
     this.actionOf.set(handler, action);
@@ -32,7 +32,7 @@ export class ActionEmitter {
   remove<Payload>(action: string, handler: ActionHandler<Payload>): void {
     if (this.actionOf.get(handler) !== action) return;
     this.actionOf.delete(handler);
-    const rest = (this.handlers.get(action) ?? NONE).filter((each) => each !== handler);
+    const rest = (this.handlers.get(action) ?? NONE).filter((other) => other !== handler);
     this.handlers.set(action, rest);
   }
 
@@ -43,9 +43,9 @@ export class ActionEmitter {
   /** Resolves with the arguments of the count-th emission from now on. */
   waitFor(action: string, count = 1): Promise<Parameters<ActionHandler>> {
     return new Promise((resolve) => {
-      let left = count;
+      let remaining = count;
       const handler: ActionHandler = (...emission) => {
-        if (--left > 0) return;
+        if (--remaining > 0) return;
         this.remove(action, handler);
         resolve(emission);
       };

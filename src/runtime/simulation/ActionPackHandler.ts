@@ -49,7 +49,7 @@ export class ActionPackHandler {
     this.emitter.emit(action, info, scene, this.constants, payload);
   }
 
-  /** Returns the message as it was sent. */
+  /** Sends an action to the room and returns the sent message. */
   sendAction(action: string, payload?: unknown): SimMessage {
     log.debug('Sending action over network', action);
     this.serializer.serializeNonPrimitive('actionPack', new ActionPack(action, payload));

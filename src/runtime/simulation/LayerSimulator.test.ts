@@ -23,30 +23,30 @@ class Marker extends Component {
 
 const FRAME_MS = 50;
 
-let all: Participant[];
+let participants: Participant[];
 let master: Participant;
 let peer: Participant;
 let kvs: MemoryStore;
 
 function run(ms: number): void {
-  for (let passed = 0; passed < ms; passed += FRAME_MS) {
+  for (let elapsed = 0; elapsed < ms; elapsed += FRAME_MS) {
     vi.advanceTimersByTime(FRAME_MS);
-    for (const participant of all) participant.frame();
+    for (const participant of participants) participant.frame();
   }
 }
 
 beforeEach(async () => {
   vi.useFakeTimers();
   kvs = new MemoryStore();
-  all = [];
+  participants = [];
   for (let i = 0; i < 2; i++) {
     const participant = new Participant(new InMemoryNetworkTransport(), kvs, 30_000);
     const joining = participant.join('room');
     await vi.runAllTimersAsync();
     await joining;
-    all.push(participant);
+    participants.push(participant);
   }
-  [master, peer] = all as [Participant, Participant];
+  [master, peer] = participants as [Participant, Participant];
 });
 afterEach(() => {
   clearRooms();
@@ -54,7 +54,7 @@ afterEach(() => {
 });
 
 const lamp = (color = 1) => new Lamp({ color, label: 'desk lamp' });
-const desk = () =>
+const createDesk = () =>
   peer.scene
     .createEntity({ name: 'a desk', persistence: PersistenceType.Scene })
     .attachSynced(new TransformComponent())
@@ -64,9 +64,9 @@ const copyOf = (entity: Entity) => entity.scene().getEntityByID(entity.id() + 1)
 
 /** One change per frame, all within one batch. */
 test.each<[string, Array<(entity: Entity) => unknown>]>([
-  ['nothing', []],
+  ['no change', []],
   ['changed', [(e) => e.get(Lamp).setState({ color: 2 })]],
-  ['a field emptied', [(e) => e.get(Lamp).setState({ label: undefined })]],
+  ['a field set to undefined', [(e) => e.get(Lamp).setState({ label: undefined })]],
   ['removed', [(e) => e.detach(Lamp)]],
   ['changed, then removed', [(e) => e.get(Lamp).setState({ color: 2 }), (e) => e.detach(Lamp)]],
   ['removed, then added', [(e) => e.detach(Lamp), (e) => e.attachSynced(lamp(3))]],
@@ -86,9 +86,9 @@ test.each<[string, Array<(entity: Entity) => unknown>]>([
     'removed while the other device has a local component on it',
     [(e) => master.scene.getEntityByID(e.id()).attach(new Marker({})), (e) => e.remove()],
   ],
-  ['removed altogether', [(e) => e.remove()]],
+  ['the entity removed', [(e) => e.remove()]],
 ])('both scenes are equal after: %s', (_, frames) => {
-  const entity = desk();
+  const entity = createDesk();
   run(1000);
   expect(master.snapshot()).toEqual(peer.snapshot());
   for (const change of frames) {
@@ -100,7 +100,7 @@ test.each<[string, Array<(entity: Entity) => unknown>]>([
 });
 
 test('a child keeps its world pose when another device removes its parent', () => {
-  const entity = desk();
+  const entity = createDesk();
   entity.transform().setPosition(new Vector3(0, 1, 0));
   run(1000);
   const vase = master.scene
@@ -115,7 +115,7 @@ test('a child keeps its world pose when another device removes its parent', () =
 });
 
 test('received batches are applied in order once they are 450 ms old', () => {
-  const entity = desk();
+  const entity = createDesk();
   peer.frame();
   const colors: number[] = [];
   const seen = () => master.scene.tryGetEntityByID(entity.id())?.get(Lamp).state().color ?? 0;
@@ -124,14 +124,14 @@ test('received batches are applied in order once they are 450 ms old', () => {
     run(FRAME_MS);
     colors.push(seen());
   }
-  // The first batch leaves after 150 ms at the latest.
+  // The first batch is sent after at most 150 ms.
   expect(colors.slice(0, 9)).toEqual(new Array(9).fill(0));
   expect(colors[13]).toBeGreaterThan(0);
   expect(colors).toEqual([...colors].sort((a, b) => a - b));
 });
 
 test('a component of an unknown class is skipped', () => {
-  const entity = desk();
+  const entity = createDesk();
   const { receiveBufferedMessages } = InMemoryNetworkTransport.prototype;
   vi.spyOn(master.transport, 'receiveBufferedMessages').mockImplementation(() =>
     receiveBufferedMessages
@@ -142,7 +142,7 @@ test('a component of an unknown class is skipped', () => {
   expect(Object.keys(master.scene.getEntityByID(entity.id()).components())).toEqual(['TransformComponent']);
 });
 
-test('an action runs once here and once there', () => {
+test('an action runs once on each device', () => {
   const calls: unknown[] = [];
   const listen = (participant: Participant, name: string) =>
     participant.simulator.on('PAINT', (scene, _, info, payload) => {
@@ -163,7 +163,7 @@ test('an action runs once here and once there', () => {
   ]);
 });
 
-test('a handler that throws loses only its own message', () => {
+test('a handler that throws drops only its own message', () => {
   const done: unknown[] = [];
   master.simulator.on('PAINT', (_scene, _constants, _info, payload) => {
     if (payload === 1) throw new Error('no paint');
@@ -175,7 +175,7 @@ test('a handler that throws loses only its own message', () => {
   expect(done).toEqual([2, 3]);
 });
 
-test('a handler belongs to one action at a time', () => {
+test('a handler can be registered for only one action at a time', () => {
   const handler = () => {};
   expect([peer.simulator.on('A', handler), peer.simulator.on('B', handler)]).toEqual([true, false]);
   peer.simulator.remove('B', handler);
@@ -201,26 +201,26 @@ test('the master cleans up after an actor that left', () => {
     .attachSynced(new TransformComponent({ parent: avatar.id() }))
     .attachSyncedNonpersist(lamp());
   run(1000);
-  const told: unknown[] = [];
-  master.simulator.on(RoomActions.ACTOR_LEFT, (_scene, _constants, _info, actor) => told.push(actor));
+  const departed: unknown[] = [];
+  master.simulator.on(RoomActions.ACTOR_LEFT, (_scene, _constants, _info, actor) => departed.push(actor));
   peer.synchronizer.getNetworkTransport().leaveCurrentRoom();
-  expect(told).toEqual([2]);
+  expect(departed).toEqual([2]);
   expect(master.scene.tryGetEntityByID(avatar.id())).toBe(null);
   expect(Object.keys(master.scene.getEntityByID(placed.id()).components())).toEqual(['TransformComponent']);
 });
 
 test('destroy sends pending changes', () => {
   run(150);
-  const entity = desk();
+  const entity = createDesk();
   peer.frame();
   peer.simulator.destroy();
-  all = [master];
+  participants = [master];
   run(500);
   expect(master.scene.tryGetEntityByID(entity.id())?.name()).toBe('a desk');
 });
 
-test('an entry for a missing component or an unwritable value costs only itself', async () => {
-  const [first, second] = [desk(), desk()];
+test('an entry for a missing component or an unserializable value does not affect other entries', async () => {
+  const [first, second] = [createDesk(), createDesk()];
   run(1000);
   master.scene.getEntityByID(first.id()).detach(Lamp);
   first.get(Lamp).setState({ color: 2 });
@@ -233,19 +233,19 @@ test('an entry for a missing component or an unwritable value costs only itself'
   expect(master.scene.getEntityByID(first.id()).has(Lamp)).toBe(false);
 });
 
-test('of two ownership requests in one frame, the later in the room wins', () => {
-  const entity = desk();
+test('of two ownership requests in one frame, the later in room order wins', () => {
+  const entity = createDesk();
   run(1000);
   master.take(entity.id());
   // As if a third device owned it.
   entity._owner = 9;
   peer.take(entity.id());
   run(FRAME_MS);
-  expect(all.map(({ scene }) => scene.getEntityByID(entity.id()).owner())).toEqual([2, 2]);
+  expect(participants.map(({ scene }) => scene.getEntityByID(entity.id()).owner())).toEqual([2, 2]);
 });
 
 test('a move made in the frame in which ownership is lost is still sent', () => {
-  const entity = desk();
+  const entity = createDesk();
   run(1000);
   const taken = master.take(entity.id());
   entity.transform().setPosition(new Vector3(4, 0, 0));

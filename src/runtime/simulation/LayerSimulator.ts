@@ -18,32 +18,32 @@ export class LayerSimulator extends LocalLayerSimulator {
   private readonly actionPackHandler: ActionPackHandler;
   /** Until the first frame the layer is still registering handlers, so received actions have to wait. */
   private hasStarted = false;
-  /** Actors that have left without an ACTOR_LEFT action so far, e.g. because the master was joining or leaving. */
+  /** Actors that left but have no ACTOR_LEFT action yet, e.g. because the master was joining or leaving. */
   private readonly unannounced: Set<ActorNumber>;
 
-  constructor(private readonly sharing: Synchronizer) {
-    super(sharing.getScene());
-    this.unannounced = new Set(sharing.departedActors?.());
-    this.syncHandler = new SyncHandler(sharing);
+  constructor(private readonly roomSynchronizer: Synchronizer) {
+    super(roomSynchronizer.getScene());
+    this.unannounced = new Set(roomSynchronizer.departedActors?.());
+    this.syncHandler = new SyncHandler(roomSynchronizer);
     this.simulator.registerMessageHandler(SimMessageCodes.SYNC, (message, from, _scene, isFromVisitor) => {
       if (from === this.myActorNumber()) this.syncHandler.receiveEcho(message);
       else this.syncHandler.receiveSync(message, from, isFromVisitor);
     });
-    this.actionPackHandler = new ActionPackHandler(this.emitter, this.constants, sharing);
+    this.actionPackHandler = new ActionPackHandler(this.emitter, this.constants, roomSynchronizer);
     this.simulator.registerMessageHandler(SimMessageCodes.ACTION, (message, from, scene) => {
       if (from === this.myActorNumber()) this.syncHandler.receiveEcho(message);
       else this.actionPackHandler.receiveAction(message, from, scene, this.runReceived);
     });
-    const transport = sharing.getNetworkTransport();
-    if (transport) this.followRoom(transport);
+    const transport = roomSynchronizer.getNetworkTransport();
+    if (transport) this.subscribeToRoom(transport);
   }
 
   override synchronizer(): Synchronizer {
-    return this.sharing;
+    return this.roomSynchronizer;
   }
 
   override myActorNumber(): ActorNumber {
-    return this.sharing.myActorNumber();
+    return this.roomSynchronizer.myActorNumber();
   }
 
   /** Runs an action here and on every other device in the room. */
@@ -53,7 +53,7 @@ export class LayerSimulator extends LocalLayerSimulator {
     const write = entityWriteOf(action, payload);
     if (!write) return;
     this.syncHandler.trackWrite(message, write);
-    this.noteOwnerChange(write);
+    this.markOwnerChange(write);
   }
 
   /** Runs an action `count` times on this device only. */
@@ -64,7 +64,7 @@ export class LayerSimulator extends LocalLayerSimulator {
   /** Runs received actions and applies the received batches that are due. */
   fixedUpdate(): void {
     this.start();
-    this.sharing.emitReceivedMessages(this.simulator);
+    this.roomSynchronizer.emitReceivedMessages(this.simulator);
     this.syncHandler.maybeApplySyncs(this.getScene());
   }
 
@@ -81,7 +81,7 @@ export class LayerSimulator extends LocalLayerSimulator {
   /** Saves the scene if a checkpoint is due or forced. */
   postUpdate(force: boolean): Promise<CheckpointResult> {
     this.start();
-    return this.sharing.maybeCheckpoint(force);
+    return this.roomSynchronizer.maybeCheckpoint(force);
   }
 
   /** Sends pending changes. The caller destroys the synchronizer. */
@@ -92,7 +92,7 @@ export class LayerSimulator extends LocalLayerSimulator {
   private start(): void {
     if (this.hasStarted) return;
     this.hasStarted = true;
-    this.sharing.setCatchUp?.(() => this.catchUp());
+    this.roomSynchronizer.setCatchUp?.(() => this.catchUp());
     this.announceDepartures();
   }
 
@@ -100,10 +100,10 @@ export class LayerSimulator extends LocalLayerSimulator {
   private catchUp(): void {
     for (let isDrained = false; !isDrained; ) {
       try {
-        this.sharing.emitReceivedMessages(this.simulator);
+        this.roomSynchronizer.emitReceivedMessages(this.simulator);
         isDrained = true;
       } catch (error) {
-        // The failing message has been consumed, so the next pass continues behind it.
+        // The failing message has been consumed, so the next pass continues after it.
         log.error('Error handling a received message', error);
       }
     }
@@ -116,7 +116,7 @@ export class LayerSimulator extends LocalLayerSimulator {
     if (write) {
       if (!this.syncHandler.prepareWrite(write)) return;
       run();
-      this.noteOwnerChange(write);
+      this.markOwnerChange(write);
     } else if (action === RoomActions.ACTOR_LEFT && typeof payload === 'number') {
       this.unannounced.delete(payload);
       this.syncHandler.applyBuffered();
@@ -127,13 +127,13 @@ export class LayerSimulator extends LocalLayerSimulator {
     }
   };
 
-  /** The owner is stored with the entity, but handlers assign it without telling the scene. */
-  private noteOwnerChange({ id, field }: EntityWrite): void {
+  /** The owner is stored with the entity, but handlers assign it without notifying the scene. */
+  private markOwnerChange({ id, field }: EntityWrite): void {
     const entity = field === OWNER ? this.getScene().tryGetEntityByID(id) : null;
     if (entity) this.getScene()._onEntityDirty(entity);
   }
 
-  private followRoom(transport: NetworkTransport): void {
+  private subscribeToRoom(transport: NetworkTransport): void {
     transport.on(RoomEvents.ACTOR_JOINED, (actor) => {
       if (transport.isMasterActor() && transport.isInRoom()) this.emit(RoomActions.ACTOR_JOINED, actor);
     });
@@ -145,8 +145,8 @@ export class LayerSimulator extends LocalLayerSimulator {
   }
 
   private announceDepartures(): void {
-    if (this.unannounced.size === 0 || !this.sharing.getNetworkTransport()?.isMasterActor()) return;
-    // The last batches of those who left come first.
+    if (this.unannounced.size === 0 || !this.roomSynchronizer.getNetworkTransport()?.isMasterActor()) return;
+    // Apply the departed actors' last batches first.
     if (this.hasStarted) this.catchUp();
     for (const actor of this.unannounced) {
       this.unannounced.delete(actor);
@@ -155,7 +155,7 @@ export class LayerSimulator extends LocalLayerSimulator {
     }
   }
 
-  /** After a reconnect this device has a new number, while its entities keep the first. */
+  /** After a reconnect this device has a new actor number, but its entities keep the original one. */
   private isOwnActor(actor: ActorNumber): boolean {
     return actor === this.myActorNumber() || actor === this.getScene()._actorNumber;
   }

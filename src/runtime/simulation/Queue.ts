@@ -1,7 +1,7 @@
 /** The array is compacted once this many dequeued slots have accumulated. */
-const SLACK = 1024;
+const COMPACT_THRESHOLD = 1024;
 
-/** First in, first out. */
+/** A FIFO queue. */
 export class Queue<T> {
   private items: Array<T | undefined> = [];
   private front = 0;
@@ -17,7 +17,7 @@ export class Queue<T> {
     if (this.empty()) {
       this.items.length = 0;
       this.front = 0;
-    } else if (this.front > SLACK && this.front * 2 > this.items.length) {
+    } else if (this.front > COMPACT_THRESHOLD && this.front * 2 > this.items.length) {
       this.items.splice(0, this.front);
       this.front = 0;
     }
@@ -28,7 +28,7 @@ export class Queue<T> {
     return this.items[this.front];
   }
 
-  /** Front to back. */
+  /** Returns the items from front to back. */
   toArray(): T[] {
     return this.items.slice(this.front) as T[];
   }

@@ -3,7 +3,7 @@ import { Component } from '../scene/Component';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import type { SceneDelta } from '../scene/SceneDelta';
-import { logUnwritable } from '../scene/serializer/logUnwritable';
+import { logUnserializable } from '../scene/serializer/logUnserializable';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
 import { type ActorNumber, type EntityID, LocalChanges, PersistenceType } from '../scene/types';
 
@@ -26,7 +26,7 @@ export class EntityData {
   meta: string;
   /** By class name. */
   readonly comp = new Map<string, ComponentData>();
-  /** On the sending device, the entity itself. */
+  /** The entity itself. Set only on the sending device. */
   source: Entity | null = null;
   /** On a receiving device: the entity was announced earlier, so if it is missing it has been deleted. */
   isExisting = false;
@@ -36,21 +36,21 @@ export class EntityData {
   }
 
   parseMeta(): { owner: ActorNumber; name: string; persistence: PersistenceType } {
-    const words = this.meta.split(' ');
+    const tokens = this.meta.split(' ');
     return {
-      owner: Number.parseInt(words[0] ?? '', 10),
-      name: words.slice(1, -1).join(' '),
-      persistence: Number.parseInt(words[words.length - 1] ?? '', 10) as PersistenceType,
+      owner: Number.parseInt(tokens[0] ?? '', 10),
+      name: tokens.slice(1, -1).join(' '),
+      persistence: Number.parseInt(tokens[tokens.length - 1] ?? '', 10) as PersistenceType,
     };
   }
 }
 
 type EntityMap = Map<EntityID, EntityData>;
-type ComponentTest = (id: EntityID, className: string) => boolean;
+type ComponentPredicate = (id: EntityID, className: string) => boolean;
 
 /**
- * What this device changed in its own entities since the last batch. It holds the components themselves: their states
- * are those of the moment when the batch is written.
+ * A batch of this device's changes to its own entities. It references the live components, so their states are
+ * captured when the batch is serialized.
  */
 export class SceneSync {
   static readonly className = 'SceneSync';
@@ -59,7 +59,7 @@ export class SceneSync {
   readonly dirty: EntityMap = new Map();
   /** The class names of detached components, by entity. */
   readonly deleted = new Map<EntityID, string[]>();
-  /** Entities removed as a whole, whatever components a receiver has added to them. */
+  /** Entities removed entirely, including any components that a receiver has added. */
   readonly removed = new Set<EntityID>();
 
   /** Adding the same delta again later in its frame is harmless. */
@@ -79,7 +79,7 @@ export class SceneSync {
     addTo(this.new, component);
     removeFrom(this.dirty, id, className);
     // Deletions are applied after additions, so one from earlier in the batch would undo this.
-    const rest = this.deleted.get(id)?.filter((each) => each !== className);
+    const rest = this.deleted.get(id)?.filter((name) => name !== className);
     if (rest?.length) this.deleted.set(id, rest);
     else this.deleted.delete(id);
   }
@@ -89,7 +89,7 @@ export class SceneSync {
     for (const { source } of this.new.values()) if (source) source._isShared = true;
   }
 
-  /** Whether the batch changes an entity at all or, given a class name, that component of it. */
+  /** Whether the batch changes the entity or, if `className` is given, that component of it. */
   touches(id: EntityID, className?: string): boolean {
     if (this.removed.has(id)) return true;
     if (className === undefined) return this.new.has(id) || this.dirty.has(id) || this.deleted.has(id);
@@ -100,16 +100,16 @@ export class SceneSync {
     );
   }
 
-  /** Drops the entries of all entities that fail the test. */
+  /** Drops the entries of all entities for which `keep` returns false. */
   retainEntities(keep: (id: EntityID) => boolean): void {
     const ids = [...this.new.keys(), ...this.dirty.keys(), ...this.deleted.keys(), ...this.removed];
-    for (const id of ids.filter((each) => !keep(each))) {
+    for (const id of ids.filter((entityID) => !keep(entityID))) {
       for (const entries of [this.new, this.dirty, this.deleted, this.removed]) entries.delete(id);
     }
   }
 
-  /** An entry that cannot be applied is logged and skipped. So is, silently, one that `isSuperseded`. */
-  applyToScene(scene: Scene, isSuperseded: ComponentTest = () => false): void {
+  /** Entries that cannot be applied are logged and skipped. Superseded entries are skipped silently. */
+  applyToScene(scene: Scene, isSuperseded: ComponentPredicate = () => false): void {
     for (const [id, data] of this.new) {
       for (const [className, entry] of data.comp) {
         if (isSuperseded(id, className)) continue;
@@ -212,8 +212,8 @@ function addTo(map: EntityMap, component: Component): void {
   }
   const { className, _flags: flags } = component;
   // Avoids an allocation per frame for a component that keeps changing.
-  const present = data.comp.get(className);
-  if (present?.component === component && present.flags === flags) return;
+  const existing = data.comp.get(className);
+  if (existing?.component === component && existing.flags === flags) return;
   data.comp.set(className, new ComponentData(component, flags));
 }
 
@@ -247,12 +247,12 @@ function applyComponent(
   if (!(component instanceof Component) || component.className !== className) {
     throw new Error(`Entity '${entity.name()}' received a sync for a non-stateful ${className}!`);
   }
-  const present = entity.tryGetComponentByName(className);
-  if (present) {
-    // A batch carries whole states: a field that it lacks is gone, e.g. because the component was replaced.
-    const state = present._state as Record<string, unknown>;
+  const existing = entity.tryGetComponentByName(className);
+  if (existing) {
+    // A batch carries complete states, so a missing field was deleted, e.g. because the component was replaced.
+    const state = existing._state as Record<string, unknown>;
     for (const field in state) if (!(field in component._state)) delete state[field];
-    present.applySync(component._state, flags);
+    existing.applySync(component._state, flags);
   } else if (isNew) {
     component._flags = flags;
     entity.attach(component);
@@ -263,7 +263,7 @@ function applyComponent(
 }
 
 function detachComponents(entity: Entity, classNames: readonly string[]): void {
-  // Desynchronized first, so that this device does not send the deletion on if it owns the entity.
+  // Desynchronize first, so this device does not rebroadcast the deletion if it owns the entity.
   for (const className of classNames) entity.tryGetComponentByName(className)?.makeDesynchronized();
   if (Object.keys(entity.components()).every((className) => classNames.includes(className))) {
     // Removing the entity before its transform keeps the world pose of its children.
@@ -284,7 +284,7 @@ registryInstance.register(
     try {
       serializer.serializeAny('c', component);
     } catch (error) {
-      logUnwritable(error);
+      logUnserializable(error);
     }
   },
   (deserializer) => {
@@ -342,7 +342,7 @@ registryInstance.register(
   },
 );
 
-/** A batch that creates the given components, and their entities, on a device that has none of them. */
+/** Returns a batch that creates the given components and their entities on a device that has none of them. */
 export function snapshotSync(components: Iterable<Component>): SceneSync {
   const sync = new SceneSync();
   for (const component of components) sync.addNew(component);

@@ -4,13 +4,13 @@ export const SimMessageCodes = {
 } as const;
 export type SimMessageCode = (typeof SimMessageCodes)[keyof typeof SimMessageCodes];
 
-/** What the simulators of a room send one another. */
+/** A message exchanged between the simulators in a room. */
 export interface SimMessage {
   code: SimMessageCode;
   /** A serializer's output. Untrusted when received, so only a deserializer may read it. */
   content: unknown;
   /** Unix time by the sender's clock. */
   timeSentMs: number;
-  /** Counts the sender's messages. Set by a synchronizer that will hand the message back in the room's order. */
+  /** Per-sender sequence number. Set by a synchronizer that will echo the message back in room order. */
   seq?: number;
 }

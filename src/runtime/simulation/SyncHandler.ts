@@ -11,14 +11,14 @@ import { SceneSync } from './SceneSync';
 import { type SimMessage, SimMessageCodes } from './SimMessage';
 
 const SYNC_INTERVAL_MS = 150;
-/** Received batches are held back this long, which smooths out network jitter. */
+/** Received batches are delayed this long to smooth out network jitter. */
 const DELAY_MS = 3 * SYNC_INTERVAL_MS;
 
 interface DebugEmitter {
   emit(event: string, payload: unknown): void;
 }
 
-/** A batch or an entity action of this device that has been sent but whose turn in the room's order has not come. */
+/** A local batch or entity action that has been sent but not yet reached in room order. */
 interface Unconfirmed {
   seq: number;
   sync?: SceneSync;
@@ -30,15 +30,14 @@ interface Incoming {
   fromActor: ActorNumber;
   sync: SceneSync;
   isFromVisitor?: boolean;
-  /** Set for a batch of this device, which only marks its place in the order. */
+  /** Set for the echo of a local batch, which only marks its position in room order. */
   own?: Unconfirmed;
 }
 
 /**
- * Sends this device's scene changes in batches and applies those of the others.
- *
- * All devices apply batches in the order in which the room delivered them, so the last write to a component wins. A
- * device shows its own writes at once; until they come back from the room, it skips the earlier writes they supersede.
+ * Sends this device's scene changes in batches and applies those of other devices. All devices apply batches in the
+ * order in which the room delivered them, so the last write to a component wins. Local writes are applied
+ * immediately; until the room echoes them, the earlier remote writes that they supersede are skipped.
  */
 export class SyncHandler {
   private readonly incoming = new MessageBuffer<Incoming>(DELAY_MS);
@@ -60,14 +59,14 @@ export class SyncHandler {
   receiveSync(message: SimMessage, fromActor: ActorNumber, isFromVisitor?: boolean): void {
     if (message.code !== SimMessageCodes.SYNC) throw new Error('SyncHandler only handles SYNC messages!');
     const sync = this.decode(message);
-    // All senders share one queue, so a clock that is ahead must not hold it up.
+    // All senders share one queue, so a sender whose clock is ahead must not block it.
     const timeSentMs = Math.min(message.timeSentMs, Date.now());
     if (sync) this.incoming.enqueue({ timeSentMs, fromActor, sync, isFromVisitor });
   }
 
-  /** Handles a message of this device that has come back from the room. */
+  /** Handles the room's echo of a message that this device sent. */
   receiveEcho({ seq }: SimMessage): void {
-    const own = this.unconfirmed.find((each) => each.seq === seq);
+    const own = this.unconfirmed.find((entry) => entry.seq === seq);
     if (own?.sync) {
       this.incoming.enqueue({
         timeSentMs: 0,
@@ -77,7 +76,7 @@ export class SyncHandler {
       });
     } else if (own?.write) {
       this.applyBuffered(own.write.id);
-      this.unconfirmed = this.unconfirmed.filter((each) => each !== own);
+      this.unconfirmed = this.unconfirmed.filter((entry) => entry !== own);
     }
   }
 
@@ -86,7 +85,7 @@ export class SyncHandler {
     if (seq !== undefined) this.unconfirmed.push({ seq, write });
   }
 
-  /** Brings an entity up to date for a received action. Returns false if a write of this device comes later. */
+  /** Brings an entity up to date for a received action. Returns false if a local write supersedes the action. */
   prepareWrite({ id, field }: EntityWrite): boolean {
     this.applyBuffered(id);
     this.collect();
@@ -120,7 +119,7 @@ export class SyncHandler {
     this.sendAndRestart();
   }
 
-  /** Sends all changes up to this moment, also in the middle of a frame or between frames. */
+  /** Sends all pending changes immediately. Safe to call during or between frames. */
   flush(): void {
     this.collect();
     this.sendAndRestart();
@@ -154,7 +153,7 @@ export class SyncHandler {
     this.outgoing = new SceneSync();
   }
 
-  /** Returns false for a batch of this device. */
+  /** Applies the next buffered batch. Returns false for the echo of a local batch. */
   private applyNext(scene: Scene): boolean {
     const { sync, fromActor, isFromVisitor, own } = this.incoming.dequeue() as Incoming;
     if (own) {
@@ -185,7 +184,10 @@ export class SyncHandler {
     return false;
   };
 
-  /** A component that outlived a peer's deletion here is gone elsewhere, where a mere change to it would be skipped. */
+  /**
+   * A component that survived a peer's deletion here no longer exists on other devices, which would skip a plain
+   * update to it.
+   */
   private resendSurvivors({ deleted }: SceneSync, scene: Scene): void {
     for (const [id, classNames] of deleted) {
       for (const className of classNames) {

@@ -29,7 +29,7 @@ export type ActionPayloadOf<A extends string, Undeclared = unknown> = A extends 
   : Undeclared;
 
 export interface ActionInfo {
-  /** The action stays on this device. */
+  /** True if the action runs on this device only. */
   predicted: boolean;
   /** The device that emitted it. */
   from: ActorNumber;

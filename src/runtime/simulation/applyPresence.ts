@@ -21,7 +21,7 @@ export function applyPresence(sync: SceneSync, scene: Scene, visitors: readonly 
   try {
     sync.applyToScene(scene);
   } catch (error) {
-    // Whatever was created before the failure must still be marked, or it would be saved.
+    // Entities created before the failure must still be flagged, or they would be saved.
     log.warn("Could not apply a visitor's batch", error);
   }
   for (const id of sync.new.keys()) {

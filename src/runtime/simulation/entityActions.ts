@@ -10,8 +10,8 @@ export const OWNER = '#owner';
 export const WHOLE_ENTITY = '*';
 
 /**
- * Actions that overwrite part of one entity whatever its previous value. The room's order decides between them, and
- * running one twice is harmless. Their handlers belong to the editor and the host.
+ * Actions that overwrite part of one entity regardless of its previous value. They are idempotent, and room order
+ * resolves conflicts between them. The editor and the host register their handlers.
  */
 const ENTITY_ACTIONS = new Map<string, { field: string; idKey?: string }>([
   ['LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP', { field: OWNER }],

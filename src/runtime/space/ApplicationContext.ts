@@ -8,7 +8,7 @@ export interface UserConfig {
   groups?: ReadonlySet<string>;
 }
 
-/** What the layers of one user on one device have in common. */
+/** State shared by all layers of one user on one device. */
 export class ApplicationContext {
   constructor(
     readonly platformContext: PlatformContext,

@@ -4,7 +4,7 @@ import type { MapDataServiceInterface, SpaceCtx, SpaceCtxInit } from './SpaceCtx
 
 const ATMOSPHERICS_CHANGED = 'setAtmospherics';
 
-/** A space of which nothing is loaded. */
+/** A space context with no map data. */
 export class DummySpaceCtxImplementation implements SpaceCtx {
   readonly mapID: SpaceCtxInit['mapID'];
   readonly spaceID: SpaceCtxInit['spaceID'];

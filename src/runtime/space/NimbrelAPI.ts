@@ -17,7 +17,7 @@ import type { SpaceCtx } from './SpaceCtx';
 import type { ViewMode, ViewUtils } from './ViewUtils';
 
 export interface FlagsManager {
-  /** A flag that it does not know is missing, and counts as off. */
+  /** Unknown flags are omitted and count as off. */
   getValues(): Readonly<Record<string, unknown>>;
 }
 

@@ -6,20 +6,23 @@ import type { ViewUtils } from './ViewUtils';
 
 /** A hit of a screen raycast against the real world. */
 export interface WorldcastResult {
-  /** One of the flags of the cast. */
+  /** The raycast flag that matched. */
   type: number;
   worldTransform: Matrix4;
   distance: number;
-  /** Of the plane that was hit. */
+  /** Alignment of the plane that was hit. */
   alignment: 'Horizontal' | 'Vertical' | 'None';
 }
 
-/** The pose of one coordinate system in another has changed. The transform is the sender's: copy it to keep it. */
+/**
+ * Called when the pose of one coordinate system relative to another changes. The caller owns the transform; copy it
+ * to keep it.
+ */
 export type TrackingListener = (from: string, to: string, transform: Transform) => void;
 
 export interface ARService {
   createAnchor(): unknown;
-  /** The names of the coordinate systems: the one of the map, and this device's own. */
+  /** The names of the map's coordinate system and of this device's own. */
   globalCoordinateSystem(): string;
   localCoordinateSystem(): string;
   onTrackingUpdated(listener: TrackingListener): void;
@@ -41,7 +44,7 @@ export interface DeviceCapabilities {
 }
 
 export interface DeviceStorage {
-  /** Fails when nothing is stored under the key. */
+  /** Rejects if the key does not exist. */
   get(key: string): Promise<string>;
   set(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;

@@ -3,22 +3,22 @@ import type { Transform } from '../scene/Transform';
 
 type MaybeURL = string | null | undefined;
 
-/** Where the files of a space's map lie. */
+/** Provides the URLs of a space's map files. */
 export interface MapDataServiceInterface {
   getPotreeURL(): Promise<MaybeURL>;
   getPLYURLs(): Promise<readonly MaybeURL[] | null>;
-  /** By level of detail, like the buffers. */
+  /** Indexed by level of detail, like `getGLTFBinURLs`. */
   getGLTFURLs(areReUVed?: boolean): Promise<readonly MaybeURL[] | null>;
   getGLTFBinURLs(areReUVed?: boolean): Promise<readonly MaybeURL[] | null>;
   getGLTFTextureURL(): Promise<MaybeURL>;
-  /** The largest first. */
+  /** Sorted largest first. */
   getGLTFTextureURLs(
     areReUVed?: boolean,
     areCompressed?: boolean,
     maxSize?: number,
   ): Promise<readonly MaybeURL[] | null>;
   getSkySphereTextureURL(): Promise<MaybeURL>;
-  /** Of a PLY file. */
+  /** URL of a PLY file. */
   getPhysicsMeshURL(): Promise<MaybeURL>;
   getNexusURL(): Promise<MaybeURL>;
   getAttachmentList(): Promise<readonly string[] | undefined>;
@@ -35,9 +35,9 @@ export interface SpaceCtxInit {
   /** The room of the space's layer. */
   roomName?: string | null;
   isEditable?: boolean;
-  /** The space that this one was made from. */
+  /** The space that this one was remixed from. */
   remixParentID?: string | null;
-  /** The box that the space is cut to, as the space's record holds it. */
+  /** The crop box as JSON, as stored on the space. */
   crop?: string | null;
   remixParentCrop?: string | null;
   makeRepublishableCb?: (() => void) | null;
@@ -51,7 +51,7 @@ export interface SpaceCtx
   /** The raycast target geometry, if any. */
   getCollisionGeometry(): Promise<readonly BufferGeometry[]>;
   getDefaultSkyTextureURL(): Promise<MaybeURL>;
-  /** Tells the host that the space changed, so that it can be published again. */
+  /** Notifies the host that the space changed and can be republished. */
   makeRepublishable(): void;
 
   getCurrentAtmospherics(): string;

@@ -8,13 +8,13 @@ import { DummySpaceCtxImplementation } from './DummySpaceCtxImplementation';
 import { parseCropRecord } from './parseCropRecord';
 import type { MapDataServiceInterface, SpaceCtxInit } from './SpaceCtx';
 
-// For the whole process: meshes with a `boundsTree` are cast through it.
+// Global patch: meshes with a `boundsTree` use it for raycasting.
 Mesh.prototype.raycast = acceleratedRaycast;
 
 const CROP_UPDATED = 'updateCrop';
 const CROP_VISIBILITY_CHANGED = 'updateCropVisible';
 
-/** A space with its map. */
+/** A space context backed by map data. */
 export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
   private cropTransform: Transform | null;
   private readonly remixParentCropTransform: Transform | null;
@@ -57,7 +57,7 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
     }
   }
 
-  /** Reads a PLY file. */
+  /** Fetches and parses a PLY file. */
   async load(url: string): Promise<BufferGeometry> {
     const response = await fetch(url);
     if (!response.ok) throw new HttpError(response, { reqUrl: url });
@@ -72,7 +72,7 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
     return this.skyTextureURL;
   }
 
-  // Without cropping, the space behaves as if it had no crop.
+  // With cropping disabled, the space behaves as if it had no crop.
 
   updateCrop(transform: Transform): void {
     if (!this.cropEnabled) return;

@@ -16,7 +16,7 @@ import type { TrackingListener } from './PlatformContext';
 
 /**
  * Manages this participant's two entities: the device's coordinate system, which places its children in the shared
- * map, and one that follows the view.
+ * map, and a camera that follows the view.
  */
 export class SpecialEntityManager {
   private api: NimbrelAPI | null = null;
@@ -39,34 +39,34 @@ export class SpecialEntityManager {
     this.coordinateSystem = scene
       ._createLocalCoordinateSystem(name)
       .attachSynced(new TransformComponent({ coordinateSystem: name }));
-    api.ar.onTrackingUpdated(this.followTracking);
+    api.ar.onTrackingUpdated(this.handleTrackingUpdate);
 
     this.camera = scene
       ._createMainCamera('Local Camera')
       .attach(new TransformComponent({ parent: this.coordinateSystem.id() }))
       .attach(new CameraComponent());
-    api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, this.followView);
-    simulator?.on(RoomActions.ACTOR_LEFT, removeEntitiesOfLeaver);
+    api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, this.handleViewportUpdate);
+    simulator?.on(RoomActions.ACTOR_LEFT, removeDepartedActorEntities);
   }
 
   unmount(): void {
-    this.api?.inputEmitter.remove(HardwareInputs.VIEWPORT_UPDATED, this.followView);
-    this.api?.ar.removeTrackingUpdated(this.followTracking);
+    this.api?.inputEmitter.remove(HardwareInputs.VIEWPORT_UPDATED, this.handleViewportUpdate);
+    this.api?.ar.removeTrackingUpdated(this.handleTrackingUpdate);
   }
 
-  private readonly followTracking: TrackingListener = (from, to, transform) => {
+  private readonly handleTrackingUpdate: TrackingListener = (from, to, transform) => {
     const { ar } = nonNull(this.api);
     if (from !== ar.globalCoordinateSystem() || to !== ar.localCoordinateSystem()) return;
     this.transform.setMatrix(transform.getMatrix(this.matrix).invert());
     nonNull(this.coordinateSystem).transform().setTransform(this.transform);
   };
 
-  private readonly followView = (camera: Camera): void => {
+  private readonly handleViewportUpdate = (camera: Camera): void => {
     nonNull(this.camera).transform().setTransform(camera.getTransform(this.transform));
   };
 }
 
-const removeEntitiesOfLeaver: ActionHandler<ActorNumber> = (scene, _constants, _info, actor) => {
+const removeDepartedActorEntities: ActionHandler<ActorNumber> = (scene, _constants, _info, actor) => {
   // After a reconnect this device has a new actor number and keeps its entities.
   if (actor === scene._actorNumber) return;
   scene.forEachWithComponent(CameraComponent, (entity) => {

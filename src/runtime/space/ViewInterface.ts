@@ -3,7 +3,7 @@ import type { AssetLib } from '../assets/AssetLib';
 import type { Scene } from '../scene/Scene';
 import type { EntityID } from '../scene/types';
 
-/** From -1 to 1, y up, (0, 0) the centre of the view. */
+/** Normalized device coordinates: -1 to 1, y up, (0, 0) at the center of the view. */
 export interface ScreenPoint {
   x: number;
   y: number;
@@ -17,13 +17,13 @@ export interface ViewCastHit {
 
 /** Per-frame data passed to the view. */
 export interface ViewUpdateInfo {
-  /** Of the room. */
+  /** The room name. */
   name: string;
   assetLib?: AssetLib | null;
   scene?: Scene | null;
 }
 
-/** How a view's own camera is moved. */
+/** Controls for a view's own camera. */
 interface CameraControls {
   focusOnObject(object: unknown): void;
   moveDestinationTargetBy(offset: Vector3): void;
@@ -40,7 +40,7 @@ export interface ViewInterface extends CameraControls {
   deleteScene(roomName: string): void;
   hideScene(roomName: string): void;
   showScene(roomName: string): void;
-  /** Reads the deltas before it returns, and completes once the update is on screen. */
+  /** Reads the deltas synchronously. Resolves once the update is on screen. */
   updateView(frameTimeMs: number, info: ViewUpdateInfo): Promise<unknown>;
   requestAnimationFrame(callback: (time: number) => void): number;
   cancelAnimationFrame(handle: number): void;
@@ -49,7 +49,7 @@ export interface ViewInterface extends CameraControls {
   viewcastWithRay(ray: Ray): ViewCastHit[];
 }
 
-/** A view with casts and a camera of its own, for `ViewUtils` to use. */
+/** A view with its own raycasting and camera controls, which `ViewUtils` delegates to. */
 export interface ViewWithControls extends Pick<ViewInterface, 'setCursor' | 'viewcast' | 'viewcastWithRay'> {
   readonly _controls: CameraControls & {
     setEnabled(isEnabled: boolean): void;

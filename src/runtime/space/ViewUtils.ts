@@ -1,11 +1,11 @@
 import type { Quaternion, Ray, Vector3 } from 'three';
 import type { ScreenPoint, ViewCastHit, ViewWithControls } from './ViewInterface';
 
-/** How the scene is looked at. */
+/** The modes in which a scene can be viewed. */
 export const ViewModes = {
-  /** On a screen, from anywhere. */
+  /** A free virtual camera. */
   REMOTE: 'REMOTE',
-  /** Through the camera of the device. */
+  /** Through the device camera. */
   AR: 'AR',
   NONE: 'NONE',
 } as const;

@@ -16,13 +16,15 @@ function Panel({ title, count, add }: PanelProps) {
   return <Text onPress={add}>{`${title}: ${count}`}</Text>;
 }
 
-test('a panel is drawn from the scene, only in frames that changed it, and can act on it', () => {
+test('a connected component renders from the scene, updates only when it changes, and can emit actions', () => {
   const scene = new Scene();
   const simulator = new LocalLayerSimulator(scene);
   simulator.on('ADD', () => {
     scene.createEntity();
   });
-  const mapScene = vi.fn((read: Scene) => (read._entities.size > 0 ? { count: read._entities.size } : null));
+  const mapScene = vi.fn((current: Scene) =>
+    current._entities.size > 0 ? { count: current._entities.size } : null,
+  );
   const Connected = connectNimbrel(mapScene, (emit) => ({ add: () => emit('ADD') }))<PanelProps>(Panel);
   const inputEmitter = new InputEmitter();
   const frame = () =>

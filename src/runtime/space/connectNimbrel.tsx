@@ -21,7 +21,7 @@ interface Connection {
 
 const ConnectionContext = createContext<Connection | null>(null);
 
-/** Lets the interface below it read the scene of a layer and emit actions into it. */
+/** Lets descendant components read a layer's scene and emit actions. */
 export function ConnectNimbrelProvider({ uapi, simulator, children }: Connection & { children?: ReactNode }) {
   const connection = useMemo(() => ({ uapi, simulator }), [uapi, simulator]);
   return <ConnectionContext value={connection}>{children}</ConnectionContext>;
@@ -32,7 +32,7 @@ type Emit = (action: string, payload?: unknown) => void;
 /** Maps the scene to props. Returning nothing keeps the previous props. */
 type SceneMapper<Props> = (scene: Scene, previous: Partial<Props>) => Props | null | undefined;
 
-type Given<SceneProps, EmitProps> = keyof SceneProps | keyof EmitProps | 'emitter';
+type InjectedKeys<SceneProps, EmitProps> = keyof SceneProps | keyof EmitProps | 'emitter';
 
 /**
  * Injects scene-derived props and action emitters into a component. Props update at most once per frame, when the
@@ -43,7 +43,7 @@ export function connectNimbrel<SceneProps extends object = object, EmitProps ext
   mapEmit?: ((emit: Emit, uapi: NimbrelAPI) => EmitProps) | null,
 ) {
   return <Props extends object>(Wrapped: ComponentType<Props>) => {
-    return function Connected(props: Omit<Props, Given<SceneProps, EmitProps>>) {
+    return function Connected(props: Omit<Props, InjectedKeys<SceneProps, EmitProps>>) {
       const { uapi, simulator } = nonNull(useContext(ConnectionContext), 'No ConnectNimbrelProvider above');
       const [sceneProps, setSceneProps] = useState<SceneProps | null>(null);
       const emitProps = useMemo(
@@ -53,21 +53,21 @@ export function connectNimbrel<SceneProps extends object = object, EmitProps ext
 
       useEffect(() => {
         if (!mapScene) return;
-        let made: SceneProps | null = null;
+        let current: SceneProps | null = null;
         const update = uapi.inputEmitter.on(LifecycleInputs.UI_UPDATE, () => {
           const scene = simulator.getScene();
-          if (made && !scene.hasAnyDirtiness()) return;
-          const next = mapScene(scene, made ?? {});
+          if (current && !scene.hasAnyDirtiness()) return;
+          const next = mapScene(scene, current ?? {});
           if (!next) return;
-          made = next;
+          current = next;
           setSceneProps(next);
         });
         return () => uapi.inputEmitter.remove(LifecycleInputs.UI_UPDATE, update);
       }, [uapi, simulator]);
 
       if (mapScene && !sceneProps) return null;
-      const given: { emitter: InputEmitter } = { emitter: uapi.inputEmitter };
-      return <Wrapped {...({ ...props, ...sceneProps, ...emitProps, ...given } as unknown as Props)} />;
+      const injected: { emitter: InputEmitter } = { emitter: uapi.inputEmitter };
+      return <Wrapped {...({ ...props, ...sceneProps, ...emitProps, ...injected } as unknown as Props)} />;
     };
   };
 }

@@ -1,6 +1,6 @@
 /** User and environment settings passed to a layer. */
 export interface LayerSettings {
-  /** Names of extensions, separated by commas, that the editor loads besides those of its flags. */
+  /** Comma-separated names of extensions that the editor loads in addition to those enabled by flags. */
   extensions: string;
   /** The user is signed in and has a user name. */
   isAuthenticated: boolean;
@@ -9,7 +9,7 @@ export interface LayerSettings {
   /** The editor starts in Edit mode. */
   editMode: boolean;
   isOwnSpace: boolean;
-  /** The part of the screen's bottom that the layer's interface keeps clear. */
+  /** Height at the bottom of the screen that the layer's UI keeps clear. */
   bottomSafeAreaInset: number;
   ignoreCropSavePolling: boolean;
   isEmployee: boolean;

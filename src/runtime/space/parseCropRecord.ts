@@ -4,7 +4,7 @@ import { Transform } from '../scene/Transform';
 
 /** A space's crop. The transform maps the unit cube around the origin onto the box. */
 export interface CropRecord {
-  /** An "AUTO" crop is only a suggestion: it does not cut the space until the owner opens the crop editor. */
+  /** An "AUTO" crop is only a suggestion: it is not applied until the owner opens the crop editor. */
   shape: 'BOX' | 'AUTO';
   transform: Transform;
 }
@@ -21,9 +21,9 @@ export function parseCropRecord(json: string | null | undefined): CropRecord | n
       };
     }
   } catch {
-    // Logged below, like every other malformed record.
+    // Logged below, like any other malformed crop.
   }
-  // One bad record must not keep the space from opening.
-  log.warn('A space has a crop that cannot be read', json);
+  // A malformed crop must not prevent the space from opening.
+  log.warn('Malformed space crop', json);
   return null;
 }

@@ -43,11 +43,11 @@ const BOX = { shape: 'BOX', transform: new Matrix4().setPosition(1, 2, 3).elemen
 
 test.each([
   ['a box', JSON.stringify(BOX), true, 1],
-  ['a box that is made by itself', JSON.stringify({ ...BOX, shape: 'AUTO' }), true, null],
-  ['a box where cropping is off', JSON.stringify(BOX), false, null],
-  ['no JSON', '{"shape"', true, null],
-  ['no box', '{"shape":"BOX","transform":[1,2]}', true, null],
-  ['nothing', null, true, null],
+  ['an automatic box', JSON.stringify({ ...BOX, shape: 'AUTO' }), true, null],
+  ['a box with cropping disabled', JSON.stringify(BOX), false, null],
+  ['invalid JSON', '{"shape"', true, null],
+  ['an invalid matrix', '{"shape":"BOX","transform":[1,2]}', true, null],
+  ['null', null, true, null],
 ])('a crop that is %s', (_, crop, enabled, x) => {
   const space = new SpaceCtxImplementation({ crop, remixParentCrop: crop }, null, enabled);
   expect(space.hasCropTransform()).toBe(x !== null);
@@ -117,7 +117,7 @@ test('the sky texture is requested until it exists', async () => {
   await expect(new SpaceCtxImplementation().getDefaultSkyTextureURL()).rejects.toThrow('No map data service');
 });
 
-/** What an earlier participant's device left in the scene, with an object in it. */
+/** Adds the coordinate system that an earlier participant left in the scene, with one child. */
 function addCoordinateSystem(scene: Scene, owner: number, name: string) {
   scene._setActorNumber(owner);
   const entity = scene._createLocalCoordinateSystem(name).attach(
@@ -132,18 +132,20 @@ function addCoordinateSystem(scene: Scene, owner: number, name: string) {
 
 test('coordinate systems of departed participants are removed, and their children keep their pose', () => {
   const scene = new Scene();
-  const [gone, here, named] = [1, 2, 3].map((owner) => addCoordinateSystem(scene, owner, `DEVICE ${owner}`));
+  const [departed, connected, named] = [1, 2, 3].map((owner) =>
+    addCoordinateSystem(scene, owner, `DEVICE ${owner}`),
+  );
   scene.createEntity().attach(new TransformComponent({ coordinateSystem: 'DEVICE 3' }));
   scene._setActorNumber(4);
   const { api } = makeApi();
   new SpecialEntityManager().mount(api, scene, null, new Set([2]));
 
-  expect([gone, here, named].map((system) => system?.entity.tryGetScene() === scene)).toEqual([
+  expect([departed, connected, named].map((system) => system?.entity.tryGetScene() === scene)).toEqual([
     false,
     true,
     true,
   ]);
-  expect(gone?.child.transform().getWorldTransform(new Transform()).position.x).toBe(1);
+  expect(departed?.child.transform().getWorldTransform(new Transform()).position.x).toBe(1);
   const own = scene.getEntityByID(scene.getEntityIDForCoordinateSystem('DEVICE') ?? 0);
   expect(own.get(CoordinateSystemComponent).isSynchronized()).toBe(true);
   expect(scene.getMainCamera().transform().getParentID()).toBe(own.id());
@@ -158,29 +160,29 @@ test("local entities follow the device until unmount, and a departing participan
   const system = scene.getEntityByID(scene.getEntityIDForCoordinateSystem('DEVICE') ?? 0).transform();
   const camera = scene.getMainCamera().transform();
   const pose = (x: number) => Transform.fromPosition(new Vector3(x, 0, 0));
-  const look = (x: number) =>
+  const moveCamera = (x: number) =>
     api.inputEmitter.emit('VIEWPORT_UPDATED', new Camera(new Matrix4().setPosition(x, 0, 0)));
 
   track('MAP', 'DEVICE', pose(2));
   track('DEVICE', 'MAP', pose(3));
-  look(5);
+  moveCamera(5);
   manager.unmount();
   track('MAP', 'DEVICE', pose(7));
-  look(7);
-  expect([system, camera].map((each) => each.state().transform.position.x)).toEqual([-2, 5]);
+  moveCamera(7);
+  expect([system, camera].map((item) => item.state().transform.position.x)).toEqual([-2, 5]);
 
   const own = scene._actorNumber;
   const { entity, child } = addCoordinateSystem(scene, 3, 'DEVICE 3');
   scene._setActorNumber(own);
   for (const actor of [3, own]) simulator.emit('ACTOR_LEFT', actor);
-  expect([entity, child, scene.getMainCamera()].map((each) => each.tryGetScene() !== null)).toEqual([
+  expect([entity, child, scene.getMainCamera()].map((item) => item.tryGetScene() !== null)).toEqual([
     false,
     true,
     true,
   ]);
 });
 
-test('a layer can call the functions of its API on their own', () => {
+test("the API's functions can be called unbound", () => {
   const { api } = makeApi();
   const { viewMode, viewUtils, layerSettings } = api;
   viewUtils.setViewMode(ViewModes.AR);
@@ -191,7 +193,7 @@ test('a layer can call the functions of its API on their own', () => {
   ]);
 });
 
-test('a bound view takes over the state of its controls', () => {
+test('a newly bound view inherits the enabled state of the controls', () => {
   const view = { setCursor: vi.fn(), _controls: { setEnabled: vi.fn(), isEnabled: () => false } };
   const utils = new ViewUtils();
   utils.disableControls();

@@ -9,11 +9,11 @@ import {
   type RoomEvent,
 } from './NetworkTransport';
 
-/** The parts common to all transports: outgoing queue, incoming buffers, listeners and master protocol. */
+/** Base class for transports: outgoing queue, incoming buffers, listeners and master protocol. */
 export abstract class BufferedTransport {
   private readonly queue: Array<[NetworkMessage, NetworkMessageOptions]> = [];
-  private filling: ReceivedNetworkMessage[] = [];
-  private handedOut: ReceivedNetworkMessage[] = [];
+  private writeBuffer: ReceivedNetworkMessage[] = [];
+  private readBuffer: ReceivedNetworkMessage[] = [];
   private onMessage: ((message: ReceivedNetworkMessage) => void) | null = null;
   private readonly roomEvents = new InputEmitter();
   private readonly lossListeners = new Set<() => void>();
@@ -24,7 +24,7 @@ export abstract class BufferedTransport {
   protected abstract send(message: NetworkMessage, options: NetworkMessageOptions): void;
 
   /** Whether the room has made this device its master. */
-  protected abstract isMasterByRoom(): boolean;
+  protected abstract isElectedMaster(): boolean;
 
   on(event: RoomEvent, handler: (actor: ActorNumber) => void): void {
     this.roomEvents.on(event, handler);
@@ -37,7 +37,7 @@ export abstract class BufferedTransport {
   }
 
   isMasterActor(): boolean {
-    if (this.masterProtocol === MasterProtocols.Automatic) return this.isMasterByRoom();
+    if (this.masterProtocol === MasterProtocols.Automatic) return this.isElectedMaster();
     return this.masterProtocol === MasterProtocols.Master;
   }
 
@@ -50,10 +50,10 @@ export abstract class BufferedTransport {
   }
 
   receiveBufferedMessages(): readonly ReceivedNetworkMessage[] {
-    const received = this.filling;
-    this.filling = this.handedOut;
-    this.filling.length = 0;
-    this.handedOut = received;
+    const received = this.writeBuffer;
+    this.writeBuffer = this.readBuffer;
+    this.writeBuffer.length = 0;
+    this.readBuffer = received;
     return received;
   }
 
@@ -72,7 +72,7 @@ export abstract class BufferedTransport {
   }
 
   protected receive(message: ReceivedNetworkMessage): void {
-    this.filling.push(message);
+    this.writeBuffer.push(message);
     this.onMessage?.(message);
   }
 }

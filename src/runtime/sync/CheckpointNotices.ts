@@ -7,7 +7,7 @@ import {
 } from './NetworkTransport';
 import { Signal } from './Signal';
 
-/** A save does not wait longer than this for a relay that has gone silent. */
+/** Maximum time a save waits for an unresponsive relay. */
 const ECHO_TIMEOUT_MS = 3000;
 
 /**
@@ -37,12 +37,12 @@ export class CheckpointNotices {
   }
 
   /**
-   * Runs a write. Resolves to true if it may have replaced another editor's. A repeat is not announced: it holds no new
-   * edits of this device, and two editors would keep making each other repeat.
+   * Runs a write. Resolves to true if it may have overwritten another editor's. A retry is not announced: it contains
+   * no new local edits, and two editors would otherwise keep triggering each other's retries.
    */
-  async guard(write: () => Promise<void>, isRepeat: boolean): Promise<boolean> {
+  async guard(write: () => Promise<void>, isRetry: boolean): Promise<boolean> {
     const before = this.noticesFromOthers;
-    if (!isRepeat && this.hasOtherEditors()) await this.roundTrip({});
+    if (!isRetry && this.hasOtherEditors()) await this.roundTrip({});
     await write();
     if (this.hasOtherEditors()) await this.roundTrip({ targetActors: [this.transport.myActorNumber()] });
     return this.noticesFromOthers !== before;

@@ -6,7 +6,9 @@ import type { CheckpointResult } from './Synchronizer';
 /** Decides when a scene is saved. Only one save runs at a time, so an older scene never replaces a newer one. */
 export class Checkpoints {
   isEnabled = true;
-  /** Only a scene that was loaded may be written: anything else would replace the stored one with less. */
+  /**
+   * Saving is allowed only after the scene has loaded; otherwise an incomplete scene would overwrite the stored one.
+   */
   isSceneFetched = false;
 
   private lastCheckpointMs = Date.now();
@@ -20,12 +22,12 @@ export class Checkpoints {
   constructor(
     private readonly scene: Scene,
     private readonly settings: LayerSettings,
-    /** The minimum time between two saves, unless forced. -1: nothing is ever saved. */
+    /** Minimum time between unforced saves. -1 disables saving. */
     public throttleMs: number,
     private readonly save: () => Promise<void>,
   ) {}
 
-  /** To be called after every frame. */
+  /** Call after every frame. */
   async maybeCheckpoint(force: boolean): Promise<CheckpointResult> {
     if (!this.isSceneFetched || !this.isEnabled || !this.settings.canEdit || this.throttleMs === -1) {
       return 'skipped';

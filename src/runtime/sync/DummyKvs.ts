@@ -1,6 +1,6 @@
 import type { KeyValueStore } from './KeyValueStore';
 
-/** A store for layers that have none: every operation fails. */
+/** Placeholder for layers without a store. Every operation rejects. */
 export class DummyKvs implements KeyValueStore {
   async get(key: string): Promise<string> {
     throw new Error(`Dummy KVS cannot retrieve: ${key}`);

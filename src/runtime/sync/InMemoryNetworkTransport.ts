@@ -12,7 +12,7 @@ import {
 } from './NetworkTransport';
 
 class Room extends Map<ActorNumber, InMemoryNetworkTransport> {
-  /** Numbers are not reused while the room exists. */
+  /** Actor numbers are not reused while the room exists. */
   lastActor: ActorNumber = 0;
 }
 
@@ -26,7 +26,7 @@ export function clearRooms(): void {
   rooms.clear();
 }
 
-/** Rooms between the layers of one process. Messages are delivered synchronously. */
+/** A transport for layers in the same process. Messages are delivered synchronously. */
 export class InMemoryNetworkTransport extends BufferedTransport implements NetworkTransport {
   private room: Room | null = null;
   private actor: ActorNumber = -1;
@@ -115,7 +115,7 @@ export class InMemoryNetworkTransport extends BufferedTransport implements Netwo
     this.destroy();
   }
 
-  protected isMasterByRoom(): boolean {
+  protected isElectedMaster(): boolean {
     return this.room !== null && this.actor === Math.min(...this.room.keys());
   }
 

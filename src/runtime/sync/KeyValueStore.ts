@@ -3,6 +3,9 @@ export interface KeyValueStore {
   get(key: string): Promise<string>;
   set(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
-  /** The user's token for the relay at `url`, which grants the same rights as the store. Empty if it must not get one. */
+  /**
+   * Resolves to the user's token for the relay at `url`, which grants the same rights as the store. Empty if the
+   * relay is not trusted.
+   */
   getTokenFor?(url: string): Promise<string>;
 }

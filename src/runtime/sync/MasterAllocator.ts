@@ -5,7 +5,7 @@ export interface MasterAllocator {
   requestMaster(room: string): Promise<void>;
 }
 
-/** For rooms whose devices find a master among themselves. */
+/** For rooms whose devices elect their own master. */
 export class DummyMasterAllocator implements MasterAllocator {
   async requestMaster(): Promise<void> {}
 }

@@ -2,9 +2,9 @@ import type { ActorNumber } from '../scene/types';
 
 export const NetworkMessageCodes = {
   GENERIC: 0,
-  /** A joining device asks a member for the scene. */
+  /** A joining device requests the scene from a member. */
   STATE_REQUEST: 1,
-  /** The response: the key under which a copy of the scene is stored. */
+  /** The response: the key under which a snapshot of the scene is stored. */
   STATE_RESPONSE: 2,
   /** A `SimMessage` as JSON. */
   SIM_MESSAGE: 3,
@@ -22,7 +22,7 @@ export type NetworkReceiverGroup = (typeof NetworkReceiverGroups)[keyof typeof N
 
 export const InterestGroups = { MASTER_CLIENT: 2 } as const;
 
-/** How a device knows whether it is the master of its room. */
+/** How a device determines whether it is the master of its room. */
 export const MasterProtocols = {
   NotMaster: 0,
   Master: 1,
@@ -44,7 +44,7 @@ export interface NetworkMessage {
 
 export interface ReceivedNetworkMessage extends NetworkMessage {
   fromActor: ActorNumber;
-  /** The room service marks editors, and the sender is not one. */
+  /** True if the room service identifies editors and the sender is not one. */
   isFromVisitor?: boolean;
 }
 
@@ -65,13 +65,13 @@ export interface NetworkTransport {
   isSetup(): boolean;
   destroy(): void;
   on(event: RoomEvent, handler: (actor: ActorNumber) => void): void;
-  /** Subscribes to a loss from which the transport does not recover. Returns an unsubscribe function. */
+  /** Subscribes to unrecoverable connection loss. Returns an unsubscribe function. */
   onConnectionLost(listener: () => void): () => void;
-  /** Everyone in the room, this device too. */
+  /** All actors in the room, including this device. */
   currentActors(): Promise<Set<ActorNumber>>;
   /** Kept up to date by room events, this device included. Null if the room service does not list its members. */
   members(): RoomMembers | null;
-  /** -1 in no room. */
+  /** -1 when not in a room. */
   myActorNumber(): ActorNumber;
   /** Can change while the device is in its room, so do not cache it. */
   isMasterActor(): boolean;
@@ -82,7 +82,7 @@ export interface NetworkTransport {
   isInRoom(): boolean;
   numPlayersInCurrentRoom(): number;
   setInterestGroup(groups: readonly number[]): void;
-  /** Sends nothing yet. */
+  /** Queues a message until `sendEnqueuedMessages` is called. */
   enqueueMessage(message: NetworkMessage, options: NetworkMessageOptions): void;
   sendEnqueuedMessages(): void;
   /** The messages received since the last call, in order. The array is reused after the next call. */

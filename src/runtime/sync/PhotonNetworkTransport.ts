@@ -19,10 +19,10 @@ const POLLING_MS = 100;
 /** The service responds within about half a minute, or not at all. */
 const POLLING_ATTEMPTS = 300;
 
-/** Without a network the client reports errors as fast as it is asked to connect. */
-const RECONNECT_PAUSE_MS = 1000;
+/** Without a network, the client fails immediately on every connection attempt. */
+const RECONNECT_DELAY_MS = 1000;
 
-/** Rooms on Photon, which also routes the messages. Reconnects after a lost connection. */
+/** A transport over Photon, which also routes the messages. Reconnects after a lost connection. */
 export class PhotonNetworkTransport extends BufferedTransport implements NetworkTransport {
   private client: RoomClient | null = null;
   private clientState: RoomClientState = 'other';
@@ -45,7 +45,7 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
         this.receive({ code: code as NetworkMessageCode, content: String(data), fromActor }),
       onStateChanged: (state) => {
         this.clientState = state;
-        this.reconnectSoon();
+        this.scheduleReconnect();
       },
     });
     this.client.connectToMaster(REGION);
@@ -67,7 +67,7 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
     return new Set(this.client?.actors());
   }
 
-  /** This service knows nothing of our accounts, so everyone counts as an editor. */
+  /** Photon has no access to our accounts, so every member counts as an editor. */
   members(): RoomMembers {
     return new Map(this.client?.actors().map((actor) => [actor, { isEditor: true }]));
   }
@@ -114,7 +114,7 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
     this.client?.disconnect();
   }
 
-  protected isMasterByRoom(): boolean {
+  protected isElectedMaster(): boolean {
     return this.isInRoom() && this.client?.masterActorNumber() === this.myActorNumber();
   }
 
@@ -126,13 +126,13 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
     await pollUntil(predicate, 'No response from the room service', POLLING_MS, POLLING_ATTEMPTS);
   }
 
-  private reconnectSoon(): void {
+  private scheduleReconnect(): void {
     if (this.reconnectTimer !== null || !this.isLost()) return;
-    const pause = Math.max(0, this.lastReconnectMs + RECONNECT_PAUSE_MS - Date.now());
+    const delay = Math.max(0, this.lastReconnectMs + RECONNECT_DELAY_MS - Date.now());
     this.reconnectTimer = setTimeout(() => {
       this.reconnectTimer = null;
       if (this.isLost()) this.reconnect();
-    }, pause);
+    }, delay);
   }
 
   private isLost(): boolean {

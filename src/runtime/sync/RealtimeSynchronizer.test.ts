@@ -23,15 +23,15 @@ afterEach(() => {
 const participant = (protocol?: MasterProtocol, scene?: SceneClass) =>
   new Participant(new InMemoryNetworkTransport(protocol), kvs, 30_000, scene);
 
-/** On a room service that does not list its members. */
-function unlisted(): Participant {
+/** A participant whose room service does not list its members. */
+function participantWithoutRoster(): Participant {
   const device = participant();
   device.transport.members = () => null;
   return device;
 }
 
 function run(ms: number, ...devices: Participant[]): void {
-  for (let passed = 0; passed < ms; passed += 50) {
+  for (let elapsed = 0; elapsed < ms; elapsed += 50) {
     vi.advanceTimersByTime(50);
     for (const device of devices) device.frame();
   }
@@ -44,8 +44,8 @@ async function join(joining: Participant): Promise<Participant> {
   return joined;
 }
 
-/** A member that follows no protocol. */
-async function stranger() {
+/** A room member that does not follow the protocol. */
+async function rawMember() {
   const transport = new InMemoryNetworkTransport(MasterProtocols.NotMaster);
   await transport.createOrJoinRoom('room');
   const respond = (content: string) => {
@@ -55,15 +55,15 @@ async function stranger() {
   return { transport, respond };
 }
 
-test("a peer gets the master's scene, and the hand-over copy is deleted", async () => {
+test("a peer receives the master's scene, and the snapshot is deleted", async () => {
   const master = await join(participant());
   master.scene.createEntity({ persistence: Scene }).attachSynced(new TransformComponent());
-  const gone = master.scene.createEntity({ persistence: Actor }).attachSynced(new TransformComponent());
-  gone._owner = 9;
+  const orphan = master.scene.createEntity({ persistence: Actor }).attachSynced(new TransformComponent());
+  orphan._owner = 9;
   master.frame();
   const peer = await join(participant());
   expect(peer.snapshot()).toEqual(master.snapshot());
-  expect(peer.scene.tryGetEntityByID(gone.id())).toBe(null);
+  expect(peer.scene.tryGetEntityByID(orphan.id())).toBe(null);
   expect([...kvs.values.keys()]).toEqual([]);
   expect(peer.scene.createEntity().owner()).toBe(2);
 });
@@ -87,7 +87,7 @@ test('the master responds only once it has loaded the scene itself', async () =>
 });
 
 test('keys that are not for this device are neither read nor deleted', async () => {
-  const { transport, respond } = await stranger();
+  const { transport, respond } = await rawMember();
   kvs.values.set('other_room', 'precious');
   kvs.values.set('room_transient_1_3', 'for someone else');
   const peer = participant().join('room');
@@ -102,11 +102,11 @@ test('keys that are not for this device are neither read nor deleted', async () 
 });
 
 test('without a member list or a master, the peer gives up after six requests', async () => {
-  const { transport } = await stranger();
+  const { transport } = await rawMember();
   const requests = vi.fn();
   transport.setOnMessage(requests);
   const start = Date.now();
-  await expect(join(unlisted())).rejects.toMatchObject({
+  await expect(join(participantWithoutRoster())).rejects.toMatchObject({
     name: 'FailedToJoinRoomError',
     message:
       'Failed to Join Room: room - Error: OxlError: Timed out waiting for Master to send scene RESPONSE',
@@ -115,7 +115,7 @@ test('without a member list or a master, the peer gives up after six requests', 
 });
 
 test('a response that arrives between two requests is enough', async () => {
-  const { transport, respond } = await stranger();
+  const { transport, respond } = await rawMember();
   const master = participant();
   await master.synchronizer.setup('elsewhere');
   master.scene.createEntity({ name: 'late', persistence: Scene });
@@ -125,7 +125,7 @@ test('a response that arrives between two requests is enough', async () => {
     setTimeout(respond, 9500, 'room_transient_1_2');
   });
   transport.setOnMessage(requests);
-  const peer = await join(unlisted());
+  const peer = await join(participantWithoutRoster());
   expect([peer.scene._entities.size, requests.mock.calls.length]).toEqual([1, 1]);
 });
 
@@ -141,10 +141,10 @@ test('a device keeps its own presence when the room no longer lists it', async (
   expect([...master.scene._entities.keys()]).not.toContain(left.id());
 });
 
-test('a failing request for the actor list does not fail a hand-over', async () => {
-  const master = await join(unlisted());
+test('a failing request for the actor list does not fail a scene transfer', async () => {
+  const master = await join(participantWithoutRoster());
   master.scene.createEntity({ persistence: Scene });
-  const peer = unlisted();
+  const peer = participantWithoutRoster();
   for (const { transport } of [master, peer]) {
     transport.currentActors = async () => {
       throw new Error('offline');
@@ -157,9 +157,14 @@ test('a failing request for the actor list does not fail a hand-over', async () 
 
 test.each<[string, (first: Participant) => unknown, string[], number]>([
   ['responds', () => {}, ['saved', 'unsaved'], 0],
-  ['stays silent', ({ transport }) => transport.setOnMessage(() => {}), ['saved'], 9000],
+  ['does not respond', ({ transport }) => transport.setOnMessage(() => {}), ['saved'], 9000],
   ['leaves when asked', ({ transport }) => transport.setOnMessage(() => transport.destroy()), ['saved'], 0],
-  ['cannot store a copy', () => vi.spyOn(kvs, 'set').mockRejectedValue(new Error('offline')), ['saved'], 0],
+  [
+    'cannot store a snapshot',
+    () => vi.spyOn(kvs, 'set').mockRejectedValue(new Error('offline')),
+    ['saved'],
+    0,
+  ],
 ])('a master joins a room whose only member %s', async (_, prepare, names, ms) => {
   const first = await join(participant());
   first.place('saved');
@@ -171,14 +176,14 @@ test.each<[string, (first: Participant) => unknown, string[], number]>([
   expect([master.names(), master.synchronizer.isSetup(), Date.now() - start]).toEqual([names, true, ms]);
 });
 
-test('after a silent member, the next one is asked', async () => {
+test('after an unresponsive member, the next one is asked', async () => {
   const [first, second] = [await join(participant()), await join(participant())];
   first.transport.setOnMessage(() => {});
   second.place('unsaved');
   expect((await join(participant())).names()).toEqual(['unsaved']);
 });
 
-test('a newcomer gets what was on its way during the join, and runs each action once', async () => {
+test('a joining device receives the messages in flight during the join, and runs each action once', async () => {
   const [donor, other] = [await join(participant()), await join(participant())];
   const strokes = (device: Participant) =>
     device.simulator.on('STROKE', (scene, _constants, _info, name) => {
@@ -191,19 +196,19 @@ test('a newcomer gets what was on its way during the join, and runs each action 
   other.place('unsent');
   other.frame();
 
-  // The donor's own action is still on its way back to it when it writes the copy.
+  // The echo of the donor's own action is still in flight when it writes the snapshot.
   const receive = vi.spyOn(donor.transport, 'receiveBufferedMessages').mockReturnValue([]);
   const newcomer = participant();
-  donor.transport.on('ACTOR_JOINED', () => donor.simulator.emit('STROKE', 'before the copy'));
-  kvs.beforeSet = async () => donor.simulator.emit('STROKE', 'after the copy');
+  donor.transport.on('ACTOR_JOINED', () => donor.simulator.emit('STROKE', 'before the snapshot'));
+  kvs.beforeSet = async () => donor.simulator.emit('STROKE', 'after the snapshot');
   await join(newcomer);
   receive.mockRestore();
   strokes(newcomer);
   run(1000, donor, other, newcomer);
-  expect(newcomer.names()).toEqual(['after the copy', 'before the copy', 'delayed', 'unsent']);
+  expect(newcomer.names()).toEqual(['after the snapshot', 'before the snapshot', 'delayed', 'unsent']);
 });
 
-test('a device that joins again drops its old camera and what was deleted meanwhile', async () => {
+test('a device that rejoins drops its old camera and the entities deleted meanwhile', async () => {
   const [host, guest] = [await join(participant()), await join(participant())];
   guest.scene._createMainCamera('Local Camera');
   guest.place('kept');
@@ -229,7 +234,7 @@ test("an editor whose slow save replaces another's saves again", async () => {
   expect((await readStoredScene(kvs, 'room'))._entities.size).toBe(2);
 });
 
-test('a device that becomes master while joining announces who left meanwhile', async () => {
+test('a device that becomes master while joining announces the actors that left meanwhile', async () => {
   const first = await join(participant());
   first.place('avatar', Actor);
   const { get } = kvs;

@@ -8,7 +8,6 @@ import type { Simulator } from '../simulation/Simulator';
 import type { LayerSettings } from '../space/layerSettings';
 import { CheckpointNotices } from './CheckpointNotices';
 import { Checkpoints } from './Checkpoints';
-import { handOverKey, writeCopy } from './handOverCopy';
 import type { KeyValueStore } from './KeyValueStore';
 import type { MasterAllocator } from './MasterAllocator';
 import {
@@ -25,10 +24,11 @@ import { RESPONSE_TIMEOUT_MS, SceneLoader } from './SceneLoader';
 import { encodeScene } from './SceneStore';
 import { Signal } from './Signal';
 import type { CheckpointResult, Synchronizer } from './Synchronizer';
+import { snapshotKey, writeSnapshot } from './sceneSnapshot';
 
 /**
- * A scene shared by everyone in a room. The first member reads the checkpoint; later ones get the current scene from a
- * member, through a copy in the store under a single-use key. `service/README.md` describes the protocol.
+ * Synchronizes a scene across a room. The first member loads the checkpoint; later ones get the current scene from a
+ * member, through a snapshot in the store under a single-use key. `service/README.md` describes the protocol.
  */
 export class RealtimeSynchronizer implements Synchronizer {
   private readonly checkpoints: Checkpoints;
@@ -53,7 +53,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.notices = new CheckpointNotices(transport);
     this.messages = new RoomMessages(transport);
     transport.setOnMessage((message) => {
-      if (message.code === NetworkMessageCodes.STATE_REQUEST) this.handOver(message.fromActor);
+      if (message.code === NetworkMessageCodes.STATE_REQUEST) this.sendSnapshot(message.fromActor);
       if (message.code === NetworkMessageCodes.STATE_RESPONSE) this.loader?.receiveResponse(message);
       if (message.code === NetworkMessageCodes.CHECKPOINT_NOTICE) this.notices.receive(message);
     });
@@ -164,21 +164,21 @@ export class RealtimeSynchronizer implements Synchronizer {
     scene._setActorNumber(this.myActorNumber());
   }
 
-  /** Stores a copy of the scene for an actor that asked for it, and sends it the key. */
-  private async handOver(actor: ActorNumber): Promise<void> {
+  /** Stores a hand-over snapshot of the scene for an actor that requested it, and sends that actor the key. */
+  private async sendSnapshot(actor: ActorNumber): Promise<void> {
     const { transport, scene } = this;
     const me = this.myActorNumber();
     const members = transport.members();
-    // One copy per newcomer, so that repeated requests cannot keep this device uploading.
+    // One snapshot per joining actor, so repeated requests cannot keep this device uploading.
     if (members ? actor <= me || this.servedActors.has(actor) : !transport.isMasterActor()) return;
     this.servedActors.add(actor);
     try {
       await this.joining;
     } catch {
-      // This device has no scene to hand over.
+      // The join failed, so there is no scene to send.
       return;
     }
-    // The copy must contain every message from before the newcomer joined.
+    // The snapshot must include every message from before the actor joined.
     const canCatchUp = () => this.catchUp !== null || !members || !this.messages.hasBacklog();
     await this.started.waitUntil(canCatchUp, RESPONSE_TIMEOUT_MS);
     await removeAbsent(scene, transport)?.catch((error: unknown) => {
@@ -186,11 +186,11 @@ export class RealtimeSynchronizer implements Synchronizer {
     });
     if (!canCatchUp()) return;
 
-    let key = handOverKey(this.room, me, actor);
+    let key = snapshotKey(this.room, me, actor);
     try {
       this.catchUp?.();
       const position = members && this.messages.position();
-      await this.kvs.set(key, writeCopy(scene, position, members?.get(me)?.isEditor === false));
+      await this.kvs.set(key, writeSnapshot(scene, position, members?.get(me)?.isEditor === false));
     } catch (error) {
       log.debug('Error occurred writing scene data to KVS', error);
       key = '';
@@ -202,20 +202,20 @@ export class RealtimeSynchronizer implements Synchronizer {
     transport.sendEnqueuedMessages();
   }
 
-  /** Writes the checkpoint, and repeats that if it may have replaced a newer one by another editor. */
+  /** Writes the checkpoint, and retries if it may have overwritten a newer one from another editor. */
   private async save(): Promise<void> {
     const { scene } = this;
     let savedRevision: number | null = null;
     for (let mayBeStale = true; mayBeStale; ) {
       this.catchUp?.();
-      // No needless await: a layer that is unmounting relies on the snapshot being taken at once.
+      // Await only when necessary: an unmounting layer relies on the scene being serialized synchronously.
       const pruning = removeAbsent(scene, this.transport);
       if (pruning) await pruning;
       if (scene._persistentRevision === savedRevision) return;
-      const isRepeat = savedRevision !== null;
+      const isRetry = savedRevision !== null;
       savedRevision = scene._persistentRevision;
       const json = encodeScene(scene);
-      mayBeStale = await this.notices.guard(() => this.kvs.set(this.room, json), isRepeat);
+      mayBeStale = await this.notices.guard(() => this.kvs.set(this.room, json), isRetry);
     }
   }
 }

@@ -15,7 +15,7 @@ import {
 } from './NetworkTransport';
 import { Signal } from './Signal';
 
-// Build settings for a relay on other ports.
+// The ports can be overridden at build time.
 const SOCKET_PORT = process.env.EXPO_PUBLIC_RELAY_SOCKET_PORT || 8088;
 const HTTP_PORT = process.env.EXPO_PUBLIC_RELAY_HTTP_PORT || 8089;
 
@@ -40,8 +40,8 @@ interface Frame {
 }
 
 /**
- * Rooms on our own relay. It forwards every message to everyone in the room, the sender included; each receiver checks
- * whether it is addressed.
+ * A transport over our own relay, which broadcasts every message to the whole room, including the sender. Each
+ * receiver filters out the messages not meant for it.
  */
 export class RelayNetworkTransport extends BufferedTransport implements NetworkTransport {
   private socketUrl = '';
@@ -52,11 +52,11 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   private groups: ReadonlySet<number> = new Set();
   /** Null until the join, and with a relay that does not list its members. */
   private roster: Map<ActorNumber, { isEditor: boolean }> | null = null;
-  private marksEditors = false;
+  private identifiesEditors = false;
   private getToken: ((url: string) => Promise<string> | undefined) | null = null;
   private readonly joinedOrClosed = new Signal();
 
-  /** A leading "s" asks for a secure connection. With "ws://" in front, the host is taken as it is. */
+  /** A leading "s" selects a secure connection. With a "ws://" prefix, the host is used as is. */
   setIP(host: string): this {
     if (/^s/i.test(host)) return this.setIPSecure(host.slice(1));
     return this.setHost('ws', 'http', host);
@@ -66,7 +66,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     return this.setHost('wss', 'https', host);
   }
 
-  /** Sets the source of the token that the join carries. It is given the WebSocket URL. */
+  /** Sets the provider of the token sent with the join. It receives the WebSocket URL. */
   setTokenProvider(getToken: (url: string) => Promise<string> | undefined): this {
     this.getToken = getToken;
     return this;
@@ -74,13 +74,13 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
 
   async setup(): Promise<void> {
     this.socket = await sockets.open(this.socketUrl, {
-      onText: (text) => this.receiveFrame(text),
+      onText: (json) => this.receiveFrame(json),
       onClose: () => {
         this.socket = null;
         this.joinedOrClosed.notify();
         if (!this.isInRoom()) return;
         log.warn(`Lost the connection to the relay of room ${this.room}`);
-        this.forgetOthers();
+        this.clearOtherMembers();
         this.emitConnectionLost();
       },
     });
@@ -93,7 +93,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   destroy(): void {
     this.socket?.close();
     this.socket = null;
-    this.forgetOthers();
+    this.clearOtherMembers();
   }
 
   async currentActors(): Promise<Set<ActorNumber>> {
@@ -151,7 +151,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
 
   testDropMasterConnection(): void {}
 
-  protected isMasterByRoom(): boolean {
+  protected isElectedMaster(): boolean {
     return this.actor === (this.roster ? Math.min(...this.roster.keys()) : 1);
   }
 
@@ -159,14 +159,14 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     this.sendFrame({ kind: MESSAGE, content: { message, opts } });
   }
 
-  private setHost(socketScheme: string, httpScheme: string, address: string): this {
-    const host = address.replace(/^ws:\/\//, '');
+  private setHost(socketScheme: string, httpScheme: string, hostOrUrl: string): this {
+    const host = hostOrUrl.replace(/^ws:\/\//, '');
     this.socketUrl = `${socketScheme}://${host}:${SOCKET_PORT}`;
     this.httpUrl = `${httpScheme}://${host}:${HTTP_PORT}`;
     return this;
   }
 
-  private forgetOthers(): void {
+  private clearOtherMembers(): void {
     for (const actor of this.roster?.keys() ?? []) if (actor !== this.actor) this.roster?.delete(actor);
   }
 
@@ -174,8 +174,8 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     this.socket?.send(JSON.stringify(frame));
   }
 
-  private receiveFrame(text: string): void {
-    const frame = parseFrame(text);
+  private receiveFrame(json: string): void {
+    const frame = parseFrame(json);
     const { kind, actorNumber, fromActor } = frame;
     if (kind === JOIN && typeof actorNumber === 'number') {
       this.receiveJoin(frame, actorNumber);
@@ -188,10 +188,10 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
 
   private receiveJoin({ actors, editors }: Frame, actor: ActorNumber): void {
     this.actor = actor;
-    this.marksEditors = Array.isArray(editors);
-    const isEditor = (each: unknown) => !Array.isArray(editors) || editors.includes(each);
+    this.identifiesEditors = Array.isArray(editors);
+    const isEditor = (member: unknown) => !Array.isArray(editors) || editors.includes(member);
     this.roster = Array.isArray(actors)
-      ? new Map(actors.map((each) => [each, { isEditor: isEditor(each) }]))
+      ? new Map(actors.map((member) => [member, { isEditor: isEditor(member) }]))
       : null;
     this.joinedOrClosed.notify();
   }
@@ -199,7 +199,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   /** The roster changes first, so that handlers already see the new master. */
   private receiveEvent(frame: Frame, actor: ActorNumber): void {
     const { ev } = frame;
-    if (ev === RoomEvents.ACTOR_JOINED) this.roster?.set(actor, { isEditor: this.isAboutEditor(frame) });
+    if (ev === RoomEvents.ACTOR_JOINED) this.roster?.set(actor, { isEditor: this.hasEditorFlag(frame) });
     else if (ev === RoomEvents.ACTOR_LEFT) this.roster?.delete(actor);
     else return;
     this.emitRoomEvent(ev, actor);
@@ -213,19 +213,19 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     const receiver = { actor: this.actor, isMaster: this.isMasterActor(), groups: this.groups };
     if (!isAddressedTo(receiver, options, fromActor)) return;
     const received = { code: message.code, content: message.content, fromActor };
-    this.receive(this.isAboutEditor(frame) ? received : { ...received, isFromVisitor: true });
+    this.receive(this.hasEditorFlag(frame) ? received : { ...received, isFromVisitor: true });
   }
 
-  /** On a relay that marks nobody, everyone counts as an editor. */
-  private isAboutEditor({ editor }: Frame): boolean {
-    return !this.marksEditors || editor === true;
+  /** If the relay does not identify editors, every member counts as one. */
+  private hasEditorFlag({ editor }: Frame): boolean {
+    return !this.identifiesEditors || editor === true;
   }
 }
 
 /** Returns an empty frame for anything but a JSON object. */
-function parseFrame(text: string): Frame {
+function parseFrame(json: string): Frame {
   try {
-    return Object(JSON.parse(text));
+    return Object(JSON.parse(json));
   } catch {
     return {};
   }

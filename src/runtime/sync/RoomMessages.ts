@@ -6,7 +6,6 @@ import { entityWriteOf } from '../simulation/entityActions';
 import { Queue } from '../simulation/Queue';
 import { type SimMessage, SimMessageCodes } from '../simulation/SimMessage';
 import type { Simulator } from '../simulation/Simulator';
-import type { CopyPosition } from './handOverCopy';
 import {
   NetworkMessageCodes,
   NetworkReceiverGroups,
@@ -14,11 +13,12 @@ import {
   type ReceivedNetworkMessage,
   RoomEvents,
 } from './NetworkTransport';
+import type { SnapshotPosition } from './sceneSnapshot';
 import { decodeSimMessage, encodeSimMessage } from './simMessages';
 
 /**
- * Carries a simulator's messages through the room. Keeps everything received since the join, then passes on what the
- * loaded scene does not contain yet and what the sender is allowed to send.
+ * Sends and receives a simulator's messages. Buffers everything received since the join, then emits the messages that
+ * the loaded scene does not include yet and that their sender is authorized to send.
  */
 export class RoomMessages {
   /** The actors that have left since this device joined. */
@@ -26,7 +26,7 @@ export class RoomMessages {
   private readonly backlog = new Queue<ReceivedNetworkMessage>();
   private applied = new Map<ActorNumber, number>();
   private sent = 0;
-  /** The donor of the scene, with the last of its messages that the scene contains. */
+  /** The actor that supplied the scene, and the `seq` of its last message that the scene includes. */
   private donor = { actor: -1, sent: 0 };
   private isConnected = true;
 
@@ -39,7 +39,7 @@ export class RoomMessages {
 
   send(messages: readonly SimMessage[]): void {
     const { transport } = this;
-    // The echo tells the simulator where its message stands in the room's order.
+    // The echo gives the simulator the message's position in room order.
     const wantsEcho = this.isConnected && transport.members() !== null;
     for (const message of messages) {
       if (wantsEcho) message.seq = ++this.sent;
@@ -69,7 +69,7 @@ export class RoomMessages {
     }
   }
 
-  /** Whether messages from other devices are waiting that may change the scene. */
+  /** Whether there are pending messages from other devices that may change the scene. */
   hasBacklog(): boolean {
     this.pull();
     return this.backlog.toArray().some((received) => {
@@ -86,12 +86,12 @@ export class RoomMessages {
     while (!this.backlog.empty() && this.backlog.dequeue() !== last);
   }
 
-  position(): CopyPosition {
+  position(): SnapshotPosition {
     return { applied: this.applied, sent: this.sent };
   }
 
-  /** Continues from a copy of the scene. */
-  resumeFrom(actor: ActorNumber, { applied, sent }: CopyPosition): void {
+  /** Resumes from the position of a scene snapshot. */
+  resumeFrom(actor: ActorNumber, { applied, sent }: SnapshotPosition): void {
     this.applied = applied;
     this.donor = { actor, sent };
   }
@@ -107,7 +107,7 @@ export class RoomMessages {
     if (seq <= (this.applied.get(fromActor) ?? 0)) return false;
     this.applied.set(fromActor, seq);
     if (fromActor !== this.donor.actor || seq > this.donor.sent) return true;
-    // The donor applied this ahead of its turn. Overwrites are repeated at their turn; other actions must not run twice.
+    // The donor applied this out of order. Overwrites are reapplied in order; other actions must not run twice.
     const pack = actionOf(message);
     return !pack || entityWriteOf(pack.action, pack.payload) !== null;
   }

@@ -11,7 +11,6 @@ import { applyPresence } from '../simulation/applyPresence';
 import { Constants } from '../simulation/Constants';
 import type { SceneSync } from '../simulation/SceneSync';
 import { fetchScene } from './fetchScene';
-import { handOverKey, readCopy, readPresence } from './handOverCopy';
 import type { KeyValueStore } from './KeyValueStore';
 import {
   NetworkMessageCodes,
@@ -24,25 +23,26 @@ import { removeAbsent, removeEntities } from './pruning';
 import type { RoomMessages } from './RoomMessages';
 import { SceneStore } from './SceneStore';
 import { Signal } from './Signal';
+import { readPresence, readSnapshot, snapshotKey } from './sceneSnapshot';
 
 export const RESPONSE_TIMEOUT_MS =
   Constants.joinRequestPollingTimeout_s * (Constants.joinRequestPollingAttempts - 1) * 1000;
-/** Anyone can sit in a room silently, and a visitor's copy only brings avatars. */
+/** Short, because any user can idle in a room without responding, and a visitor's snapshot contains only avatars. */
 const VISITOR_TIMEOUT_MS = 2000;
-const MAX_VISITORS_ASKED = 2;
+const MAX_VISITOR_REQUESTS = 2;
 
-/** Gets the scene for a device that has just joined a room: from a member if possible, else from the checkpoint. */
+/** Loads the scene after joining a room: from a member if possible, otherwise from the checkpoint. */
 export class SceneLoader {
   /** The scene has been loaded, or there was none to load. */
   isLoaded = false;
 
-  /** Whose response is awaited. */
-  private asked: ActorNumber | 'master' | null = null;
+  /** The member whose response is awaited. */
+  private awaitedMember: ActorNumber | 'master' | null = null;
   private response: ReceivedNetworkMessage | null = null;
-  /** A copy that the master sends after the join has ended without one is still loaded. */
-  private acceptsLateCopy = false;
+  /** If the join ended without a snapshot, one that the master sends later is still loaded. */
+  private acceptsLateSnapshot = false;
   private readonly changed = new Signal();
-  /** What the scene held from an earlier visit. */
+  /** Entities left in the scene from an earlier session. */
   private readonly leftovers: ReadonlySet<Entity>;
 
   constructor(
@@ -60,7 +60,7 @@ export class SceneLoader {
   async load(): Promise<void> {
     const me = this.transport.myActorNumber();
     const members = this.transport.members();
-    // A `Master` device asks too: the room's scene may be newer than the checkpoint.
+    // A `Master` device sends a request too: the room's scene may be newer than the checkpoint.
     const isFirst = members
       ? [...members.keys()].every((actor) => actor >= me)
       : this.transport.isMasterActor();
@@ -75,14 +75,14 @@ export class SceneLoader {
   receiveResponse(response: ReceivedNetworkMessage): void {
     const { content: key, fromActor } = response;
     // The key is read and then deleted, so it must not name anything else in the store.
-    if (key !== '' && key !== handOverKey(this.room, fromActor, this.transport.myActorNumber())) {
+    if (key !== '' && key !== snapshotKey(this.room, fromActor, this.transport.myActorNumber())) {
       log.warn(`Actor ${fromActor} sent a key that is not for this device`);
-    } else if (!this.response && (this.asked === fromActor || this.asked === 'master')) {
+    } else if (!this.response && (this.awaitedMember === fromActor || this.awaitedMember === 'master')) {
       this.response = response;
       this.changed.notify();
-    } else if (this.acceptsLateCopy) {
-      this.loadMastersCopy(response);
-    } else if (this.asked !== null && key !== '' && key !== this.response?.content) {
+    } else if (this.acceptsLateSnapshot) {
+      this.loadMasterSnapshot(response);
+    } else if (this.awaitedMember !== null && key !== '' && key !== this.response?.content) {
       log.warn(
         'Receiving scene when I already have a scene! There are probably multiple Masters in this room!',
       );
@@ -97,14 +97,14 @@ export class SceneLoader {
     const earlier = [...members.keys()].filter((actor) => actor < me).sort((a, b) => a - b);
     const visitors = earlier.filter((actor) => !members.get(actor)?.isEditor);
     for (const editor of earlier.filter((actor) => !visitors.includes(actor))) {
-      const response = await this.ask(editor, RESPONSE_TIMEOUT_MS);
-      if (response && (await this.loadCopy(response))) return;
+      const response = await this.requestScene(editor, RESPONSE_TIMEOUT_MS);
+      if (response && (await this.loadSnapshot(response))) return;
     }
 
     let presence: SceneSync | undefined;
-    for (const visitor of visitors.slice(0, MAX_VISITORS_ASKED)) {
-      const response = await this.ask(visitor, VISITOR_TIMEOUT_MS);
-      if (response) presence = (await this.takeCopy(response.content, readPresence))?.value;
+    for (const visitor of visitors.slice(0, MAX_VISITOR_REQUESTS)) {
+      const response = await this.requestScene(visitor, VISITOR_TIMEOUT_MS);
+      if (response) presence = (await this.consumeSnapshot(response.content, readPresence))?.value;
       if (presence) break;
     }
     await this.loadCheckpoint();
@@ -119,32 +119,32 @@ export class SceneLoader {
       Constants.joinRequestRetryAttempts,
       Constants.joinRequestRetryExponent,
       async () => {
-        // The response to the previous request may have arrived during the pause.
-        const received = this.response ?? (await this.ask('master', RESPONSE_TIMEOUT_MS));
+        // The response to the previous request may have arrived during the backoff.
+        const received = this.response ?? (await this.requestScene('master', RESPONSE_TIMEOUT_MS));
         if (received) return received;
         throw new OxlError('Timed out waiting for Master to send scene RESPONSE');
       },
       () => true,
       log,
     );
-    await this.loadMastersCopy(response);
+    await this.loadMasterSnapshot(response);
   }
 
-  private async loadMastersCopy(response: ReceivedNetworkMessage): Promise<void> {
-    this.acceptsLateCopy = false;
+  private async loadMasterSnapshot(response: ReceivedNetworkMessage): Promise<void> {
+    this.acceptsLateSnapshot = false;
     this.response = response;
-    this.acceptsLateCopy = !(await this.loadCopy(response));
+    this.acceptsLateSnapshot = !(await this.loadSnapshot(response));
   }
 
-  /** Resolves to null if the member stays silent or leaves. */
-  private async ask(
+  /** Requests the scene. Resolves to null if the member does not respond or leaves. */
+  private async requestScene(
     member: ActorNumber | 'master',
     timeoutMs: number,
   ): Promise<ReceivedNetworkMessage | null> {
     const { transport } = this;
     const hasLeft = () => member !== 'master' && !transport.members()?.has(member);
     if (hasLeft()) return null;
-    this.asked = member;
+    this.awaitedMember = member;
     this.response = null;
     const request = { code: NetworkMessageCodes.STATE_REQUEST, content: '' };
     transport.enqueueMessage(request, member === 'master' ? {} : { targetActors: [member] });
@@ -153,11 +153,13 @@ export class SceneLoader {
     return this.response;
   }
 
-  private async loadCopy(response: ReceivedNetworkMessage): Promise<boolean> {
+  private async loadSnapshot(response: ReceivedNetworkMessage): Promise<boolean> {
     const { scene, messages } = this;
-    const copy = await this.takeCopy(response.content, (json) => readCopy(json, scene, this.otherVisitors()));
-    if (!copy) return false;
-    if (copy.value) messages.resumeFrom(response.fromActor, copy.value);
+    const snapshot = await this.consumeSnapshot(response.content, (json) =>
+      readSnapshot(json, scene, this.otherVisitors()),
+    );
+    if (!snapshot) return false;
+    if (snapshot.value) messages.resumeFrom(response.fromActor, snapshot.value);
     else messages.discard(response);
     this.finish((entity) => entity.persistence() !== PersistenceType.None && this.leftovers.has(entity));
     await removeAbsent(scene, this.transport)?.catch((error: unknown) => {
@@ -166,8 +168,8 @@ export class SceneLoader {
     return true;
   }
 
-  /** Reads a hand-over copy and deletes it. Resolves to null if there is none or it is unreadable. */
-  private async takeCopy<T>(key: string, read: (json: string) => T): Promise<{ value: T } | null> {
+  /** Reads a snapshot and deletes it. Resolves to null if it is missing or unreadable. */
+  private async consumeSnapshot<T>(key: string, read: (json: string) => T): Promise<{ value: T } | null> {
     if (key === '') return null;
     const start = Date.now();
     log.debug(`Received scene from Master - Key: ${key}`);
@@ -189,7 +191,7 @@ export class SceneLoader {
     const isStored = await fetchScene(new SceneStore(this.kvs), this.room, this.scene);
     this.finish((entity) => {
       const isLeftover = this.leftovers.has(entity);
-      // Whoever was present when the checkpoint was written has left.
+      // The actors that were present when the checkpoint was written have left.
       if (isStored) return isLeftover || entity.persistence() !== PersistenceType.Scene;
       return isLeftover && entity.persistence() === PersistenceType.Actor;
     });
@@ -204,7 +206,7 @@ export class SceneLoader {
     }
     removeEntities(scene, isObsolete);
     this.isLoaded = true;
-    // Loading replaces entities, which is no edit to tell the room about.
+    // Loading replaces entities, which must not be broadcast as an edit.
     scene.delta()._forgetLocalChanges();
   }
 

@@ -14,7 +14,7 @@ export class SceneStore {
     private readonly deserializer = new JsonDeserializer(),
   ) {}
 
-  /** Fills the given scene in place, so that everyone holding it sees the stored content. */
+  /** Fills the given scene in place, so existing references to it stay valid. */
   async getScene(key: string, scene: Scene): Promise<void> {
     this.deserializer.decode(await this.kvs.get(key));
     readScene(this.deserializer, scene, this.serializer.version);
@@ -29,7 +29,7 @@ export class SceneStore {
   }
 }
 
-/** The stored form of a scene, along with any entries that the serializer already holds. */
+/** Serializes a scene for storage, along with any entries already in the serializer. */
 export function encodeScene(scene: Scene, serializer = new JsonSerializer()): string {
   serializer.serializeNonPrimitive(ENTRY, scene);
   return serializer.encode();

@@ -1,4 +1,4 @@
-/** Waits for a condition without polling: whoever may have changed it calls `notify`. */
+/** Waits for a condition without polling. Call `notify` whenever the condition may have changed. */
 export class Signal {
   private readonly checks = new Set<() => void>();
 

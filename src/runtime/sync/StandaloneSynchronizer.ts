@@ -7,7 +7,7 @@ import type { KeyValueStore } from './KeyValueStore';
 import { SceneStore } from './SceneStore';
 import type { CheckpointResult, Synchronizer } from './Synchronizer';
 
-/** A scene that is stored, but not shared. */
+/** Persists a scene without sharing it with a room. */
 export class StandaloneSynchronizer implements Synchronizer {
   private readonly store: SceneStore;
   private readonly checkpoints: Checkpoints;

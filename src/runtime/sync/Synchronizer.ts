@@ -7,15 +7,15 @@ import type { NetworkTransport } from './NetworkTransport';
 /** The outcome of a checkpoint. These strings are passed on to the host app. */
 export type CheckpointResult = 'saved' | 'skipped' | 'failed';
 
-/** Keeps a layer's scene in step with its stored copy and with the other devices of its room. */
+/** Keeps a layer's scene in sync with storage and with the other devices in its room. */
 export interface Synchronizer {
   /** Loads the scene of the named room. Rejects with a `FailedToJoinRoomError` if that fails. */
   setup(room: string): Promise<void>;
   destroy(): Promise<void>;
   getScene(): Scene;
-  /** Null where there is no room. */
+  /** Null if there is no room. */
   getNetworkTransport(): NetworkTransport | null;
-  /** To everyone else in the room. */
+  /** Sends messages to the other devices in the room. */
   sendMessages(messages: readonly SimMessage[]): void;
   /** Passes the messages received since the last call to the simulator. */
   emitReceivedMessages(simulator: Simulator): void;
@@ -24,7 +24,7 @@ export interface Synchronizer {
    * the synchronizer calls it before it copies the scene.
    */
   setCatchUp?(catchUp: () => void): void;
-  /** The actors that have left since this device entered the room, also while it was still loading the scene. */
+  /** The actors that have left since this device joined the room, including while it was loading the scene. */
   departedActors?(): Iterable<ActorNumber>;
   enableCheckpointing(isEnabled: boolean): void;
   /** After a successful join, lets this device write checkpoints even if it did not join as the master. */
@@ -36,6 +36,6 @@ export interface Synchronizer {
   onConnectionLost(listener: () => void): () => void;
   /** Saves the scene if a checkpoint is due or forced. Never rejects. */
   maybeCheckpoint(force: boolean): Promise<CheckpointResult>;
-  /** -1 without a room. */
+  /** -1 when not in a room. */
   myActorNumber(): ActorNumber;
 }

@@ -30,7 +30,7 @@ afterEach(() => {
 
 const change = () => scene.createEntity({ persistence: PersistenceType.Scene });
 
-/** One frame, a number of seconds after the last one. */
+/** Advances the clock and runs one frame. */
 function frame(seconds = 0, force = false): Promise<CheckpointResult> {
   vi.advanceTimersByTime(seconds * SECOND);
   const result = synchronizer.maybeCheckpoint(force);
@@ -54,7 +54,7 @@ test('a change is stored when the throttle allows, or at once when forced', asyn
   ]);
 });
 
-test('nothing is stored without the right to edit, or while checkpointing is disabled', async () => {
+test('nothing is stored without edit permission, or while checkpointing is disabled', async () => {
   synchronizer.enableCheckpointing(false);
   change();
   expect(await frame(40, true)).toBe('skipped');
@@ -83,7 +83,7 @@ test('a failed forced save is retried after one throttle period', async () => {
   expect([await frame(29, true), await frame(29), await frame(1)]).toEqual(['failed', 'skipped', 'saved']);
 });
 
-test('attaching a component is a change worth saving', async () => {
+test('attaching a component triggers a save', async () => {
   const entity = change();
   await frame(0, true);
   entity.attach(new TransformComponent());
@@ -112,7 +112,7 @@ test('one save runs at a time, and forced calls during it share the next', async
   expect(stored._entities.size).toBe(2);
 });
 
-test('a failing store is not taken for an empty room', async () => {
+test('a store failure is not treated as an empty room', async () => {
   kvs.get = async () => {
     throw new Error('offline');
   };

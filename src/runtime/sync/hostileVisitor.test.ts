@@ -9,19 +9,19 @@ import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { snapshotSync } from '../simulation/SceneSync';
-import { handOverKey } from './handOverCopy';
 import { NetworkMessageCodes } from './NetworkTransport';
 import { encodeScene } from './SceneStore';
+import { snapshotKey } from './sceneSnapshot';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
 import { startLiveRoom } from './testing/startLiveRoom';
 
-function frames(...devices: Participant[]): void {
+function runFrame(...devices: Participant[]): void {
   vi.setSystemTime(Date.now() + 500);
   for (const device of devices) device.frame();
 }
 
-/** The visitor pretends to own an entity, which makes its device send whatever it does to it. */
-function seize(entity: Entity): Entity {
+/** Fakes ownership of an entity, so the visitor's device broadcasts its changes to it. */
+function fakeOwnership(entity: Entity): Entity {
   entity._owner = entity.scene()._actorNumber;
   return entity.makeSynchronized();
 }
@@ -47,12 +47,12 @@ test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
   [
     'syncs a move',
     (_, statue) =>
-      seize(statue)
+      fakeOwnership(statue)
         .transform()
         .setPosition(new Vector3(9, 9, 9)),
   ],
-  ['syncs a new component', (_, statue) => seize(statue).attachSynced(new MaterialComponent())],
-  ['syncs a removal', (_, statue) => seize(statue).remove()],
+  ['syncs a new component', (_, statue) => fakeOwnership(statue).attachSynced(new MaterialComponent())],
+  ['syncs a removal', (_, statue) => fakeOwnership(statue).remove()],
   ['adds a persistent entity', (visitor) => visitor.place('graffiti')],
   [
     'hides a material on its coordinate system',
@@ -71,25 +71,25 @@ test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
     'sends a sync from the future',
     (visitor) => sendRaw(visitor, { code: 1, content: { version: 3, data: { sync: {} } }, timeSentMs: 1e15 }),
   ],
-])('a visitor that %s changes nothing, and is still seen', async (_, attack) => {
+])('a visitor that %s changes nothing, and stays visible', async (_, attack) => {
   const live = await startLiveRoom();
   const editor = await live.joinAsEditor();
   const statue = editor.place('statue');
-  frames(editor);
+  runFrame(editor);
   const before = editor.snapshot();
   const forbidden = vi.fn();
   editor.simulator.on('RESET_ROOM', () => forbidden());
   editor.simulator.on('ACTOR_LEFT', () => forbidden());
 
   const visitor = await live.joinAsVisitor();
-  frames(visitor);
+  runFrame(visitor);
   attack(visitor, visitor.scene.getEntityByID(statue.id()));
-  frames(visitor);
+  runFrame(visitor);
   visitor.place('avatar', PersistenceType.Actor);
   visitor.scene._createLocalCoordinateSystem('MAP').attachSynced(new TransformComponent());
-  frames(visitor);
+  runFrame(visitor);
   await eventually(() => {
-    frames(editor);
+    runFrame(editor);
     expect(editor.names()).toContain('avatar');
   });
 
@@ -100,7 +100,7 @@ test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
   expect(snapshotOf(await readStoredScene(live.storeOf(live.owner.token), live.room))).toEqual(before);
 });
 
-test("an editor takes only presence from a visitor's forged copy, and the rest from the checkpoint", async () => {
+test("an editor takes only presence from a visitor's forged snapshot, and the rest from the checkpoint", async () => {
   const live = await startLiveRoom();
   const first = await live.joinAsEditor();
   const statue = first.place('statue');
@@ -123,7 +123,7 @@ test("an editor takes only presence from a visitor's forged copy, and the rest f
   const serializer = new JsonSerializer();
   serializer.serializeAny('live', { presence: snapshotSync(forged) });
   const { set } = kvs;
-  kvs.set = () => set.call(kvs, handOverKey(live.room, 1, 2), encodeScene(visitor.scene, serializer));
+  kvs.set = () => set.call(kvs, snapshotKey(live.room, 1, 2), encodeScene(visitor.scene, serializer));
 
   const editor = await live.joinAsEditor();
   expect(editor.names()).toEqual(['avatar', 'statue']);

@@ -17,7 +17,7 @@ export function removeAbsent(scene: Scene, transport: NetworkTransport): Promise
     removeEntities(scene, (entity) => {
       const owner = entity.owner() ?? -1;
       const isPresence = entity.persistence() === PersistenceType.Actor || entity._isFromVisitor;
-      // After a reconnect this device is listed under another number than its entities have.
+      // After a reconnect, this device's actor number differs from the one on its entities.
       return isPresence && !present.has(owner) && owner !== scene._actorNumber;
     });
   const members = transport.members();

@@ -11,7 +11,7 @@ import { PersistenceType } from '../scene/types';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
 import { startLiveRoom } from './testing/startLiveRoom';
 
-/** `ROOM_SEEDS=20` runs the full set; `ROOM_FIRST_SEED` starts elsewhere. */
+/** `ROOM_SEEDS=20` runs the full set; `ROOM_FIRST_SEED` sets the first seed. */
 const SEEDS = Number(process.env.ROOM_SEEDS ?? 3);
 const EDITS = Number(process.env.ROOM_EDITS ?? 10_000);
 const FIRST_SEED = Number(process.env.ROOM_FIRST_SEED ?? 1);
@@ -22,7 +22,7 @@ const MAX_LATENCY_FRAMES = 12;
 const CONTESTED = 4;
 
 const random = () => MathUtils.seededRandom();
-const below = (count: number) => Math.floor(random() * count);
+const randomInt = (count: number) => Math.floor(random() * count);
 
 /** Delays socket traffic and store requests by a random number of frames. */
 class SlowNetwork {
@@ -31,13 +31,15 @@ class SlowNetwork {
 
   tick(): void {
     this.frame++;
-    const due = this.waiting.filter((each) => each.due <= this.frame);
-    this.waiting = this.waiting.filter((each) => each.due > this.frame);
+    const due = this.waiting.filter((task) => task.due <= this.frame);
+    this.waiting = this.waiting.filter((task) => task.due > this.frame);
     for (const { run } of due) run();
   }
 
   pause(): Promise<void> {
-    return new Promise((run) => this.waiting.push({ due: this.frame + below(3 * MAX_LATENCY_FRAMES), run }));
+    return new Promise((run) =>
+      this.waiting.push({ due: this.frame + randomInt(3 * MAX_LATENCY_FRAMES), run }),
+    );
   }
 
   readonly wrap =
@@ -55,18 +57,18 @@ class SlowNetwork {
       };
     };
 
-  /** One direction of a connection, which keeps its order. */
+  /** One direction of a connection. Preserves message order. */
   private channel() {
-    const latency = 1 + below(MAX_LATENCY_FRAMES);
+    const latency = 1 + randomInt(MAX_LATENCY_FRAMES);
     let due = 0;
     return (run: () => void) => {
-      due = Math.max(due, this.frame + below(latency));
+      due = Math.max(due, this.frame + randomInt(latency));
       this.waiting.push({ due, run });
     };
   }
 }
 
-/** Makes the edits of all editors, and remembers which entities ought to exist. */
+/** Generates random edits for all editors, and tracks which entities should exist. */
 class Edits {
   count = 0;
   readonly alive = new Set<string>();
@@ -74,12 +76,12 @@ class Edits {
   make(editor: Participant): void {
     this.count++;
     const placed = [...editor.scene._entities.values()].filter((entity) => entity.name().startsWith('thing'));
-    const entity = placed.at(-1 - below(random() < 0.8 ? CONTESTED : placed.length));
-    const dice = random();
-    if (!entity || dice < 0.08) this.add(editor);
-    else if (dice < 0.14) this.remove(editor, entity);
-    else if (dice < 0.6) this.move(editor, entity);
-    else if (dice < 0.95) this.changeMaterial(editor.take(entity.id()));
+    const entity = placed.at(-1 - randomInt(random() < 0.8 ? CONTESTED : placed.length));
+    const roll = random();
+    if (!entity || roll < 0.08) this.add(editor);
+    else if (roll < 0.14) this.remove(editor, entity);
+    else if (roll < 0.6) this.move(editor, entity);
+    else if (roll < 0.95) this.changeMaterial(editor.take(entity.id()));
     else if (!entity.has(OutlineComponent)) outline(entity);
   }
 
@@ -95,7 +97,7 @@ class Edits {
     else editor.simulator.emit<string>('REQUEST_DELETE', { entityID: entity.id() });
   }
 
-  /** As in the editor: what was loaded from a checkpoint is not synchronized, and is moved by an action. */
+  /** As in the editor, an entity loaded from a checkpoint is not synchronized and is moved by an action. */
   private move(editor: Participant, entity: Entity): void {
     const [id, transform] = [entity.id(), Transform.fromPosition(new Vector3(random(), this.count, 0))];
     if (entity.transform().isSynchronized()) editor.take(id).transform().setTransform(transform);
@@ -104,16 +106,16 @@ class Edits {
 
   private changeMaterial(entity: Entity): void {
     const material = entity.tryGet(MaterialComponent);
-    const dice = material?.isSynchronized() ? random() : 1;
-    if (dice < 0.4) material?.setState({ baseColor: this.count });
+    const roll = material?.isSynchronized() ? random() : 1;
+    if (roll < 0.4) material?.setState({ baseColor: this.count });
     else material?.detach();
-    if (dice > 0.6) entity.attachSynced(randomMaterial());
+    if (roll > 0.6) entity.attachSynced(randomMaterial());
   }
 }
 
 function randomMaterial(): MaterialComponent {
   return random() < 0.5
-    ? MaterialComponent.createFromColor(below(0xffffff))
+    ? MaterialComponent.createFromColor(randomInt(0xffffff))
     : new MaterialComponent({ type: 'PHYSICAL', roughness: random() });
 }
 
@@ -123,7 +125,7 @@ function outline(entity: Entity): void {
   entity.attach(component);
 }
 
-interface Seat {
+interface Slot {
   isEditor: boolean;
   participant: Participant | null;
   avatar?: Entity;
@@ -138,42 +140,42 @@ test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
     const network = new SlowNetwork();
     const live = await startLiveRoom(network.wrap);
     const edits = new Edits();
-    const seats: Seat[] = [true, true, true, false].map((isEditor) => ({
+    const slots: Slot[] = [true, true, true, false].map((isEditor) => ({
       isEditor,
       participant: null,
       isBusy: false,
     }));
     const failures: unknown[] = [];
 
-    const join = async (seat: Seat) => {
-      const kvs = live.storeOf(seat.isEditor ? live.owner.token : 'ANONYMOUS');
+    const join = async (slot: Slot) => {
+      const kvs = live.storeOf(slot.isEditor ? live.owner.token : 'ANONYMOUS');
       const [get, set] = [kvs.get.bind(kvs), kvs.set.bind(kvs)];
       kvs.get = (key) => network.pause().then(() => get(key));
       kvs.set = (key, value) => network.pause().then(() => set(key, value));
-      const participant = await (seat.isEditor ? live.joinAsEditor(kvs) : live.joinAsVisitor(kvs));
-      seat.participant = participant;
-      seat.avatar = participant.place('avatar', PersistenceType.Actor);
-      if (!seat.isEditor)
+      const participant = await (slot.isEditor ? live.joinAsEditor(kvs) : live.joinAsVisitor(kvs));
+      slot.participant = participant;
+      slot.avatar = participant.place('avatar', PersistenceType.Actor);
+      if (!slot.isEditor)
         participant.scene._createLocalCoordinateSystem('phone').attachSynced(new TransformComponent());
     };
-    const leave = async (seat: Seat) => {
-      const leaving = seat.participant?.leave();
-      seat.participant = null;
+    const leave = async (slot: Slot) => {
+      const leaving = slot.participant?.leave();
+      slot.participant = null;
       expect(await leaving).not.toBe('failed');
     };
-    const toggle = (seat: Seat) => {
-      if (seat.isBusy) return;
-      seat.isBusy = true;
-      (seat.participant ? leave(seat) : join(seat))
+    const toggle = (slot: Slot) => {
+      if (slot.isBusy) return;
+      slot.isBusy = true;
+      (slot.participant ? leave(slot) : join(slot))
         .catch((error: unknown) => failures.push(error))
         .finally(() => {
-          seat.isBusy = false;
+          slot.isBusy = false;
         });
     };
     const frame = async (isEditing: boolean) => {
       vi.setSystemTime(Date.now() + FRAME_MS);
       network.tick();
-      for (const { participant, avatar, isEditor } of seats) {
+      for (const { participant, avatar, isEditor } of slots) {
         // Devices skip frames, and input arrives both before and after the fixed step.
         if (!participant || random() < 0.1) continue;
         const edit = () => isEditing && isEditor && random() < 0.2 && edits.make(participant);
@@ -188,26 +190,26 @@ test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
     };
 
     while (edits.count < EDITS) {
-      const isExodus = random() < 0.001;
-      for (const seat of seats) {
-        if (seat.participant ? isExodus || random() < 0.003 : random() < 0.03) toggle(seat);
+      const allLeave = random() < 0.001;
+      for (const slot of slots) {
+        if (slot.participant ? allLeave || random() < 0.003 : random() < 0.03) toggle(slot);
       }
       await frame(true);
     }
-    while (seats.some(({ participant }) => !participant)) {
-      for (const seat of seats) if (!seat.participant) toggle(seat);
+    while (slots.some(({ participant }) => !participant)) {
+      for (const slot of slots) if (!slot.participant) toggle(slot);
       await frame(false);
     }
 
-    // Nobody forces a save: the periodic one has to bring the checkpoint up to date.
-    const participants = seats.map(({ participant }) => participant as Participant);
+    // No save is forced: the periodic one has to update the checkpoint.
+    const participants = slots.map(({ participant }) => participant as Participant);
     const isPlaced = (entity: Entity) => entity.name().startsWith('thing');
     await vi.waitFor(
       async () => {
         for (let i = 0; i < 500; i++) await frame(false);
         const [first, ...others] = participants as [Participant, ...Participant[]];
         expect(first.names()).toEqual(
-          [...edits.alive, 'Local Coordinate System', ...seats.map(() => 'avatar')].sort(),
+          [...edits.alive, 'Local Coordinate System', ...slots.map(() => 'avatar')].sort(),
         );
         for (const other of others) expect(other.snapshot()).toEqual(first.snapshot());
         const stored = await readStoredScene(live.storeOf(live.owner.token), live.room);

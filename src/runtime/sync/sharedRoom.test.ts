@@ -45,7 +45,7 @@ test('three participants share a hierarchy over the relay, also after one of the
 
   const late = await join(MasterProtocols.NotMaster);
   expect(late.snapshot()).toEqual(master.snapshot());
-  // Each adds entities and moves one, then parents its cup to another's furniture and removes its vase.
+  // Each participant adds entities and moves one, then parents its cup to another's furniture and removes its vase.
   const furniture = [table, chair, place(late, 'lamp')];
   const cups = present.map((participant) => place(participant, 'cup'));
   const vases = present.map((participant) => place(participant, 'vase'));
@@ -74,7 +74,7 @@ test('three participants share a hierarchy over the relay, also after one of the
   expect(snapshotOf(await readStoredScene(kvs, room))).toEqual(late.snapshot());
 });
 
-test('a draft admits only its creator, and a lost connection is reported while saves go on', async () => {
+test('a draft admits only its creator, and a lost connection is reported while saves continue', async () => {
   const { owner, storeOf, device } = await startLiveRoom();
   const draft = `space_${await createSpace(owner, { privacy: 'PRIVATE' })}_composer`;
   await expect(device(storeOf('ANONYMOUS')).join(draft)).rejects.toThrow('refused');

@@ -16,11 +16,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** A one-room relay that neither lists nor marks its members. */
-function relayInProcess() {
+/** A single-room relay that neither lists its members nor identifies editors. */
+function fakeRelay() {
   const actors: SocketListener[] = [];
   const urls: string[] = [];
-  const tell = (frame: object) => {
+  const broadcast = (frame: object) => {
     for (const { onText } of actors) onText(JSON.stringify(frame));
   };
   replace(sockets, {
@@ -33,9 +33,9 @@ function relayInProcess() {
           if (kind === 0) {
             actorNumber = actors.push(listener);
             listener.onText(JSON.stringify({ kind, actorNumber }));
-            tell({ kind: 2, ev: 'ACTOR_JOINED', actorNumber });
+            broadcast({ kind: 2, ev: 'ACTOR_JOINED', actorNumber });
           }
-          if (kind === 1) tell({ kind, fromActor: actorNumber, content });
+          if (kind === 1) broadcast({ kind, fromActor: actorNumber, content });
         },
         close() {},
       };
@@ -54,7 +54,7 @@ test.each<[string, NetworkMessageOptions, number[]]>([
   ['one actor in a group', { interestGroup: 5, targetActors: [4] }, []],
   ['no group in particular', { interestGroup: null, receivers: null }, [1, 3, 4]],
 ])('the relay delivers a message to %s', async (_, options, receivers) => {
-  relayInProcess();
+  fakeRelay();
   const transports = [1, 2, 3, 4].map(() =>
     new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host'),
   );
@@ -71,8 +71,8 @@ test.each<[string, NetworkMessageOptions, number[]]>([
   expect(transports.flatMap((transport) => transport.receiveBufferedMessages())).toEqual([]);
 });
 
-test('malformed frames and events about oneself are ignored', async () => {
-  const { actors } = relayInProcess();
+test('malformed frames and events about the local actor are ignored', async () => {
+  const { actors } = fakeRelay();
   const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
   const joined: number[] = [];
   transport.on('ACTOR_JOINED', (actor) => joined.push(actor));
@@ -103,7 +103,7 @@ test.each<[string, boolean, string]>([
   ['ws://server', false, 'ws://server:8088'],
   ['server', true, 'wss://server:8088'],
 ])('the URL of the relay at %s (secure: %s)', async (host, isSecure, url) => {
-  const { urls } = relayInProcess();
+  const { urls } = fakeRelay();
   const transport = new RelayNetworkTransport(MasterProtocols.Automatic);
   await (isSecure ? transport.setIPSecure(host) : transport.setIP(host)).setup();
   expect(urls).toEqual([url]);
@@ -131,7 +131,7 @@ test('a join times out if the relay does not respond', async () => {
 });
 
 /** A fake of the Photon client. */
-function photonInProcess() {
+function fakePhoton() {
   let state: RoomClientState = 'other';
   let listener: RoomClientListener | undefined;
   let isInRoom = false;
@@ -163,17 +163,17 @@ function photonInProcess() {
     changeGroups: vi.fn(),
   } satisfies RoomClient;
   replace(rooms, {
-    async open(given) {
-      listener = given;
+    async open(clientListener) {
+      listener = clientListener;
       return client;
     },
   });
   return { client, change, event: (data: string) => listener?.onEvent(3, data, 2) };
 }
 
-test('a lost room is joined again, with a pause between the attempts', async () => {
+test('rejoins a lost room, with a delay between attempts', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
-  const { client, change, event } = photonInProcess();
+  const { client, change, event } = fakePhoton();
   const transport = new PhotonNetworkTransport(MasterProtocols.Automatic);
   const joining = transport.setup().then(() => transport.createOrJoinRoom('room'));
   await vi.advanceTimersByTimeAsync(500);

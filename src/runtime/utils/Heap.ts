@@ -1,6 +1,6 @@
 import { OxlError } from '../errors/OxlError';
 
-/** Keeps on top the element that `compare` puts before all others. */
+/** A binary heap ordered by `compare`. */
 export class Heap<T> {
   /** The children of slot i are the slots 2i + 1 and 2i + 2. Slots from `size` on are empty. */
   private slots: (T | undefined)[] = [];
@@ -93,7 +93,7 @@ export class Heap<T> {
     return taken;
   }
 
-  /** Returns what was in the heap, in the heap's order, with the empty slots behind. */
+  /** Empties the heap and returns its backing array in heap order, including trailing empty slots. */
   clear(): (T | undefined)[] {
     const slots = this.slots;
     this.slots = [];

@@ -1,7 +1,7 @@
 import { OxlError } from '../errors/OxlError';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
 
-/** The numbers from `low` to `high`, both included. */
+/** A closed interval from `low` to `high`. */
 export class Range {
   static readonly className = 'Range';
 

@@ -1,4 +1,4 @@
-/** The average of the last samples. */
+/** Moving average over the most recent samples. */
 export class RollingAverage {
   private readonly samples: number[];
   private next = 0;

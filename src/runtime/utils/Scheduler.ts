@@ -7,7 +7,7 @@ export interface ScheduledEvent {
   isCancelled: boolean;
 }
 
-/** Runs callbacks at times of a time line, in seconds, that the derived class advances. */
+/** Runs callbacks at scheduled times, in seconds. The subclass advances the clock. */
 export abstract class Scheduler {
   private now = 0;
   private count = 0;
@@ -33,7 +33,7 @@ export abstract class Scheduler {
   _updateTime(now: number): void {
     if (now < this.now) this.rollBack(now);
     this.now = now;
-    // What a callback schedules comes behind everything that is due, and waits for the next update.
+    // Events scheduled by a callback sort after everything that is due, and wait for the next update.
     const firstNew = this.count;
     for (;;) {
       const next = this.waiting.tryPeek();

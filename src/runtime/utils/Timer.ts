@@ -12,18 +12,18 @@ export class Timer {
 
   constructor(private total: number) {}
 
-  /** Called whenever the countdown runs out. */
+  /** Adds a callback that runs whenever the countdown expires. */
   addTimeUpEvent(callback: Callback): void {
     this.timeUp.push(callback);
   }
 
-  /** Called in every run once that many seconds of it have passed. */
+  /** Adds a callback that runs once per countdown, after `time` seconds. */
   addProgressEventAtTime(time: number, callback: Callback): void {
     this.progress.push({ time, callback });
     this.progress.sort((a, b) => a.time - b.time);
   }
 
-  /** Starts from zero, also while running, and starts over `repeats` times. */
+  /** Starts from zero, even if already running, and repeats `repeats` times. */
   start(repeats = 0): void {
     this.repeats = repeats;
     this.running = true;
@@ -35,7 +35,7 @@ export class Timer {
   update(seconds: number): void {
     if (!this.running) return;
     this.elapsed += seconds;
-    // A callback may stop or restart the countdown, so everything is read anew after each.
+    // A callback may stop or restart the countdown, so state is re-read after each one.
     while (this.running) {
       const event = this.progress[this.nextProgress];
       if (!event || event.time > this.elapsed) break;

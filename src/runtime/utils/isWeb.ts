@@ -1,4 +1,4 @@
-/** Whether this is the build for web pages alone, with modules that a phone cannot have. */
+/** Whether this is the web-only build, which includes modules unavailable on native. */
 export const isWeb = false;
 
 export function assertIsWeb(): never {

@@ -18,7 +18,7 @@ export {
 import { Ray, Vector2, Vector3 } from 'three';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
 
-/** 0 in place of NaN and the infinities. */
+/** Replaces NaN and ±Infinity with 0. */
 export function fixNANs(x: number): number {
   return Number.isFinite(x) ? x : 0;
 }

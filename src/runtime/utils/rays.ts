@@ -2,18 +2,18 @@ import { type Intersection, type Object3D, Plane, Ray, Raycaster, Vector3 } from
 import type { Camera } from '../render/Camera';
 
 /** Below this, two lines count as parallel. */
-const PARALLEL = 1e-7;
-const CENTRE = { x: 0, y: 0 };
+const PARALLEL_EPSILON = 1e-7;
+const CENTER = { x: 0, y: 0 };
 
 const scratchRay = new Ray();
 const scratchPlane = new Plane();
 const scratchVector = new Vector3();
 
-/** The ray from the camera through a screen point (-1 to 1, y up); without one, through the centre of the view. */
+/** Sets a ray from the camera through a screen point (-1 to 1, y up), by default the center of the view. */
 export function setRayFromCamera(
   ray: Ray | null | undefined,
   camera: Camera,
-  point: { x: number; y: number } = CENTRE,
+  point: { x: number; y: number } = CENTER,
 ): Ray {
   const out = ray ?? new Ray();
   out.origin.setFromMatrixPosition(camera.getWorldMatrix());
@@ -31,7 +31,7 @@ export function raycastPlane(ray: Ray, planePoint: Vector3, planeNormal: Vector3
   return out;
 }
 
-/** The point of the line of ray A that is closest to the line of ray B. It may lie behind A's origin. */
+/** Returns the point on ray A's line that is closest to ray B's line. It may lie behind A's origin. */
 export function raycastRay(rayA: Ray, rayB: Ray, out: Vector3): Vector3 {
   const { origin, direction } = rayA;
   const between = scratchVector.subVectors(origin, rayB.origin);
@@ -41,7 +41,7 @@ export function raycastRay(rayA: Ray, rayB: Ray, out: Vector3): Vector3 {
   const d = direction.dot(between);
   const e = rayB.direction.dot(between);
   const denominator = a * c - b * b;
-  const distance = denominator < PARALLEL ? 0 : (b * e - c * d) / denominator;
+  const distance = denominator < PARALLEL_EPSILON ? 0 : (b * e - c * d) / denominator;
   return out.copy(scratchVector.copy(direction).normalize().multiplyScalar(distance).add(origin));
 }
 

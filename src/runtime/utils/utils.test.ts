@@ -11,7 +11,7 @@ function heapOf(...numbers: number[]): Heap<number> {
   return heap;
 }
 
-test('a heap gives its elements in order, whatever is taken from its middle', () => {
+test('a heap pops in order, also after removals from the middle', () => {
   const all = heapOf(5, 3, 8, 1, 9, 2, 7);
   expect(Array.from({ length: all.count() }, () => all.pop())).toEqual([1, 2, 3, 5, 7, 8, 9]);
   expect(all.tryPeek()).toBeUndefined();
@@ -30,10 +30,16 @@ test('a heap gives its elements in order, whatever is taken from its middle', ()
 
 test.each<[string, number, number | undefined, number[], string]>([
   ['once', 0.7, undefined, [0.35, 0.35, 0.7], '.|.!|.'],
-  ['without end', 1, Number.POSITIVE_INFINITY, [0.5, 0.5, 0.5, 0.5], '.|.!|.|.!'],
-  ['a long step counts once and keeps the rest', 1, Number.POSITIVE_INFINITY, [3.75, 0.25], '.!|.!'],
-  ['a total of 0 runs out at the next update', 0, undefined, [0, 1], '.!|.'],
-  ['a total of 0 without end', 0, Number.POSITIVE_INFINITY, [1, 1], '.!|.!'],
+  ['forever', 1, Number.POSITIVE_INFINITY, [0.5, 0.5, 0.5, 0.5], '.|.!|.|.!'],
+  [
+    'forever fires once for a long step and keeps the remainder',
+    1,
+    Number.POSITIVE_INFINITY,
+    [3.75, 0.25],
+    '.!|.!',
+  ],
+  ['for 0 seconds expires at the next update', 0, undefined, [0, 1], '.!|.'],
+  ['forever with a total of 0', 0, Number.POSITIVE_INFINITY, [1, 1], '.!|.!'],
 ])('a timer that runs %s', (_, total, repeats, steps, expected) => {
   const timer = new Timer(total);
   let events = '';

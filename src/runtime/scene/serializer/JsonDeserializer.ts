@@ -3,7 +3,7 @@ import { SerializationError } from './SerializationError';
 import { type Class, registryInstance, type StoredClass } from './SerializerRegistry';
 import { SerializerVersions } from './SerializerVersions';
 
-/** Reads what a `JsonSerializer` has written. One instance can be reused for many payloads. */
+/** Reads the output of a `JsonSerializer`. An instance can be reused for many payloads. */
 export class JsonDeserializer {
   /** The format version of the current payload. */
   version: number = SerializerVersions.current;
@@ -11,15 +11,15 @@ export class JsonDeserializer {
   errors: string[] = [];
   private fields: Fields = {};
 
-  decode(text: string): void {
-    this.decodeFromObj(JSON.parse(text));
+  decode(json: string): void {
+    this.decodeFromObj(JSON.parse(json));
   }
 
   decodeFromObj(content: unknown): void {
-    const { version, data } = asRecord(content, 'the payload') as Partial<Encoded>;
+    const { version, data } = asObject(content, 'the payload') as Partial<Encoded>;
     if (typeof version !== 'number')
       throw new SerializationError('A payload without a version cannot be read');
-    this.fields = asRecord(data, 'data');
+    this.fields = asObject(data, 'data');
     this.version = version;
     this.errors = [];
   }
@@ -58,11 +58,11 @@ export class JsonDeserializer {
   // Methods that fill a container leave it unchanged if the key is missing.
 
   deserializeNumberArray(out: number[], key: string): void {
-    this.readList(out, key, asNumber);
+    this.readArray(out, key, asNumber);
   }
 
   deserializeStringArray(out: string[], key: string): void {
-    this.readList(out, key, (value) => {
+    this.readArray(out, key, (value) => {
       if (typeof value !== 'string') throw unexpected(key, 'strings');
       return value;
     });
@@ -70,7 +70,7 @@ export class JsonDeserializer {
 
   deserializeNonPrimitiveArray<T>(out: T[], key: string, type: Class<T>): void {
     const stored = registryInstance._findByClass(type);
-    this.readList(out, key, (value) => this.read(value, key, stored) as T);
+    this.readArray(out, key, (value) => this.read(value, key, stored) as T);
   }
 
   deserializeNumberNonPrimitiveMap<T>(out: Map<number, T>, key: string, type: Class<T>): void {
@@ -84,10 +84,10 @@ export class JsonDeserializer {
   deserializeKeyAsValueTypeMap<T>(out: Record<string, T>, key: string): void {
     const value = this.fields[key];
     if (value === undefined) return;
-    const record = asRecord(value, key);
-    for (const className in record) {
+    const object = asObject(value, key);
+    for (const className in object) {
       const stored = this.findClass(className);
-      if (stored) out[className] = this.read(record[className], className, stored) as T;
+      if (stored) out[className] = this.read(object[className], className, stored) as T;
     }
   }
 
@@ -96,29 +96,29 @@ export class JsonDeserializer {
     return value === undefined ? out : Object.assign(out, this.readAny(value));
   }
 
-  private readList<T>(out: T[], key: string, read: (value: unknown, key: string) => T): void {
+  private readArray<T>(out: T[], key: string, read: (value: unknown, key: string) => T): void {
     const value = this.fields[key];
     if (value === undefined) return;
-    const list = asList(value, key);
-    out.length = list.length;
-    for (let i = 0; i < list.length; i++) out[i] = read(list[i], key);
+    const array = asArray(value, key);
+    out.length = array.length;
+    for (let i = 0; i < array.length; i++) out[i] = read(array[i], key);
   }
 
   private readMap<K, T>(keyType: 'number' | 'string', out: Map<K, T>, key: string, type: Class<T>): void {
     const value = this.fields[key];
     if (value === undefined) return;
     const stored = registryInstance._findByClass(type);
-    const list = asList(value, key);
-    for (let i = 0; i < list.length; i += 2) {
-      if (typeof list[i] !== keyType) throw unexpected(key, `keys of type ${keyType}`);
-      out.set(list[i] as K, this.read(list[i + 1], key, stored) as T);
+    const array = asArray(value, key);
+    for (let i = 0; i < array.length; i += 2) {
+      if (typeof array[i] !== keyType) throw unexpected(key, `keys of type ${keyType}`);
+      out.set(array[i] as K, this.read(array[i + 1], key, stored) as T);
     }
   }
 
   private read(value: unknown, key: string, stored: StoredClass | undefined, existing?: unknown): unknown {
     if (!stored) return this.readAny(value);
     const outer = this.fields;
-    this.fields = asRecord(value, key);
+    this.fields = asObject(value, key);
     try {
       return stored.read(this, existing as never);
     } finally {
@@ -130,14 +130,14 @@ export class JsonDeserializer {
     if (typeof value !== 'object' || value === null) return value;
     if (Array.isArray(value)) return value.map(this.readAny, this);
     if ('$' in value) return this.readTyped(value as Typed);
-    return this.readRecord(value as Fields);
+    return this.readObject(value as Fields);
   }
 
-  private readRecord(record: Fields): Fields {
+  private readObject(object: Fields): Fields {
     const read: Fields = {};
-    for (const key in record) {
+    for (const key in object) {
       // Assigning it would change the object's prototype.
-      if (key !== '__proto__') read[key] = this.readAny(record[key]);
+      if (key !== '__proto__') read[key] = this.readAny(object[key]);
     }
     return read;
   }
@@ -145,11 +145,11 @@ export class JsonDeserializer {
   private readTyped({ $: className, v }: Typed): unknown {
     if (className === 'undefined') return undefined;
     if (className === 'number') return Number(v);
-    if (className === 'record') return this.readRecord(asRecord(v, className));
-    if (className === 'Map') return new Map(this.readAny(asList(v, className)) as [unknown, unknown][]);
-    if (className === 'Set') return new Set(this.readAny(asList(v, className)) as unknown[]);
+    if (className === 'record') return this.readObject(asObject(v, className));
+    if (className === 'Map') return new Map(this.readAny(asArray(v, className)) as [unknown, unknown][]);
+    if (className === 'Set') return new Set(this.readAny(asArray(v, className)) as unknown[]);
     const TypedArray = TYPED_ARRAYS.get(className);
-    if (TypedArray) return TypedArray.from(asList(v, className).map((value) => asNumber(value, className)));
+    if (TypedArray) return TypedArray.from(asArray(v, className).map((value) => asNumber(value, className)));
     const stored = this.findClass(className);
     return stored && this.read(v, className, stored);
   }
@@ -161,23 +161,23 @@ export class JsonDeserializer {
   }
 }
 
-function unexpected(key: string, wanted: string): SerializationError {
-  return new SerializationError(`Expected ${wanted} under "${key}"`);
+function unexpected(key: string, expected: string): SerializationError {
+  return new SerializationError(`Expected ${expected} under "${key}"`);
 }
 
 function asNumber(value: unknown, key: string): number {
   if (typeof value === 'number') return value;
-  // NaN and the infinities
+  // NaN and ±Infinity are serialized as strings.
   if (typeof value === 'string') return Number(value);
   throw unexpected(key, 'a number');
 }
 
-function asList(value: unknown, key: string): unknown[] {
+function asArray(value: unknown, key: string): unknown[] {
   if (!Array.isArray(value)) throw unexpected(key, 'an array');
   return value;
 }
 
-function asRecord(value: unknown, key: string): Fields {
+function asObject(value: unknown, key: string): Fields {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) throw unexpected(key, 'an object');
   return value as Fields;
 }

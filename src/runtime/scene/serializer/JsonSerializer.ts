@@ -1,11 +1,11 @@
-import { logUnwritable } from './logUnwritable';
+import { logUnserializable } from './logUnserializable';
 import { SerializationError } from './SerializationError';
 import { type Class, registryInstance, type StoredClass } from './SerializerRegistry';
 import { SerializerVersions } from './SerializerVersions';
 
 export type Fields = Record<string, unknown>;
 
-/** What a serializer has written, ready to be embedded in a message. */
+/** Serializer output, ready to be embedded in a message. */
 export interface Encoded {
   version: number;
   data: Fields;
@@ -31,9 +31,9 @@ const writeNumber = (value: number | null | undefined) =>
  */
 export class JsonSerializer {
   private readonly root: Fields = {};
-  /** Where the object that is being written puts its fields. */
+  /** The output fields of the object currently being written. */
   private fields = this.root;
-  /** True inside a component's state, where an unwritable value is left out instead of failing the write. */
+  /** True inside a component's state, where an unserializable value is skipped instead of throwing. */
   private isLenient = false;
 
   constructor(readonly version: number = SerializerVersions.current) {}
@@ -50,7 +50,7 @@ export class JsonSerializer {
     this.fields[key] = writeNumber(value);
   }
 
-  /** Null and undefined are left out. */
+  /** Null and undefined are omitted. */
   serializeString(key: string, value: string | null | undefined): void {
     this.fields[key] = value ?? undefined;
   }
@@ -59,12 +59,12 @@ export class JsonSerializer {
     this.fields[key] = value;
   }
 
-  /** The reader must name the class again. */
+  /** Omits the type, so the class must be passed when deserializing. */
   serializeNonPrimitive(key: string, object: object): void {
     this.fields[key] = this.write(object, registryInstance._findByClass(object.constructor));
   }
 
-  /** Any value, written with its type. */
+  /** Serializes any value together with its type. */
   serializeAny(key: string, value: unknown): void {
     this.fields[key] = this.writeAny(value);
   }
@@ -95,7 +95,9 @@ export class JsonSerializer {
     this.fields[key] = this.writeMap(map, type);
   }
 
-  /** An object whose keys are the class names of its values. An unwritable value is logged and left out. */
+  /**
+   * Serializes an object whose keys are the class names of its values. An unserializable value is logged and skipped.
+   */
   serializeKeyAsValueTypeMap<T>(
     key: string,
     record: Readonly<Record<string, T>>,
@@ -110,15 +112,16 @@ export class JsonSerializer {
         if (!stored) throw new SerializationError(`No class is registered as ${className}`);
         written[className] = this.write(object, stored);
       } catch (error) {
-        logUnwritable(error);
+        logUnserializable(error);
       }
     }
     this.fields[key] = written;
   }
 
   /**
-   * A plain object. It may hold instances of registered classes, arrays, maps, sets and typed arrays at any depth.
-   * Fields that equal the schema's defaults are written too, so stored scenes survive a change of the defaults.
+   * Serializes a plain object. It may contain instances of registered classes, arrays, maps, sets and typed arrays at
+   * any depth. Fields that equal the schema's defaults are written too, so stored scenes survive a change of the
+   * defaults.
    */
   serializeJson(key: string, record: object, _schema?: object): void {
     const { isLenient } = this;
@@ -146,23 +149,23 @@ export class JsonSerializer {
   /** Alternating keys and values: an object would reorder numeric keys and has inherited ones. */
   private writeMap<K, T>(map: ReadonlyMap<K, T>, type: Class<T>, accept?: (object: T) => boolean): unknown[] {
     const stored = registryInstance._findByClass(type);
-    const list: unknown[] = [];
+    const entries: unknown[] = [];
     map.forEach((object, key) => {
-      if (!accept || accept(object)) list.push(key, this.write(object, stored));
+      if (!accept || accept(object)) entries.push(key, this.write(object, stored));
     });
-    return list;
+    return entries;
   }
 
   private writeAny(value: unknown): unknown {
     if (typeof value === 'number') return Number.isFinite(value) ? value : typed('number', String(value));
     if (value === undefined) return UNDEFINED;
-    if (typeof value === 'bigint') return this.skipUnwritable(BigInt);
+    if (typeof value === 'bigint') return this.skipUnserializable(BigInt);
     if (typeof value !== 'object' || value === null) return value;
     if (Array.isArray(value)) return value.map(this.writeAny, this);
 
     const stored = registryInstance._findByClass(value.constructor);
     if (stored) return typed(stored.className, this.write(value, stored));
-    if (isRecord(value)) {
+    if (isPlainObject(value)) {
       const written: Fields = {};
       for (const key in value) written[key] = this.writeAny(value[key]);
       return '$' in value ? typed('record', written) : written;
@@ -172,13 +175,15 @@ export class JsonSerializer {
     for (const [name, type] of TYPED_ARRAYS) {
       if (value instanceof type) return typed(name, Array.from(value, writeNumber));
     }
-    return this.skipUnwritable(value.constructor);
+    return this.skipUnserializable(value.constructor);
   }
 
-  private skipUnwritable(type: { name: string } | undefined): undefined {
-    const error = new SerializationError(`Objects of an unregistered class cannot be written: ${type?.name}`);
+  private skipUnserializable(type: { name: string } | undefined): undefined {
+    const error = new SerializationError(
+      `Cannot serialize an instance of an unregistered class: ${type?.name}`,
+    );
     if (!this.isLenient) throw error;
-    logUnwritable(error);
+    logUnserializable(error);
   }
 }
 
@@ -204,7 +209,7 @@ function typed(className: string, v: unknown): Typed {
 }
 
 /** Whether a value is a plain object, also one from another realm such as an iframe. */
-function isRecord(value: object): value is Fields {
+function isPlainObject(value: object): value is Fields {
   const prototype = Object.getPrototypeOf(value);
   return prototype === null || Object.getPrototypeOf(prototype) === null;
 }

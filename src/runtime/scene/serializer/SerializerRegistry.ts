@@ -17,13 +17,13 @@ export interface StoredClass {
   readonly read: (deserializer: JsonDeserializer, existing?: never) => unknown;
 }
 
-/** The classes whose objects can be stored, sent and copied. */
+/** Registry of serializable classes. */
 export class SerializerRegistry {
   // Names come from stored scenes and other devices, so they are looked up in maps, never in plain objects.
   private readonly byName = new Map<string, StoredClass>();
   private readonly byClass = new Map<unknown, StoredClass>();
 
-  /** A library class has no `className`, so pass `name` for it. */
+  /** Third-party classes have no `className`, so pass `name` for them. */
   register<T>(type: Class<T>, write: Writer<T>, read: Reader<T>, name?: string): void {
     const className = name ?? (type as { className?: string }).className;
     if (!className) throw new SerializationError(`A class without a className cannot be stored: ${type}`);

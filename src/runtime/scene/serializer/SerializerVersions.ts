@@ -1,10 +1,10 @@
 import { OxlError } from '../../errors/OxlError';
 
 export const SerializerVersions = {
-  /** The oldest that can still be read. */
+  /** The oldest readable version. */
   minSupported: 1,
   addedClassNames: 2,
-  /** Entities keep their persistence and their owner. */
+  /** Added entity persistence and owner. */
   addedSynchronizedEntities: 3,
   current: 3,
 } as const;

@@ -7,9 +7,9 @@ export class MemoryStore implements KeyValueStore {
   beforeSet: (key: string) => Promise<void> = async () => {};
 
   async get(key: string): Promise<string> {
-    const text = this.values.get(key);
-    if (text === undefined) throw new NoSuchKeyError(`Nothing under ${key}`);
-    return text;
+    const value = this.values.get(key);
+    if (value === undefined) throw new NoSuchKeyError(`No such key: ${key}`);
+    return value;
   }
 
   async set(key: string, value: string): Promise<void> {

@@ -9,18 +9,18 @@ import { applyPresence } from '../simulation/applyPresence';
 import { SceneSync, snapshotSync } from '../simulation/SceneSync';
 import { encodeScene, readScene } from './SceneStore';
 
-/** Which of the room's messages a copy already contains. */
-export interface CopyPosition {
+/** Identifies the room messages that a snapshot already includes. */
+export interface SnapshotPosition {
   /** The last applied `seq` of each sender. */
   applied: Map<ActorNumber, number>;
-  /** The last `seq` that the donor had sent. Its own messages are in the copy before they come back to it. */
+  /** The donor's last sent `seq`. The snapshot includes the donor's own messages even before they are echoed. */
   sent: number;
 }
 
-/** What a hand-over copy holds besides the stored form of the scene. */
+/** What a snapshot contains in addition to the stored form of the scene. */
 interface LiveState {
-  /** Null in a room whose messages are not numbered. */
-  position: CopyPosition | null;
+  /** Null if the room's messages have no sequence numbers. */
+  position: SnapshotPosition | null;
   /** The stored components that are synchronized: the stored form has no flags. */
   synchronized: Map<EntityID, string[]>;
   /** The synchronized components that the stored form omits. */
@@ -31,17 +31,20 @@ interface LiveState {
 
 const LIVE_ENTRY = 'live';
 
-export function handOverKey(room: string, donor: ActorNumber, recipient: ActorNumber): string {
+export function snapshotKey(room: string, donor: ActorNumber, recipient: ActorNumber): string {
   return `${room}_transient_${donor}_${recipient}`;
 }
 
-/** A visitor's copy holds only the presence of visitors, since nobody would trust the rest. */
-export function writeCopy(scene: Scene, position: CopyPosition | null, isVisitor: boolean): string {
+/**
+ * Serializes the scene for a joining device. A visitor's snapshot contains only visitor presence, since the rest is
+ * untrusted.
+ */
+export function writeSnapshot(scene: Scene, position: SnapshotPosition | null, isVisitor: boolean): string {
   const synchronized = new Map<EntityID, string[]>();
   const unstored: Component[] = [];
   const presence: Component[] = [];
   scene.forEachEntity((entity) => {
-    const components = Object.values(entity.components()).filter((each) => each.isSynchronized());
+    const components = Object.values(entity.components()).filter((component) => component.isSynchronized());
     if (entity._isFromVisitor || (isVisitor && actorOfID(entity.id()) === scene._actorNumber)) {
       presence.push(...components);
     } else if (!isVisitor && components.length > 0) {
@@ -61,8 +64,12 @@ export function writeCopy(scene: Scene, position: CopyPosition | null, isVisitor
   return encodeScene(isVisitor ? new Scene() : scene, serializer);
 }
 
-/** Loads an editor's copy. Returns its position, if it has one. */
-export function readCopy(json: string, scene: Scene, visitors: readonly ActorNumber[]): CopyPosition | null {
+/** Loads an editor's snapshot. Returns its position, if it has one. */
+export function readSnapshot(
+  json: string,
+  scene: Scene,
+  visitors: readonly ActorNumber[],
+): SnapshotPosition | null {
   const deserializer = decode(json);
   readScene(deserializer, scene);
   const live = deserializer.deserializeAny(LIVE_ENTRY) as LiveState | undefined;
@@ -76,7 +83,7 @@ export function readCopy(json: string, scene: Scene, visitors: readonly ActorNum
   return live.position;
 }
 
-/** Returns the only part of a visitor's copy that may be used, to be applied with `applyPresence`. */
+/** Returns the only usable part of a visitor's snapshot. Apply it with `applyPresence`. */
 export function readPresence(json: string): SceneSync {
   const { presence } = Object(decode(json).deserializeAny(LIVE_ENTRY));
   return presence instanceof SceneSync ? presence : new SceneSync();
