@@ -3,7 +3,7 @@ import { runProgram } from './runProgram';
 
 export const figures: Figure[] = [
   {
-    name: 'frame of the ball game at difficulty 100 (budget: 1.5 ms)',
+    name: 'frame of the ball game at difficulty 100 in a full space (budget: 1.5 ms)',
     run: () => runProgram('ballGameFrame'),
   },
   { name: 'the same without a JIT (budget: 4 ms)', run: () => runProgram('ballGameFrame', ['--jitless']) },

@@ -1,19 +1,46 @@
-// A program of its own, so that it can run without a JIT. Prints the cost of one frame, without a view, as JSON.
+// A program of its own, so that it can run without a JIT. Prints the cost of one frame of the ball game as JSON.
 
-import { RotatableComponent } from '../src/extensions/ball_game/components';
+import { registerExtension } from '../src/editor/manager/extensionRegistry';
+import { lookingCamera } from '../src/editor/testing/gestures';
+import { BriskoExtensionManifest } from '../src/extensions/ball_game/BriskoExtensionManifest';
 import { getCurrentLevel } from '../src/extensions/ball_game/gameGlobals';
-import { startGame } from '../src/extensions/ball_game/testing/startGame';
-import { Quaternion } from '../src/runtime';
-import { type Cost, timeInTurn } from './Figure';
+import { networkAPI } from '../src/extensions/ball_game/service/networkAPI';
+import { seededRandom } from '../src/extensions/ball_game/testing/startGame';
+import { HardwareInputs } from '../src/runtime';
+import { type Cost, time, timeInTurn } from './Figure';
+import { FullSpace, ROUND } from './FullSpace';
+import { advanceClock, joinRoom, mirrorToNativeView } from './room';
 
-const game = startGame(100);
-const turning = getCurrentLevel().entitiesWith(RotatableComponent);
-const rotations = turning.map(() => new Quaternion());
-const turn = new Quaternion(0, 0.6, 0, 0.8);
-const turnAll = () => {
-  for (const rotation of rotations) rotation.multiply(turn);
+Math.random = seededRandom();
+networkAPI.getInventory = async () => ({ playerInventory: { maxLevel: 100, score: 0, collected: [] } });
+registerExtension(BriskoExtensionManifest);
+const user = await joinRoom('brisko', { editMode: false });
+// The current level is module-wide, so the peer runs without the game.
+const peer = await joinRoom('');
+const space = new FullSpace(user.scene);
+const output = mirrorToNativeView(user);
+const camera = lookingCamera([0, 1.6, 4], [0, 0, 0]);
+
+user.manager.setFocus('brisko');
+getCurrentLevel().playAPI.beginGame();
+
+/** A round includes one frame that syncs with the room. */
+function runRound(): void {
+  for (let i = 0; i < ROUND; i++) {
+    advanceClock();
+    user.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
+    space.move();
+    user.step();
+  }
+}
+
+const [roundMs = 0] = timeInTurn([runRound, () => peer.step()], 201);
+const states = JSON.parse(output.json);
+const moved = Object.keys(states.jsonDelta.changed.TransformComponent).length;
+const cost: Cost = {
+  ms: roundMs / ROUND,
+  floorMs: time(() => JSON.stringify(states), 301),
+  note: `${moved} entities moved`,
 };
-const [ms = 0, floorMs] = timeInTurn([() => game.step(), turnAll], 1001);
-const cost: Cost = { ms, floorMs, note: `${turning.length} entities turn` };
 console.log(JSON.stringify(cost));
 process.exit();

@@ -20,11 +20,11 @@ export function advanceClock(): void {
   now += FRAME;
 }
 
-/** Mounts an editor in Edit. */
-export function joinRoom(editorExtensions: string) {
+/** Mounts an editor, by default in Edit. */
+export function joinRoom(editorExtensions: string, { editMode = true } = {}) {
   return mountComposer({
     flags: { useQuorvel: true, editorExtensions },
-    settings: { canEdit: true, editMode: true },
+    settings: { canEdit: true, editMode },
     space: new MockSpaceInterface({ roomName: ROOM }),
   });
 }
