@@ -70,7 +70,8 @@ test('an employee publishes the game; a visitor wins level 1 and keeps the point
   await phone.page.getByRole('button', { name: 'Play Again' }).waitFor(SLOW);
 
   await owner.press('Edit');
-  await owner.press('Unpublish Game');
+  // The first click after a tap must count too.
+  await phone.page.getByRole('button', { name: 'Unpublish Game' }).tap();
   await owner.press('Publish Game');
   expect(await owner.save()).toBe('saved');
   await phone.page.close();

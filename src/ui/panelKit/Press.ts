@@ -1,4 +1,5 @@
 import type { GestureResponderEvent, Insets, View } from 'react-native';
+import { emulatedMouse } from '#/platform/emulatedMouse';
 import { placement } from '#/platform/placement';
 import { LEAST_TARGET } from '../appKit/leastTarget';
 import { moveEvent, type PressMoveEvent, type PressReleaseEvent, releaseEvent } from './pressEvents';
@@ -82,8 +83,7 @@ export class Press {
   }
 
   release(event: GestureResponderEvent): void {
-    // Prevents the browser's synthetic click on whatever is under the touch by then.
-    event.preventDefault();
+    emulatedMouse.suppress(event);
     this.isDown = false;
     const pressed = this.inside && !this.long;
     if (this.inside) this.leave(event);

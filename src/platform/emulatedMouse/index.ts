@@ -1,0 +1,3 @@
+import type { EmulatedMouse } from './types';
+
+export const emulatedMouse: EmulatedMouse = { suppress() {} };
