@@ -4,8 +4,8 @@ import { GameConstants } from '../GameConstants';
 import { getCurrentLevel } from '../gameGlobals';
 import { createLevelEntity } from '../level/createLevelEntity';
 
-/** The default white would vanish against the stripes and the checks. */
-const SCORE_COLOR = 0xffb300;
+/** Green stands out from the pink and white stripes, the checks and the gold coins. */
+const SCORE_COLOR = 0x00b248;
 
 /** Scores a surface or a coin. Returns the points. */
 export function addScore(entity: Entity): number {
