@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { GLTFModelComponent, VisibleComponent } from '#/runtime';
-import { checkBallSurfaceCollisions } from '../ball/sticking';
+import { checkBallSurfaceCollisions, markVisited } from '../ball/sticking';
 import { CoinComponent, KillableSurfaceComponent } from '../components';
 import { getCurrentLevel, hasLevel } from '../gameGlobals';
 import { getLevelConfig } from '../level/getLevelConfig';
@@ -72,6 +72,24 @@ test('a stuck ball keeps its place on its surface', () => {
   const before = local();
   for (let i = 0; i < 200; i++) game.step();
   expect(local().distanceTo(before)).toBeCloseTo(0);
+});
+
+test('coins are collected one per step and only once; a win collects those at the finish', () => {
+  game.runtime.stop();
+  game = startGame(8);
+  const level = getCurrentLevel();
+  const coins = level.entitiesWith(CoinComponent);
+  for (const coin of coins.slice(0, 2)) coin.transform().setPosition(level.getBallTransform().position);
+  const collected = () => game.state.currentInventory.collected.reduce((sum, count) => sum + count, 0);
+  for (const expected of [1, 2, 2]) {
+    game.step();
+    expect(collected()).toBe(expected);
+  }
+  level.entitiesWith(KillableSurfaceComponent).forEach(markVisited);
+  game.step();
+  expect(collected()).toBe(coins.length);
+  const [gems = 0, gold = 0] = game.state.currentInventory.collected;
+  expect(game.state.currentInventory.score).toBe(90 * gems + 180 * gold);
 });
 
 test('a weak pull launches nothing; a ball that never sticks loses and comes to a halt', () => {
