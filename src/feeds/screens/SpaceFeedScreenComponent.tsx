@@ -33,6 +33,7 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
   const { setScreenProps, ...drawerSetters } = useFeedScreenProps(navigator);
   const actions = useFeedNavigationActions(navigator);
   const isOffline = networkState === NETWORK_STATES.OFFLINE;
+  const isOfflineUser = myUser.id === OFFLINE_USER_ID;
 
   const [fetchPolicy] = useState(
     feedRun.isFirstRender && !isOffline ? ('cache-and-network' as const) : ('cache-first' as const),
@@ -49,7 +50,8 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
     selectedFeed,
     analytics,
     blockedSpaces: blocked,
-    onRefresh: () => isOffline && goOnline(updateUser),
+    // The network can be back while the user is still the placeholder, which only `updateUser` replaces.
+    onRefresh: () => (isOffline || isOfflineUser) && goOnline(updateUser),
     selectedSpaceID: props[selection],
     setSelectedSpaceID: (id: string | undefined) => setScreenProps({ [selection]: id }),
   });
@@ -70,7 +72,7 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
           enableHideGPSPin={enableHideGPSPin}
           enableOfflineMode={enableOfflineMode}
           enableHideFeedMap={enableHideFeedMap}
-          disableNavigation={isOffline && myUser.id === OFFLINE_USER_ID && enableOfflineMode}
+          disableNavigation={isOffline && isOfflineUser && enableOfflineMode}
         />
       )}
     </SetSelectedFeedWithRefetchController>
