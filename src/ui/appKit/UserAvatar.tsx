@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import {
   ActivityIndicator,
   Animated,
@@ -8,6 +7,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { secureImageUrl } from '#/core/config/secureImageUrl';
+import { useImageFailure } from '../useImageFailure';
 import { Colors } from './Colors';
 import defaultProfile from './defaultProfile.png';
 import { LEAST_TARGET } from './leastTarget';
@@ -35,7 +35,7 @@ export function UserAvatar({
   style = {},
   testID,
 }: UserAvatarProps) {
-  const [failed, setFailed] = useState(false);
+  const { failed, onError } = useImageFailure();
   const avatarStyle = [!disableDefault && styles.circle, style];
   const avatar = loading ? (
     <Animated.View style={avatarStyle}>
@@ -46,7 +46,7 @@ export function UserAvatar({
       accessibilityLabel="Profile picture"
       source={profileUrl && !failed ? { uri: secureImageUrl(profileUrl) } : defaultProfile}
       resizeMode="cover"
-      onError={() => setFailed(true)}
+      onError={onError}
       style={avatarStyle as never}
     />
   );

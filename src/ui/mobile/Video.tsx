@@ -7,6 +7,7 @@ import { network } from '#/platform/network';
 import { video } from '#/platform/video';
 import type { PlayerHandle, PlayerProps } from '#/platform/video/types';
 import { WindowSize } from '../appKit/WindowSize';
+import { useImageFailure } from '../useImageFailure';
 import { getCachedVideoUri as getCachedCopy } from './getCachedVideoUri';
 
 export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
@@ -69,6 +70,7 @@ export function Video({
   const [cachedVideoUri, setCachedVideoUri] = useState('');
   const [state, setState] = useState(appState.current);
   const [isConnected, setConnected] = useState<boolean>();
+  const posterImage = useImageFailure();
   const isActive = state === 'active';
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a view keeps the video that it was made for
@@ -113,7 +115,14 @@ export function Video({
     <View style={style}>
       {!hidePoster && !!posterUri && (
         <View style={[StyleSheet.absoluteFill, styles.centred]}>
-          <Image source={{ uri: posterUri }} resizeMode={posterResizeMode} style={StyleSheet.absoluteFill} />
+          {!posterImage.failed && (
+            <Image
+              source={{ uri: posterUri }}
+              resizeMode={posterResizeMode}
+              onError={posterImage.onError}
+              style={StyleSheet.absoluteFill}
+            />
+          )}
           {showPosterLoadingIndicator && <ActivityIndicator size="large" color="white" />}
         </View>
       )}
