@@ -115,6 +115,7 @@ test('newer content shows a dot, and loads on a pull once the network is back', 
   const newer: { name: string } = await (await page.request.post('/inbox/newer-space')).json();
   await setHidden(page, false);
   await user.waitFor('newest_feed_dot');
+  await user.waitFor('following_feed_dot');
   expect(await user.watches('newest', 0)).toBe(first);
 
   await page.context().setOffline(true);

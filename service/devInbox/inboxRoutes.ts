@@ -107,11 +107,12 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
 
     'POST /inbox/new-order': own(() => ranking.refresh()),
 
-    /** Bumps a space to the top of the feeds, preferring a creator who has followers. */
+    /** Bumps a space to the top of the feeds, preferring a creator whom a signed-in user follows. */
     'POST /inbox/newer-space': own(() => {
       const space = store.get<{ id: string; name: string }>(
         `SELECT s.id, s.name FROM spaces s WHERE ${IS_PUBLIC} ORDER BY
-          EXISTS (SELECT 1 FROM subscriptions WHERE objectID = s.creatorID) DESC, s.updatedAt LIMIT 1`,
+          (SELECT max(startedAt) FROM subscriptions f JOIN sessions ON accountID = f.creatorID
+            WHERE f.objectID = s.creatorID) DESC NULLS LAST, s.updatedAt LIMIT 1`,
       );
       if (!space) throw invalid('There is no public space yet.');
       store.update('spaces', space.id, { updatedAt: store.time() });
