@@ -96,6 +96,9 @@ test('a new user pages the feed, likes and follows, and finds the following feed
     /^Unlike/,
   );
 
+  await user.press('popular_feed_button');
+  await user.watches('popular', 0);
+
   await user.swipes([60, 300], [200, 0]);
   await user.watches('following', 0);
   expect(await page.getByTestId('following_space_feed_creator_username_0').textContent()).toBe(creator);
@@ -125,6 +128,10 @@ test('newer content shows a dot, and loads on a pull once the network is back', 
   await user.swipes([150, 200], [0, 220]);
   await user.isGone('newest_feed_dot');
   await expect.poll(() => user.watches('newest', 0), PATIENTLY).toBe(newer.name);
+
+  const newest: { name: string } = await (await page.request.post('/inbox/newer-space')).json();
+  await user.press('newest_feed_button');
+  await expect.poll(() => user.watches('newest', 0), PATIENTLY).toBe(newest.name);
 });
 
 test('from a space to its comments, hashtag and link; a reported space stays hidden', async ({

@@ -43,11 +43,13 @@ export function SpaceList({
   setRef,
   ...itemProps
 }: SpaceListProps) {
-  const { spaces, selectedSpaceIndex, setSelectedSpaceIndex } = spaceListState;
+  const { spaces, setSelectedSpaceIndex } = spaceListState;
   const { testID, height, focused } = itemProps;
 
+  // A new first space starts a new list at the top. A browser would keep the old one snapped to its former space.
   const firstID = spaces[0]?.id;
   const previousFirstID = useRef(firstID);
+  const selectedSpaceIndex = previousFirstID.current === firstID ? spaceListState.selectedSpaceIndex : 0;
   useEffect(() => {
     if (previousFirstID.current === firstID) return;
     previousFirstID.current = firstID;
@@ -64,6 +66,7 @@ export function SpaceList({
   return (
     <>
       <VerticalPagedFeed
+        key={firstID}
         testID={testID}
         data={spaces}
         keyExtractor={keyOf}

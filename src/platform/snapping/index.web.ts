@@ -7,5 +7,6 @@ export const snapping: Snapping = {
   list: () => ({}),
   listStyle: { scrollSnapType: 'y mandatory' } as ViewStyle,
   cellStyle: { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle,
+  needsRenderedCells: true,
   followMouse: (scroller, itemHeight) => followMouse(scroller as HTMLElement, itemHeight),
 };

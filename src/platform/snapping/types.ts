@@ -10,4 +10,6 @@ export interface Snapping {
   cellStyle?: ViewStyle;
   /** Where there are mice: lets one page as a finger does, in what `getScrollableNode` of the list gives. */
   followMouse?(scroller: unknown, itemHeight: number): () => void;
+  /** The list snaps only to cells that are rendered, even in the middle of a programmatic scroll. */
+  needsRenderedCells?: boolean;
 }

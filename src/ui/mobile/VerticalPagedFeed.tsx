@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import {
   type CellRendererProps,
   FlatList,
@@ -42,6 +42,10 @@ export function VerticalPagedFeed<Item>({
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** Set when the index change came from a user scroll, so the list is already in position. */
   const isOwnChange = useRef(false);
+  /** The scroll offset, in items. */
+  const position = useRef(selectedIndex);
+  /** Set while the list scrolls itself to the selected item. The items that it passes are not selected. */
+  const isSeeking = useRef(false);
   const count = other.data.length;
   const current = useRef({ selectedIndex, count });
   current.current = { selectedIndex, count };
@@ -52,25 +56,43 @@ export function VerticalPagedFeed<Item>({
   }, []);
 
   const select = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    const index = Math.round(nativeEvent.contentOffset.y / itemHeight);
-    if (index === current.current.selectedIndex || index < 0 || index >= count) return;
+    const target = current.current.selectedIndex;
+    const previous = position.current;
+    position.current = nativeEvent.contentOffset.y / itemHeight;
+    const index = Math.round(position.current);
+    // Moving away from the target means that the user has taken over.
+    if (index === target || Math.abs(position.current - target) > Math.abs(previous - target)) {
+      isSeeking.current = false;
+    }
+    if (isSeeking.current || index === target || index < 0 || index >= count) return;
     isOwnChange.current = true;
     setSelectedIndex(index);
   };
 
+  const [listKey, setListKey] = useState(0);
   const shown = useRef(selectedIndex);
   useEffect(() => {
     if (shown.current === selectedIndex) return;
     shown.current = selectedIndex;
-    if (!isOwnChange.current) scrollTo(true);
+    isSeeking.current = !isOwnChange.current;
     isOwnChange.current = false;
+    if (!isSeeking.current) return;
+    if (snapping.needsRenderedCells && Math.abs(selectedIndex - position.current) > 1.5) {
+      // A long scroll would stop at whichever item is rendered, so start a new list at the target.
+      position.current = selectedIndex;
+      setListKey((key) => key + 1);
+    } else scrollTo(true);
   }, [selectedIndex, scrollTo]);
 
   useEffect(() => {
     if (!list.current) throw new Error('No list!');
     return () => clearTimeout(timer.current);
   }, []);
-  useEffect(() => snapping.followMouse?.(list.current?.getScrollableNode(), itemHeight), [itemHeight]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new key means a new scroll node
+  useEffect(
+    () => snapping.followMouse?.(list.current?.getScrollableNode(), itemHeight),
+    [itemHeight, listKey],
+  );
 
   const hold = useCallback(
     (node: FlatList<Item> | null) => {
@@ -81,6 +103,7 @@ export function VerticalPagedFeed<Item>({
   );
   return (
     <FlatList
+      key={listKey}
       initialNumToRender={1}
       getItemLayout={(_, index) => ({ length: itemHeight, offset: itemHeight * index, index })}
       scrollEventThrottle={16}
@@ -94,6 +117,9 @@ export function VerticalPagedFeed<Item>({
         select(event);
         clearTimeout(timer.current);
         timer.current = setTimeout(() => scrollTo(false), SETTLE_MS);
+      }}
+      onScrollBeginDrag={() => {
+        isSeeking.current = false;
       }}
       onMomentumScrollEnd={select}
     />

@@ -41,8 +41,14 @@ test('a feed selects and snaps to the item scrolled to, and follows the controll
   scrollTo(9000);
   expect(select).not.toHaveBeenCalled();
 
-  rerender(feed(5));
-  expect(scrollToIndex).toHaveBeenLastCalledWith({ index: 5, animated: true });
+  scrollTo(2400);
+  rerender(feed(4));
+  expect(scrollToIndex).toHaveBeenLastCalledWith({ index: 4, animated: true });
+  // On the way there, item 3 is not selected again, unless the user turns back.
+  scrollTo(2600);
+  expect(select).not.toHaveBeenCalled();
+  scrollTo(2400);
+  expect(select).toHaveBeenCalledWith(3);
 });
 
 test('a frame centres its content, is sized by one side and is cached', () => {
