@@ -16,7 +16,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Provides the app's AR session, which is created once the device facts are known. */
+/** Provides the app's AR session, which is created once the device info has loaded. */
 export function ARSessionContext({ view, fileSystem, deviceInfo, children }: Props) {
   const { client } = useContext(VeskContext).halcyra;
   const store = useStore() as ReturnType<typeof createAppStore>;

@@ -17,7 +17,7 @@ interface Props {
 const LEFT = { x: 0, y: 0.5 };
 const RIGHT = { x: 1, y: 0.5 };
 
-/** The face of a button over the camera image. Wrap it in a touchable. */
+/** The visual part of a button over the camera feed. Wrap it in a touchable. */
 export function GradientButtonContainer({
   text,
   colors,

@@ -13,7 +13,7 @@ interface Props {
   minFrames: number;
 }
 
-/** Tells the user with the camera what to do next. */
+/** Shows a one-line hint for the next step of a capture. */
 export function Guidance({ inputs, minFrames }: Props) {
   const { safeAreaTopInset } = useContext(DimensionsContext);
   const { sessionState, mappingState } = useContext(ARContext);

@@ -22,7 +22,7 @@ test.each([
   ['the app goes to the background', { isInBackground: true }, 'APP_INTERUPTED'],
   ['the camera fails', { hasCameraFailed: true }, 'APP_INTERUPTED'],
   ['nothing speaks against it', { frames: maxFrames - 1, freeSpace: leastFreeSpace }, undefined],
-])('when %s, a capture ends for that reason', async (_, situation, reason) => {
+])("stop reason when %s", async (_, situation, reason) => {
   const { scan, onEnd } = start();
   scan.check(situation);
   await scan.begin();

@@ -26,7 +26,7 @@ const STEPS = [
   'Come back to where you began',
 ];
 
-/** What to do next, in one line. */
+/** Returns a one-line hint for the next step. */
 export function guidanceFor(situation: CaptureSituation): string {
   const { tracking, isInterrupted, frames, minFrames, isGuided, knowsExtra } = situation;
   if (isInterrupted) return 'Paused until the camera is back';

@@ -6,7 +6,7 @@ import { store } from './store';
 test.each([
   ['the store', store],
   ['the secure store', secureStore],
-])('%s gives back what was set, until it is removed', async (_, held) => {
+])("%s returns a value until it is removed", async (_, held) => {
   expect(await held.get('name')).toBeUndefined();
   await held.set('name', 'Ünïcode');
   expect(await held.get('name')).toBe('Ünïcode');
@@ -14,7 +14,7 @@ test.each([
   expect(await held.get('name')).toBeUndefined();
 });
 
-test('files are appended to, moved with all they hold, listed by name and removed with their folder', async () => {
+test("files can be appended to, moved, listed and removed with their folder", async () => {
   const folder = `${files.documents}/sessions/a`;
   await files.makeFolder(folder);
   await files.write(`${folder}/video.part`, 'one');

@@ -19,7 +19,7 @@ export class DrawnScene {
   /** The entities that change in every frame. */
   private readonly live = new Set<Entity>();
   private readonly solid = new Set<Entity>();
-  /** The entity that stands for the coordinate system in which the camera moves. */
+  /** The entity that represents the camera's coordinate system. */
   private origin: number | undefined;
   private readonly toLocal = new Matrix4();
   private time = 0;
@@ -35,7 +35,7 @@ export class DrawnScene {
     this.root.matrixAutoUpdate = false;
   }
 
-  /** Whether a visible entity has had a material that takes light. */
+  /** Whether a visible entity has ever had a lit material. */
   needsLight = false;
 
   get throwsShadows(): boolean {
@@ -102,7 +102,7 @@ export class DrawnScene {
     }
   }
 
-  /** Applies pending changes before a frame is rendered. `pixels` is half the canvas height. */
+  /** Applies pending changes before a frame is rendered. `halfHeight` is half the canvas height. */
   settle(cloudTime: number, pixels: number): void {
     for (const entity of this.changed) {
       try {

@@ -87,7 +87,7 @@ export class Entity {
     return this.object.visible && this.meshes.some((mesh) => mesh.castShadow);
   }
 
-  /** Whether it has any part in the rendered frame. */
+  /** Whether it is visible and has something to render. */
   get isSeen(): boolean {
     return this.object.visible && this.object.children.length > 0;
   }
@@ -111,7 +111,7 @@ export class Entity {
     this.object.updateMatrixWorld(true);
   }
 
-  /** Applies what was put and removed since the last call. Returns whether the frame may look different. */
+  /** Applies component changes since the last call. Returns whether the frame may have changed. */
   refresh(): boolean {
     const wasSeen = this.isSeen;
     const touched = new Set(this.touched);
@@ -133,7 +133,7 @@ export class Entity {
     }
     this.object.updateMatrixWorld(true);
     touched.delete('VisibleComponent');
-    // The scene notices moves by itself.
+    // The scene tracks transform changes itself.
     touched.delete('TransformComponent');
     return wasSeen !== this.isSeen || (wasSeen && touched.size > 0);
   }
@@ -315,7 +315,7 @@ export class Entity {
     const uniforms = this.instancedUniforms();
     const shapes = [...this.bodies.values()].flatMap(({ shape }) => shape ?? []);
     if (state && uniforms) for (const shape of shapes) shape.fill(state, uniforms);
-    // After filling, which may replace an instanced mesh with a larger one.
+    // After the update, which may replace an instanced mesh with a larger one.
     this.meshes = shapes.flatMap(({ parts }) => parts.map(({ mesh }) => mesh));
   }
 

@@ -36,7 +36,7 @@ export class Instances {
   mesh: InstancedMesh;
   private readonly free = new Set<unknown>();
 
-  /** `part` is where the mesh stands in its model. */
+  /** `localMatrix` is the mesh's transform within its model. */
   constructor(
     private readonly source: Mesh,
     private readonly part: Matrix4,

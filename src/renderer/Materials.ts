@@ -41,7 +41,7 @@ export class Materials {
     this.definitions.set(type, { fields, key: `${type} ${this.count++}` });
   }
 
-  /** A type whose definition has not come yet is drawn as PHYSICAL. */
+  /** Falls back to PHYSICAL for a type that is not defined yet. */
   get(type: string): Definition {
     return this.definitions.get(type) ?? (this.definitions.get('PHYSICAL') as Definition);
   }

@@ -84,7 +84,7 @@ export class Particles {
     this.points.visible = state.isPlaying === true;
   }
 
-  /** `pixels` is half the canvas height. */
+  /** `halfHeight` is half the canvas height. */
   update(time: number, pixels: number): void {
     this.cloud.upload();
     this.uniforms.time.value = time;

@@ -30,7 +30,7 @@ function view(viewBit = 1) {
     texts.update('room', materials, JSON.stringify({ jsonDelta: delta, sceneTime: 1 }));
     scene?.settle(0, 400);
   };
-  /** The visible meshes and their x positions. */
+  /** The visible meshes. */
   const drawn = () => {
     const meshes: Mesh[] = [];
     scene?.root.traverseVisible((node) => {
@@ -68,7 +68,7 @@ test.each([
   ['only in the other view', { visible: true, mask: 2 }, 0],
   ['nowhere', { visible: true, mask: 0 }, 0],
   ['hidden', { visible: false }, 0],
-])('an entity to be seen %s', (_, state, count) => {
+])("entity visibility: %s", (_, state, count) => {
   const { send, drawn } = view();
   send({ new: { BoxGeometryComponent: { 1: BOX }, VisibleComponent: { 1: state } } });
   expect(drawn()).toHaveLength(count);
@@ -89,7 +89,7 @@ test("a stroke has one instance per used slot, with that slot's values", () => {
       MaterialComponent: { 1: { type: 'Stroke' } },
     },
   });
-  // Its definition may come later.
+  // The material definition may arrive later.
   send({}, JSON.stringify({ changedMaterials: [stroke] }));
   const [mesh] = drawn() as InstancedMesh[];
   expect(mesh).toBeInstanceOf(InstancedMesh);

@@ -3,7 +3,7 @@ interface Entry<T> {
   users: number;
 }
 
-/** A reference-counted cache. Unused entries stay until `dropUnused`. */
+/** A reference-counted cache. Unused entries stay until `evictUnused`. */
 export class SharedCache<T> {
   private readonly entries = new Map<string, Entry<T>>();
 
@@ -29,7 +29,7 @@ export class SharedCache<T> {
     return this.entry(key).value;
   }
 
-  /** Disposes of unused entries: all, or those whose key passes the test. */
+  /** Disposes of unused entries: all, or those whose key matches the predicate. */
   dropUnused(test: (key: string) => boolean = () => true): void {
     for (const [key, entry] of this.entries) {
       if (entry.users > 0 || !test(key)) continue;

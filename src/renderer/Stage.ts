@@ -23,7 +23,7 @@ import './smoothShadows';
 
 const SUN = 2.1;
 const SKY = 0.15;
-/** Half the width of the square around the camera in which things have shadows, in metres. */
+/** Half the width of the shadow area around the camera, in metres. */
 const SHADOW_REACH = 4;
 /** The shadow camera follows in steps; otherwise shadow edges would shimmer. */
 const SHADOW_STEP = 1;
@@ -145,7 +145,7 @@ export class Stage {
     sky.material.dispose();
   }
 
-  /** Fixes the area with shadows, which otherwise follows the camera. `reach` is half its width in metres. */
+  /** Fixes the shadow area, which otherwise follows the camera. `halfExtent` is half its width in metres. */
   setShadowArea(center: Vector3, reach: number): void {
     this.shadowCenter = center;
     const { camera, mapSize } = this.sun.shadow;
@@ -191,7 +191,7 @@ export class Stage {
   }
 
   /**
-   * Renders a frame if anything changed. `time` is in milliseconds; `moved` means that shadows changed; `paint`
+   * Renders a frame if anything changed. `time` is in milliseconds; `moved` means that shadows changed; `draw`
    * replaces the render call for multi-pass frames.
    */
   render(time: number, changed: boolean, moved: boolean, paint = this.paint): void {

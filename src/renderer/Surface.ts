@@ -42,7 +42,7 @@ const color = new Color();
 /** The placeholder for a material that is not created yet. */
 const NONE = new MeshBasicMaterial();
 
-/** The material types that neither take light nor cast shadows. */
+/** The material types that are unlit and cast no shadows. */
 export const UNLIT: ReadonlySet<string> = new Set(['UNLIT', 'OCCLUDER', 'SKYBOX']);
 
 interface Held {

@@ -61,12 +61,12 @@ export class TransformTree {
     }
   }
 
-  /** Returns the entity's world matrix as of the last `settle`, or undefined if it has no transform. */
+  /** Returns the entity's world matrix as of the last `update`, or undefined if it has no transform. */
   world(id: number): Matrix4 | undefined {
     return this.nodes.get(id)?.world;
   }
 
-  /** Updates the matrices, and calls `moved` for every entity that moved. */
+  /** Updates the matrices, and calls `onMoved` for every entity that moved. */
   settle(moved: (id: number) => void): void {
     if (!this.stale.length) return;
     const stale = this.stale;

@@ -24,7 +24,7 @@ export interface PlaceMesh {
   textures: [Texture, ...Texture[]];
 }
 
-/** Loads the glTF file of a captured place as one mesh in world coordinates, from `files` if they are at hand. */
+/** Loads the glTF file of a captured place as one mesh in world coordinates, from `files` if they are preloaded. */
 export async function loadPlaceMesh(
   url: string,
   crop?: CropUniforms,

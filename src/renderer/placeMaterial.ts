@@ -43,7 +43,7 @@ const FRAGMENT = `
   #endif
   void main() {
     vec3 color = texture2D( picture, vSpot ).rgb;
-    // Placed things throw their shadow on what lies under them, not on walls and not through ceilings.
+    // Only upward-facing surfaces receive shadows, not walls or ceilings.
     vec3 facing = normalize( cross( dFdx( vPlace ), dFdy( vPlace ) ) );
     float lying = smoothstep( 0.3, 0.8, facing.y );
     if ( lying > 0.0 ) color *= mix( 1.0, getShadowMask(), lying );
@@ -57,7 +57,7 @@ const FRAGMENT = `
     #include <colorspace_fragment>
   }`;
 
-/** How the camera's picture is toned; all materials of a place read the same values. */
+/** Tone adjustments of the camera image, shared by all place materials. */
 export const tone: Record<'grayscale' | 'darkness', IUniform<number>> = {
   grayscale: { value: 0 },
   darkness: { value: 0 },
@@ -71,7 +71,7 @@ export interface CropUniforms {
   showsCutAway: IUniform<boolean>;
 }
 
-/** The surface of a place: its picture already holds all light, so only the shadows of placed things are added. */
+/** A place's material: lighting is baked into the texture, so only shadows of placed objects are added. */
 export function placeMaterial(picture: Texture, side: Side = FrontSide, crop?: CropUniforms): ShaderMaterial {
   const material = new ShaderMaterial({
     uniforms: { ...UniformsUtils.clone(UniformsLib.lights), picture: { value: picture } },

@@ -39,7 +39,7 @@ function font(name: string): Promise<Font> {
   return found;
 }
 
-/** A text as a solid body: capitals are `CAP_HEIGHT` high, and the origin is the middle of the baseline. */
+/** Extrudes text: capitals are `CAP_HEIGHT` high, and the origin is the middle of the baseline. */
 export async function textGeometry(text: string, fontName: string, depth: number): Promise<BufferGeometry> {
   const letters = await font(fontName);
   const size = letters.unitsPerEm / (letters.tables.os2?.sCapHeight || letters.unitsPerEm * 0.7);

@@ -1,7 +1,7 @@
 export interface AlertButton {
   text: string;
   onPress?: () => void;
-  /** The button triggered by the back button or a press outside. */
+  /** The "cancel" button is triggered by the back button or a press outside. */
   style?: 'default' | 'cancel' | 'destructive';
 }
 

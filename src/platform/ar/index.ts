@@ -8,7 +8,7 @@ export { OXLARView, OXLSCNView } from './views';
 
 const native: ArModule | undefined = NativeModules.OXLBridge;
 
-/** The AR module itself. */
+/** The raw AR module. */
 export const OXLBridge =
   native ??
   absentModule('This build of the app has no AR module.', (...event) => getEmitter().emit(...event));

@@ -10,7 +10,7 @@ export { OXLARView, OXLSCNView } from './views';
 
 type Operation = (...values: unknown[]) => unknown;
 
-/** The AR module itself. */
+/** The raw AR module. */
 export const OXLBridge = {
   ...Object.fromEntries(
     [...FORWARDED, ...WRAPPED].map((name) => [

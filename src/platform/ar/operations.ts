@@ -1,4 +1,4 @@
-/** Operations of the AR module that make sense without a camera. */
+/** AR module operations that do not need a camera. */
 export const QUIET = [
   'createScene',
   'deleteScene',

@@ -2,7 +2,7 @@ export interface Subscription {
   remove(): void;
 }
 
-/** A column-major 4 by 4 matrix as its 16 numbers. */
+/** A column-major 4x4 matrix. */
 export type MatrixNumbers = ArrayLike<number>;
 
 /** One AR camera frame. The object is reused: copy it to keep it. */
@@ -22,7 +22,7 @@ export interface PlaneAnchor {
 }
 
 export interface WorldHit {
-  /** Exactly one of the flags of the cast. */
+  /** Exactly one of the requested hit type flags. */
   type: number;
   /** The hit's pose; its +Y axis is the normal of the surface. */
   worldTransform: number[];
@@ -65,7 +65,7 @@ export interface ArEvents {
   TARSEN_UPLOAD_SUCCESS: unknown;
 }
 
-/** `emit` reaches the listeners in the app too, before it returns. */
+/** `emit` also calls the app's listeners, synchronously. */
 export interface ArEmitter {
   addListener(event: string, listener: (payload: never) => void): Subscription;
   emit(event: string, payload?: unknown): void;
@@ -79,9 +79,9 @@ export interface ArConfiguration {
 }
 
 export interface SensorCapture {
-  /** The file for the camera's video. */
+  /** Output file for the video. */
   videoURI: string;
-  /** The file for the poses of the camera. */
+  /** Output file for the camera poses. */
   protoURI: string;
   hd: boolean;
 }
@@ -91,7 +91,7 @@ export type CacheLevel = 1 | 2;
 
 type Answer<T = unknown> = Promise<T>;
 
-/** The operations that mean the same in the AR module and in its wrapper. */
+/** Operations with the same signature in the AR module and its wrapper. */
 interface Shared {
   createScene(room: string, globalSystem: string, localSystem: string): void;
   deleteScene(room: string): void;
@@ -128,14 +128,14 @@ interface Shared {
   setGrayscale(amount: number): void;
   /** 0: original camera image; 1: black. */
   setDarkness(amount: number): void;
-  /** In metres: feature points nearer to one another count as one. */
+  /** In metres: closer feature points are merged. */
   setMinFeaturePointAccumulationDistance(distance: number): void;
 
   /** The device's push token. */
   requestToken(): Answer<string>;
 }
 
-/** The AR module itself, `OXLBridge`. */
+/** The raw AR module, `OXLBridge`. */
 export interface ArModule extends Shared {
   /** The point is in pixels of the app's window. The nearest hit comes first. */
   worldcast(x: number, y: number, flags: number): Answer<WorldHit[]>;
@@ -145,7 +145,7 @@ export interface ArModule extends Shared {
   getFillRateClass(): Answer<number>;
   /** In metres. */
   getFeaturePointProximityThreshold(): Answer<number>;
-  /** For testing error reports: a promise that fails, and an exception. */
+  /** For testing error reporting: rejects a promise or throws an exception. */
   rejectNativePromise(): Answer;
   throwNativeException(): void;
 }
@@ -178,7 +178,7 @@ type Subscriptions = {
 
 /** Singleton wrapper around the AR module. */
 export interface OxlView extends Shared, Subscriptions {
-  /** False where the device has no AR module: then nothing is drawn, and what needs the camera fails. */
+  /** False without an AR module: nothing renders, and camera operations fail. */
   readonly isAvailable: boolean;
   readonly TrackingConfiguration: {
     readonly World: 'ARWorldTrackingConfiguration';
@@ -191,6 +191,6 @@ export interface OxlView extends Shared, Subscriptions {
   takeSnapshot(): Promise<string>;
   getFillRateClass(callback: (fillRateClass: number) => void): void;
   getFeaturePointProximityThreshold(callback: (distance: number) => void): void;
-  /** The one emitter of the module's events. */
+  /** The shared emitter of the module's events. */
   getEmitter(): ArEmitter;
 }

@@ -7,5 +7,5 @@ const nativeView = (name: string): ComponentType<ViewProps> =>
 /** The AR camera feed with the scenes rendered over it. */
 export const OXLARView = nativeView('OXLARView');
 
-/** The scenes by themselves. */
+/** The scenes without the camera feed. */
 export const OXLSCNView = nativeView('OXLSCNView');

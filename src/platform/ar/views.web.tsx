@@ -26,7 +26,7 @@ export function OXLARView(props: ViewProps) {
   return <ArView {...props} withCamera />;
 }
 
-/** The scenes by themselves. */
+/** The scenes without the camera feed. */
 export function OXLSCNView(props: ViewProps) {
   return <ArView {...props} withCamera={false} />;
 }

@@ -33,7 +33,7 @@ export const backButton: BackButton = {
       window.addEventListener('popstate', onPopState);
       // Capture phase: text fields stop key propagation.
       window.addEventListener('keydown', onKey, true);
-      // Where there was no earlier page to leave to, or after a return from it, the guard is gone.
+      // Restores the guard entry, which is lost when there was no previous page or the user returned from it.
       window.addEventListener('pointerdown', guard);
     }
     listeners.push(listener);
@@ -46,7 +46,7 @@ export const backButton: BackButton = {
       window.removeEventListener('pointerdown', guard);
     };
   },
-  // Only the browser's own button leads out of a page, so the Escape key never closes the app.
+  // Only the browser's back button leaves the page; Escape never closes the app.
   leaveApp() {
     isLeaving = true;
   },

@@ -4,7 +4,7 @@ import { Modal, Platform, StyleSheet, Text, TouchableOpacity, View } from 'react
 import { toDate, toText } from './dates';
 import type { DatePickerProps } from './types';
 
-/** Shows a day and lets the user choose another in the picker of the phone. */
+/** A date field that opens the native picker. */
 export function DatePicker(props: DatePickerProps) {
   const { value, onChange, onOpen, onClose, latest, placeholder, confirmText, confirmColor, cancelText } =
     props;

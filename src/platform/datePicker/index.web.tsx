@@ -13,7 +13,7 @@ const INPUT = {
   cursor: 'pointer',
 } as const;
 
-/** Shows a day and lets the user choose another in the picker of the browser. */
+/** A date field that opens the browser's picker. */
 export function DatePicker({
   value,
   onChange,

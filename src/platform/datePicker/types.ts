@@ -1,12 +1,12 @@
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 
 export interface DatePickerProps {
-  /** "YYYY-MM-DD", or nothing chosen yet. */
+  /** "YYYY-MM-DD"; undefined until a date is chosen. */
   value?: string;
   onChange?: (date: string) => void;
   onOpen?: () => void;
   onClose?: () => void;
-  /** No later day can be chosen. */
+  /** The latest selectable date. */
   latest?: Date;
   placeholder: string;
   confirmText: string;

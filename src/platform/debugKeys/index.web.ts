@@ -2,7 +2,7 @@ import type { DebugKeys } from './types';
 
 export const debugKeys: DebugKeys = {
   onPress(listener) {
-    // Control and the key below Escape, whatever the keyboard's language writes on it.
+    // Ctrl plus the key below Escape, on any keyboard layout.
     const onKey = ({ ctrlKey, code }: KeyboardEvent) => {
       if (ctrlKey && code === 'Backquote') listener();
     };

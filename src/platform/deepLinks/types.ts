@@ -1,4 +1,4 @@
-/** What a link of the service brought to the app. */
+/** An incoming deep link. */
 export interface OpenedLink {
   error?: unknown;
   params?: Readonly<Record<string, unknown>>;
@@ -11,9 +11,9 @@ export interface LinkContent {
   imageUrl: string;
 }
 
-/** Short links that lead into the app where it is installed, and to a page elsewhere. */
+/** Short links that open the app if it is installed, and a web page otherwise. */
 export interface DeepLinks {
   subscribe(listener: (link: OpenedLink) => void): () => void;
-  /** The parameters say where the link leads: "$deeplink_path" in the app, "$desktop_url" in a browser. */
+  /** The parameters set the target: "$deeplink_path" in the app, "$desktop_url" in a browser. */
   createShortUrl(content: LinkContent, parameters: Readonly<Record<string, string>>): Promise<string>;
 }

@@ -3,7 +3,7 @@ import type { Device } from './types';
 
 const ID_KEY = 'plenoro/device-id';
 
-/** "Chrome 143": the name and version by which users know their browser. */
+/** The browser's name and version, such as "Chrome" and "143". */
 function browser(): [name: string, version: string] {
   const agent = navigator.userAgent;
   for (const [mark, name] of [
@@ -39,6 +39,6 @@ export const device: Device = {
   bundleID: () => app.expo.android.package,
   appVersion: () => app.expo.version,
   buildNumber: () => '1',
-  // Some browsers put more into it than Intl understands: "en-US@posix".
+  // Some browsers report tags that Intl rejects, such as "en-US@posix".
   country: () => /-([a-z]{2})\b/i.exec(navigator.language)?.[1]?.toUpperCase() ?? '',
 };

@@ -5,9 +5,9 @@ export interface Device {
   readonly os: OS;
   /** OS version: a number on Android, a string elsewhere. */
   readonly osVersion: string | number;
-  /** What its owner or its maker calls it, "" when unknown. */
+  /** The device name; "" when unknown. */
   name(): string;
-  /** The maker's name of the model, for example "iPhone 11". */
+  /** The model name, such as "iPhone 11". */
   model(): string;
   systemName(): string;
   systemVersion(): string;
@@ -18,6 +18,6 @@ export interface Device {
   bundleID(): string;
   appVersion(): string;
   buildNumber(): string;
-  /** Two letters, "" when unknown. */
+  /** Two-letter country code; "" when unknown. */
   country(): string;
 }

@@ -1,4 +1,4 @@
 export interface Digest {
-  /** In hexadecimal. Fails in a page that did not come over a secure connection. */
+  /** Resolves to a hex string. Rejects in an insecure context. */
   sha256(text: string): Promise<string>;
 }

@@ -1,10 +1,10 @@
-/** Where the script runs. */
+/** Detects the JavaScript host environment. */
 export interface Environment {
-  /** In the phone app itself, not in a page. */
+  /** In React Native, not in a web page. */
   isNativeApp(): boolean;
   /** In a web page. */
   isWebView(): boolean;
-  /** In a web page that the phone app shows. */
+  /** In a web view of the native app. */
   isWebViewUnderNativeApp(): boolean;
   /** In a page whose URL enables debugging. */
   isDevelopment(): boolean;

@@ -3,7 +3,7 @@ import type { Files } from './types';
 
 const withoutSlash = (uri: string) => uri.replace(/\/$/, '');
 
-/** What stands at a path: the system tells files from folders, a path does not. */
+/** A path does not say whether it is a file or a directory, so ask the file system. */
 function entry(path: string): File | Directory {
   return Paths.info(path).isDirectory ? new Directory(path) : new File(path);
 }

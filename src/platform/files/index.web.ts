@@ -22,7 +22,7 @@ function database(): Promise<IDBPDatabase> {
   return opened;
 }
 
-/** All that lies in a folder, at any depth: "0" is the character after "/". */
+/** The key range of a folder's descendants: "0" is the character after "/". */
 const within = (folder: string) => IDBKeyRange.bound(`${folder}/`, `${folder}0`, false, true);
 const partsOf = (id: string) => IDBKeyRange.bound([id], [id, []]);
 

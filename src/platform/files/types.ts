@@ -1,25 +1,25 @@
-/** The app's own files. Paths are absolute and begin with one of the two folders; folders have no slash at the end. */
+/** The app's file system. Paths are absolute, under `documents` or `caches`, without a trailing slash. */
 export interface Files {
-  /** What a user made. Kept until the app deletes it. */
+  /** User data. Kept until the app deletes it. */
   readonly documents: string;
-  /** What can be fetched again. The device may delete it. */
+  /** Data that can be downloaded again. The system may delete it. */
   readonly caches: string;
   exists(path: string): Promise<boolean>;
-  /** The names of what lies directly in a folder; a missing folder is an empty one. */
+  /** The names of a folder's direct children; empty for a missing folder. */
   list(folder: string): Promise<string[]>;
-  /** Makes a folder and those above it. */
+  /** Creates a folder and its parents. */
   makeFolder(path: string): Promise<void>;
-  /** In bytes. Fails for a missing file. */
+  /** In bytes. Rejects for a missing file. */
   size(path: string): Promise<number>;
-  /** Deletes a file, or a folder with all that it holds. Fails when nothing is there. */
+  /** Deletes a file, or a folder recursively. Rejects if the path does not exist. */
   remove(path: string): Promise<void>;
-  /** Moves a file into place, over one that may be there. */
+  /** Moves a file, overwriting the destination. */
   move(from: string, to: string): Promise<void>;
   read(path: string): Promise<Blob>;
   readText(path: string): Promise<string>;
   readBase64(path: string): Promise<string>;
   write(path: string, content: string | Uint8Array | Blob): Promise<void>;
-  /** Adds to the end of a file, at the cost of what is added. */
+  /** Appends to a file without rewriting it. */
   append(path: string, content: string | Uint8Array | Blob): Promise<void>;
   /** Downloads a URL to a file. A non-2xx response rejects and leaves no file. */
   download(url: string, to: string): Promise<void>;

@@ -4,7 +4,7 @@ import Regular from '@expo-google-fonts/barlow/400Regular/Barlow_400Regular.ttf'
 import Bold from '@expo-google-fonts/barlow/700Bold/Barlow_700Bold.ttf';
 import Lato from '@expo-google-fonts/lato/400Regular/Lato_400Regular.ttf';
 
-/** The typefaces by the names that styles use. */
+/** Font files by font family name. */
 export const FILES = {
   'DIN2014-Regular': Regular,
   'DIN2014-Bold': Bold,

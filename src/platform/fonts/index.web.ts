@@ -5,19 +5,19 @@ import LatoBold from '@expo-google-fonts/lato/700Bold/Lato_700Bold.ttf';
 import { FILES } from './files';
 import type { Fonts } from './types';
 
-/** What the first screen shows. The browser fetches the others when a text asks for them. */
+/** Needed by the first screen. The browser loads the others on first use. */
 const AT_ONCE = new Set(['DIN2014-Regular', 'DIN2014-Bold']);
 
 /**
- * Lines are often no higher than their letters. Within these measures the letters fill such a line, and no
- * tail of a "g" is cut off.
+ * Line heights are often as small as the font size. These metrics fit the glyphs into such a line without clipping
+ * descenders.
  */
 const TIGHT = { ascentOverride: '80%', descentOverride: '20%', lineGapOverride: '0%' };
 
-/** Panels ask for bold letters by their weight. Without these the browser would smear the regular ones. */
+/** Panels select bold by font weight. Without these faces the browser would synthesize it. */
 const BY_WEIGHT = { 'DIN2014-Regular': FILES['DIN2014-Bold'], Lato: LatoBold };
 
-/** The faces in which the browser's renderer extrudes 3D text, for the panel that chooses them. */
+/** The 3D text fonts of the web renderer, for previews in the font panel. */
 const TEXT_3D = { 'Arimo-Regular': ArimoRegular, 'Arimo-Bold': ArimoBold, 'Cousine-Bold': CousineBold };
 
 export const fonts: Fonts = {

@@ -1,4 +1,4 @@
 export interface Fonts {
-  /** Makes the app's typefaces usable under their names. Texts show in the system's typeface until then. */
+  /** Registers the app's fonts. Text uses the system font until they load. */
   load(): Promise<void>;
 }

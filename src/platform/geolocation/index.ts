@@ -7,7 +7,7 @@ import {
 import { inTime } from './timeLimit';
 import type { Geolocation } from './types';
 
-/** A position this fresh, in milliseconds, and this exact, in metres, is as good as a new one. */
+/** A cached position is used if it is this recent (milliseconds) and this accurate (metres). */
 const FRESH = { maxAge: 60_000, requiredAccuracy: 100 };
 
 async function find() {

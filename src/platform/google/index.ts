@@ -1,6 +1,6 @@
 import type { Google } from './types';
 
-/** The phone app has no native part for this: users sign in with their phone number or e-mail address. */
+/** No native module for Google sign-in: users sign in with their phone number or email address. */
 export const google: Google = {
   isAvailable: false,
   configure: async () => {},

@@ -5,7 +5,7 @@ export interface GoogleConfig {
   url: string;
 }
 
-/** Signing in with a Google account. */
+/** Google sign-in. */
 export interface Google {
   readonly isAvailable: boolean;
   configure(config: GoogleConfig): Promise<void>;

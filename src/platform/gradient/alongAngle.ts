@@ -1,8 +1,7 @@
 import type { Point } from './types';
 
 /**
- * The two points between which the colours run at an angle, so that the first and the last colour just reach
- * the corners of a view of this size.
+ * Start and end points of an angled gradient whose first and last colours touch the corners of a view of this size.
  */
 export function alongAngle(angle: number, width: number, height: number): { start: Point; end: Point } {
   const x = Math.sin((angle * Math.PI) / 180);

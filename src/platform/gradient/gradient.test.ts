@@ -9,11 +9,11 @@ test.each([
   ['a part of it', { start: { x: 0.25, y: 0 }, end: { x: 0.75, y: 0 } }, '90deg, red 25%, blue 75%'],
   ['from corner to corner', { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } }, '108.43deg, red 0%, blue 100%'],
   ['upwards', 0, '0deg, red 0%, blue 100%'],
-])('colours %s, in a browser', (_, way, style) => {
+])("CSS gradient: %s", (_, way, style) => {
   expect(cssGradient(['red', 'blue'], undefined, way, BOX)).toBe(`linear-gradient(${style})`);
 });
 
-test('an angle reaches the corners of a box, also on a phone', () => {
+test("native points for an angle match the CSS gradient", () => {
   const { start, end } = alongAngle(135, BOX.width, BOX.height);
   expect(cssGradient(['red', 'blue'], undefined, { start, end }, BOX)).toBe(
     'linear-gradient(135deg, red 0%, blue 100%)',

@@ -11,10 +11,10 @@ export interface LinearGradientProps {
   colors: readonly [ColorValue, ColorValue, ...ColorValue[]];
   /** Colour stops from 0 to 1; evenly spaced by default. */
   locations?: readonly [number, number, ...number[]];
-  /** From the middle of the top edge to that of the bottom edge, unless given. */
+  /** Defaults to top center, with `end` at bottom center. */
   start?: Point;
   end?: Point;
-  /** In place of the two points: the direction in degrees, 0 upwards, 90 to the right. */
+  /** Overrides `start` and `end`. In degrees: 0 is up, 90 is right. */
   angle?: number;
   style?: StyleProp<ViewStyle>;
   testID?: string;

@@ -1,4 +1,4 @@
 export interface Haptics {
-  /** A short tap that a user feels. Does nothing where the device cannot. */
+  /** Plays impact feedback. No-op on unsupported devices. */
   impact(strength: 'light' | 'medium' | 'heavy'): void;
 }

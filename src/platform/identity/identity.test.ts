@@ -4,7 +4,7 @@ import { identity } from '.';
 const HOUR_S = 3600;
 const encode = (claims: object) => Buffer.from(JSON.stringify(claims)).toString('base64url');
 
-/** A token as the service signs it, by a clock that may differ from the device's. */
+/** A token issued by the service's clock, which may differ from the device's. */
 const tokenAt = (iat: number, more = {}) =>
   `e30.${encode({ iat, exp: iat + HOUR_S, sub: 'u1', ...more })}.sig`;
 
@@ -24,7 +24,7 @@ const refusal = (code: string) => Response.json({ __type: code, message: 'No' },
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  // Two hours behind: by the device's own clock every token would have run out.
+  // Two hours behind: by the device clock every token would have expired.
   serviceTime = Date.now() / 1000 - 2 * HOUR_S;
   refreshes = 0;
   answer = tokens;

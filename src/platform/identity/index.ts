@@ -1,5 +1,5 @@
-// Only the library's own client is taken: the rest of it is for passwords that users choose, which costs the start
-// of the app and wants native code on a phone.
+// Imports only the library's HTTP client: the rest handles user-chosen passwords, slows startup and needs native
+// code.
 import Client from 'amazon-cognito-identity-js/lib/Client';
 import { SecretRecord } from '../secureStore/SecretRecord';
 import { IdentityFailure } from './IdentityFailure';
@@ -47,7 +47,7 @@ async function keep({ AuthenticationResult: result }: SignInReply, refresh = '')
   return kept;
 }
 
-/** The device's clock may be wrong, so the time is the service's own. */
+/** Checks expiry in service time, because the device clock may be wrong. */
 const isGood = ({ access, clockDrift }: Tokens): boolean =>
   Number(readClaims(access).exp) - MARGIN_S > nowInSeconds() - Number(clockDrift);
 

@@ -20,16 +20,16 @@ export interface IdentityUser {
 /** Authentication. Rejects with `IdentityFailure`. */
 export interface Identity {
   configure(config: IdentityConfig): void;
-  /** Makes an account and sends it a code. */
+  /** Creates an account and sends a confirmation code. */
   signUp(account: NewAccount): Promise<void>;
-  /** Proves with that code that the address or number is the user's own. */
+  /** Confirms the email address or phone number with that code. */
   confirm(username: string, code: string): Promise<void>;
-  /** Sends another code to an account that is not confirmed yet. */
+  /** Resends the code for an unconfirmed account. */
   resend(username: string): Promise<void>;
-  /** Signs in with a password, or sends a one-time code that is to be answered. */
+  /** Signs in with a password, or sends a one-time code for `respondToChallenge`. */
   signIn(username: string, password?: string): Promise<'signedIn' | 'challenge'>;
   answer(code: string): Promise<void>;
-  /** The user whose tokens are kept here. */
+  /** The signed-in user, read from the stored tokens. */
   current(): Promise<IdentityUser | undefined>;
   /** A valid token, or undefined when signed out. Rejects if the refresh fails. */
   token(): Promise<string | undefined>;

@@ -21,7 +21,7 @@ function open(camera?: 'front' | 'back'): Promise<Picture | undefined> {
 export const imagePicker: ImagePicker = {
   takePhoto: (camera = 'back') => open(camera),
   choosePhoto: () => open(),
-  // The browser of a phone offers its camera beside the files by itself.
+  // Mobile browsers already offer the camera in their file picker.
   pick: () => open(),
   readJpeg: ({ uri }) => images.readBase64(uri),
 };

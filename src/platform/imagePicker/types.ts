@@ -1,5 +1,5 @@
 export interface Picture {
-  /** Can be shown, and read until the app ends. */
+  /** Valid until the app exits. */
   uri: string;
   width: number;
   height: number;
@@ -9,7 +9,7 @@ export interface Picture {
 export interface ImagePicker {
   takePhoto(camera?: 'front' | 'back'): Promise<Picture | undefined>;
   choosePhoto(): Promise<Picture | undefined>;
-  /** Asks, under a title, whether to take a photo or to choose one. */
+  /** Prompts the user to take a photo or choose one. */
   pick(title: string): Promise<Picture | undefined>;
   /** The image as a Base64 JPEG. */
   readJpeg(picture: Picture): Promise<string>;

@@ -27,7 +27,7 @@ function paint(
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The picture could not be read.');
-  // A JPEG has no transparency: what was clear would turn black.
+  // JPEG has no alpha: transparent pixels would turn black.
   context.fillStyle = '#fff';
   context.fillRect(0, 0, width, height);
   context.drawImage(image, part.x, part.y, part.width, part.height, 0, 0, width, height);

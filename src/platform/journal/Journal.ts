@@ -1,7 +1,7 @@
 /** Ring buffer of the latest log entries. */
 export class Journal<Entry> {
   private readonly kept: Entry[] = [];
-  /** Where the next entry goes: to the end, then to the place of the oldest. */
+  /** The next write index; wraps around to the oldest entry. */
   private next = 0;
 
   constructor(private readonly limit: number) {}

@@ -3,7 +3,7 @@ import type { KeepAwake } from './types';
 
 const TAG = 'plenoro';
 
-// A device that refuses, for example to save its battery, only lets the display go dark.
+// A rejection, for example in battery saver mode, only means that the display may sleep.
 export const keepAwake: KeepAwake = {
   on() {
     activateKeepAwakeAsync(TAG).catch(() => {});

@@ -1,10 +1,10 @@
 import type { ViewProps } from 'react-native';
 import type { Keyboard } from './types';
 
-/** Less than any on-screen keyboard, more than a browser's bars that come and go. */
+/** Less than any on-screen keyboard, more than a browser's collapsing toolbars. */
 const LEAST_HEIGHT = 120;
 
-/** A keyboard on the screen covers the page without resizing it: it shows as a lower visible part. */
+/** An on-screen keyboard shrinks the visual viewport without resizing the page. */
 const height = () => {
   const visible = window.visualViewport;
   const covered = visible ? window.innerHeight - visible.height * visible.scale : 0;

@@ -1,6 +1,6 @@
 import type { ViewProps } from 'react-native';
 
-/** Where the on-screen keyboard lies once it has come up. */
+/** The size of the on-screen keyboard once shown. */
 export interface KeyboardShown {
   endCoordinates?: { height: number };
 }
@@ -10,8 +10,8 @@ export interface Keyboard {
   /** Subscribes to the keyboard showing or changing height. Returns an unsubscribe function. */
   onShow(listener: (event: KeyboardShown) => void): () => void;
   onHide(listener: () => void): () => void;
-  /** Takes the focus from the text field that has it, and the keyboard goes. */
+  /** Blurs the focused text field, which hides the keyboard. */
   dismiss(): void;
-  /** For a view whose buttons leave the keyboard up: in a browser a press would take the focus from the field. */
+  /** Props for a view whose buttons keep the keyboard open: in a browser a press would blur the field. */
   readonly staysOpen: ViewProps;
 }

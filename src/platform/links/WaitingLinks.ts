@@ -10,7 +10,7 @@ export class WaitingLinks {
       this.follower(url);
       return;
     }
-    // Pressed again while nothing happened, it is still one link, and the newest.
+    // A repeated link is queued once, as the newest.
     this.waiting.delete(url);
     this.waiting.add(url);
   }

@@ -31,7 +31,7 @@ export const links: Links = {
       else window.open(url, '_blank', 'noopener');
       return;
     }
-    // In a web view the app's navigation rule decides what becomes of a link, and it only sees clicked anchors.
+    // In a web view the app's navigation handler decides, and it only sees anchor clicks.
     const anchor = Object.assign(document.createElement('a'), { href: url, rel: 'noopener' });
     // A frame whose parent cannot intercept the click must not be replaced by the link.
     if (window.parent !== window) anchor.target = '_blank';

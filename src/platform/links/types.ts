@@ -8,6 +8,6 @@ export interface Links {
    */
   onUrl(listener: (url: string) => void): () => void;
   open(url: string): Promise<void>;
-  /** The page of this app in the settings of the system. */
+  /** Opens the app's page in the system settings. */
   openSettings(): Promise<void>;
 }

@@ -12,7 +12,7 @@ async function addImages(map: WebMap, images: MapViewProps['images']): Promise<v
     const { data } = await map.loadImage(Asset.fromModule(image).uri);
     map.addImage(name, data, { pixelRatio: IMAGE_SCALE });
   };
-  // A missing image only costs its pin.
+  // A missing image only hides its pin.
   await Promise.allSettled(Object.entries(images).map(add));
 }
 
@@ -31,7 +31,7 @@ function MapView(props: ComponentProps<MapEngine['View']>) {
       const options = { center, zoom, pitch, fadeDuration: animated ? 300 : 0 };
       created = createWebMap(container.current as HTMLDivElement, mapStyle, options);
     } catch {
-      // No WebGL context is available: the background colour stands in for the map.
+      // No WebGL context is available: only the background colour shows.
       return;
     }
     created.on('click', ({ lngLat }) => latest.current.onPress?.(featureAt(lngLat.toArray())));

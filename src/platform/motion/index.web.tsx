@@ -4,7 +4,7 @@ import type { MovingViewProps } from './types';
 
 type Property = MovingViewProps['property'];
 
-/** Steps by which the browser follows the easing; it goes straight from one to the next. */
+/** Number of linear keyframes that approximate the easing. */
 const STEPS = 24;
 
 const cssOf = (property: Property, value: number) =>

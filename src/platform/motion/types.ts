@@ -5,14 +5,14 @@ export interface MovingViewProps {
   property: 'translateX' | 'translateY' | 'opacity';
   valueExpanded: number;
   valueCollapsed: number;
-  /** Each change moves the view to the other value, from wherever it is. */
+  /** Each change animates from the current value to the other one. */
   expanded: boolean;
-  /** Starts from the other value and moves at once to that of `expanded`. */
+  /** On mount, animates from the opposite value to the one that `expanded` selects. */
   animateToInitialValue?: boolean;
   /** In milliseconds. */
   duration: number;
   easing: (progress: number) => number;
-  /** Also when the movement was cut short. */
+  /** Also called when the animation is interrupted. */
   onAnimationComplete?: (result: { finished: boolean }) => void;
   style?: StyleProp<ViewStyle>;
   testID?: string;

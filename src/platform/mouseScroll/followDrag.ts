@@ -1,6 +1,6 @@
 /** Maximum mouse travel that still counts as a click. */
 const CLICK_SLACK = 6;
-/** A mouse that stood still for longer, in milliseconds, has no speed when it lets go. */
+/** A mouse that was idle for longer is released with zero speed. */
 const STILL = 50;
 
 const AXES = {
@@ -16,13 +16,13 @@ const swallow = (event: Event) => {
 interface Drag {
   signal: AbortSignal;
   onStart?(): void;
-  /** Gets the scroll offset that the drag asks for, which may lie outside the content. */
+  /** Receives the requested scroll offset, which may be out of bounds. */
   onMove?(offset: number): void;
-  /** Gets the speed of the mouse in points a millisecond. */
+  /** Receives the mouse speed in points per millisecond. */
   onEnd?(speed: number): void;
 }
 
-/** Takes the content of a scroll view along with a mouse that is held down. */
+/** Adds mouse drag scrolling to a scroll view. */
 export function followDrag(
   scroller: HTMLElement,
   axis: keyof typeof AXES,
@@ -43,7 +43,7 @@ export function followDrag(
       const travel = event[client] - down[client];
       if (!isDragging) {
         const aside = Math.abs(event[across] - down[across]);
-        // Whatever goes the other way is not meant for this list.
+        // A drag along the other axis is not for this list.
         if (aside > CLICK_SLACK && aside > Math.abs(travel)) held.abort();
         if (Math.abs(travel) <= CLICK_SLACK || held.signal.aborted) return;
         isDragging = true;

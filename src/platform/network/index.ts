@@ -1,7 +1,7 @@
 import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import type { Network } from './types';
 
-// While the device does not know yet, a request may as well be tried.
+// An unknown state counts as connected, so that requests are attempted.
 const connected = (state: NetInfoState) => state.isConnected !== false;
 
 export const network: Network = {

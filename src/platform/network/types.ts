@@ -1,4 +1,4 @@
-/** Whether the device has a connection at all. It may still lead nowhere. */
+/** Network connectivity. A connection does not guarantee internet access. */
 export interface Network {
   isConnected(): Promise<boolean>;
   /** Subscribes to connectivity changes. Returns an unsubscribe function. */

@@ -1,11 +1,11 @@
-/** The page that the app runs in, where there is one. */
+/** The web page that hosts the app, if any. */
 export interface Page {
-  /** True in the outer page of a monitor, which only shows the app in a frame. */
+  /** True in the desktop outer page, which only shows the app in an iframe. */
   readonly isFrame: boolean;
   /** The URL pathname; "" on native. */
   readonly path: string;
-  /** The query string of the page's URL with its "?", not decoded. A phone has none. */
+  /** The raw query string, including "?"; "" on native. */
   readonly search: string;
-  /** The element that the app draws itself into. On a phone the system names it when it starts the app. */
+  /** The element that the app renders into. On native the system supplies the root. */
   readonly root?: HTMLElement;
 }

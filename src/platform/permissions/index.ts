@@ -35,7 +35,7 @@ const ASK: Record<PermissionName, { check(): Promise<Answer>; request(): Promise
 function status(answer: Answer): PermissionStatus {
   if (answer.granted) return 'authorized';
   if (answer.status === 'undetermined') return 'undetermined';
-  // On Android a first refusal can be asked about again; the app treats it as a refusal all the same.
+  // Android allows asking again after a first denial; the app still treats it as denied.
   return 'denied';
 }
 

@@ -18,7 +18,7 @@ async function check(name: PermissionName): Promise<PermissionStatus> {
     const asked = NAMES[name as keyof typeof NAMES] as globalThis.PermissionName;
     return STATUS[(await navigator.permissions.query({ name: asked })).state];
   } catch {
-    // Not every browser knows every name; asking then decides.
+    // Not every browser supports every name; the request then decides.
     return 'undetermined';
   }
 }
@@ -47,7 +47,7 @@ export const permissions: Permissions = {
       await ask(name);
       return 'authorized';
     } catch (error) {
-      // Where there is no camera, a sample place stands in for it, and that may be seen by everybody.
+      // Without a camera a sample place is simulated, which needs no permission.
       if (name === 'camera' && (error as Error).name === 'NotFoundError') return 'authorized';
       const now = await check(name);
       return now === 'undetermined' ? 'denied' : now;

@@ -13,7 +13,7 @@ test.each([
   ['a page on plain HTTP', undefined, 'authorized'],
   ['a device without a camera', failingWith('NotFoundError'), 'authorized'],
   ['a user who refuses', failingWith('NotAllowedError'), 'denied'],
-])('the camera request of %s', async (_, mediaDevices, status) => {
+])("camera permission for %s", async (_, mediaDevices, status) => {
   vi.stubGlobal('navigator', { mediaDevices });
   expect(await permissions.request('camera')).toBe(status);
 });

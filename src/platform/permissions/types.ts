@@ -5,6 +5,6 @@ export type PermissionStatus = 'authorized' | 'undetermined' | 'denied' | 'restr
 
 export interface Permissions {
   check(name: PermissionName): Promise<PermissionStatus>;
-  /** Asks the user where that is still possible. */
+  /** Prompts the user if that is still possible. */
   request(name: PermissionName, rationale?: { title: string; message: string }): Promise<PermissionStatus>;
 }

@@ -1,10 +1,10 @@
 export interface PhoneNumbers {
-  /** A number as it is usually written, however much of it there is. Only a "+" tells the country. */
+  /** Formats a partial or complete number. The country is detected only from a leading "+". */
   asTyped(text: string): string;
-  /** "+14155550123": the form in which services know a number. A text that is no number keeps its digits. */
+  /** Formats as E.164, such as "+14155550123". Unparsable input is reduced to its digits. */
   toE164(text: string): string;
-  /** Two letters, as soon as the number tells them. */
+  /** The two-letter country code, once the number determines it. */
   country(text: string): string | undefined;
-  /** "+1": what numbers of a country begin with, nothing for an unknown one. */
+  /** A country's calling code, such as "+1"; undefined for an unknown country. */
   callingCode(country: string): string | undefined;
 }

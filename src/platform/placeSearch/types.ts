@@ -1,4 +1,4 @@
-/** What a place service tells of a place, in the names of its details. */
+/** A search result, with the place service's field names. */
 export interface PlaceDetails {
   place_id: string;
   name: string;
@@ -14,7 +14,7 @@ export interface PlaceQuery {
   text: string;
   /** Two-letter response language. */
   language: string;
-  /** A kind of place; all kinds when empty. */
+  /** A place type; empty for all types. */
   types: string;
   /** Latitude and longitude. Places within the radius, in metres, come first. */
   location?: readonly [latitude: number, longitude: number];

@@ -10,7 +10,7 @@ const SHOWN_MS = 7000;
 
 let shown: HTMLElement | undefined;
 
-/** A notification over the app, as a phone shows it while the app is in use. */
+/** Shows an in-app notification banner. */
 export function showBanner(title: string, body: string, onTap: () => void): void {
   shown?.remove();
   const banner = document.createElement('button');

@@ -15,7 +15,7 @@ const SHOWN = {
 
 const record = (value: unknown) => (value ?? {}) as Record<string, unknown>;
 
-/** The service packs the link differently for each system. */
+/** The link's location in the payload differs by platform. */
 function deepLinkOf({ request }: Notifications.Notification): string | undefined {
   const { trigger, content } = request;
   const payload = trigger && 'payload' in trigger ? trigger.payload : undefined;
@@ -36,7 +36,7 @@ export const push: Push = {
         deepLink: deepLinkOf(response.notification),
         tapped: response.actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER,
         foreground,
-        // The library itself tells the system.
+        // The library calls the system's completion handler itself.
         finish() {},
       };
       onOpened(opened);

@@ -10,7 +10,7 @@ interface Message {
   data?: Record<string, string>;
 }
 
-/** Where the user cannot see the app, the system shows the notification, if it may. */
+/** Shows a system notification if the page is hidden and permission is granted, and a banner otherwise. */
 function show({ title, body }: Message, onTap: () => void): void {
   if (!document.hidden || globalThis.Notification?.permission !== 'granted') {
     showBanner(title, body, onTap);

@@ -1,18 +1,18 @@
 export interface PushService {
-  /** The number by which the push service knows the sender. */
+  /** The sender id at the push service. */
   senderID: string;
-  /** Where the local service sends notifications by hand. */
+  /** The local service's notification event stream. */
   url: string;
 }
 
 /** A notification that a user opened. */
 export interface OpenedNotification {
-  /** Where it leads, as the sender wrote it. */
+  /** The raw deep link. */
   deepLink?: string;
   tapped: boolean;
-  /** The app was in use when it came. */
+  /** It arrived while the app was in the foreground. */
   foreground: boolean;
-  /** Tells the system that the app has done with it, without new data. */
+  /** Tells the system that the notification was handled, with no new data. */
   finish(): void;
 }
 
@@ -22,6 +22,6 @@ export interface Push {
    * permission. Returns an unsubscribe function.
    */
   listen(service: PushService, onOpened: (notification: OpenedNotification) => void): () => void;
-  /** Names the application that notifications come from. */
+  /** Registers the application that sends notifications. */
   register(application: { appId: string; region: string }): Promise<void>;
 }

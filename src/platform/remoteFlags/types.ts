@@ -6,7 +6,7 @@ export interface FlagServiceOptions {
 
 /** Remote feature flags, updated at runtime. */
 export interface RemoteFlags {
-  /** Resolves when the values are known, and fails where there is no such service. */
+  /** Resolves once the values have loaded; rejects if there is no flag service. */
   configure(options: FlagServiceOptions, user: object): Promise<void>;
   /** Sets the user that flags are evaluated for. */
   identify(user: object): void;

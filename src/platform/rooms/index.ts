@@ -41,7 +41,7 @@ export const rooms: Rooms = {
   },
 };
 
-/** To the service an empty list means all groups, and null none. */
+/** The service treats an empty array as all groups, and null as none. */
 function someOf(groups: readonly number[]): readonly number[] | null {
   return groups.length > 0 ? groups : null;
 }

@@ -1,4 +1,4 @@
-/** "lobby": rooms can be joined. "other": on the way from one to the next, or in a room. */
+/** "lobby": rooms can be joined. "other": in transition, or in a room. */
 export type RoomClientState = 'lobby' | 'disconnected' | 'error' | 'other';
 
 export interface RoomClientListener {
@@ -15,7 +15,7 @@ export interface RaiseOptions {
   targetActors?: readonly number[];
 }
 
-/** This device's connection to the room service. What it is asked to do shows in its later states. */
+/** A connection to the room service. Results are reported as state changes. */
 export interface RoomClient {
   connectToMaster(region: string): void;
   isConnectedToMaster(): boolean;
@@ -35,7 +35,7 @@ export interface RoomClient {
   changeGroups(remove: readonly number[], add: readonly number[]): void;
 }
 
-/** The outside service whose rooms need no server of our own. */
+/** A third-party room service that needs no server of our own. */
 export interface Rooms {
   open(listener: RoomClientListener): Promise<RoomClient>;
 }

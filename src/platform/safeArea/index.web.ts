@@ -1,4 +1,4 @@
 import type { SafeArea } from './types';
 
-// A browser lays its page out beside notches and bars, not under them.
+// Browsers lay pages out inside the safe area.
 export const safeArea: SafeArea = { inset: () => 0 };

@@ -1,7 +1,7 @@
 export type Side = 'top' | 'bottom' | 'left' | 'right';
 
-/** What notches, rounded corners and the system's bars cover of the screen. */
+/** Screen insets for notches, rounded corners and system bars. */
 export interface SafeArea {
-  /** How many points of a side are covered. */
+  /** The inset of one side, in points. */
   inset(side: Side, isLandscape?: boolean): number;
 }

@@ -1,6 +1,6 @@
 import type { Screen, Size } from './types';
 
-// The app fills its page, and on a monitor that page is a frame as large as a phone.
+// The app fills its page, which on desktop is a phone-sized iframe.
 const size = (): Size => ({ width: window.innerWidth, height: window.innerHeight, fontScale: 1 });
 
 export const screen: Screen = {

@@ -1,15 +1,15 @@
 export interface Size {
   width: number;
   height: number;
-  /** By how much the user enlarged all texts. */
+  /** The user's font size multiplier. */
   fontScale: number;
 }
 
-/** The space that the app is drawn in. In a browser this is the frame of the phone, never the monitor. */
+/** The app's dimensions. On desktop web, those of the phone-sized iframe, not the monitor. */
 export interface Screen {
   window(): Size;
   screen(): Size;
   onChange(listener: () => void): () => void;
-  /** Of the bar at the top that the system draws over the app. */
+  /** Height of the status bar that overlaps the app. */
   readonly statusBarHeight: number;
 }

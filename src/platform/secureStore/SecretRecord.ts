@@ -1,8 +1,8 @@
 import { secureStore } from '.';
 
 /**
- * Secrets that belong together and are read before every request. Each has a key of its own, since a device may
- * limit the length of one.
+ * A cached group of secrets that are read before every request. Each has its own key, since devices may limit the
+ * size of a value.
  */
 export class SecretRecord<Name extends string> {
   private held: Promise<Record<Name, string> | undefined> | undefined;
@@ -12,7 +12,7 @@ export class SecretRecord<Name extends string> {
     private readonly names: readonly Name[],
   ) {}
 
-  /** Nothing unless all of them are there. */
+  /** Resolves to undefined if any secret is missing. */
   read(): Promise<Record<Name, string> | undefined> {
     // Treat undecryptable secrets as missing: the user signs in again.
     this.held ??= this.load().catch(() => undefined);

@@ -26,7 +26,7 @@ async function sealingKey(db: IDBPDatabase): Promise<CryptoKey> {
     'encrypt',
     'decrypt',
   ]);
-  // Another window may have made one meanwhile: the first that was stored counts.
+  // Another window may have stored a key in the meantime: the first one wins.
   await db.add('keys', made, 'seal').catch(() => {});
   return db.get('keys', 'seal');
 }

@@ -1,6 +1,6 @@
 import type { ServiceOrigin } from './types';
 
-// The service hands out the web app itself. Outside a page there is only the local one.
+// The service also serves the web app. Outside a page, fall back to the local service.
 export const serviceOrigin: ServiceOrigin = {
   url: (globalThis as { location?: Location }).location?.origin ?? 'http://localhost:8080',
 };

@@ -1,5 +1,5 @@
-/** Where the service is when no setting of the build names it. */
+/** The default service origin, used when the build does not configure one. */
 export interface ServiceOrigin {
-  /** Scheme, host and port, without a slash at the end. */
+  /** Scheme, host and port, without a trailing slash. */
   readonly url: string;
 }

@@ -23,7 +23,7 @@ export const shareSheet: ShareSheet = {
     } catch (error) {
       const { name } = error as DOMException;
       if (name === 'AbortError') return 'cancelled';
-      // The user's tap is too long ago, or the frame may not share.
+      // The user activation has expired, or the iframe is not allowed to share.
       if (name === 'NotAllowedError') return offerCopy(content);
       throw error;
     }

@@ -1,14 +1,14 @@
 import { followDrag } from '../mouseScroll/followDrag';
 
-/** Of a wheel that has come to rest, in milliseconds. A touch pad goes on for a while after the fingers left it. */
+/** The gap that ends a wheel gesture. Trackpads keep sending events after the fingers lift. */
 const WHEEL_PAUSE = 140;
-/** A drag this fast goes to the next item, however short it was, in points a millisecond. */
+/** In points per millisecond. A drag this fast goes to the next item, however short it was. */
 const FLICK = 0.3;
 const GLIDE_MS = 320;
 
 /**
- * Lets a mouse page through a list as a finger does: a turn of the wheel is one item, and a drag takes the list along.
- * The browser by itself would scroll by a notch and fall back.
+ * Adds mouse paging to a list: a wheel gesture moves one item, and dragging scrolls. By default the browser would
+ * scroll one notch and snap back.
  */
 export function followMouse(scroller: HTMLElement, itemHeight: number): () => void {
   const listening = new AbortController();
@@ -21,7 +21,7 @@ export function followMouse(scroller: HTMLElement, itemHeight: number): () => vo
     cancelAnimationFrame(frame);
     scroller.style.scrollSnapType = 'none';
   };
-  /** A wheel that still turns would stop a smooth scroll of the browser's own. */
+  /** Animates manually, because further wheel events would cancel a native smooth scroll. */
   const goTo = (index: number) => {
     takeOver();
     const from = scroller.scrollTop;

@@ -2,7 +2,7 @@ import type { ViewStyle } from 'react-native';
 import { followMouse } from './followMouse';
 import type { Snapping } from './types';
 
-// The browser does it itself, one item for each swipe.
+// CSS scroll snap moves one item per swipe.
 export const snapping: Snapping = {
   list: () => ({}),
   listStyle: { scrollSnapType: 'y mandatory' } as ViewStyle,

@@ -1,14 +1,14 @@
 import type { FlatListProps, ViewStyle } from 'react-native';
 
-/** How a vertical list is made to come to rest on one of its items, all of one height. */
+/** Snaps a vertical list to its items, which all have the same height. */
 export interface Snapping {
   list(
     itemHeight: number,
   ): Pick<FlatListProps<unknown>, 'snapToInterval' | 'snapToAlignment' | 'decelerationRate'>;
-  /** Goes to the list itself, and to each of its cells. */
+  /** Styles for the list and for each of its cells. */
   listStyle?: ViewStyle;
   cellStyle?: ViewStyle;
-  /** Where there are mice: lets one page as a finger does, in what `getScrollableNode` of the list gives. */
+  /** Web only: adds mouse paging to the list's `getScrollableNode`. Returns a cleanup function. */
   followMouse?(scroller: unknown, itemHeight: number): () => void;
   /** The list snaps only to cells that are rendered, even in the middle of a programmatic scroll. */
   needsRenderedCells?: boolean;

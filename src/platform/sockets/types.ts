@@ -6,7 +6,7 @@ export interface Socket {
 
 export interface SocketListener {
   onText(text: string): void;
-  /** The other side has closed the connection, or it was lost. */
+  /** The peer closed the connection, or it was lost. */
   onClose(): void;
 }
 

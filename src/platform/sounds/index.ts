@@ -1,4 +1,4 @@
 import type { Sounds } from './types';
 
-/** The phone's renderer has no audio. */
+/** The native renderer has no audio. */
 export const sounds: Sounds = {};

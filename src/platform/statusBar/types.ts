@@ -1,6 +1,6 @@
 export type StatusBarStyle = 'default' | 'light-content' | 'dark-content';
 
-/** The system's line above the app. */
+/** The system status bar. */
 export interface StatusBar {
   setStyle(style: StatusBarStyle): void;
 }

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 
-// Node has no local storage of its own; the platform's store stands on it.
+// Node has no localStorage, which the platform's store needs.
 if (!('localStorage' in globalThis) || !globalThis.localStorage) {
   const held: Record<string, string> = {};
   const methods = {

@@ -1,7 +1,7 @@
 import type { Uuid } from './types';
 
 export const uuid: Uuid = {
-  // The browser's own `randomUUID` is missing on pages without https, such as a phone's view of a local service.
+  // `crypto.randomUUID` is missing in insecure contexts, such as a phone connected to a local service.
   random() {
     const bytes = crypto.getRandomValues(new Uint8Array(16));
     bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;

@@ -11,11 +11,11 @@ const journal = new Journal<OutsideCall>(200);
 
 /** Local log of calls to third-party services missing from this build, shown in the debug overlay. */
 export const outsideCalls = {
-  /** Of one service. Keys and addresses of users do not belong into the details. */
+  /** Returns a logger for one service. Never pass keys or users' addresses as details. */
   of:
     (service: string) =>
     (operation: string, ...details: unknown[]): void =>
       journal.add({ timestamp: Date.now(), service, operation, details }),
-  /** The latest, oldest first. */
+  /** Recent calls, oldest first. */
   recent: () => journal.entries(),
 };

@@ -53,7 +53,7 @@ export function Player({
       player={player}
       nativeControls={false}
       contentFit={CONTENT_FIT[resizeMode]}
-      // A surface of its own could be neither moved nor faded with the views around it.
+      // A SurfaceView cannot be transformed or faded with the surrounding views.
       surfaceType="textureView"
       useExoShutter={!hideShutterView}
       onFirstFrameRender={onReadyForDisplay}

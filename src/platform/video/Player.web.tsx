@@ -7,7 +7,7 @@ const OBJECT_FIT = { contain: 'contain', cover: 'cover', stretch: 'fill' } as co
 
 function play(video: HTMLVideoElement): void {
   video.play().catch((error: DOMException) => {
-    // A browser refuses sound before the first tap in a page. A silent video is better than none.
+    // Browsers block autoplay with sound before the first gesture. Fall back to muted playback.
     if (error.name !== 'NotAllowedError' || video.muted) return;
     video.muted = true;
     video.play().catch(() => {});
@@ -74,7 +74,7 @@ export function Player({
         style={{ width: '100%', height: '100%', objectFit: OBJECT_FIT[resizeMode], pointerEvents: 'none' }}
         onLoadedMetadata={(event) => onLoad?.({ duration: event.currentTarget.duration })}
         onLoadedData={(event) => {
-          // A stream that was attached after the call to play has stopped the element again.
+          // Attaching a stream after `play()` pauses the element again.
           if (!paused) play(event.currentTarget);
           onReadyForDisplay?.();
         }}

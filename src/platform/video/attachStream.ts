@@ -1,7 +1,7 @@
 const STREAM = /\.m3u8(\?|$)/;
 const STREAM_TYPE = 'application/vnd.apple.mpegurl';
 
-/** Gives a video element what it plays. Browsers that cannot play streams get a library, loaded then. */
+/** Sets a video element's source, lazily loading hls.js where HLS is not supported. Returns a detach function. */
 export function attachStream(
   video: HTMLVideoElement,
   uri: string,
@@ -20,7 +20,7 @@ export function attachStream(
     detach = () => {
       video.removeEventListener('error', listen);
       video.removeAttribute('src');
-      // Without this the browser goes on loading the file.
+      // Aborts the download.
       video.load();
     };
   } else {

@@ -2,7 +2,7 @@ import type { ComponentType, Ref } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface PlayerHandle {
-  /** Goes to a time in seconds, and plays on from there unless paused. */
+  /** Seeks to a time in seconds and keeps playing unless paused. */
   seek(seconds: number): void;
 }
 
@@ -15,7 +15,7 @@ export interface PlayerProps {
   /** Playback rate; 1 is normal speed. */
   rate?: number;
   resizeMode?: 'contain' | 'cover' | 'stretch';
-  /** Leaves the sound of other apps alone. */
+  /** Does not interrupt other apps' audio. */
   disableFocus?: boolean;
   /** Transparent instead of black until the first frame. */
   hideShutterView?: boolean;
@@ -27,6 +27,6 @@ export interface PlayerProps {
 }
 
 export interface Video {
-  /** Plays one video, without controls of its own. */
+  /** Plays a video without controls. */
   Player: ComponentType<PlayerProps>;
 }

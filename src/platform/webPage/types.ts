@@ -1,9 +1,9 @@
-/** What a page knows of the app whose web view shows it. */
+/** A page's bridge to the app that hosts it in a web view. */
 export interface WebPage {
-  /** "" outside of pages. */
+  /** "" outside a page. */
   userAgent(): string;
-  /** What the app has given the page under that name. */
+  /** A global that the app injected into the page. */
   injected(name: string): unknown;
-  /** Reaches the app, or only the page itself where no app shows it. */
+  /** Posts a message to the host app, or to the page itself if there is none. */
   post(text: string): void;
 }

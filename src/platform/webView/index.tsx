@@ -4,7 +4,7 @@ import { WebView as Native } from 'react-native-webview';
 import { isWebAddress } from './isWebAddress';
 import type { WebViewProps } from './types';
 
-/** Shows a page of the web, and carries messages to and from it. */
+/** Shows a web page and exchanges messages with it. */
 export function WebView({
   uri,
   userAgent,
@@ -20,7 +20,7 @@ export function WebView({
 }: WebViewProps) {
   const view = useRef<Native>(null);
   useImperativeHandle(ref, () => ({
-    // The last value of a script has to be a plain one.
+    // An injected script must evaluate to a serializable value.
     runScript: (text) => view.current?.injectJavaScript(`${text}; true;`),
   }));
   return (

@@ -40,7 +40,7 @@ function Frame(props: WebViewProps & { retry(): void }) {
     },
   }));
 
-  // The first page takes over the window of the empty frame, and with it the values that the script sets.
+  // The first page reuses the blank iframe's window, so it keeps the globals that the script sets.
   const [firstScript] = useState(script);
   useLayoutEffect(() => {
     if (firstScript) own(frame.current)?.eval(firstScript);
@@ -95,13 +95,13 @@ async function checkReachable(url: string): Promise<WebViewError | undefined> {
 
 const isOwn = (address: string) => new URL(address).origin === location.origin;
 
-/** Keeps the page where it is when a user presses a link that it may not follow. */
+/** Prevents navigation to a link that `shouldLoad` rejects. */
 function guard(event: MouseEvent, mayLoad: (url: string) => boolean): void {
   const link = (event.target as Element).closest?.('a[href]') as HTMLAnchorElement | null;
   if (link && !mayLoad(link.href)) event.preventDefault();
 }
 
-/** What a page in a frame may do. A page of our own that is given scripts may do everything. */
+/** The iframe's sandbox attribute. A same-origin page with an injected script is not sandboxed. */
 function sandboxOf(address: string, script?: string): string | undefined {
   if (isOwn(address)) return script ? undefined : MAY;
   return `${MAY} allow-same-origin`;

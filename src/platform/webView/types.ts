@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface WebViewHandle {
-  /** Runs a script in the page that is shown now. */
+  /** Runs a script in the current page. */
   runScript(script: string): void;
 }
 
@@ -17,7 +17,7 @@ export interface WebViewProps {
   userAgent?: string;
   /** Runs in every page that is loaded. */
   script?: string;
-  /** What the page posts to the app. */
+  /** Receives messages that the page posts. */
   onMessage?: (text: string) => void;
   /** Whether the page may navigate to a URL. On web, called only for links in pages that are given scripts. */
   mayLoad?: (url: string) => boolean;

@@ -27,7 +27,7 @@ export class ArRenderer {
   private video: Recording | undefined;
   private place: Place | undefined;
   private eye: DeviceCamera | undefined;
-  /** Catches the shadows of placed things where the real floor is not drawn. */
+  /** Receives shadows of placed objects over the real camera feed, where the floor is not rendered. */
   private shadows: Mesh | undefined;
   private readonly resizes = new ResizeObserver(() => this.fit());
   private readonly caster = new Raycaster();
@@ -53,7 +53,7 @@ export class ArRenderer {
     };
   }
 
-  /** Takes the place that lies behind the scenes, or behind the device's own camera. */
+  /** Sets the background: the place mesh, or the device camera's feed if there is one. */
   setBackground(place: Place | undefined, eye: DeviceCamera | undefined): void {
     if (eye !== this.eye) this.eye?.video.remove();
     this.eye = eye;
@@ -77,7 +77,7 @@ export class ArRenderer {
     if (this.shadows) this.shadows.visible = isShadowed;
   }
 
-  /** Like a stage's `render`; also feeds frames to a recording. */
+  /** Like `Stage.render`, but also feeds frames to a recording. */
   draw(time: number, changed: boolean, moved: boolean, recording?: Recording): void {
     if (this.eye || !recording) {
       this.stage.render(time, changed, moved);
@@ -96,8 +96,8 @@ export class ArRenderer {
   }
 
   /**
-   * Whether a touch is meant for the camera. One that lands on a placed thing is the app's, and while the app aims
-   * at a spot to place something, all are, except the second button of a mouse.
+   * Whether a pointer event should move the camera. Touches on a placed object go to the app, as do all touches
+   * during placement. The secondary mouse button always moves the camera.
    */
   isFree(event: MouseEvent): boolean {
     const view = this.views.at(-1);

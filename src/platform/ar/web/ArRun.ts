@@ -41,7 +41,7 @@ export class ArRun {
     };
   }
 
-  /** How bright it is around the camera, where 1 is a lit room. */
+  /** Ambient brightness; 1 is a lit room. */
   get brightness(): number {
     return this.eye ? 0.4 + 1.2 * this.eye.brightness() : 1;
   }
@@ -65,7 +65,7 @@ export class ArRun {
   enter(place: Place): void {
     this.place = place;
     this.scan.reset();
-    // A real camera cannot be pushed about: it only turns as the device does.
+    // With a real camera there is no walking: the view only rotates with the device.
     this.walker.enter(this.eye ? undefined : place.surfaces, place.start.position, place.start.target);
   }
 

@@ -19,7 +19,7 @@ import { worldHits } from './worldHits';
 /** The operations of the AR module that need the 3D view. */
 export type ViewOperations = Omit<ArModule, 'requestToken' | 'rejectNativePromise' | 'throwNativeException'>;
 
-/** The kind of hit that is asked for in every frame while something is being placed. */
+/** The hit type that the app requests every frame during placement. */
 const AIMING = 16;
 const LOCALIZING_MS = 1000;
 const MEMORY_EVERY_MS = 5000;
@@ -30,7 +30,7 @@ interface Memory {
   jsHeapSizeLimit: number;
 }
 
-/** AR as far as a browser goes: a real camera, or a walk through a place that the service knows. */
+/** The web AR module: uses the device camera, or simulates one in a place loaded from the service. */
 export class BrowserAr implements ViewOperations {
   private readonly picture = new ArRenderer();
   private readonly studio: Studio;
@@ -38,14 +38,14 @@ export class BrowserAr implements ViewOperations {
   private readonly sessions = new Set<string>();
   private sessionCount = 0;
   private run: ArRun | undefined;
-  /** Goes on when AR is stopped, until it is stopped itself. */
+  /** Outlives `stopAR`; only `stopSensorCapture` ends it. */
   private recording: Recording | undefined;
   private place: Place | undefined;
   /** URL of the current place; empty for the built-in room. */
   private placeUrl = '';
   /** URL of the requested place; empty when the device camera may be used. */
   private requestedUrl = '';
-  /** Settles when there is a place to be recognised. */
+  /** Settles when the place to localize in has loaded. */
   private arriving: Promise<void> = Promise.resolve();
   private estimatesLight = false;
 
@@ -78,7 +78,7 @@ export class BrowserAr implements ViewOperations {
     return hide;
   }
 
-  /** Shows the place with that mesh URL: a browser is never where a space was captured. */
+  /** Loads the place at a mesh URL: a browser cannot localize at the real location. */
   visit(address: string): void {
     this.requestedUrl = address;
     if (!this.run) return;
@@ -141,7 +141,7 @@ export class BrowserAr implements ViewOperations {
     this.furnish(undefined, '');
   }
 
-  /** The one configuration that a browser has is always on. */
+  /** No-op: the browser has a single configuration. */
   setARConfiguration(): void {}
 
   setTargetFrameRate(framesPerSecond: number): void {
@@ -230,7 +230,7 @@ export class BrowserAr implements ViewOperations {
   private async open(run: ArRun): Promise<void> {
     const settings = await readSettings();
     const eye = settings.camera && !this.requestedUrl ? await DeviceCamera.open() : undefined;
-    // Meanwhile the app may have stopped AR, or gone to a place.
+    // The app may have stopped AR or requested a place in the meantime.
     if (this.run !== run || this.requestedUrl) eye?.close();
     else if (eye) {
       run.openEye(eye);
@@ -269,7 +269,7 @@ export class BrowserAr implements ViewOperations {
 
   private localize(handle: string, anchor: string): void {
     if (!this.sessions.has(handle)) return;
-    // A place stands in the coordinates of its map, and the camera moves in those of the place.
+    // The place mesh and the camera are already in map coordinates, so the transform is the identity.
     const result: ArEvents['TRACKING_RESULT_UPDATED'] = {
       sessionHandle: handle,
       anchor,

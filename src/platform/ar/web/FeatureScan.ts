@@ -7,9 +7,9 @@ import type { Plane } from './Surfaces';
 const LOOKS_PER_SECOND = 300;
 const MOST_LOOKS = 24;
 const FARTHEST = 12;
-/** Edges and corners have at least this much detail. */
+/** Minimum contrast for an edge or corner. */
 const LEAST_DETAIL = 0.025;
-/** Cells of space that remember whether they hold a point; distant ones share a cell. */
+/** Size of the spatial hash of occupied cells. Distant cells may collide. */
 const CELLS = 1 << 16;
 
 /** Simulates AR feature points on visible surfaces, at most one per grid cell. */
@@ -33,7 +33,7 @@ export class FeatureScan {
     this.cloud.clear();
   }
 
-  /** `eye`: the device camera, if used; the place then only provides depth. */
+  /** With a `deviceCamera`, the place only provides depth. */
   update(delta: number, time: number, camera: PerspectiveCamera, place: Place, eye?: DeviceCamera): void {
     this.due = Math.min(MOST_LOOKS, this.due + delta * LOOKS_PER_SECOND);
     for (; this.due >= 1; this.due--) {

@@ -25,7 +25,7 @@ const LOOKS = 100;
 
 /** A captured place that simulates the camera feed and AR surfaces in a browser. */
 export class Place {
-  /** The place by itself, as light comes from it. */
+  /** A scene with only the place, used to build the environment map. */
   readonly scene = new Scene();
   readonly surfaces: Surfaces;
   private readonly colors: ImageData | undefined;
@@ -35,7 +35,7 @@ export class Place {
     private readonly picture: Texture,
     readonly start: Start,
     private readonly sky?: Texture,
-    /** Of its folder; "" for the spare room. */
+    /** The name of its folder; "" for the fallback place. */
     readonly name = '',
   ) {
     mesh.receiveShadow = true;
@@ -58,14 +58,14 @@ export class Place {
     return this.colors.data.subarray(at, at + 3);
   }
 
-  /** How bright the surfaces around the start are on average, from 0 to 1, as light is added up. */
+  /** Average linear luminance of the surfaces around the start position, from 0 to 1. */
   brightness(): number {
     const ray = new Ray(this.start.position);
     const spot = new Vector2();
     let sum = 0;
     let met = 0;
     for (let i = 0; i < LOOKS; i++) {
-      // Spread evenly over all directions.
+      // Fibonacci sphere: evenly distributed directions.
       const y = 1 - (2 * i + 1) / LOOKS;
       const turn = i * 2.4;
       ray.direction.set(Math.cos(turn) * Math.sqrt(1 - y * y), y, Math.sin(turn) * Math.sqrt(1 - y * y));
@@ -89,7 +89,7 @@ export class Place {
 }
 
 const WHITE = [255, 255, 255];
-/** Seen from within, and turned as a sky picture is meant to be. */
+/** An inward-facing sphere, oriented for an equirectangular sky texture. */
 const SKY = new SphereGeometry(1000, 48, 24).scale(-1, 1, 1).rotateY(Math.PI).deleteAttribute('normal');
 
 /** Downscales the texture for colour sampling; the first row is v = 0. */

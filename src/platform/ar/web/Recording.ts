@@ -4,7 +4,7 @@ import { gpuTier } from '#/renderer/gpuTier';
 import type { SensorCapture } from '../types';
 import { drawCovering } from './DeviceCamera';
 
-/** In the order of preference: every phone plays the first. */
+/** In order of preference: every phone plays the first. */
 const FORMATS = [
   'video/mp4;codecs=avc1.640028',
   'video/mp4;codecs=avc1.42E01F',
@@ -18,12 +18,12 @@ const SAVE_EVERY_MS = 1000;
 
 const withoutScheme = (path: string) => path.replace(/^file:\/\//, '');
 
-/** A recording in progress. Its files grow as it goes on, so that nothing is lost and the memory stays free. */
+/** A recording in progress. Writes its files incrementally, to survive a crash and bound memory use. */
 export class Recording {
   private readonly recorder: MediaRecorder;
   private readonly canvas: CanvasRenderingContext2D | undefined;
   private readonly ended: Promise<void>;
-  /** Settles when the files are there. */
+  /** Settles when the files have been created. */
   readonly ready: Promise<unknown>;
   private writing: Promise<unknown>;
   private failure: unknown;
@@ -34,7 +34,7 @@ export class Recording {
   private nextKeyframe = 0;
   private drawnAt = Number.NEGATIVE_INFINITY;
 
-  /** `of`: a camera stream, or a place name, in which case frames come from `addFrame`. */
+  /** `input`: a camera stream, or a place name, in which case frames come from `addFrame`. */
   constructor(
     private readonly target: SensorCapture,
     of: MediaStream | string | undefined,
@@ -96,7 +96,7 @@ export class Recording {
   addPose(time: number, { position: p, quaternion: q }: PerspectiveCamera): boolean {
     this.startedAt ??= time;
     const isKeyframe = time >= this.nextKeyframe;
-    // After a long frame one keyframe stands for those that were missed.
+    // After a long frame, missed keyframes collapse into one.
     if (isKeyframe) this.nextKeyframe = Math.max(this.nextKeyframe, time - 0.1) + 1 / KEYFRAMES_PER_SECOND;
     const pose = [p.x, p.y, p.z, q.x, q.y, q.z, q.w].map((value) => value.toFixed(5)).join();
     const mark = isKeyframe ? ',"keyframe":true' : '';
@@ -108,7 +108,7 @@ export class Recording {
     return isKeyframe;
   }
 
-  /** Settles when the files are complete; fails when a part of them could not be written. */
+  /** Resolves when the files are complete; rejects if any write failed. */
   async stop(): Promise<void> {
     await this.begin();
     if (!this.hasBegun) this.failure ??= new Error('The camera gave no picture.');

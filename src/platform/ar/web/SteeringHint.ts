@@ -40,7 +40,7 @@ export class SteeringHint {
     this.timer = setTimeout(() => this.hide(), SHOWN_MS);
   }
 
-  /** The user has moved about: they need not be told again. */
+  /** Hides the hint for good, once the user has moved. */
   learn(): void {
     if (this.isKnown) return;
     this.isKnown = true;

@@ -2,16 +2,16 @@ import { type BufferGeometry, FrontSide, Matrix4, type Ray, Triangle, type Vecto
 import { MeshBVH } from 'three-mesh-bvh';
 import type { PlaneAnchor } from '../types';
 
-/** Points that must be seen on a plane before it counts as found. */
+/** Feature points needed on a plane before it is detected. */
 const POINTS_TO_FIND = 10;
-/** Leaves and blades, in square metres, make no plane together. */
+/** In square metres. Smaller faces, such as foliage, are ignored. */
 const SMALLEST_FACE = 0.01;
-/** Smaller flat patches, in square metres, are no planes. */
+/** In square metres. Smaller flat patches are not planes. */
 const SMALLEST_PLANE = 0.25;
-/** Flat patches that differ by less than this, in metres, are one plane. */
+/** In metres. Parallel patches closer than this are merged. */
 const THICKNESS = 0.08;
 
-/** Things that happen to end at one height cover only a little of what they span. */
+/** Rejects unrelated faces at the same height, which cover little of their bounding rectangle. */
 const LEAST_FILL = 0.15;
 /** Walls that differ by less than this angle are parallel. */
 const WALL_STEP = Math.PI / 90;
@@ -36,7 +36,7 @@ interface Patch {
   faces: number[];
 }
 
-/** The floors, walls and things of a place, as AR finds them. */
+/** Ray casting and simulated plane detection on a place's mesh. */
 export class Surfaces {
   readonly planes: Plane[] = [];
   private readonly tree: MeshBVH;
@@ -151,7 +151,7 @@ const weights = new Vector3();
 const UP = new Vector3(0, 1, 0);
 const NORTH = new Vector3(0, 0, -1);
 
-/** The exact normal of the floor or wall that a surface is a part of; nothing for a slope or a ceiling. */
+/** Snaps a normal to that of a floor or wall; undefined for a slope or a ceiling. */
 function levelNormal({ x, y, z }: Vector3): Vector3 | undefined {
   if (y > 0.98) return new Vector3(0, 1, 0);
   if (Math.abs(y) > 0.08) return undefined;

@@ -3,12 +3,12 @@ import { expect, test } from 'vitest';
 import type { Surfaces } from './Surfaces';
 import { Walker } from './Walker';
 
-/** Endless ground without walls. */
+/** An infinite floor without walls. */
 const ground = {
   cast: ({ direction }: { direction: Vector3 }) => (direction.y < 0 ? { point: new Vector3() } : undefined),
 } as unknown as Surfaces;
 
-test('one walks to where the camera looks, also after turning with the device', () => {
+test("walks in the camera direction, also after the device rotates", () => {
   const walker = new Walker(
     () => true,
     () => {},

@@ -4,13 +4,13 @@ import { touches } from './touches';
 
 const SPEED = 1.5;
 const TURN = 1.6;
-/** Of a turn by drag, one width of the window is this angle. */
+/** Rotation in radians for a drag across the full window width. */
 const DRAG_TURN = 1.9;
 const STEEPEST = 1.45;
 const EYES = 1.6;
 const BODY = 0.35;
 const HIGHEST_STEP = 0.45;
-/** How fast a movement reaches its speed and fades away, per second. */
+/** Rate at which movement accelerates and decays, per second. */
 const EASE = 9;
 
 const KEYS = new Map<string, [axis: 'forward' | 'right' | 'turn', amount: number]>([
@@ -29,7 +29,7 @@ const KEYS = new Map<string, [axis: 'forward' | 'right' | 'turn', amount: number
 const UP = new Vector3(0, 1, 0);
 const DOWN = new Vector3(0, -1, 0);
 const TYPING = 'input, textarea, select, [contenteditable="true"]';
-/** The device's own axes lie in its screen; a camera looks out of its back. */
+/** Device orientation is relative to the screen; the camera faces out of the back. */
 const OUT_OF_THE_BACK = new Quaternion(-Math.SQRT1_2, 0, 0, Math.SQRT1_2);
 
 /** First-person camera controls: rotate by drag, keys or device orientation; move by keys and wheel. */
@@ -54,7 +54,7 @@ export class Walker {
   private readonly euler = new Euler(0, 0, 0, 'YXZ');
   private readonly turn = new Quaternion();
 
-  /** `mayGrab`: whether a touch at this spot is meant for the camera. */
+  /** `isCameraGesture`: whether a pointer event should move the camera. */
   constructor(
     private readonly mayGrab: (event: MouseEvent) => boolean,
     private readonly onSteer: () => void,
@@ -84,7 +84,7 @@ export class Walker {
     });
     listen('keyup', (event) => this.pressed.delete(event.code));
     listen('blur', () => this.pressed.clear());
-    // The second button turns the camera too.
+    // The secondary button rotates the camera, so suppress its menu.
     window.addEventListener('contextmenu', (event) => this.mayGrab(event) && event.preventDefault(), {
       signal,
     });
@@ -103,7 +103,7 @@ export class Walker {
     this.held = undefined;
   }
 
-  /** Moves on by `delta` seconds and puts the camera there. */
+  /** Advances by `delta` seconds and updates the camera. */
   update(delta: number, camera: PerspectiveCamera): void {
     if (this.surfaces) this.walk(delta, this.surfaces);
     const ease = 1 - Math.exp(-EASE * 2 * delta);
@@ -156,7 +156,7 @@ export class Walker {
     if (isFirst) this.heldYaw = this.euler.setFromQuaternion(this.held).y;
   }
 
-  /** Where the camera looks, seen from above. */
+  /** The camera's yaw, including device rotation. */
   private heading(): number {
     return this.held ? this.yaw - this.heldYaw + this.euler.setFromQuaternion(this.held).y : this.yaw;
   }
@@ -184,7 +184,7 @@ export class Walker {
     this.ray.origin.copy(this.position).add(move);
     this.ray.direction.copy(DOWN);
     const ground = surfaces.cast(this.ray, EYES + 3);
-    // Where the ground ends or rises too high, one does not go.
+    // Stop at the edge of the ground and at steps that are too high.
     if (!ground || ground.point.y - (this.position.y - EYES) > HIGHEST_STEP) {
       this.speed.set(0, 0, 0);
       return;

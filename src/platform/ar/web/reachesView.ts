@@ -2,8 +2,8 @@ const CONTROLS =
   'a, button, input, textarea, select, video, [role="button"], [role="slider"], [tabindex="0"]';
 
 /**
- * Whether a touch reaches the view through whatever lies over it: not when it lands on a control, on something that
- * scrolls or on something that one cannot see through.
+ * Whether a pointer event passes through the elements above the view. Controls, scrollable elements and elements with
+ * a background block it.
  */
 export function reachesView(event: MouseEvent, view: HTMLElement): boolean {
   const { left, top, right, bottom } = view.getBoundingClientRect();

@@ -4,9 +4,9 @@ import { store } from '#/platform/store';
 const origin = (process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url).replace(/\/+$/, '');
 
 export interface ArSettings {
-  /** The folder of the place that one walks through where there is no camera. */
+  /** Folder URL of the place to simulate when there is no camera. */
   place: string;
-  /** False: leave the device's camera alone and walk through the place. */
+  /** False: ignore the device camera and simulate the place. */
   camera: boolean;
 }
 

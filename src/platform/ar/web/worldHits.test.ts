@@ -30,7 +30,7 @@ test('casts return planes once detected, and points on any surface', () => {
 test.each([
   ['floor', look(-1, -1, 0), 'horizontal', [0, 1, 0]],
   ['wall', look(0, 0, -1), 'vertical', [0, 0, 1]],
-])('the pose of a hit on a %s stands upon the surface', (_, hit, alignment, normal) => {
+])("the pose of a hit on a %s is aligned with the surface normal", (_, hit, alignment, normal) => {
   const [result] = worldHits(hit, 2 | 4);
   expect(result?.anchor?.props.alignment).toBe(alignment);
   const pose = (result?.worldTransform ?? []).map((value) => Math.round(value * 1000) / 1000 + 0);

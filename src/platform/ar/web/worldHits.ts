@@ -1,7 +1,7 @@
 import type { WorldHit } from '../types';
 import { type Plane, type SurfaceHit, surfaceAxes } from './Surfaces';
 
-/** The kinds of hits that a cast can ask for, best first, and the surfaces that give one. */
+/** Hit type flags, best first, and the surfaces that match each. */
 const KINDS: ReadonlyArray<[flag: number, fits: (plane: Plane | undefined) => boolean]> = [
   [32, (plane) => plane?.found === true],
   [16, (plane) => plane?.found === true],

@@ -2,7 +2,7 @@ import type { BugReports } from './types';
 
 const nothing = () => {};
 
-// No build has the form yet.
+// Stub: no build includes the bug report form yet.
 export const bugReports: BugReports = {
   isAvailable: () => false,
   start: nothing,

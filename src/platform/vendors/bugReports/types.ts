@@ -1,8 +1,8 @@
 export type InvocationEvent = 'none' | 'shake';
 
-/** The form in which users report what is broken. */
+/** The in-app bug report form. */
 export interface BugReports {
-  /** Whether this build has it. */
+  /** Whether this build includes it. */
   isAvailable(): boolean;
   start(token: string, events: InvocationEvent[]): void;
   setWelcomeMessageMode(mode: 'disabled'): void;

@@ -7,7 +7,7 @@ export interface CrashReport {
 export interface CrashReporter {
   /** `beforeSend` can modify the report. */
   report(error: Error, beforeSend?: (report: CrashReport) => void): void;
-  /** What led to a later report. */
+  /** Records a breadcrumb for later reports. */
   breadcrumb(text: string): void;
 }
 
@@ -19,6 +19,6 @@ export interface CrashOptions {
 
 export interface Crash {
   createReporter(options: CrashOptions): CrashReporter;
-  /** Whom later reports come from. */
+  /** Sets the user id for later reports. */
   setUserId(id: string): void;
 }

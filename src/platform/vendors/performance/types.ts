@@ -2,7 +2,7 @@ export interface Trace {
   stop(): Promise<void>;
 }
 
-/** Measures how the app runs while something is shown. */
+/** Performance tracing. */
 export interface PerformanceMonitor {
   /** Resolves once the trace has started. */
   startTrace(name: string): Promise<Trace>;

@@ -5,7 +5,7 @@ export interface PinpointEvent {
   metrics?: Record<string, number>;
 }
 
-/** Who a device belongs to, and how push messages reach it. */
+/** A device's user and push channel. */
 export interface PinpointEndpoint {
   channelType: string;
   userId: string;
@@ -24,7 +24,7 @@ export interface PinpointOptions {
 export interface Pinpoint {
   configure(options: PinpointOptions): void;
   record(event: PinpointEvent): Promise<void>;
-  /** Where push messages go from now on; `immediate` sends what was configured at once. */
+  /** Sets the push address; `immediate` sends the configured endpoint right away. */
   updateEndpoint(update: { address: string } | { immediate: true }): Promise<void>;
   configurePush(options: { appId: string; region: string; requestIOSPermissions: boolean }): void;
 }

@@ -2,7 +2,7 @@ import type { RemoteConfig } from './types';
 
 let values: Record<string, boolean | string> = {};
 
-// No outside service keeps settings yet: the defaults are in force.
+// Stub: there is no remote config service yet, so the defaults apply.
 export const remoteConfig: RemoteConfig = {
   async setDefaults(defaults) {
     values = { ...defaults };

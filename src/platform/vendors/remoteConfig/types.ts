@@ -1,9 +1,9 @@
-/** Settings that an outside service keeps for the app. */
+/** Remotely configured settings. */
 export interface RemoteConfig {
   setDefaults(defaults: Record<string, boolean | string>): Promise<void>;
-  /** What was fetched less than that many seconds ago is good enough. */
+  /** Skips the request if the cached values are younger than `expirySeconds`. */
   fetch(expirySeconds: number): Promise<void>;
-  /** Puts the fetched values in force. */
+  /** Applies the fetched values. */
   activate(): Promise<void>;
   /** Values as strings; "" when unset. */
   getValues(keys: readonly string[]): Promise<Record<string, string>>;

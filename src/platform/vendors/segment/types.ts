@@ -5,7 +5,7 @@ export interface SegmentOptions {
 
 type Properties = Record<string, unknown>;
 
-/** Hands events on to further services. */
+/** Forwards analytics events to other services. */
 export interface Segment {
   setup(writeKey: string, options: SegmentOptions): Promise<void>;
   identify(userId: string, traits?: Properties): Promise<void>;

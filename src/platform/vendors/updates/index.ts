@@ -3,7 +3,7 @@ import { SyncStatus, type Updates } from './types';
 
 const note = outsideCalls.of('Updates');
 
-// No service brings updates: the app runs the scripts that it was installed with.
+// Stub: there is no update service, so the app runs its embedded bundle.
 export const updates: Updates = {
   notifyAppReady: async () => note('app is ready'),
   getRunningUpdate: async () => undefined,

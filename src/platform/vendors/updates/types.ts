@@ -1,4 +1,4 @@
-/** How far an update has come, by the codes of the update service. */
+/** The update service's sync status codes. */
 export const SyncStatus = {
   UP_TO_DATE: 0,
   UPDATE_INSTALLED: 1,
@@ -18,11 +18,11 @@ export type InstallMode = (typeof InstallMode)[keyof typeof InstallMode];
 export interface SyncOptions {
   deploymentKey: string;
   installMode: InstallMode;
-  /** In seconds: how long the app must have been away before it comes back with the update. */
+  /** In seconds: how long the app must be in the background before the update applies on resume. */
   minimumBackgroundDuration: number;
 }
 
-/** The update that runs in place of the installed scripts. */
+/** The update that is running instead of the embedded bundle. */
 export interface RunningUpdate {
   description: string;
   isFirstRun: boolean;
@@ -30,7 +30,7 @@ export interface RunningUpdate {
 
 /** Over-the-air bundle updates. */
 export interface Updates {
-  /** Without it, the service takes the running update back at the next start. */
+  /** Without this call, the running update is rolled back at the next launch. */
   notifyAppReady(): Promise<void>;
   getRunningUpdate(): Promise<RunningUpdate | undefined>;
   /** The newer release, if there is one. */
