@@ -41,9 +41,9 @@ export const images: Images = {
   },
   async crop(uri, part, to) {
     const canvas = paint(await load(uri), part, to);
-    const picture = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
-    if (!picture) throw new Error('The picture could not be written.');
-    return URL.createObjectURL(picture);
+    const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
+    if (!blob) throw new Error('The picture could not be written.');
+    return URL.createObjectURL(blob);
   },
   async readBase64(uri) {
     const image = await load(uri);
