@@ -25,26 +25,26 @@ function start() {
 
 test("the device localizes in a capture's map until the request is rescinded", async () => {
   const { session, emitter, openTarsenTrackingSession, closeTarsenSession } = start();
-  const heard = new Promise<{ from: string; to: string; position: Vector3 }>((resolve) => {
+  const localized = new Promise<{ from: string; to: string; position: Vector3 }>((resolve) => {
     session.emitter.on('LOCALIZED_ANCHORS_UPDATED', ({ from, to, transform }) =>
       resolve({ from, to, position: transform.position }),
     );
   });
   const handles: number[] = [];
-  const asked = session.requestTrackingToAnchor(
+  const request = session.requestTrackingToAnchor(
     'session_c1',
     { useFaiss: true },
     (handle) => handles.push(handle),
     'a1',
   );
   expect(handles).toHaveLength(1);
-  expect(await asked).toBe(true);
+  expect(await request).toBe(true);
   expect(openTarsenTrackingSession).toHaveBeenCalledWith('m1', 'a1', true);
   expect(session.anchorIsLocalized('session_c1')).toBe(false);
 
   emitter.emit('RESULT', { sessionHandle: 'native', anchor: 'm1', localized: true, transform: MOVED });
   expect(session.anchorIsLocalized('session_c1')).toBe(true);
-  expect(await heard).toEqual({
+  expect(await localized).toEqual({
     from: session.globalCoordinateSystem(),
     to: session.localCoordinateSystem(),
     position: new Vector3(5, 6, 7),
@@ -56,9 +56,9 @@ test("the device localizes in a capture's map until the request is rescinded", a
 
 test('a capture without a map, and a request rescinded early, start no tracking', async () => {
   const { session, openTarsenTrackingSession, closeTarsenSession } = start();
-  const nothing = () => {};
-  expect(await session.requestTrackingToAnchor('session_c2', { useFaiss: false }, nothing)).toBe(false);
-  const takeBack = (handle: number) => queueMicrotask(() => session.rescindTrackingRequest(handle));
-  expect(await session.requestTrackingToAnchor('m1', { useFaiss: false }, takeBack)).toBe(false);
+  const noop = () => {};
+  expect(await session.requestTrackingToAnchor('session_c2', { useFaiss: false }, noop)).toBe(false);
+  const rescind = (handle: number) => queueMicrotask(() => session.rescindTrackingRequest(handle));
+  expect(await session.requestTrackingToAnchor('m1', { useFaiss: false }, rescind)).toBe(false);
   expect(closeTarsenSession).toHaveBeenCalledTimes(openTarsenTrackingSession.mock.calls.length);
 });

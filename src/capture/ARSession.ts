@@ -13,10 +13,10 @@ import { ChannelLogger } from '#/runtime/logging/log';
 const log = new ChannelLogger('ARSession');
 
 /** The prefix of an anchor that names a capture. Its map is looked up when tracking is requested. */
-const CAPTURE = 'session_';
-const GLOBAL = 'MAP';
+const CAPTURE_PREFIX = 'session_';
+const GLOBAL_SYSTEM = 'MAP';
 /** The attachment that holds a map's mesh. */
-const MESH = 'lod-gltf-comp-0';
+const MESH_ATTACHMENT = 'lod-gltf-comp-0';
 
 interface TrackingRequest {
   anchor: string;
@@ -63,7 +63,7 @@ export class ARSession implements ARSessionInterface {
   }
 
   globalCoordinateSystem(): string {
-    return GLOBAL;
+    return GLOBAL_SYSTEM;
   }
 
   localCoordinateSystem(): string {
@@ -86,7 +86,7 @@ export class ARSession implements ARSessionInterface {
     onHandle(handle);
     try {
       const map = await this.findMap(anchor);
-      await visitPlace(async () => (await this.halcyraClient.getExploreAttachments(map))[MESH]);
+      await visitPlace(async () => (await this.halcyraClient.getExploreAttachments(map))[MESH_ATTACHMENT]);
       if (!this.requests.has(handle)) return false;
       request.session = await this.view.openTarsenTrackingSession(map, anchorID, useFaiss);
       if (this.requests.has(handle)) return true;
@@ -110,8 +110,8 @@ export class ARSession implements ARSessionInterface {
   }
 
   private async findMap(anchor: string): Promise<string> {
-    if (!anchor.startsWith(CAPTURE)) return anchor;
-    const map = await this.halcyraClient.getMap(anchor.slice(CAPTURE.length));
+    if (!anchor.startsWith(CAPTURE_PREFIX)) return anchor;
+    const map = await this.halcyraClient.getMap(anchor.slice(CAPTURE_PREFIX.length));
     if (!map) throw new Error('This capture has no map yet');
     return map.mapID;
   }
@@ -121,7 +121,7 @@ export class ARSession implements ARSessionInterface {
     const { Matrix4, Transform } = await import('#/runtime');
     const transform = Transform.fromMatrix(new Matrix4().fromArray(matrix));
     this.emitter.emit(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, {
-      from: GLOBAL,
+      from: GLOBAL_SYSTEM,
       to: this.localSystem,
       transform,
     });

@@ -4,7 +4,7 @@ import { VeskContext } from '#/app/legacy/VeskContext';
 import type { createAppStore } from '#/app/store/store';
 import type { DeviceFacts } from '#/core/types/DeviceFacts';
 import { ARSession, type TrackingModule } from './ARSession';
-import { type SessionFolders, type StateModule, shareState } from './shareState';
+import { type SessionFolders, type StateModule, syncARState } from './syncARState';
 
 const Session = createContext<ARSession | null>(null);
 
@@ -22,7 +22,7 @@ export function ARSessionContext({ view, fileSystem, deviceInfo, children }: Pro
   const store = useStore() as ReturnType<typeof createAppStore>;
   const session = useRef<ARSession>(null);
   if (deviceInfo.initialized) session.current ??= new ARSession(view, client);
-  useEffect(() => shareState(store, view, fileSystem), [store, view, fileSystem]);
+  useEffect(() => syncARState(store, view, fileSystem), [store, view, fileSystem]);
   return <Session value={session.current}>{children}</Session>;
 }
 

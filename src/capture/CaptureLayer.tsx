@@ -18,8 +18,8 @@ interface Props {
 
 /** Runs the capture layer over the camera image. */
 export const CaptureLayer = memo(function CaptureLayer({ isGuiding }: Props) {
-  const [, redraw] = useState(false);
-  const [parts] = useState(() => {
+  const [, rerender] = useState(false);
+  const [setup] = useState(() => {
     const touches = new NativeUserInput();
     return {
       touches,
@@ -32,16 +32,16 @@ export const CaptureLayer = memo(function CaptureLayer({ isGuiding }: Props) {
     <NimbrelRuntimeConsumer>
       {(runtime) =>
         runtime && (
-          <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={parts.inputs}>
-            <TouchLayer input={parts.touches} />
+          <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={setup.inputs}>
+            <TouchLayer input={setup.touches} />
             <RawLayerClientWrapper
               layerClientHarness={runtime.layerClientHarness}
-              layerClient={parts.layerClient}
-              spaceInterface={parts.space}
+              layerClient={setup.layerClient}
+              spaceInterface={setup.space}
               active
-              onClientLoaded={() => redraw(true)}
+              onClientLoaded={() => rerender(true)}
             />
-            {isGuiding && <View style={styles.interface}>{runtime.layerClientHarness._layerUI}</View>}
+            {isGuiding && <View style={styles.overlay}>{runtime.layerClientHarness._layerUI}</View>}
           </ViewManager>
         )
       }
@@ -49,4 +49,4 @@ export const CaptureLayer = memo(function CaptureLayer({ isGuiding }: Props) {
   );
 });
 
-const styles = StyleSheet.create({ interface: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });
+const styles = StyleSheet.create({ overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });

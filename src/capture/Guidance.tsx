@@ -5,7 +5,7 @@ import { ARInputs, type InputEmitter } from '#/runtime';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
-import { type CaptureKnowledge, captureHints } from './captureHints';
+import { type CaptureExperience, captureHints } from './captureHints';
 import { guidanceFor } from './guidanceFor';
 
 interface Props {
@@ -17,12 +17,15 @@ interface Props {
 export function Guidance({ inputs, minFrames }: Props) {
   const { safeAreaTopInset } = useContext(DimensionsContext);
   const { sessionState, mappingState } = useContext(ARContext);
-  const [knowledge, setKnowledge] = useState<CaptureKnowledge>({ isGuided: false, knowsExtra: true });
+  const [experience, setExperience] = useState<CaptureExperience>({
+    isGuided: false,
+    knowsExtraScanning: true,
+  });
   const [isInterrupted, setInterrupted] = useState(false);
 
   useEffect(() => {
     // If the read fails, the user is treated as experienced.
-    captureHints.read().then(setKnowledge, () => {});
+    captureHints.read().then(setExperience, () => {});
     const interrupt = inputs.on(ARInputs.SESSION_INTERRUPTED, () => setInterrupted(true));
     const resume = inputs.on(ARInputs.SESSION_RESUMED, () => setInterrupted(false));
     return () => {
@@ -32,11 +35,11 @@ export function Guidance({ inputs, minFrames }: Props) {
   }, [inputs]);
 
   const frames = mappingState?.progress ?? null;
-  const text = guidanceFor({ tracking: sessionState, isInterrupted, frames, minFrames, ...knowledge });
+  const text = guidanceFor({ tracking: sessionState, isInterrupted, frames, minFrames, ...experience });
   if (!text) return null;
   return (
     <View style={[styles.line, { top: safeAreaTopInset + 68 }]}>
-      <View style={styles.ground}>
+      <View style={styles.pill}>
         <Text testID="capture_guidance" size={17} lineHeight={23} color={Colors.White} textAlign="center">
           {text}
         </Text>
@@ -47,7 +50,7 @@ export function Guidance({ inputs, minFrames }: Props) {
 
 const styles = StyleSheet.create({
   line: { position: 'absolute', left: 24, right: 24, alignItems: 'center', pointerEvents: 'none' },
-  ground: {
+  pill: {
     paddingHorizontal: 20,
     paddingVertical: 11,
     borderRadius: 24,

@@ -17,22 +17,22 @@ interface Props {
 }
 
 const SIZE = 92;
-const LINE = 6;
-const RADIUS = (SIZE - LINE) / 2;
-const AROUND = 2 * Math.PI * RADIUS;
+const STROKE_WIDTH = 6;
+const RADIUS = (SIZE - STROKE_WIDTH) / 2;
+const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 
 /** Starts a capture, shows its frame count, and stops it once there are enough frames. */
 export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }: Props) {
-  const isEnough = frames !== null && frames >= minFrames;
-  const share = frames === null ? 0 : Math.min(1, frames / minFrames);
-  const [from, to] = isEnough ? GREEN_GRADIENT_COLORS : PINK_GRADIENT_COLORS;
+  const hasEnoughFrames = frames !== null && frames >= minFrames;
+  const progress = frames === null ? 0 : Math.min(1, frames / minFrames);
+  const [from, to] = hasEnoughFrames ? GREEN_GRADIENT_COLORS : PINK_GRADIENT_COLORS;
   return (
     <Touchable
       testID={frames === null ? 'record_button' : 'stop_button'}
       label={frames === null ? 'Record' : `Stop, ${frames} frames`}
-      disabled={disabled || (frames !== null && !isEnough)}
+      disabled={disabled || (frames !== null && !hasEnoughFrames)}
       onPress={onPress}
-      style={[styles.button, disabled && frames === null && styles.waiting]}
+      style={[styles.button, disabled && frames === null && styles.disabled]}
     >
       <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill}>
         <Defs>
@@ -47,18 +47,18 @@ export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }:
           r={RADIUS}
           stroke={Colors.White}
           strokeOpacity={frames === null ? 1 : 0.35}
-          strokeWidth={LINE}
+          strokeWidth={STROKE_WIDTH}
           fill={frames === null ? 'rgba(9, 16, 43, 0.3)' : 'rgba(9, 16, 43, 0.6)'}
         />
-        {share > 0 && (
+        {progress > 0 && (
           <Circle
             cx={SIZE / 2}
             cy={SIZE / 2}
             r={RADIUS}
             stroke="url(#recordRing)"
-            strokeWidth={LINE}
+            strokeWidth={STROKE_WIDTH}
             strokeLinecap="round"
-            strokeDasharray={`${AROUND * share} ${AROUND}`}
+            strokeDasharray={`${CIRCUMFERENCE * progress} ${CIRCUMFERENCE}`}
             transform={`rotate(-90 ${SIZE / 2} ${SIZE / 2})`}
             fill="none"
           />
@@ -68,17 +68,17 @@ export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }:
       {isSaving && <ActivityIndicator color={Colors.White} />}
       {frames !== null && !isSaving && (
         <>
-          {isEnough && <View style={styles.stop} />}
+          {hasEnoughFrames && <View style={styles.stop} />}
           <Text
             testID="frame_count"
             bold
-            size={isEnough ? 14 : 28}
-            lineHeight={isEnough ? 18 : 30}
+            size={hasEnoughFrames ? 14 : 28}
+            lineHeight={hasEnoughFrames ? 18 : 30}
             color={Colors.White}
           >
             {frames}
           </Text>
-          {!isEnough && (
+          {!hasEnoughFrames && (
             <Text size={13} lineHeight={15} color={Colors.White}>
               of {minFrames}
             </Text>
@@ -91,7 +91,7 @@ export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }:
 
 const styles = StyleSheet.create({
   button: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
-  waiting: { opacity: 0.4 },
+  disabled: { opacity: 0.4 },
   stop: {
     width: 28,
     height: 28,

@@ -3,7 +3,7 @@ import { captureLimits } from './captureLimits';
 import { Scan } from './Scan';
 
 function start() {
-  const doubles = {
+  const mocks = {
     beginMapping: vi.fn(async () => 'video'),
     endMapping: vi.fn(async () => {}),
     deleteSession: vi.fn(async () => {}),
@@ -11,23 +11,23 @@ function start() {
     freeSpace: vi.fn(async () => 1e12),
     onEnd: vi.fn(),
   };
-  return { ...doubles, scan: new Scan(doubles) };
+  return { ...mocks, scan: new Scan(mocks) };
 }
 
-const { maxFrames, leastFreeSpace } = captureLimits;
+const { maxFrames, minFreeSpace } = captureLimits;
 
 test.each([
-  ['the frames are as many as there may be', { frames: maxFrames }, 'FRAMES_EXCEEDED'],
-  ['the storage runs out', { frames: 3, freeSpace: leastFreeSpace - 1 }, 'STORAGE_EXCEEDED'],
+  ['the frame limit is reached', { frames: maxFrames }, 'FRAMES_EXCEEDED'],
+  ['the storage runs out', { frames: 3, freeSpace: minFreeSpace - 1 }, 'STORAGE_EXCEEDED'],
   ['the app goes to the background', { isInBackground: true }, 'APP_INTERUPTED'],
   ['the camera fails', { hasCameraFailed: true }, 'APP_INTERUPTED'],
-  ['nothing speaks against it', { frames: maxFrames - 1, freeSpace: leastFreeSpace }, undefined],
-])("stop reason when %s", async (_, situation, reason) => {
+  ['all limits are met', { frames: maxFrames - 1, freeSpace: minFreeSpace }, undefined],
+])('stop reason when %s', async (_, conditions, reason) => {
   const { scan, onEnd } = start();
-  scan.check(situation);
+  scan.check(conditions);
   await scan.begin();
-  scan.check(situation);
-  scan.check(situation);
+  scan.check(conditions);
+  scan.check(conditions);
   await scan.leave();
   if (reason) expect(onEnd).toHaveBeenCalledExactlyOnceWith('video', reason);
   else expect(onEnd).not.toHaveBeenCalled();
@@ -47,18 +47,18 @@ test('free storage is checked while recording', async () => {
 });
 
 test('a recording is kept unless the user discards it', async () => {
-  const torn = start();
-  torn.endMapping.mockRejectedValue(new Error('torn'));
-  await torn.scan.begin();
-  await torn.scan.end('NORMAL');
-  expect(torn.resetSession).toHaveBeenCalledWith('video');
-  expect(torn.onEnd).toHaveBeenCalledWith('video', 'NORMAL');
+  const failed = start();
+  failed.endMapping.mockRejectedValue(new Error('write failed'));
+  await failed.scan.begin();
+  await failed.scan.end('NORMAL');
+  expect(failed.resetSession).toHaveBeenCalledWith('video');
+  expect(failed.onEnd).toHaveBeenCalledWith('video', 'NORMAL');
 
-  const left = start();
-  await left.scan.begin();
-  await left.scan.leave();
-  expect(left.endMapping).toHaveBeenCalledTimes(1);
-  expect(left.deleteSession).not.toHaveBeenCalled();
+  const unmounted = start();
+  await unmounted.scan.begin();
+  await unmounted.scan.leave();
+  expect(unmounted.endMapping).toHaveBeenCalledTimes(1);
+  expect(unmounted.deleteSession).not.toHaveBeenCalled();
 
   const discarded = start();
   await discarded.scan.begin();

@@ -1,13 +1,13 @@
 import type { CaptureUploads } from '#/app/contexts/UploadManagerContext';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { reasonToStop } from './captureLimits';
+import { getStopReason } from './captureLimits';
 import type { StopScanningReason } from './StopScanningReasons';
 
 const log = new ChannelLogger('Capture');
 
-const LOOK_FOR_SPACE_EVERY_MS = 3000;
+const FREE_SPACE_CHECK_INTERVAL_MS = 3000;
 
-export interface ScanInputs
+export interface ScanDependencies
   extends Pick<CaptureUploads, 'beginMapping' | 'endMapping' | 'deleteSession' | 'resetSession'> {
   /** Free device storage, in bytes. */
   freeSpace(): Promise<number>;
@@ -18,40 +18,40 @@ export interface ScanInputs
 /** One capture, from the record press until its files are complete. The recording is kept whatever ends it. */
 export class Scan {
   /** Resolves to the capture's identifier. */
-  private begun: Promise<string> | null = null;
+  private started: Promise<string> | null = null;
   private ended: Promise<unknown> | null = null;
   private timer: ReturnType<typeof setInterval> | undefined;
 
-  constructor(private readonly inputs: ScanInputs) {}
+  constructor(private readonly deps: ScanDependencies) {}
 
   phase: 'ready' | 'running' | 'ending' | 'over' = 'ready';
 
   /** Whether there is enough free storage to start. */
   async hasSpace(): Promise<boolean> {
-    return reasonToStop({ freeSpace: await this.inputs.freeSpace() }) === undefined;
+    return getStopReason({ freeSpace: await this.deps.freeSpace() }) === undefined;
   }
 
   /** Rejects if recording cannot start; it can then be retried. */
   async begin(): Promise<void> {
     if (this.phase !== 'ready') return;
     this.phase = 'running';
-    const begun = this.inputs.beginMapping();
-    this.begun = begun;
-    this.timer = setInterval(() => this.lookForSpace(), LOOK_FOR_SPACE_EVERY_MS);
+    const started = this.deps.beginMapping();
+    this.started = started;
+    this.timer = setInterval(() => this.checkFreeSpace(), FREE_SPACE_CHECK_INTERVAL_MS);
     try {
-      await begun;
+      await started;
     } catch (error) {
       clearInterval(this.timer);
       this.phase = 'ready';
       // The camera may be recording even though the session could not be stored.
-      await this.inputs.endMapping().catch(() => {});
+      await this.deps.endMapping().catch(() => {});
       throw error;
     }
   }
 
   /** Ends the capture if a stop condition holds. */
-  check(situation: Parameters<typeof reasonToStop>[0]): void {
-    const reason = this.phase === 'running' && reasonToStop(situation);
+  check(conditions: Parameters<typeof getStopReason>[0]): void {
+    const reason = this.phase === 'running' && getStopReason(conditions);
     if (reason) this.end(reason);
   }
 
@@ -59,14 +59,14 @@ export class Scan {
   async end(reason: StopScanningReason): Promise<void> {
     if (this.phase !== 'running') return;
     const identifier = await this.finish();
-    if (identifier) this.inputs.onEnd(identifier, reason);
+    if (identifier) this.deps.onEnd(identifier, reason);
   }
 
   /** Ends the capture and deletes the recording. */
   async discard(): Promise<void> {
     if (this.phase !== 'running') return;
     const identifier = await this.finish();
-    if (identifier) await this.inputs.deleteSession(identifier);
+    if (identifier) await this.deps.deleteSession(identifier);
   }
 
   /** Ends the capture when its screen unmounts. It stays among the device's pending captures. */
@@ -84,16 +84,16 @@ export class Scan {
   }
 
   private async stopRecording(): Promise<string | undefined> {
-    const failure = await this.inputs.endMapping().then(
+    const failure = await this.deps.endMapping().then(
       () => undefined,
       (error: unknown) => error ?? 'unknown',
     );
     try {
-      const identifier = await this.begun;
+      const identifier = await this.started;
       if (!identifier) return undefined;
       if (failure) {
-        log.error('A recording did not end as it should', failure);
-        this.inputs.resetSession(identifier);
+        log.error('Failed to stop the recording', failure);
+        this.deps.resetSession(identifier);
       }
       this.phase = 'over';
       return identifier;
@@ -104,11 +104,11 @@ export class Scan {
     }
   }
 
-  private async lookForSpace(): Promise<void> {
+  private async checkFreeSpace(): Promise<void> {
     try {
-      this.check({ freeSpace: await this.inputs.freeSpace() });
+      this.check({ freeSpace: await this.deps.freeSpace() });
     } catch (error) {
-      log.warn('Could not look for free space', error);
+      log.warn('Failed to check free space', error);
     }
   }
 }

@@ -53,14 +53,14 @@ function SpaceLog({ navigator, ref }: Props) {
   const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
   const { animatedValue, transitionType } = useContext(ScreenContext);
   const { sessionState, mappingState } = useContext(ARContext);
-  const { scan, isRefused, restartCamera } = useScan();
+  const { scan, isCameraBusy, restartCamera } = useScan();
   const [isBusy, setBusy] = useState(false);
   const frames = mappingState?.progress ?? null;
   const hasCameraFailed = sessionState?.state === 'failure';
   const isSaving = scan.phase === 'ending' || scan.phase === 'over';
   // Keep showing the count during the exit transition.
-  const counted = useRef(frames);
-  if (frames !== null || scan.phase === 'ready') counted.current = frames;
+  const displayedFrames = useRef(frames);
+  if (frames !== null || scan.phase === 'ready') displayedFrames.current = frames;
 
   useEffect(() => {
     scan.check({ frames: frames ?? 0, hasCameraFailed });
@@ -72,15 +72,15 @@ function SpaceLog({ navigator, ref }: Props) {
   // Another screen has the camera. This one can be popped only after its transition.
   const isAtRest = navigator.transitionState === TransitionStates.AT_REST;
   useEffect(() => {
-    if (isRefused && isAtRest) navigator.popScreen();
-  }, [navigator, isRefused, isAtRest]);
+    if (isCameraBusy && isAtRest) navigator.popScreen();
+  }, [navigator, isCameraBusy, isAtRest]);
 
   const discard = async () => {
     setBusy(true);
     await scan.discard().catch((error) => log.error('A capture could not be deleted', error));
     leave();
   };
-  const askToLeave = () => {
+  const confirmLeave = () => {
     if (scan.phase === 'ending') return;
     if (scan.phase !== 'running') {
       leave();
@@ -91,14 +91,14 @@ function SpaceLog({ navigator, ref }: Props) {
       { text: 'Discard', style: 'destructive', onPress: discard },
     ]);
   };
-  useImperativeHandle(ref, () => ({ handleBackPress: askToLeave }));
+  useImperativeHandle(ref, () => ({ handleBackPress: confirmLeave }));
 
   const record = async () => {
     setBusy(true);
     try {
       if (await scan.hasSpace()) {
         haptics.impact('medium');
-        captureHints.began().catch((error) => log.warn('Could not note a hint', error));
+        captureHints.markStarted().catch((error) => log.warn('Failed to save the capture hints', error));
         await scan.begin();
       } else {
         alerts.show('Your device is almost full', 'Free some storage, then come back to capture this place.');
@@ -125,27 +125,27 @@ function SpaceLog({ navigator, ref }: Props) {
       <AnalyticsHelper analytics={analytics} screenName="space_log_screen" trace="true" />
       <AppStateTrigger onBackground={() => scan.check({ isInBackground: true })} />
       <OXLARView style={StyleSheet.absoluteFill} />
-      {!isRefused && <CaptureLayer isGuiding={!isSaving && !hasCameraFailed} />}
+      {!isCameraBusy && <CaptureLayer isGuiding={!isSaving && !hasCameraFailed} />}
       {sessionState?.state === 'Starting' && (
-        <ActivityIndicator size="large" color={Colors.White} style={styles.waiting} />
+        <ActivityIndicator size="large" color={Colors.White} style={styles.spinner} />
       )}
       {hasCameraFailed ? (
         <CameraFailure reason={sessionState.reason} onRetry={restartCamera} />
       ) : (
         <View style={[styles.controls, controls]}>
           <RecordButton
-            frames={counted.current}
+            frames={displayedFrames.current}
             minFrames={minFramesOf(captureMinFrames)}
             isSaving={isSaving}
             disabled={isBusy || !isAtRest || !sessionState || sessionState.state === 'Starting'}
-            onPress={counted.current === null ? record : stop}
+            onPress={displayedFrames.current === null ? record : stop}
           />
         </View>
       )}
       <Touchable
         testID="close_capture_button"
         label="Close"
-        onPress={askToLeave}
+        onPress={confirmLeave}
         style={[styles.close, { top: safeAreaTopInset + 12 }]}
       >
         <Icon name="close" size={16} color={Colors.White} />
@@ -156,7 +156,7 @@ function SpaceLog({ navigator, ref }: Props) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },
-  waiting: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  spinner: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   controls: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
   close: {
     position: 'absolute',

@@ -1,32 +1,32 @@
 import { Onboarding } from '#/app/contexts/Onboarding';
 
-const SCANS = ['spacelog.firstScan.v1', 'spacelog.secondScan.v1', 'spacelog.thirdScan.v1'];
-const START = 'spacelog.minScanning.v1';
-const EXTRA = 'spacelog.extraScanning.v1';
+const SCAN_KEYS = ['spacelog.firstScan.v1', 'spacelog.secondScan.v1', 'spacelog.thirdScan.v1'];
+const START_KEY = 'spacelog.minScanning.v1';
+const EXTRA_KEY = 'spacelog.extraScanning.v1';
 
 /** What the user has already learned about capturing. */
-export interface CaptureKnowledge {
+export interface CaptureExperience {
   isGuided: boolean;
-  knowsExtra: boolean;
+  knowsExtraScanning: boolean;
 }
 
 export const captureHints = {
-  async read(): Promise<CaptureKnowledge> {
-    const seen = Onboarding.getSingleton();
+  async read(): Promise<CaptureExperience> {
+    const onboarding = Onboarding.getSingleton();
     const [start, extra, ...scans] = await Promise.all(
-      [START, EXTRA, ...SCANS].map((key) => seen.check(key)),
+      [START_KEY, EXTRA_KEY, ...SCAN_KEYS].map((key) => onboarding.check(key)),
     );
-    return { isGuided: !start || scans.includes(false), knowsExtra: extra === true };
+    return { isGuided: !start || scans.includes(false), knowsExtraScanning: extra === true };
   },
-  async began(): Promise<void> {
-    await Onboarding.getSingleton().checkAndSet(START);
+  async markStarted(): Promise<void> {
+    await Onboarding.getSingleton().checkAndSet(START_KEY);
   },
   /** The user continued past the minimum and stopped the capture themselves. */
-  async wentOn(): Promise<void> {
-    await Onboarding.getSingleton().checkAndSet(EXTRA);
+  async markExtraScanning(): Promise<void> {
+    await Onboarding.getSingleton().checkAndSet(EXTRA_KEY);
   },
   /** Counts a guided capture by setting the first unset flag. */
-  async completed(): Promise<void> {
-    for (const scan of SCANS) if (!(await Onboarding.getSingleton().checkAndSet(scan))) return;
+  async markCompleted(): Promise<void> {
+    for (const scan of SCAN_KEYS) if (!(await Onboarding.getSingleton().checkAndSet(scan))) return;
   },
 };

@@ -7,13 +7,13 @@ export const captureLimits = {
   minFrames: 40,
   maxFrames: settings.captureMaxFrames,
   /** In bytes: reserved for the user and for the upload's archive. */
-  leastFreeSpace: settings.captureLeastFreeMegabytes * 1_000_000,
+  minFreeSpace: settings.captureLeastFreeMegabytes * 1_000_000,
 };
 
 export const minFramesOf = (flag: unknown): number =>
   (typeof flag === 'number' && flag) || captureLimits.minFrames;
 
-interface Situation {
+interface StopConditions {
   frames?: number;
   freeSpace?: number;
   isInBackground?: boolean;
@@ -21,9 +21,9 @@ interface Situation {
 }
 
 /** Returns the reason why the capture must stop now, if any. */
-export function reasonToStop(situation: Situation): StopScanningReason | undefined {
-  const { frames = 0, freeSpace = Number.POSITIVE_INFINITY, isInBackground, hasCameraFailed } = situation;
+export function getStopReason(conditions: StopConditions): StopScanningReason | undefined {
+  const { frames = 0, freeSpace = Number.POSITIVE_INFINITY, isInBackground, hasCameraFailed } = conditions;
   if (isInBackground || hasCameraFailed) return 'APP_INTERUPTED';
-  if (freeSpace < captureLimits.leastFreeSpace) return 'STORAGE_EXCEEDED';
+  if (freeSpace < captureLimits.minFreeSpace) return 'STORAGE_EXCEEDED';
   return frames >= captureLimits.maxFrames ? 'FRAMES_EXCEEDED' : undefined;
 }

@@ -1,7 +1,7 @@
 import type { ARSessionState } from '#/app/contexts/ARContext';
 import { captureLimits } from './captureLimits';
 
-export interface CaptureSituation {
+export interface CaptureStatus {
   tracking: Pick<ARSessionState, 'state' | 'reason'> | null;
   isInterrupted: boolean;
   /** Null while nothing is recorded. */
@@ -10,10 +10,10 @@ export interface CaptureSituation {
   /** The user's first captures are guided step by step. */
   isGuided: boolean;
   /** Whether the user knows that a capture may continue past the minimum. */
-  knowsExtra: boolean;
+  knowsExtraScanning: boolean;
 }
 
-const TROUBLES = new Map([
+const TRACKING_HINTS = new Map([
   ['excessiveMotion', 'Slower, the picture is blurred'],
   ['insufficientFeatures', 'Point at something with more detail'],
   ['initializing', 'Move a little from side to side'],
@@ -27,17 +27,17 @@ const STEPS = [
 ];
 
 /** Returns a one-line hint for the next step. */
-export function guidanceFor(situation: CaptureSituation): string {
-  const { tracking, isInterrupted, frames, minFrames, isGuided, knowsExtra } = situation;
+export function guidanceFor(status: CaptureStatus): string {
+  const { tracking, isInterrupted, frames, minFrames, isGuided, knowsExtraScanning } = status;
   if (isInterrupted) return 'Paused until the camera is back';
   if (tracking?.state === 'limited') {
-    return TROUBLES.get(tracking.reason) ?? 'Go back to where you just were';
+    return TRACKING_HINTS.get(tracking.reason) ?? 'Go back to where you just were';
   }
   if (tracking?.state !== 'normal') return '';
   if (frames === null) return isGuided ? 'Press record, then walk slowly' : 'Press record when you are ready';
   if (frames > captureLimits.maxFrames * 0.9) return 'Almost full, finish your walk';
   if (frames >= minFrames) {
-    return knowsExtra ? 'Press stop when you have it all' : 'Ready to stop, or walk on for more';
+    return knowsExtraScanning ? 'Press stop when you have it all' : 'Ready to stop, or walk on for more';
   }
   return STEPS[isGuided ? Math.floor((frames / minFrames) * STEPS.length) : 0] as string;
 }

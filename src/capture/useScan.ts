@@ -23,7 +23,7 @@ const CONFIGURATION: ArConfiguration = {
   disableEnvironmentLighting: true,
 };
 
-const noteFailure = (error: unknown) => log.warn('Could not note what somebody knows about capturing', error);
+const logHintError = (error: unknown) => log.warn('Failed to save the capture hints', error);
 
 /** Owns a screen's capture, and the camera while the screen is mounted. */
 export function useScan() {
@@ -33,9 +33,9 @@ export function useScan() {
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;
   const latest = useRef({ ar, uploads, goToNameSpace, enableAnimatedScreens });
   latest.current = { ar, uploads, goToNameSpace, enableAnimatedScreens };
-  const isShown = useRef(true);
+  const isMounted = useRef(true);
   /** Another screen has the camera. */
-  const [isRefused, setRefused] = useState(false);
+  const [isCameraBusy, setCameraBusy] = useState(false);
 
   const [scan] = useState(
     () =>
@@ -47,10 +47,10 @@ export function useScan() {
         freeSpace: files.freeSpace,
         onEnd(identifier: string, reason: StopScanningReason) {
           // The screen was replaced. The capture stays among the pending ones.
-          if (!isShown.current) return;
+          if (!isMounted.current) return;
           haptics.impact('heavy');
-          captureHints.completed().catch(noteFailure);
-          if (reason === 'NORMAL') captureHints.wentOn().catch(noteFailure);
+          captureHints.markCompleted().catch(logHintError);
+          if (reason === 'NORMAL') captureHints.markExtraScanning().catch(logHintError);
           const { None, OldScreenSlideRight } = Configs;
           const config = latest.current.enableAnimatedScreens ? None : OldScreenSlideRight;
           latest.current.goToNameSpace(identifier, reason, true, config);
@@ -62,23 +62,23 @@ export function useScan() {
     try {
       latest.current.ar.startAR(CONFIGURATION);
     } catch {
-      setRefused(true);
+      setCameraBusy(true);
       return;
     }
-    isShown.current = true;
+    isMounted.current = true;
     return () => {
-      isShown.current = false;
+      isMounted.current = false;
       // The recording needs the camera until its files are complete. No other AR screen opens until it is off.
       scan
         .leave()
-        .catch((error) => log.error('A capture did not end as it should', error))
+        .catch((error) => log.error('Failed to end the capture', error))
         .then(() => latest.current.ar.stopAR());
     };
   }, [scan]);
 
   return {
     scan,
-    isRefused,
+    isCameraBusy,
     restartCamera() {
       ar.stopAR();
       ar.startAR(CONFIGURATION);

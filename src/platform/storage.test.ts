@@ -6,15 +6,15 @@ import { store } from './store';
 test.each([
   ['the store', store],
   ['the secure store', secureStore],
-])("%s returns a value until it is removed", async (_, held) => {
-  expect(await held.get('name')).toBeUndefined();
-  await held.set('name', 'Ünïcode');
-  expect(await held.get('name')).toBe('Ünïcode');
-  await held.remove('name');
-  expect(await held.get('name')).toBeUndefined();
+])('%s returns a value until it is removed', async (_, storage) => {
+  expect(await storage.get('name')).toBeUndefined();
+  await storage.set('name', 'Ünïcode');
+  expect(await storage.get('name')).toBe('Ünïcode');
+  await storage.remove('name');
+  expect(await storage.get('name')).toBeUndefined();
 });
 
-test("files can be appended to, moved, listed and removed with their folder", async () => {
+test('files can be appended to, moved, listed and removed with their folder', async () => {
   const folder = `${files.documents}/sessions/a`;
   await files.makeFolder(folder);
   await files.write(`${folder}/video.part`, 'one');

@@ -28,7 +28,7 @@ export interface Model {
 /** How a texture is decoded. It prefixes the URL in the cache key. */
 export type TextureUse = 'colour' | 'data' | 'model colour' | 'model data';
 
-const ADDRESS = /^(https?|blob|data|file):|^\/|\.(gltf|glb|ply)(\?|$)/i;
+const MODEL_URL = /^(https?|blob|data|file):|^\/|\.(gltf|glb|ply)(\?|$)/i;
 
 /** An image is checked for transparency at this size. */
 const ALPHA_SAMPLES = 16;
@@ -62,11 +62,11 @@ export class Assets {
 
   /** False for the name of a library model that was not defined. */
   hasModel(uri: string): boolean {
-    return ADDRESS.test(uri) || this.libraryModels.has(uri);
+    return MODEL_URL.test(uri) || this.libraryModels.has(uri);
   }
 
-  takeTexture(uri: string, use: TextureUse): Promise<Texture> {
-    return this.textures.take(`${use}|${uri}`);
+  acquireTexture(uri: string, use: TextureUse): Promise<Texture> {
+    return this.textures.acquire(`${use}|${uri}`);
   }
 
   releaseTexture(uri: string, use: TextureUse): void {
@@ -74,15 +74,15 @@ export class Assets {
   }
 
   /** Disposes of unused assets: those of one URL, or all. */
-  dropUnused(uri?: string): void {
-    this.models.dropUnused(uri === undefined ? undefined : (key) => key === uri);
-    this.textures.dropUnused(uri === undefined ? undefined : (key) => key.endsWith(`|${uri}`));
+  evictUnused(uri?: string): void {
+    this.models.evictUnused(uri === undefined ? undefined : (key) => key === uri);
+    this.textures.evictUnused(uri === undefined ? undefined : (key) => key.endsWith(`|${uri}`));
   }
 
   private async fetch(uri: string): Promise<Blob> {
     const url = uri.startsWith('file://') ? await this.fileUrl(uri.slice('file://'.length)) : uri;
     const response = await fetch(url);
-    if (!response.ok) throw new Error(`${uri} was answered with ${response.status}`);
+    if (!response.ok) throw new Error(`The request for ${uri} failed with status ${response.status}`);
     return response.blob();
   }
 
@@ -103,18 +103,18 @@ export class Assets {
     }
     const gltf = await new GLTFLoader().parseAsync(bytes, LoaderUtils.extractUrlBase(uri));
     const buffers: Array<{ uri?: string; byteLength: number }> = gltf.parser.json.buffers ?? [];
-    const beside = buffers.filter((buffer) => buffer.uri && !buffer.uri.startsWith('data:'));
+    const external = buffers.filter((buffer) => buffer.uri && !buffer.uri.startsWith('data:'));
     this.report(
       uri,
-      beside.reduce((sum, buffer) => sum + buffer.byteLength, bytes.byteLength),
+      external.reduce((sum, buffer) => sum + buffer.byteLength, bytes.byteLength),
     );
     return modelOf(gltf);
   }
 
   private async loadTexture(key: string): Promise<Texture> {
-    const bar = key.indexOf('|');
-    const use = key.slice(0, bar) as TextureUse;
-    const uri = key.slice(bar + 1);
+    const separator = key.indexOf('|');
+    const use = key.slice(0, separator) as TextureUse;
+    const uri = key.slice(separator + 1);
     const file = await this.fetch(uri);
     const image = await createImageBitmap(file, {
       // glTF texture coordinates start at the top of the image, all others at the bottom.
@@ -137,9 +137,9 @@ export class Assets {
 }
 
 function modelOf({ scene, animations }: GLTF): Model {
-  scene.traverse((part) => {
+  scene.traverse((child) => {
     // A photographed surface has its lighting baked in.
-    const { material } = part as Partial<Mesh>;
+    const { material } = child as Partial<Mesh>;
     if (material instanceof MeshBasicMaterial) material.toneMapped = false;
   });
   return { object: scene, animations };
@@ -164,10 +164,10 @@ function plyObject(geometry: BufferGeometry): Object3D {
 }
 
 function disposeModel({ object }: Model): void {
-  object.traverse((part) => {
-    const { geometry, material } = part as Partial<Mesh>;
+  object.traverse((child) => {
+    const { geometry, material } = child as Partial<Mesh>;
     geometry?.dispose();
-    for (const one of material ? [material].flat() : []) disposeMaterial(one);
+    for (const item of material ? [material].flat() : []) disposeMaterial(item);
   });
 }
 

@@ -16,14 +16,14 @@ import type { Materials } from './Materials';
 import { Particles } from './Particles';
 import type { PointCloud } from './PointCloud';
 import { reportWarning } from './reportWarning';
-import { PLAIN, Shape } from './Shape';
+import { DEFAULT_MATERIAL, Shape } from './Shape';
 import { Surface, UNLIT } from './Surface';
 import { modifiersOf } from './shading';
 import { bodyKey, hasBody, loadSource, readySource, type Source } from './sources';
-import { numberOf, readVector, recordOf, type State, textOf } from './states';
+import { numberOf, objectOf, readVector, type State, stringOf } from './states';
 
 /** The resources that all scenes of a view share. */
-export interface Studio {
+export interface RenderResources {
   readonly assets: Assets;
   readonly materials: Materials;
   readonly cloud: PointCloud;
@@ -36,7 +36,7 @@ const INSTANCES: RenderedComponent = 'InstancedGeometryComponent';
 const PARTICLES: RenderedComponent = 'ParticleSystemComponent';
 const ANIMATION: RenderedComponent = 'AnimationMixerComponent';
 const OUTLINE: RenderedComponent = 'OutlineComponent';
-const ORDER: RenderedComponent = 'RenderStateComponent';
+const RENDER_STATE: RenderedComponent = 'RenderStateComponent';
 
 const SKY_RENDER_ORDER = PLACE_RENDER_ORDER - 1;
 
@@ -50,7 +50,7 @@ interface Body {
 export class Entity {
   readonly object = new Group();
   private readonly states = new Map<string, State>();
-  private readonly touched = new Set<string>();
+  private readonly dirty = new Set<string>();
   private readonly bodies = new Map<string, Body>();
   private readonly surfaces = new Map<Material | undefined, Surface>();
   private readonly lights = new Map<string, Light>();
@@ -60,7 +60,7 @@ export class Entity {
   meshes: readonly Mesh[] = [];
 
   constructor(
-    private readonly studio: Studio,
+    private readonly resources: RenderResources,
     /** Called when an asset has finished loading. */
     private readonly onLoaded: (entity: Entity) => void,
   ) {
@@ -72,40 +72,40 @@ export class Entity {
   }
 
   /** Whether it changes in every frame. */
-  get isLive(): boolean {
+  get isAnimated(): boolean {
     return this.mixer !== undefined || this.particles?.points.visible === true;
   }
 
   /** Whether its shader moves the vertices, so that a ray would hit a surface that is not on screen. */
   get isDeformed(): boolean {
-    const modifiers = recordOf(this.studio.materials.get(this.materialType).fields.shaderModifiers);
+    const modifiers = objectOf(this.resources.materials.get(this.materialType).fields.shaderModifiers);
     return 'WebEntryPointVertexPosition' in modifiers;
   }
 
   /** Whether it can cast a shadow. */
-  get isSolid(): boolean {
+  get castsShadow(): boolean {
     return this.object.visible && this.meshes.some((mesh) => mesh.castShadow);
   }
 
   /** Whether it is visible and has something to render. */
-  get isSeen(): boolean {
+  get isRendered(): boolean {
     return this.object.visible && this.object.children.length > 0;
   }
 
   get materialType(): string {
-    return textOf(this.states.get(MATERIAL)?.type);
+    return stringOf(this.states.get(MATERIAL)?.type);
   }
 
-  put(className: string, state: State): void {
+  setComponent(className: string, state: State): void {
     this.states.set(className, state);
-    this.touched.add(className);
+    this.dirty.add(className);
   }
 
   remove(className: string): void {
-    if (this.states.delete(className)) this.touched.add(className);
+    if (this.states.delete(className)) this.dirty.add(className);
   }
 
-  place(world: Matrix4 | undefined): void {
+  setWorldMatrix(world: Matrix4 | undefined): void {
     if (world) this.object.matrix.copy(world);
     else this.object.matrix.identity();
     this.object.updateMatrixWorld(true);
@@ -113,34 +113,34 @@ export class Entity {
 
   /** Applies component changes since the last call. Returns whether the frame may have changed. */
   refresh(): boolean {
-    const wasSeen = this.isSeen;
-    const touched = new Set(this.touched);
-    this.touched.clear();
+    const wasRendered = this.isRendered;
+    const dirty = new Set(this.dirty);
+    this.dirty.clear();
     let bodiesChanged = false;
-    for (const className of touched) {
+    for (const className of dirty) {
       if (hasBody(className)) bodiesChanged = this.refreshBody(className) || bodiesChanged;
       else if (LIGHTS.has(className)) this.refreshLight(className);
     }
-    if (touched.has(INSTANCES)) bodiesChanged = this.reshape() || bodiesChanged;
-    if (bodiesChanged || touched.has(MATERIAL) || touched.has(ORDER)) this.applyMaterials();
-    if (bodiesChanged || touched.has(MATERIAL) || touched.has(INSTANCES)) this.fill();
-    if (bodiesChanged || touched.has(ANIMATION)) this.prepareAnimation();
-    if (bodiesChanged || touched.has(OUTLINE)) this.outline();
-    if (touched.has(PARTICLES)) this.refreshParticles();
-    if (touched.has('VisibleComponent')) {
+    if (dirty.has(INSTANCES)) bodiesChanged = this.rebuildShapes() || bodiesChanged;
+    if (bodiesChanged || dirty.has(MATERIAL) || dirty.has(RENDER_STATE)) this.applyMaterials();
+    if (bodiesChanged || dirty.has(MATERIAL) || dirty.has(INSTANCES)) this.updateInstances();
+    if (bodiesChanged || dirty.has(ANIMATION)) this.prepareAnimation();
+    if (bodiesChanged || dirty.has(OUTLINE)) this.updateOutline();
+    if (dirty.has(PARTICLES)) this.refreshParticles();
+    if (dirty.has('VisibleComponent')) {
       const { visible, mask } = this.states.get('VisibleComponent') ?? {};
-      this.object.visible = visible !== false && (numberOf(mask, -1) & this.studio.viewBit) !== 0;
+      this.object.visible = visible !== false && (numberOf(mask, -1) & this.resources.viewBit) !== 0;
     }
     this.object.updateMatrixWorld(true);
-    touched.delete('VisibleComponent');
+    dirty.delete('VisibleComponent');
     // The scene tracks transform changes itself.
-    touched.delete('TransformComponent');
-    return wasSeen !== this.isSeen || (wasSeen && touched.size > 0);
+    dirty.delete('TransformComponent');
+    return wasRendered !== this.isRendered || (wasRendered && dirty.size > 0);
   }
 
   /** Reapplies the material after its type's definition has changed. */
   refreshMaterials(): void {
-    this.touched.add(MATERIAL);
+    this.dirty.add(MATERIAL);
   }
 
   /**
@@ -154,14 +154,14 @@ export class Entity {
     const { actions, startTimes } = this.states.get(ANIMATION) ?? {};
     for (const clip of this.clips()) {
       const action = mixer.clipAction(clip);
-      const playing = recordOf(actions)[clip.name] === true;
+      const playing = objectOf(actions)[clip.name] === true;
       if (!playing && !action.isRunning()) continue;
       hasMoved = true;
       action.paused = !playing;
       if (!playing) continue;
       action.play();
-      const since = time - numberOf(recordOf(startTimes)[clip.name], 0);
-      action.time = clip.duration > 0 ? ((since % clip.duration) + clip.duration) % clip.duration : 0;
+      const elapsed = time - numberOf(objectOf(startTimes)[clip.name], 0);
+      action.time = clip.duration > 0 ? ((elapsed % clip.duration) + clip.duration) % clip.duration : 0;
     }
     if (!hasMoved) return false;
     mixer.update(0);
@@ -170,7 +170,7 @@ export class Entity {
   }
 
   dispose(): void {
-    for (const body of this.bodies.values()) this.drop(body);
+    for (const body of this.bodies.values()) this.disposeBody(body);
     for (const surface of this.surfaces.values()) surface.dispose();
     for (const light of this.lights.values()) light.dispose();
     this.particles?.dispose();
@@ -181,15 +181,15 @@ export class Entity {
   /** Returns true if the body was replaced synchronously. */
   private refreshBody(className: string): boolean {
     const state = this.states.get(className);
-    const key = state ? bodyKey(className, state, this.studio.assets) : '';
+    const key = state ? bodyKey(className, state, this.resources.assets) : '';
     let body = this.bodies.get(className);
     if (!state || !key) {
       this.bodies.delete(className);
-      if (body) this.drop(body);
+      if (body) this.disposeBody(body);
       return body !== undefined;
     }
     if (body?.key === key) {
-      this.scale(className, body);
+      this.applyScale(className, body);
       return false;
     }
     if (!body) {
@@ -198,25 +198,25 @@ export class Entity {
     }
     body.key = key;
     const ready = readySource(className, state);
-    if (ready) this.embody(className, body, ready);
-    else this.fetchBody(className, body, state);
+    if (ready) this.setBodySource(className, body, ready);
+    else this.loadBody(className, body, state);
     return ready !== undefined;
   }
 
   /** The previous body stays until the new one has loaded. */
-  private fetchBody(className: string, body: Body, state: State): void {
+  private loadBody(className: string, body: Body, state: State): void {
     const { key } = body;
-    loadSource(className, state, this.studio.assets).then(
+    loadSource(className, state, this.resources.assets).then(
       (source) => {
         if (this.bodies.get(className) !== body || body.key !== key) {
           source.release();
           return;
         }
-        this.embody(className, body, source);
+        this.setBodySource(className, body, source);
         this.applyMaterials();
-        this.fill();
+        this.updateInstances();
         this.prepareAnimation();
-        this.outline();
+        this.updateOutline();
         this.object.updateMatrixWorld(true);
         this.onLoaded(this);
       },
@@ -226,20 +226,20 @@ export class Entity {
     );
   }
 
-  private embody(className: string, body: Body, source: Source): void {
-    this.drop(body);
+  private setBodySource(className: string, body: Body, source: Source): void {
+    this.disposeBody(body);
     body.source = source;
     body.shape = new Shape(source.object, this.instancedUniforms());
     this.object.add(body.shape.object);
-    this.scale(className, body);
+    this.applyScale(className, body);
   }
 
-  /** A model has a scale of its own, on top of that of its entity. */
-  private scale(className: string, { shape }: Body): void {
+  /** A model has a scale of its ownMaterial, on top of that of its entity. */
+  private applyScale(className: string, { shape }: Body): void {
     if (shape) readVector(this.states.get(className)?.scale, 1, shape.object.scale);
   }
 
-  private drop(body: Body): void {
+  private disposeBody(body: Body): void {
     body.shape?.dispose();
     body.source?.release();
     body.shape = undefined;
@@ -247,7 +247,7 @@ export class Entity {
   }
 
   /** Rebuilds the shapes when the entity becomes or stops being instanced. */
-  private reshape(): boolean {
+  private rebuildShapes(): boolean {
     const uniforms = this.instancedUniforms();
     let changed = false;
     for (const [className, body] of this.bodies) {
@@ -256,7 +256,7 @@ export class Entity {
       body.shape.dispose();
       body.shape = new Shape(body.source.object, uniforms);
       this.object.add(body.shape.object);
-      this.scale(className, body);
+      this.applyScale(className, body);
       changed = true;
     }
     return changed;
@@ -264,7 +264,7 @@ export class Entity {
 
   private instancedUniforms(): State | undefined {
     if (!this.states.has(INSTANCES)) return undefined;
-    return recordOf(this.studio.materials.get(this.materialType).fields.instancedUniforms);
+    return objectOf(this.resources.materials.get(this.materialType).fields.instancedUniforms);
   }
 
   /** A texture can make a material transparent or visible. */
@@ -275,23 +275,23 @@ export class Entity {
 
   private applyMaterials(): void {
     const state = this.states.get(MATERIAL);
-    const { materials, assets } = this.studio;
-    const worn = new Set<Material | undefined>();
+    const { materials, assets } = this.resources;
+    const used = new Set<Material | undefined>();
     const modified =
       state !== undefined && modifiersOf(materials.get(this.materialType).fields) !== undefined;
     for (const { shape } of this.bodies.values()) {
-      for (const { mesh, own } of shape?.parts ?? []) {
+      for (const { mesh, ownMaterial } of shape?.parts ?? []) {
         if (state) {
-          let surface = this.surfaces.get(own);
+          let surface = this.surfaces.get(ownMaterial);
           if (!surface) {
-            surface = new Surface(materials, assets, own, this.onTextureLoaded);
-            this.surfaces.set(own, surface);
+            surface = new Surface(materials, assets, ownMaterial, this.onTextureLoaded);
+            this.surfaces.set(ownMaterial, surface);
           }
-          if (!worn.has(own)) surface.apply(state);
-          worn.add(own);
+          if (!used.has(ownMaterial)) surface.apply(state);
+          used.add(ownMaterial);
           mesh.material = surface.material;
         } else {
-          mesh.material = own ?? PLAIN;
+          mesh.material = ownMaterial ?? DEFAULT_MATERIAL;
         }
         // A model can be unlit by itself.
         const isUnlit = state ? UNLIT.has(this.materialType) : mesh.material instanceof MeshBasicMaterial;
@@ -299,27 +299,29 @@ export class Entity {
         mesh.castShadow = !mesh.material.transparent && !isUnlit && !modified;
         mesh.receiveShadow = mesh.castShadow;
         // An occluder must render before what it hides.
-        mesh.renderOrder = mesh.material.colorWrite ? numberOf(this.states.get(ORDER)?.renderOrder, 0) : -1;
+        mesh.renderOrder = mesh.material.colorWrite
+          ? numberOf(this.states.get(RENDER_STATE)?.renderOrder, 0)
+          : -1;
         if (this.materialType === 'SKYBOX') mesh.renderOrder = SKY_RENDER_ORDER;
       }
     }
-    for (const [own, surface] of this.surfaces) {
-      if (worn.has(own)) continue;
+    for (const [ownMaterial, surface] of this.surfaces) {
+      if (used.has(ownMaterial)) continue;
       surface.dispose();
-      this.surfaces.delete(own);
+      this.surfaces.delete(ownMaterial);
     }
   }
 
-  private fill(): void {
+  private updateInstances(): void {
     const state = this.states.get(INSTANCES);
     const uniforms = this.instancedUniforms();
     const shapes = [...this.bodies.values()].flatMap(({ shape }) => shape ?? []);
-    if (state && uniforms) for (const shape of shapes) shape.fill(state, uniforms);
+    if (state && uniforms) for (const shape of shapes) shape.updateInstances(state, uniforms);
     // After the update, which may replace an instanced mesh with a larger one.
     this.meshes = shapes.flatMap(({ parts }) => parts.map(({ mesh }) => mesh));
   }
 
-  private outline(): void {
+  private updateOutline(): void {
     for (const { shape } of this.bodies.values()) shape?.setOutlined(this.states.has(OUTLINE));
   }
 
@@ -342,7 +344,7 @@ export class Entity {
     const state = this.states.get(PARTICLES);
     if (state) {
       if (!this.particles) {
-        this.particles = new Particles(this.studio.cloud);
+        this.particles = new Particles(this.resources.cloud);
         this.object.add(this.particles.points);
       }
       this.particles.apply(state);

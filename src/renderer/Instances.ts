@@ -9,7 +9,7 @@ import {
   Vector3,
 } from 'three';
 import { attributeName } from './instanceAttributes';
-import { listOf, numberOf, readTransform, recordOf, type State } from './states';
+import { arrayOf, numberOf, objectOf, readTransform, type State } from './states';
 
 const SIZES: Readonly<Record<string, number>> = { float: 1, vec2: 2, vec3: 3, vec4: 4 };
 const AXES = ['x', 'y', 'z', 'w'] as const;
@@ -18,10 +18,10 @@ const scratch = { position: new Vector3(), quaternion: new Quaternion(), scale: 
 const matrix = new Matrix4();
 
 /** Writes a value, and returns whether it changed. */
-function write(array: Float32Array, at: number, value: number): boolean {
-  const before = array[at];
-  array[at] = value;
-  return array[at] !== before;
+function write(array: Float32Array, index: number, value: number): boolean {
+  const before = array[index];
+  array[index] = value;
+  return array[index] !== before;
 }
 
 /** Sends only the changed part: a stroke that grows repeats all its segments in every frame. */
@@ -34,36 +34,36 @@ function upload(attribute: InstancedBufferAttribute, from: number, to: number): 
 /** One mesh drawn once for each slot that is in use. */
 export class Instances {
   mesh: InstancedMesh;
-  private readonly free = new Set<unknown>();
+  private readonly unusedSlots = new Set<unknown>();
 
   /** `localMatrix` is the mesh's transform within its model. */
   constructor(
     private readonly source: Mesh,
-    private readonly part: Matrix4,
+    private readonly localMatrix: Matrix4,
     private uniforms: State,
   ) {
-    this.mesh = this.make(16);
+    this.mesh = this.createMesh(16);
   }
 
   /** Returns true if the mesh was replaced. */
   update(state: State, uniforms: State): boolean {
-    const transforms = listOf(state.transforms);
+    const transforms = arrayOf(state.transforms);
     const fits = transforms.length <= this.mesh.instanceMatrix.count;
-    const renewed = !fits || Object.keys(uniforms).join() !== Object.keys(this.uniforms).join();
-    if (renewed) {
+    const replaced = !fits || Object.keys(uniforms).join() !== Object.keys(this.uniforms).join();
+    if (replaced) {
       this.dispose();
       this.uniforms = uniforms;
-      this.mesh = this.make(Math.max(this.mesh.instanceMatrix.count, transforms.length * 2));
+      this.mesh = this.createMesh(Math.max(this.mesh.instanceMatrix.count, transforms.length * 2));
     }
-    this.free.clear();
-    for (const slot of listOf(state.unusedIDs)) this.free.add(slot);
+    this.unusedSlots.clear();
+    for (const slot of arrayOf(state.unusedIDs)) this.unusedSlots.add(slot);
     this.mesh.count = this.writeMatrices(transforms);
     // The next ray cast computes it again.
     this.mesh.boundingSphere = null;
     for (const [name, type] of Object.entries(uniforms)) {
-      this.writeUniform(name, SIZES[String(type)] ?? 3, listOf(state.uniforms), transforms.length);
+      this.writeUniform(name, SIZES[String(type)] ?? 3, arrayOf(state.uniforms), transforms.length);
     }
-    return renewed;
+    return replaced;
   }
 
   dispose(): void {
@@ -71,7 +71,7 @@ export class Instances {
     if (this.mesh.geometry !== this.source.geometry) this.mesh.geometry.dispose();
   }
 
-  private make(capacity: number): InstancedMesh {
+  private createMesh(capacity: number): InstancedMesh {
     const names = Object.entries(this.uniforms);
     // Custom attributes need a separate geometry.
     const geometry: BufferGeometry = names.length ? this.source.geometry.clone() : this.source.geometry;
@@ -94,22 +94,22 @@ export class Instances {
     const array = instanceMatrix.array as Float32Array;
     let from = Number.POSITIVE_INFINITY;
     let to = -1;
-    let drawn = 0;
+    let count = 0;
     for (let slot = 0; slot < transforms.length; slot++) {
-      if (this.free.has(slot)) continue;
-      readTransform(transforms[slot], matrix, scratch).multiply(this.part);
+      if (this.unusedSlots.has(slot)) continue;
+      readTransform(transforms[slot], matrix, scratch).multiply(this.localMatrix);
       let changed = false;
       for (let i = 0; i < 16; i++) {
-        changed = write(array, drawn * 16 + i, matrix.elements[i] as number) || changed;
+        changed = write(array, count * 16 + i, matrix.elements[i] as number) || changed;
       }
       if (changed) {
-        from = Math.min(from, drawn);
-        to = drawn;
+        from = Math.min(from, count);
+        to = count;
       }
-      drawn++;
+      count++;
     }
     upload(instanceMatrix, from, to);
-    return drawn;
+    return count;
   }
 
   private writeUniform(name: string, size: number, values: readonly unknown[], slots: number): void {
@@ -119,20 +119,20 @@ export class Instances {
     const array = attribute.array as Float32Array;
     let from = Number.POSITIVE_INFINITY;
     let to = -1;
-    let drawn = 0;
+    let count = 0;
     for (let slot = 0; slot < slots; slot++) {
-      if (this.free.has(slot)) continue;
-      const value = recordOf(values[slot])[name];
+      if (this.unusedSlots.has(slot)) continue;
+      const value = objectOf(values[slot])[name];
       let changed = false;
       for (let i = 0; i < size; i++) {
-        const axis = size === 1 ? value : recordOf(value)[AXES[i] as string];
-        changed = write(array, drawn * size + i, numberOf(axis, 0)) || changed;
+        const axis = size === 1 ? value : objectOf(value)[AXES[i] as string];
+        changed = write(array, count * size + i, numberOf(axis, 0)) || changed;
       }
       if (changed) {
-        from = Math.min(from, drawn);
-        to = drawn;
+        from = Math.min(from, count);
+        to = count;
       }
-      drawn++;
+      count++;
     }
     upload(attribute, from, to);
   }

@@ -1,4 +1,4 @@
-import { type State, textOf } from './states';
+import { type State, stringOf } from './states';
 
 const FOG_UNIFORMS = { ourFogColor: 'vec3', ourFogDensity: 'float' };
 
@@ -37,7 +37,7 @@ export class Materials {
   }
 
   define(fields: State): void {
-    const type = textOf(fields.type);
+    const type = stringOf(fields.type);
     this.definitions.set(type, { fields, key: `${type} ${this.count++}` });
   }
 

@@ -35,12 +35,12 @@ export class PointCloud {
 
   /** Marks the points added since the last call for upload to the GPU. */
   upload(): void {
-    const fresh = this.total - this.uploaded;
-    if (fresh <= 0) return;
+    const added = this.total - this.uploaded;
+    if (added <= 0) return;
     const from = this.uploaded % CAPACITY;
     for (const attribute of [this.positions, this.colors, this.births]) {
       const { itemSize } = attribute;
-      if (from + fresh <= CAPACITY) attribute.addUpdateRange(from * itemSize, fresh * itemSize);
+      if (from + added <= CAPACITY) attribute.addUpdateRange(from * itemSize, added * itemSize);
       attribute.needsUpdate = true;
     }
     this.uploaded = this.total;

@@ -1,15 +1,15 @@
 import { InstancedMesh, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import { Assets } from './Assets';
-import type { DrawnScene } from './DrawnScene';
 import { Materials } from './Materials';
 import { PointCloud } from './PointCloud';
+import type { RenderScene } from './RenderScene';
 import { SceneDeltaReader } from './SceneDeltaReader';
 
 type States = Record<string, Record<string, unknown>>;
 
 function view(viewBit = 1) {
-  const studio = {
+  const resources = {
     assets: new Assets(
       () => {},
       async (path) => path,
@@ -18,28 +18,28 @@ function view(viewBit = 1) {
     cloud: new PointCloud(),
     viewBit,
   };
-  let scene: DrawnScene | undefined;
-  const texts = new SceneDeltaReader(studio, (made) => {
-    scene = made;
+  let scene: RenderScene | undefined;
+  const reader = new SceneDeltaReader(resources, (created) => {
+    scene = created;
   });
-  texts.create('room', 'LOCAL');
+  reader.create('room', 'LOCAL');
   const send = (
     delta: { new?: States; changed?: States; deleted?: Record<string, string[]> },
     materials = '',
   ) => {
-    texts.update('room', materials, JSON.stringify({ jsonDelta: delta, sceneTime: 1 }));
-    scene?.settle(0, 400);
+    reader.update('room', materials, JSON.stringify({ jsonDelta: delta, sceneTime: 1 }));
+    scene?.update(0, 400);
   };
   /** The visible meshes. */
-  const drawn = () => {
+  const visibleMeshes = () => {
     const meshes: Mesh[] = [];
     scene?.root.traverseVisible((node) => {
       if (node instanceof Mesh) meshes.push(node);
     });
     return meshes;
   };
-  const spots = () => drawn().map((mesh: Object3D) => mesh.getWorldPosition(new Vector3()).x);
-  return { texts, send, drawn, spots };
+  const xPositions = () => visibleMeshes().map((mesh: Object3D) => mesh.getWorldPosition(new Vector3()).x);
+  return { reader, send, visibleMeshes, xPositions };
 }
 
 const at = (x: number, parent?: number, coordinateSystem?: string) => ({
@@ -50,17 +50,17 @@ const at = (x: number, parent?: number, coordinateSystem?: string) => ({
 const BOX = { width: 1 };
 
 test('renders components in any order, and ignores unknown removals', () => {
-  const { send, spots } = view();
+  const { send, xPositions } = view();
   send({
     new: { TransformComponent: { 2147483649: at(1, 7) }, BoxGeometryComponent: { 2147483649: BOX, 8: null } },
     changed: { MaterialComponent: { 2147483649: { type: 'not defined yet' } }, FutureComponent: { 9: {} } },
     deleted: { BoxGeometryComponent: ['44'] },
   });
-  expect(spots()).toEqual([1, 0]);
+  expect(xPositions()).toEqual([1, 0]);
   send({ changed: { TransformComponent: { 7: at(10) } }, deleted: { BoxGeometryComponent: ['8'] } });
-  expect(spots()).toEqual([11]);
+  expect(xPositions()).toEqual([11]);
   send({ new: { TransformComponent: { 9: at(4, undefined, 'LOCAL') } } });
-  expect(spots(), 'seen from the coordinate system of the camera').toEqual([7]);
+  expect(xPositions(), 'in camera coordinates').toEqual([7]);
 });
 
 test.each([
@@ -68,14 +68,14 @@ test.each([
   ['only in the other view', { visible: true, mask: 2 }, 0],
   ['nowhere', { visible: true, mask: 0 }, 0],
   ['hidden', { visible: false }, 0],
-])("entity visibility: %s", (_, state, count) => {
-  const { send, drawn } = view();
+])('entity visibility: %s', (_, state, count) => {
+  const { send, visibleMeshes } = view();
   send({ new: { BoxGeometryComponent: { 1: BOX }, VisibleComponent: { 1: state } } });
-  expect(drawn()).toHaveLength(count);
+  expect(visibleMeshes()).toHaveLength(count);
 });
 
 test("a stroke has one instance per used slot, with that slot's values", () => {
-  const { send, drawn } = view();
+  const { send, visibleMeshes } = view();
   const stroke = { type: 'Stroke', instancedUniforms: { p0: 'vec3' } };
   const slots = [1, 2, 3].map((x) => ({ position: { x, y: 0, z: 0 } }));
   const uniforms = [1, 2, 3].map((x) => ({ p0: { x: x * 10, y: 0, z: 0 } }));
@@ -91,7 +91,7 @@ test("a stroke has one instance per used slot, with that slot's values", () => {
   });
   // The material definition may arrive later.
   send({}, JSON.stringify({ changedMaterials: [stroke] }));
-  const [mesh] = drawn() as InstancedMesh[];
+  const [mesh] = visibleMeshes() as InstancedMesh[];
   expect(mesh).toBeInstanceOf(InstancedMesh);
   const read = () => ({
     x: Array.from({ length: mesh?.count ?? 0 }, (_, i) => mesh?.instanceMatrix.array[i * 16 + 12]),
@@ -106,7 +106,7 @@ test("a stroke has one instance per used slot, with that slot's values", () => {
 
 test('one component that fails to render does not affect the others', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { texts, send, drawn } = view();
+  const { reader, send, visibleMeshes } = view();
   send({
     new: {
       InstancedGeometryComponent: { 1: { transforms: [{}], uniforms: 'x', unusedIDs: null } },
@@ -117,11 +117,11 @@ test('one component that fails to render does not affect the others', () => {
       },
     },
   });
-  expect(drawn()).toHaveLength(3);
-  const material = drawn()[2]?.material as MeshStandardMaterial;
+  expect(visibleMeshes()).toHaveLength(3);
+  const material = visibleMeshes()[2]?.material as MeshStandardMaterial;
   expect([material.color.getHex(), material.transparent]).toEqual([0xff0000, false]);
-  for (const room of ['', 'gone']) texts.update(room, '', '{"jsonDelta":{}}');
-  texts.delete('room');
-  texts.update('room', '', '');
+  for (const room of ['', 'gone']) reader.update(room, '', '{"jsonDelta":{}}');
+  reader.delete('room');
+  reader.update('room', '', '');
   warn.mockRestore();
 });

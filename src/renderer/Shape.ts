@@ -5,12 +5,12 @@ import { OUTLINE } from './outline';
 import type { State } from './states';
 
 /** The default material of a bare geometry. */
-export const PLAIN = new MeshStandardMaterial({ roughness: 0.5, metalness: 0.5 });
+export const DEFAULT_MATERIAL = new MeshStandardMaterial({ roughness: 0.5, metalness: 0.5 });
 
 interface Part {
   mesh: Mesh;
   /** The mesh's own material; undefined for a bare geometry. */
-  own: Material | undefined;
+  ownMaterial: Material | undefined;
   instances?: Instances;
 }
 
@@ -32,19 +32,19 @@ export class Shape {
       source.traverse((node) => {
         if (!(node instanceof Mesh)) return;
         const instances = new Instances(node, node.matrixWorld.clone(), instancedUniforms);
-        this.parts.push({ mesh: instances.mesh, own: ownMaterial(node), instances });
+        this.parts.push({ mesh: instances.mesh, ownMaterial: ownMaterial(node), instances });
         this.object.add(instances.mesh);
       });
       return;
     }
     const copy = hasSkin(source) ? cloneSkinned(source) : source.clone();
     copy.traverse((node) => {
-      if (node instanceof Mesh) this.parts.push({ mesh: node, own: ownMaterial(node) });
+      if (node instanceof Mesh) this.parts.push({ mesh: node, ownMaterial: ownMaterial(node) });
     });
     this.object.add(copy);
   }
 
-  fill(state: State, uniforms: State): void {
+  updateInstances(state: State, uniforms: State): void {
     for (const part of this.parts) {
       if (!part.instances?.update(state, uniforms)) continue;
       this.object.remove(part.mesh);
@@ -72,12 +72,12 @@ export class Shape {
 }
 
 export function bareMesh(geometry: Mesh['geometry']): Mesh {
-  return new Mesh(geometry, PLAIN);
+  return new Mesh(geometry, DEFAULT_MATERIAL);
 }
 
 function ownMaterial({ material }: Mesh): Material | undefined {
   const first = Array.isArray(material) ? material[0] : material;
-  return first === PLAIN ? undefined : first;
+  return first === DEFAULT_MATERIAL ? undefined : first;
 }
 
 function hasSkin(source: Object3D): boolean {

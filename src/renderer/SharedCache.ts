@@ -1,6 +1,6 @@
 interface Entry<T> {
   value: Promise<T>;
-  users: number;
+  refCount: number;
 }
 
 /** A reference-counted cache. Unused entries stay until `evictUnused`. */
@@ -13,26 +13,26 @@ export class SharedCache<T> {
   ) {}
 
   /** Concurrent callers share a failure; a later call retries. */
-  take(key: string): Promise<T> {
+  acquire(key: string): Promise<T> {
     const entry = this.entry(key);
-    entry.users++;
+    entry.refCount++;
     return entry.value;
   }
 
   release(key: string): void {
     const entry = this.entries.get(key);
-    if (entry) entry.users--;
+    if (entry) entry.refCount--;
   }
 
   /** Preloads an entry. */
-  prepare(key: string): Promise<T> {
+  preload(key: string): Promise<T> {
     return this.entry(key).value;
   }
 
   /** Disposes of unused entries: all, or those whose key matches the predicate. */
-  dropUnused(test: (key: string) => boolean = () => true): void {
+  evictUnused(predicate: (key: string) => boolean = () => true): void {
     for (const [key, entry] of this.entries) {
-      if (entry.users > 0 || !test(key)) continue;
+      if (entry.refCount > 0 || !predicate(key)) continue;
       this.entries.delete(key);
       entry.value.then(this.dispose, () => {});
     }
@@ -41,11 +41,11 @@ export class SharedCache<T> {
   private entry(key: string): Entry<T> {
     let entry = this.entries.get(key);
     if (!entry) {
-      const made: Entry<T> = { value: this.load(key), users: 0 };
-      entry = made;
-      this.entries.set(key, made);
-      made.value.catch(() => {
-        if (this.entries.get(key) === made) this.entries.delete(key);
+      const created: Entry<T> = { value: this.load(key), refCount: 0 };
+      entry = created;
+      this.entries.set(key, created);
+      created.value.catch(() => {
+        if (this.entries.get(key) === created) this.entries.delete(key);
       });
     }
     return entry;

@@ -18,13 +18,13 @@ import {
 } from 'three';
 import { gpuTier } from './gpuTier';
 import { OUTLINE } from './outline';
-import { PLAIN } from './Shape';
+import { DEFAULT_MATERIAL } from './Shape';
 import './smoothShadows';
 
-const SUN = 2.1;
-const SKY = 0.15;
+const SUN_INTENSITY = 2.1;
+const SKY_INTENSITY = 0.15;
 /** Half the width of the shadow area around the camera, in metres. */
-const SHADOW_REACH = 4;
+const SHADOW_HALF_EXTENT = 4;
 /** The shadow camera follows in steps; otherwise shadow edges would shimmer. */
 const SHADOW_STEP = 1;
 
@@ -35,10 +35,10 @@ const PIXEL_RATIO = [
   [2, 1],
 ] as const;
 /** The number of frames between two frame-rate checks. */
-const WATCHED_FRAMES = 40;
+const SAMPLE_FRAMES = 40;
 const SLOW_FRAME_MS = 22;
 /** After this long without change, the frame is rendered once more at full resolution. */
-const STILL_MS = 250;
+const IDLE_MS = 250;
 
 /** The canvas, camera and lighting of a 3D view. */
 export class Stage {
@@ -47,13 +47,13 @@ export class Stage {
   readonly scene = new Scene();
   readonly camera = new PerspectiveCamera(62, 1, 0.05, 2000);
   /** Set when the next frame differs for a reason other than the camera or a scene. */
-  isStale = true;
-  private readonly sun = new DirectionalLight(0xfff4e6, SUN);
-  private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, SKY);
+  needsRender = true;
+  private readonly sun = new DirectionalLight(0xfff4e6, SUN_INTENSITY);
+  private readonly sky = new HemisphereLight(0xffffff, 0x8a8178, SKY_INTENSITY);
   private readonly sunTarget = new Vector3(Number.NaN);
   /** The centre of the area in which objects have shadows. */
   private shadowCenter = this.camera.position;
-  private readonly drawnFrom = new Matrix4();
+  private readonly lastCameraMatrix = new Matrix4();
   private width = 1;
   private height = 1;
   private brightness = 1;
@@ -64,8 +64,8 @@ export class Stage {
   private renderedPixelRatio = 0;
   private frames = 0;
   private slowFrames = 0;
-  private last = 0;
-  private stoodStill = true;
+  private lastRenderTime = 0;
+  private wasIdle = true;
 
   constructor() {
     this.renderer = new WebGLRenderer({
@@ -74,23 +74,23 @@ export class Stage {
       alpha: true,
       powerPreference: 'high-performance',
     });
-    const power = gpuTier(this.renderer.getContext());
-    const [most, least] = PIXEL_RATIO[power];
-    this.maxPixelRatio = Math.min(most, devicePixelRatio || 1);
-    this.minPixelRatio = Math.min(least, this.maxPixelRatio);
+    const tier = gpuTier(this.renderer.getContext());
+    const [max, min] = PIXEL_RATIO[tier];
+    this.maxPixelRatio = Math.min(max, devicePixelRatio || 1);
+    this.minPixelRatio = Math.min(min, this.maxPixelRatio);
     this.pixelRatio = this.maxPixelRatio;
     this.renderer.toneMapping = NeutralToneMapping;
     this.renderer.setClearColor(0x000000, 0);
     Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
     this.scene.matrixWorldAutoUpdate = false;
-    this.castShadows();
+    this.configureShadows();
     this.add(this.sky, this.sun, this.sun.target);
   }
 
   add(...objects: Object3D[]): void {
     this.scene.add(...objects);
     for (const object of objects) object.updateMatrixWorld(true);
-    this.isStale = true;
+    this.needsRender = true;
   }
 
   /** Resizes the canvas, in CSS pixels. */
@@ -100,7 +100,7 @@ export class Stage {
     this.height = height;
     this.camera.aspect = width / height;
     this.camera.updateProjectionMatrix();
-    this.fit(this.pixelRatio);
+    this.applyPixelRatio(this.pixelRatio);
   }
 
   /** Half the canvas height in device pixels. */
@@ -109,21 +109,21 @@ export class Stage {
   }
 
   /** Builds the environment map from the surroundings of a point. */
-  surroundBy(surroundings: Scene, from: Vector3, strength: number): void {
+  setEnvironment(surroundings: Scene, from: Vector3, intensity: number): void {
     const generator = new PMREMGenerator(this.renderer);
     const before = this.scene.environment as Texture | null;
     this.scene.environment = generator.fromScene(surroundings, 0.02, 0.05, 1000, {
       size: 128,
       position: from,
     }).texture;
-    this.scene.environmentIntensity = strength;
+    this.scene.environmentIntensity = intensity;
     before?.dispose();
     generator.dispose();
-    this.isStale = true;
+    this.needsRender = true;
   }
 
   /** Uses an open sky over bright ground as the environment, for scenes without a place. */
-  surroundEvenly(): void {
+  setDefaultEnvironment(): void {
     const sky = new Mesh(
       new SphereGeometry(10, 16, 12),
       new ShaderMaterial({
@@ -140,33 +140,33 @@ export class Stage {
           }`,
       }),
     );
-    this.surroundBy(new Scene().add(sky), new Vector3(), 1);
+    this.setEnvironment(new Scene().add(sky), new Vector3(), 1);
     sky.geometry.dispose();
     sky.material.dispose();
   }
 
   /** Fixes the shadow area, which otherwise follows the camera. `halfExtent` is half its width in metres. */
-  setShadowArea(center: Vector3, reach: number): void {
+  setShadowArea(center: Vector3, halfExtent: number): void {
     this.shadowCenter = center;
     const { camera, mapSize } = this.sun.shadow;
     Object.assign(camera, {
-      left: -reach,
-      right: reach,
-      top: reach,
-      bottom: -reach,
-      near: -reach,
-      far: 20 + reach,
+      left: -halfExtent,
+      right: halfExtent,
+      top: halfExtent,
+      bottom: -halfExtent,
+      near: -halfExtent,
+      far: 20 + halfExtent,
     });
     camera.updateProjectionMatrix();
     if (gpuTier() > 0 && !this.sun.shadow.map) mapSize.set(2048, 2048);
-    this.isStale = true;
+    this.needsRender = true;
   }
 
   /** Without shadows, shaders compile and run faster. Each switch compiles them again. */
   setShadowsEnabled(isEnabled: boolean): void {
     if (isEnabled === this.sun.castShadow) return;
     this.sun.castShadow = isEnabled;
-    this.isStale = true;
+    this.needsRender = true;
   }
 
   /** Releases the WebGL context. */
@@ -174,7 +174,7 @@ export class Stage {
     this.scene.environment?.dispose();
     this.sun.dispose();
     // Shared by all stages, these would keep this renderer alive through its dispose listeners.
-    PLAIN.dispose();
+    DEFAULT_MATERIAL.dispose();
     OUTLINE.dispose();
     this.renderer.dispose();
     if (!this.renderer.getContext().isContextLost()) this.renderer.forceContextLoss();
@@ -185,34 +185,34 @@ export class Stage {
   setBrightness(brightness: number): void {
     if (Math.abs(brightness - this.brightness) < 0.02) return;
     this.brightness = brightness;
-    this.sun.intensity = SUN * brightness;
-    this.sky.intensity = SKY * brightness;
-    this.isStale = true;
+    this.sun.intensity = SUN_INTENSITY * brightness;
+    this.sky.intensity = SKY_INTENSITY * brightness;
+    this.needsRender = true;
   }
 
   /**
    * Renders a frame if anything changed. `time` is in milliseconds; `moved` means that shadows changed; `draw`
    * replaces the render call for multi-pass frames.
    */
-  render(time: number, changed: boolean, moved: boolean, paint = this.paint): void {
+  render(time: number, changed: boolean, moved: boolean, draw = this.draw): void {
     const { camera } = this;
-    if (!changed && !this.isStale && this.drawnFrom.equals(camera.matrixWorld)) {
-      this.stoodStill = true;
-      if (this.renderedPixelRatio === this.maxPixelRatio || time - this.last < STILL_MS) return;
-      this.fit(this.maxPixelRatio);
+    if (!changed && !this.needsRender && this.lastCameraMatrix.equals(camera.matrixWorld)) {
+      this.wasIdle = true;
+      if (this.renderedPixelRatio === this.maxPixelRatio || time - this.lastRenderTime < IDLE_MS) return;
+      this.applyPixelRatio(this.maxPixelRatio);
     } else if (this.renderedPixelRatio !== this.pixelRatio) {
-      this.fit(this.pixelRatio);
+      this.applyPixelRatio(this.pixelRatio);
     }
-    this.moveSun(moved || this.isStale);
-    this.isStale = false;
-    this.drawnFrom.copy(camera.matrixWorld);
-    paint();
-    this.watchSpeed(time);
+    this.moveSun(moved || this.needsRender);
+    this.needsRender = false;
+    this.lastCameraMatrix.copy(camera.matrixWorld);
+    draw();
+    this.adaptPixelRatio(time);
   }
 
-  private readonly paint = (): void => this.renderer.render(this.scene, this.camera);
+  private readonly draw = (): void => this.renderer.render(this.scene, this.camera);
 
-  private castShadows(): void {
+  private configureShadows(): void {
     this.renderer.shadowMap.enabled = true;
     this.renderer.shadowMap.type = PCFShadowMap;
     // Shadow maps are updated only when something has moved.
@@ -224,20 +224,20 @@ export class Stage {
     shadow.normalBias = 0.02;
     shadow.intensity = 0.6;
     Object.assign(shadow.camera, {
-      left: -SHADOW_REACH,
-      right: SHADOW_REACH,
-      top: SHADOW_REACH,
-      bottom: -SHADOW_REACH,
+      left: -SHADOW_HALF_EXTENT,
+      right: SHADOW_HALF_EXTENT,
+      top: SHADOW_HALF_EXTENT,
+      bottom: -SHADOW_HALF_EXTENT,
       near: 0.5,
       far: 20,
     });
   }
 
-  private fit(pixelRatio: number): void {
+  private applyPixelRatio(pixelRatio: number): void {
     this.renderedPixelRatio = pixelRatio;
     this.renderer.setPixelRatio(pixelRatio);
     this.renderer.setSize(this.width, this.height, false);
-    this.isStale = true;
+    this.needsRender = true;
   }
 
   private moveSun(moved: boolean): void {
@@ -255,18 +255,18 @@ export class Stage {
   }
 
   /** Lowers the pixel ratio when the device cannot keep up. */
-  private watchSpeed(time: number): void {
-    const frame = time - this.last;
-    this.last = time;
-    if (this.stoodStill) {
-      this.stoodStill = false;
+  private adaptPixelRatio(time: number): void {
+    const frameTime = time - this.lastRenderTime;
+    this.lastRenderTime = time;
+    if (this.wasIdle) {
+      this.wasIdle = false;
       return;
     }
     // Count slow frames instead of summing their time: one long stall, such as a model load, says nothing about the
     // frame rate.
-    if (frame > SLOW_FRAME_MS) this.slowFrames++;
-    if (++this.frames < WATCHED_FRAMES) return;
-    const isSlow = this.slowFrames > WATCHED_FRAMES / 2;
+    if (frameTime > SLOW_FRAME_MS) this.slowFrames++;
+    if (++this.frames < SAMPLE_FRAMES) return;
+    const isSlow = this.slowFrames > SAMPLE_FRAMES / 2;
     this.frames = 0;
     this.slowFrames = 0;
     if (!isSlow || this.pixelRatio <= this.minPixelRatio) return;

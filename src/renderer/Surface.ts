@@ -16,11 +16,11 @@ import type { Definition, Materials } from './Materials';
 import { MATERIAL_DEFAULTS } from './materialDefaults';
 import { reportWarning } from './reportWarning';
 import { modifiersOf, modifyShader } from './shading';
-import { numberOf, recordOf, type State, textOf } from './states';
+import { numberOf, objectOf, type State, stringOf } from './states';
 
 const DEFAULTS: State = MATERIAL_DEFAULTS;
 
-type Lit = MeshStandardMaterial | MeshBasicMaterial;
+type SurfaceMaterial = MeshStandardMaterial | MeshBasicMaterial;
 
 /** A component's texture fields, named as in three.js. */
 const MAPS: ReadonlyArray<[field: string, use: 'colour' | 'data']> = [
@@ -45,7 +45,7 @@ const NONE = new MeshBasicMaterial();
 /** The material types that are unlit and cast no shadows. */
 export const UNLIT: ReadonlySet<string> = new Set(['UNLIT', 'OCCLUDER', 'SKYBOX']);
 
-interface Held {
+interface TextureSlot {
   uri: string;
   use: TextureUse;
   /** A copy of the shared texture with this material's repeat. */
@@ -55,10 +55,10 @@ interface Held {
 
 /** The material that a component describes, alone or layered over a model's own material. */
 export class Surface {
-  material: Lit = NONE;
+  material: SurfaceMaterial = NONE;
   private definition: Definition | undefined;
   private readonly uniforms: Record<string, { value: unknown }> = {};
-  private readonly held = new Map<string, Held>();
+  private readonly slots = new Map<string, TextureSlot>();
   private readonly repeat = new Vector2(1, 1);
   /** The model's own material, unless custom shader code replaces it. */
   private base: Partial<MeshStandardMaterial> | undefined;
@@ -66,20 +66,20 @@ export class Surface {
   constructor(
     private readonly materials: Materials,
     private readonly assets: Assets,
-    private readonly own: Material | undefined,
+    private readonly ownMaterial: Material | undefined,
     /** Called when a texture has loaded. */
     private readonly onLoaded: () => void,
   ) {}
 
   /** Updates the material. It is replaced only when the type changes. */
   apply(state: State): void {
-    const definition = this.materials.get(textOf(state.type));
+    const definition = this.materials.get(stringOf(state.type));
     if (this.material === NONE || definition !== this.definition) {
       this.dispose();
       this.definition = definition;
-      const texts = Object.keys(modifiersOf(definition.fields) ?? {}).length;
-      this.base = texts ? undefined : (this.own as Partial<MeshStandardMaterial> | undefined);
-      this.material = this.make(definition);
+      const modifierCount = Object.keys(modifiersOf(definition.fields) ?? {}).length;
+      this.base = modifierCount ? undefined : (this.ownMaterial as Partial<MeshStandardMaterial> | undefined);
+      this.material = this.createMaterial(definition);
     }
     this.setProperties(this.material, state, definition.fields);
     this.setUniforms(state, definition.fields);
@@ -87,13 +87,13 @@ export class Surface {
   }
 
   dispose(): void {
-    for (const field of [...this.held.keys()]) this.dropMap(field);
+    for (const field of [...this.slots.keys()]) this.releaseMap(field);
     if (this.material !== NONE) this.material.dispose();
     this.material = NONE;
   }
 
-  private make(definition: Definition): Lit {
-    const type = textOf(definition.fields.type);
+  private createMaterial(definition: Definition): SurfaceMaterial {
+    const type = stringOf(definition.fields.type);
     const own = this.base;
     if (UNLIT.has(type) || (own && !('roughness' in own) && !modifiersOf(definition.fields))) {
       return new MeshBasicMaterial({
@@ -115,31 +115,31 @@ export class Surface {
     return material;
   }
 
-  private setProperties(material: Lit, state: State, fields: State): void {
+  private setProperties(material: SurfaceMaterial, state: State, fields: State): void {
     const own = this.base;
     // Most components carry every field, so only non-default values override a model's own material.
-    const said = (name: string) => {
+    const override = (name: string) => {
       const value = state[name] ?? fields[name];
       if (own && value === DEFAULTS[name]) return undefined;
       return value ?? (own ? undefined : DEFAULTS[name]);
     };
-    const flag = (name: string, ours: boolean) =>
-      typeof said(name) === 'boolean' ? said(name) === true : ours;
+    const flag = (name: string, fallback: boolean) =>
+      typeof override(name) === 'boolean' ? override(name) === true : fallback;
 
-    material.color.setHex(numberOf(said('baseColor'), 0xffffff));
+    material.color.setHex(numberOf(override('baseColor'), 0xffffff));
     if (own?.color) material.color.multiply(own.color);
-    material.opacity = numberOf(said('opacity'), 1) * (own?.opacity ?? 1);
+    material.opacity = numberOf(override('opacity'), 1) * (own?.opacity ?? 1);
     if (material instanceof MeshStandardMaterial) {
-      material.roughness = numberOf(said('roughness'), own?.roughness ?? 0.5);
-      material.metalness = numberOf(said('metalness'), own?.metalness ?? 0.5);
-      const emissive = said('emissive');
+      material.roughness = numberOf(override('roughness'), own?.roughness ?? 0.5);
+      material.metalness = numberOf(override('metalness'), own?.metalness ?? 0.5);
+      const emissive = override('emissive');
       if (typeof emissive === 'number') material.emissive.setHex(emissive);
       else if (own?.emissive instanceof Color) material.emissive.copy(own.emissive);
     }
-    const map = this.held.get('map')?.texture;
+    const map = this.slots.get('map')?.texture;
     const isDecal = map?.userData.hasAlpha === true;
     const transparent =
-      isDecal || flag('transparent', own?.transparent ?? false) || said('alphaMode') === 'BLEND';
+      isDecal || flag('transparent', own?.transparent ?? false) || override('alphaMode') === 'BLEND';
     // A decal lies flat on another surface and must not flicker against it.
     material.polygonOffset = isDecal;
     material.polygonOffsetFactor = -2;
@@ -159,7 +159,7 @@ export class Surface {
   }
 
   private setUniforms(state: State, fields: State): void {
-    for (const [name, type] of Object.entries(recordOf(fields.uniforms))) {
+    for (const [name, type] of Object.entries(objectOf(fields.uniforms))) {
       const value = state[name] ?? fields[name];
       this.uniforms[name] ??= {
         value: type === 'float' ? 0 : type === 'vec2' ? new Vector2() : new Vector3(),
@@ -169,7 +169,7 @@ export class Surface {
         uniform.value = numberOf(value, 0);
         continue;
       }
-      const { x, y, z } = recordOf(value);
+      const { x, y, z } = objectOf(value);
       const vector = (uniform.value as Vector3).set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0));
       // Uniform colours are sRGB, and lighting is linear. Fog is mixed in after the conversion back.
       if (type === 'vec3' && /color$/i.test(name) && name !== 'ourFogColor') {
@@ -179,52 +179,52 @@ export class Surface {
     }
   }
 
-  private setMaps(material: Lit, state: State, fields: State): void {
-    const { x, y } = recordOf(state.repeat ?? fields.repeat);
+  private setMaps(material: SurfaceMaterial, state: State, fields: State): void {
+    const { x, y } = objectOf(state.repeat ?? fields.repeat);
     this.repeat.set(numberOf(x, 1), numberOf(y, 1));
     // A sky is seen from inside its sphere, which mirrors the texture.
     if (fields.type === 'SKYBOX') this.repeat.x *= -1;
     for (const [field, use] of MAPS) {
       if (!(field in material)) continue;
-      const given = state[field] ?? fields[field];
-      const uri = textOf(given) || textOf(recordOf(given).uri);
-      const held = this.held.get(field);
-      if (held?.uri === uri) held.texture?.repeat.copy(this.repeat);
-      else if (held || uri) {
-        this.dropMap(field);
-        if (uri) this.takeMap(material, field, { uri, use: this.own ? `model ${use}` : use });
-        else this.show(material, field, (this.base as unknown as State | undefined)?.[field] ?? null);
+      const value = state[field] ?? fields[field];
+      const uri = stringOf(value) || stringOf(objectOf(value).uri);
+      const slot = this.slots.get(field);
+      if (slot?.uri === uri) slot.texture?.repeat.copy(this.repeat);
+      else if (slot || uri) {
+        this.releaseMap(field);
+        if (uri) this.acquireMap(material, field, { uri, use: this.ownMaterial ? `model ${use}` : use });
+        else this.assignMap(material, field, (this.base as unknown as State | undefined)?.[field] ?? null);
       }
     }
   }
 
-  private takeMap(material: Lit, field: string, held: Held): void {
-    this.held.set(field, held);
-    this.assets.takeTexture(held.uri, held.use).then(
+  private acquireMap(material: SurfaceMaterial, field: string, slot: TextureSlot): void {
+    this.slots.set(field, slot);
+    this.assets.acquireTexture(slot.uri, slot.use).then(
       (shared) => {
-        if (this.held.get(field) !== held) return;
-        held.texture = shared.clone();
-        held.texture.repeat.copy(this.repeat);
-        if (field === 'envMap') held.texture.mapping = EquirectangularReflectionMapping;
-        this.show(material, field, held.texture);
+        if (this.slots.get(field) !== slot) return;
+        slot.texture = shared.clone();
+        slot.texture.repeat.copy(this.repeat);
+        if (field === 'envMap') slot.texture.mapping = EquirectangularReflectionMapping;
+        this.assignMap(material, field, slot.texture);
         this.onLoaded();
       },
       (error) => {
-        held.isMissing = true;
-        reportWarning(`A texture is missing: ${held.uri}`, error);
+        slot.isMissing = true;
+        reportWarning(`A texture is missing: ${slot.uri}`, error);
       },
     );
   }
 
-  private dropMap(field: string): void {
-    const held = this.held.get(field);
-    if (!held) return;
-    this.held.delete(field);
-    held.texture?.dispose();
-    if (!held.isMissing) this.assets.releaseTexture(held.uri, held.use);
+  private releaseMap(field: string): void {
+    const slot = this.slots.get(field);
+    if (!slot) return;
+    this.slots.delete(field);
+    slot.texture?.dispose();
+    if (!slot.isMissing) this.assets.releaseTexture(slot.uri, slot.use);
   }
 
-  private show(material: Lit, field: string, texture: unknown): void {
+  private assignMap(material: SurfaceMaterial, field: string, texture: unknown): void {
     Object.assign(material, { [field]: texture });
     material.needsUpdate = true;
   }

@@ -1,16 +1,16 @@
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import { readTransform, type State } from './states';
 
-const FRESH = 0;
-const STALE = 1;
-const SETTLING = 2;
+const CLEAN = 0;
+const DIRTY = 1;
+const UPDATING = 2;
 
 interface Node {
   id: number;
   parent: number | undefined;
   local: Matrix4;
   world: Matrix4;
-  state: typeof FRESH | typeof STALE | typeof SETTLING;
+  state: typeof CLEAN | typeof DIRTY | typeof UPDATING;
 }
 
 const scratch = { position: new Vector3(), quaternion: new Quaternion(), scale: new Vector3() };
@@ -24,7 +24,7 @@ const NO_CHILDREN: ReadonlySet<number> = new Set();
 export class TransformTree {
   private readonly nodes = new Map<number, Node>();
   private readonly children = new Map<number, Set<number>>();
-  private stale: Node[] = [];
+  private dirty: Node[] = [];
   private readonly chain: Node[] = [];
 
   set(id: number, state: State): void {
@@ -34,12 +34,12 @@ export class TransformTree {
     // Layers rewrite some transforms in every frame, which must not keep a still scene rendering.
     if (node && node.parent === parent && node.local.equals(incoming)) return;
     if (!node) {
-      node = { id, parent: undefined, local: new Matrix4(), world: new Matrix4(), state: FRESH };
+      node = { id, parent: undefined, local: new Matrix4(), world: new Matrix4(), state: CLEAN };
       this.nodes.set(id, node);
     }
     node.local.copy(incoming);
     if (parent !== node.parent) {
-      this.leaveParent(node);
+      this.detachFromParent(node);
       node.parent = parent;
       if (parent !== undefined) {
         const siblings = this.children.get(parent);
@@ -47,17 +47,17 @@ export class TransformTree {
         else this.children.set(parent, new Set([id]));
       }
     }
-    this.mark(node);
+    this.markDirty(node);
   }
 
   remove(id: number): void {
     const node = this.nodes.get(id);
     if (!node) return;
-    this.leaveParent(node);
+    this.detachFromParent(node);
     this.nodes.delete(id);
     for (const child of this.children.get(id) ?? NO_CHILDREN) {
-      const left = this.nodes.get(child);
-      if (left) this.mark(left);
+      const orphan = this.nodes.get(child);
+      if (orphan) this.markDirty(orphan);
     }
   }
 
@@ -67,17 +67,17 @@ export class TransformTree {
   }
 
   /** Updates the matrices, and calls `onMoved` for every entity that moved. */
-  settle(moved: (id: number) => void): void {
-    if (!this.stale.length) return;
-    const stale = this.stale;
-    this.stale = [];
-    for (const node of stale) {
-      this.place(node);
-      moved(node.id);
+  update(onMoved: (id: number) => void): void {
+    if (!this.dirty.length) return;
+    const dirty = this.dirty;
+    this.dirty = [];
+    for (const node of dirty) {
+      this.updateWorldMatrix(node);
+      onMoved(node.id);
     }
   }
 
-  private leaveParent(node: Node): void {
+  private detachFromParent(node: Node): void {
     if (node.parent === undefined) return;
     const siblings = this.children.get(node.parent);
     siblings?.delete(node.id);
@@ -85,35 +85,35 @@ export class TransformTree {
   }
 
   /** Marks the node and its descendants dirty. */
-  private mark(node: Node): void {
-    if (node.state !== FRESH) return;
-    let next = this.stale.length;
-    node.state = STALE;
-    this.stale.push(node);
-    for (; next < this.stale.length; next++) {
-      for (const id of this.children.get((this.stale[next] as Node).id) ?? NO_CHILDREN) {
+  private markDirty(node: Node): void {
+    if (node.state !== CLEAN) return;
+    let next = this.dirty.length;
+    node.state = DIRTY;
+    this.dirty.push(node);
+    for (; next < this.dirty.length; next++) {
+      for (const id of this.children.get((this.dirty[next] as Node).id) ?? NO_CHILDREN) {
         const child = this.nodes.get(id);
-        if (child?.state !== FRESH) continue;
-        child.state = STALE;
-        this.stale.push(child);
+        if (child?.state !== CLEAN) continue;
+        child.state = DIRTY;
+        this.dirty.push(child);
       }
     }
   }
 
-  private place(node: Node): void {
+  private updateWorldMatrix(node: Node): void {
     const { chain } = this;
-    let above: Node | undefined = node;
-    while (above?.state === STALE) {
-      above.state = SETTLING;
-      chain.push(above);
-      above = above.parent === undefined ? undefined : this.nodes.get(above.parent);
+    let ancestor: Node | undefined = node;
+    while (ancestor?.state === DIRTY) {
+      ancestor.state = UPDATING;
+      chain.push(ancestor);
+      ancestor = ancestor.parent === undefined ? undefined : this.nodes.get(ancestor.parent);
     }
-    let parent = above?.state === SETTLING ? undefined : above;
-    for (let at = chain.pop(); at; at = chain.pop()) {
-      if (parent) at.world.multiplyMatrices(parent.world, at.local);
-      else at.world.copy(at.local);
-      at.state = FRESH;
-      parent = at;
+    let parent = ancestor?.state === UPDATING ? undefined : ancestor;
+    for (let current = chain.pop(); current; current = chain.pop()) {
+      if (parent) current.world.multiplyMatrices(parent.world, current.local);
+      else current.world.copy(current.local);
+      current.state = CLEAN;
+      parent = current;
     }
   }
 }

@@ -10,15 +10,15 @@ import {
   TorusGeometry,
 } from 'three';
 import type { RenderedComponent } from './componentNames';
-import { listOf, numberOf, recordOf, type State, textOf } from './states';
+import { arrayOf, numberOf, objectOf, type State, stringOf } from './states';
 
 type Build = (state: State) => BufferGeometry;
 
 /** Caps the segment counts that peers can send. */
 const MAX_SEGMENTS = 256;
 
-function count(value: unknown, fallback: number, least = 1): number {
-  return Math.min(MAX_SEGMENTS, Math.max(least, Math.round(numberOf(value, fallback))));
+function count(value: unknown, fallback: number, min = 1): number {
+  return Math.min(MAX_SEGMENTS, Math.max(min, Math.round(numberOf(value, fallback))));
 }
 
 const plane: Build = (s) =>
@@ -82,8 +82,8 @@ const cone: Build = (s) =>
 /** Reads a typed array, or its JSON form: {"0": 1, "1": 2, …}. */
 function numbers(value: unknown): number[] {
   if (ArrayBuffer.isView(value)) return Array.from(value as unknown as ArrayLike<number>);
-  const list = Array.isArray(value) ? listOf(value) : Object.values(recordOf(value));
-  return list.map((entry) => numberOf(entry, 0));
+  const array = Array.isArray(value) ? arrayOf(value) : Object.values(objectOf(value));
+  return array.map((entry) => numberOf(entry, 0));
 }
 
 const custom: Build = (s) => {
@@ -123,6 +123,6 @@ export const GEOMETRIES: ReadonlyMap<string, Build> = new Map<RenderedComponent,
   ['CustomGeometryComponent', custom],
   [
     'ProceduralModelComponent',
-    (s) => PROCEDURAL.get(textOf(s.type))?.(recordOf(s.parameters)) ?? new BufferGeometry(),
+    (s) => PROCEDURAL.get(stringOf(s.type))?.(objectOf(s.parameters)) ?? new BufferGeometry(),
   ],
 ]);

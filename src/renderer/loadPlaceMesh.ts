@@ -79,7 +79,8 @@ function worldGeometry({ geometry, matrixWorld }: Mesh): BufferGeometry {
     const from = geometry.getAttribute(name);
     const to = new BufferAttribute(new Float32Array(from.count * from.itemSize), from.itemSize);
     for (let i = 0; i < from.count; i++) {
-      for (let part = 0; part < from.itemSize; part++) to.setComponent(i, part, from.getComponent(i, part));
+      for (let component = 0; component < from.itemSize; component++)
+        to.setComponent(i, component, from.getComponent(i, component));
     }
     plain.setAttribute(name, to);
   }

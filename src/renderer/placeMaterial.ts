@@ -13,11 +13,11 @@ import { CROP_HALF_EXTENT } from './cropExtent';
 const VERTEX = `
   #include <common>
   #include <shadowmap_pars_vertex>
-  varying vec2 vSpot;
-  varying vec3 vPlace;
+  varying vec2 vUv;
+  varying vec3 vPosition;
   void main() {
-    vSpot = uv;
-    vPlace = position;
+    vUv = uv;
+    vPosition = position;
     #include <begin_vertex>
     #include <project_vertex>
     #include <worldpos_vertex>
@@ -30,23 +30,23 @@ const FRAGMENT = `
   #include <lights_pars_begin>
   #include <shadowmap_pars_fragment>
   #include <shadowmask_pars_fragment>
-  uniform sampler2D picture;
+  uniform sampler2D map;
   uniform float grayscale, darkness;
-  varying vec2 vSpot;
-  varying vec3 vPlace;
+  varying vec2 vUv;
+  varying vec3 vPosition;
   #ifdef CROP
     uniform mat4 toCrop, toParentCrop;
     uniform bool showsCutAway;
     bool isOutside( mat4 toBox ) {
-      return any( greaterThan( abs( ( toBox * vec4( vPlace, 1.0 ) ).xyz ), vec3( ${CROP_HALF_EXTENT} ) ) );
+      return any( greaterThan( abs( ( toBox * vec4( vPosition, 1.0 ) ).xyz ), vec3( ${CROP_HALF_EXTENT} ) ) );
     }
   #endif
   void main() {
-    vec3 color = texture2D( picture, vSpot ).rgb;
+    vec3 color = texture2D( map, vUv ).rgb;
     // Only upward-facing surfaces receive shadows, not walls or ceilings.
-    vec3 facing = normalize( cross( dFdx( vPlace ), dFdy( vPlace ) ) );
-    float lying = smoothstep( 0.3, 0.8, facing.y );
-    if ( lying > 0.0 ) color *= mix( 1.0, getShadowMask(), lying );
+    vec3 faceNormal = normalize( cross( dFdx( vPosition ), dFdy( vPosition ) ) );
+    float upward = smoothstep( 0.3, 0.8, faceNormal.y );
+    if ( upward > 0.0 ) color *= mix( 1.0, getShadowMask(), upward );
     #ifdef CROP
       bool isCutAway = isOutside( toCrop );
       if ( isOutside( toParentCrop ) || ( isCutAway && ! showsCutAway ) ) discard;
@@ -72,9 +72,9 @@ export interface CropUniforms {
 }
 
 /** A place's material: lighting is baked into the texture, so only shadows of placed objects are added. */
-export function placeMaterial(picture: Texture, side: Side = FrontSide, crop?: CropUniforms): ShaderMaterial {
+export function placeMaterial(map: Texture, side: Side = FrontSide, crop?: CropUniforms): ShaderMaterial {
   const material = new ShaderMaterial({
-    uniforms: { ...UniformsUtils.clone(UniformsLib.lights), picture: { value: picture } },
+    uniforms: { ...UniformsUtils.clone(UniformsLib.lights), map: { value: map } },
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
     defines: crop ? { CROP: '' } : {},

@@ -1,6 +1,6 @@
 import type { WebGLProgramParametersWithUniforms } from 'three';
 import { aliasAttributes } from './instanceAttributes';
-import { recordOf, type State, textOf } from './states';
+import { objectOf, type State, stringOf } from './states';
 
 type Shader = Pick<WebGLProgramParametersWithUniforms, 'vertexShader' | 'fragmentShader'>;
 
@@ -28,14 +28,14 @@ const GROUND_LIGHT =
   'outgoingLight = diffuseColor.rgb * ( 0.45 + 0.65 * max( 0.0, dot( normal, directionalLights[ 0 ].direction ) ) );';
 
 export function modifiersOf(definition: State): State | undefined {
-  const given = recordOf(definition.shaderModifiers);
-  const own = Object.keys(given).length ? given : BUILT_IN.get(textOf(definition.type));
-  return own ?? ('ourFogColor' in recordOf(definition.uniforms) ? {} : undefined);
+  const declared = objectOf(definition.shaderModifiers);
+  const own = Object.keys(declared).length ? declared : BUILT_IN.get(stringOf(definition.type));
+  return own ?? ('ourFogColor' in objectOf(definition.uniforms) ? {} : undefined);
 }
 
-function beforeEnd(shader: string, text: string): string {
+function appendToMain(shader: string, code: string): string {
   const end = shader.lastIndexOf('}');
-  return `${shader.slice(0, end)}${text}\n}`;
+  return `${shader.slice(0, end)}${code}\n}`;
 }
 
 /**
@@ -43,39 +43,39 @@ function beforeEnd(shader: string, text: string): string {
  * instance matrix applied, so that matrix must not be applied again.
  */
 export function modifyShader(shader: Shader, definition: State): void {
-  const text = (entryPoint: string) => textOf(modifiersOf(definition)?.[entryPoint]);
-  const fogged = 'ourFogColor' in recordOf(definition.uniforms);
-  const vertexIncludes = aliasAttributes(text('WebIncludesVertex'), recordOf(definition.instancedUniforms));
-  shader.vertexShader = beforeEnd(
+  const code = (entryPoint: string) => stringOf(modifiersOf(definition)?.[entryPoint]);
+  const fogged = 'ourFogColor' in objectOf(definition.uniforms);
+  const vertexIncludes = aliasAttributes(code('WebIncludesVertex'), objectOf(definition.instancedUniforms));
+  shader.vertexShader = appendToMain(
     shader.vertexShader
       .replace('#include <common>', `#include <common>\n${vertexIncludes}`)
       .replace(
         '#include <morphcolor_vertex>',
-        `#include <morphcolor_vertex>\n${text('WebEntryPointVertexColor')}`,
+        `#include <morphcolor_vertex>\n${code('WebEntryPointVertexColor')}`,
       )
       .replace(
         '#include <project_vertex>',
         `#ifdef USE_INSTANCING
           transformed = ( instanceMatrix * vec4( transformed, 1.0 ) ).xyz;
         #endif
-        ${text('WebEntryPointVertexPosition')}
+        ${code('WebEntryPointVertexPosition')}
         vec4 mvPosition = modelViewMatrix * vec4( transformed, 1.0 );
         gl_Position = projectionMatrix * mvPosition;`,
       )
       .replace('#include <worldpos_vertex>', 'vec4 worldPosition = modelMatrix * vec4( transformed, 1.0 );'),
-    text('WebEntryPointVertexPost'),
+    code('WebEntryPointVertexPost'),
   );
-  shader.fragmentShader = beforeEnd(
+  shader.fragmentShader = appendToMain(
     shader.fragmentShader
       .replace(
         '#include <common>',
-        `#include <common>\n${fogged ? FOG.includes : ''}\n${text('WebIncludesFragment')}`,
+        `#include <common>\n${fogged ? FOG.includes : ''}\n${code('WebIncludesFragment')}`,
       )
       .replace(
         '#include <emissivemap_fragment>',
-        `#include <emissivemap_fragment>\n${text('WebEntryPointFragmentColor')}`,
+        `#include <emissivemap_fragment>\n${code('WebEntryPointFragmentColor')}`,
       )
       .replace('#include <opaque_fragment>', `${definition.type === 'GROUND' ? GROUND_LIGHT : ''}\n$&`),
-    `${text('WebEntryPointPostFragment')}\n${fogged ? FOG.end : ''}`,
+    `${code('WebEntryPointPostFragment')}\n${fogged ? FOG.end : ''}`,
   );
 }

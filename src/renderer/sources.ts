@@ -3,7 +3,7 @@ import type { Assets } from './Assets';
 import type { RenderedComponent } from './componentNames';
 import { GEOMETRIES } from './geometries';
 import { bareMesh } from './Shape';
-import { numberOf, type State, textOf } from './states';
+import { numberOf, type State, stringOf } from './states';
 import { textGeometry } from './textGeometry';
 
 /** A component's geometry or model, before transform, material and instancing. */
@@ -25,19 +25,19 @@ export const hasBody = (className: string) =>
 
 /** States with the same key share a body; "" means none. */
 export function bodyKey(className: string, state: State, assets: Assets): string {
-  if (MODELS.has(className)) return assets.hasModel(textOf(state.uri)) ? textOf(state.uri) : '';
-  if (className === TEXT && !textOf(state.text).trim()) return '';
+  if (MODELS.has(className)) return assets.hasModel(stringOf(state.uri)) ? stringOf(state.uri) : '';
+  if (className === TEXT && !stringOf(state.text).trim()) return '';
   return JSON.stringify(state);
 }
 
 export async function loadSource(className: string, state: State, assets: Assets): Promise<Source> {
   if (className === TEXT) {
     return geometrySource(
-      await textGeometry(textOf(state.text), textOf(state.font), numberOf(state.extrusionDepth, 0)),
+      await textGeometry(stringOf(state.text), stringOf(state.font), numberOf(state.extrusionDepth, 0)),
     );
   }
-  const uri = textOf(state.uri);
-  const { object, animations } = await assets.models.take(uri);
+  const uri = stringOf(state.uri);
+  const { object, animations } = await assets.models.acquire(uri);
   return { object, animations, release: () => assets.models.release(uri) };
 }
 

@@ -7,28 +7,28 @@ export function numberOf(value: unknown, fallback: number): number {
   return typeof value === 'number' && Number.isFinite(value) ? value : fallback;
 }
 
-export function textOf(value: unknown): string {
+export function stringOf(value: unknown): string {
   return typeof value === 'string' ? value : '';
 }
 
-export function recordOf(value: unknown): State {
-  return typeof value === 'object' && value !== null ? (value as State) : NOTHING;
+export function objectOf(value: unknown): State {
+  return typeof value === 'object' && value !== null ? (value as State) : EMPTY_OBJECT;
 }
 
-export function listOf(value: unknown): readonly unknown[] {
-  return Array.isArray(value) ? value : NONE;
+export function arrayOf(value: unknown): readonly unknown[] {
+  return Array.isArray(value) ? value : EMPTY_ARRAY;
 }
 
-const NOTHING: State = {};
-const NONE: readonly unknown[] = [];
+const EMPTY_OBJECT: State = {};
+const EMPTY_ARRAY: readonly unknown[] = [];
 
 export function readVector(value: unknown, fallback: number, out: Vector3): Vector3 {
-  const { x, y, z } = recordOf(value);
+  const { x, y, z } = objectOf(value);
   return out.set(numberOf(x, fallback), numberOf(y, fallback), numberOf(z, fallback));
 }
 
 export function readQuaternion(value: unknown, out: Quaternion): Quaternion {
-  const { x, y, z, w } = recordOf(value);
+  const { x, y, z, w } = objectOf(value);
   out.set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0), numberOf(w, 1));
   return out.lengthSq() > 0 ? out.normalize() : out.identity();
 }
@@ -39,7 +39,7 @@ export function readTransform(
   out: Matrix4,
   scratch: { position: Vector3; quaternion: Quaternion; scale: Vector3 },
 ): Matrix4 {
-  const { position, quaternion, scale } = recordOf(value);
+  const { position, quaternion, scale } = objectOf(value);
   return out.compose(
     readVector(position, 0, scratch.position),
     readQuaternion(quaternion, scratch.quaternion),

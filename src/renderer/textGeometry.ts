@@ -14,7 +14,7 @@ const loaded = new Map<string, Promise<Font>>();
 const DEPTH = 0.2;
 /** In metres. */
 const CAP_HEIGHT = 0.5;
-const LONGEST = 500;
+const MAX_LENGTH = 500;
 
 async function load(name: string): Promise<Font> {
   const [{ parse }, file] = await Promise.all([
@@ -23,28 +23,28 @@ async function load(name: string): Promise<Font> {
   ]);
   // The packages type assets as numbers, as on a phone; in a browser they are URLs.
   const response = await fetch(String(file));
-  if (!response.ok) throw new Error(`The font ${name} was answered with ${response.status}`);
+  if (!response.ok) throw new Error(`The request for the font ${name} failed with status ${response.status}`);
   return parse(await response.arrayBuffer());
 }
 
 function font(name: string): Promise<Font> {
   const key = FONTS.has(name) ? name : 'Helvetica';
-  let found = loaded.get(key);
-  if (!found) {
-    found = load(key);
-    loaded.set(key, found);
+  let promise = loaded.get(key);
+  if (!promise) {
+    promise = load(key);
+    loaded.set(key, promise);
     // After a failed download, the next text retries.
-    found.catch(() => loaded.delete(key));
+    promise.catch(() => loaded.delete(key));
   }
-  return found;
+  return promise;
 }
 
 /** Extrudes text: capitals are `CAP_HEIGHT` high, and the origin is the middle of the baseline. */
 export async function textGeometry(text: string, fontName: string, depth: number): Promise<BufferGeometry> {
-  const letters = await font(fontName);
-  const size = letters.unitsPerEm / (letters.tables.os2?.sCapHeight || letters.unitsPerEm * 0.7);
+  const typeface = await font(fontName);
+  const size = typeface.unitsPerEm / (typeface.tables.os2?.sCapHeight || typeface.unitsPerEm * 0.7);
   const outline = new ShapePath();
-  for (const c of letters.getPath(text.slice(0, LONGEST), 0, 0, size).commands) {
+  for (const c of typeface.getPath(text.slice(0, MAX_LENGTH), 0, 0, size).commands) {
     if (c.type === 'M') outline.moveTo(c.x, -c.y);
     else if (c.type === 'L') outline.lineTo(c.x, -c.y);
     else if (c.type === 'Q') outline.quadraticCurveTo(c.x1, -c.y1, c.x, -c.y);

@@ -4,7 +4,7 @@ import { eventTypes } from '#/core/constants/names';
 import type { FlagValues } from '#/core/flags/flagSet';
 import { HostAppEvents, PlenoroToNimbrelEvent, WebViewAppEvents } from '#/host/appEvents';
 import { EXPLORE_ATTACHMENTS_GLOBAL } from '#/players/mapData/attachmentNames';
-import { recordOf, textOf } from '#/renderer/states';
+import { objectOf, stringOf } from '#/renderer/states';
 import type { LayerSettings } from '#/runtime';
 import { inspect } from '#/runtime/logging/inspect';
 import { LoggingLevel } from '#/runtime/logging/LoggingLevel';
@@ -37,22 +37,22 @@ export class AppBridge implements LogClient {
 
   onEvent(listener: (event: AppEvent) => void): void {
     window.addEventListener(PlenoroToNimbrelEvent, (domEvent) => {
-      const { event, data } = recordOf((domEvent as CustomEvent).detail);
+      const { event, data } = objectOf((domEvent as CustomEvent).detail);
       if (this.isInApp && APP_EVENTS.has(event)) listener({ event: event as string, data });
     });
   }
 
   /** Read for each request, because the app replaces a token that expires. */
   token(): string | undefined {
-    return textOf(this.value('Authorization')) || undefined;
+    return stringOf(this.value('Authorization')) || undefined;
   }
 
   flags(): Partial<FlagValues> {
-    return recordOf(this.value('FeatureFlags'));
+    return objectOf(this.value('FeatureFlags'));
   }
 
   layerSettings(): Partial<LayerSettings> {
-    const given: Partial<LayerSettings> = recordOf(this.value('LayerSettings'));
+    const given: Partial<LayerSettings> = objectOf(this.value('LayerSettings'));
     if (!this.isFirstSpace) return { ...given, isOwnSpace: false, editMode: false, canEdit: false };
     // The owner can edit even if the query for the user fails.
     return { ...given, canEdit: given.isOwnSpace === true };
@@ -60,7 +60,7 @@ export class AppBridge implements LogClient {
 
   /** The map of the space that the app opened the page for, if it knows it. */
   mapIDHint(): string | undefined {
-    return (this.isFirstSpace && textOf(recordOf(this.value('currentSpace')).mapID)) || undefined;
+    return (this.isFirstSpace && stringOf(objectOf(this.value('currentSpace')).mapID)) || undefined;
   }
 
   /** Drops the values that belong to the space that the app opened the page for. */

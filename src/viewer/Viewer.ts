@@ -1,6 +1,6 @@
 import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
 import { HalcyraMapDataService } from '#/players/mapData/HalcyraMapDataService';
-import { recordOf, textOf } from '#/renderer/states';
+import { objectOf, stringOf } from '#/renderer/states';
 import type { AppBridge, AppEvent } from './AppBridge';
 import { Backend } from './Backend';
 import { log } from './log';
@@ -129,7 +129,7 @@ export class Viewer {
       this.heldEvents.push({ event, data });
     } else {
       layer?.emit(event, data);
-      const spaceID = textOf(recordOf(data).spaceID);
+      const spaceID = stringOf(objectOf(data).spaceID);
       if (event === WebViewAppEvents.LOAD_MAP && spaceID) await this.switchTo(spaceID);
     }
   }

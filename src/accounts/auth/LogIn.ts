@@ -44,7 +44,7 @@ export class LogIn {
   }
 
   async enterCode(code: string): Promise<void> {
-    await identity.answer(code).catch((error) => {
+    await identity.respondToChallenge(code).catch((error) => {
       throw this.failed(error, CODE_TEXTS);
     });
     await this.session.signedIn(IDENTITY_PROVIDERS.COGNITO);

@@ -143,7 +143,7 @@ export class SignUp {
    */
   async enterCode(code: string): Promise<boolean> {
     const isSignedIn = await (this.state.isLogIn
-      ? identity.answer(code).then(() => true)
+      ? identity.respondToChallenge(code).then(() => true)
       : this.confirm(code)
     ).catch(this.refuse(CODE, CODE_TEXTS));
     if (!isSignedIn) return false;

@@ -83,7 +83,7 @@ export function StepScreen({
             </Text>
           )}
         </View>
-        <View {...keyboard.staysOpen}>
+        <View {...keyboard.keepOpenProps}>
           {refusal?.wayOn && onWayOn && (
             <TextLink
               text={WAYS_ON[refusal.wayOn]}
@@ -93,12 +93,12 @@ export function StepScreen({
           )}
           {help}
         </View>
-        <View {...keyboard.staysOpen} style={styles.footer}>
+        <View {...keyboard.keepOpenProps} style={styles.footer}>
           {footer}
         </View>
       </ScrollView>
       <View
-        {...keyboard.staysOpen}
+        {...keyboard.keepOpenProps}
         style={[styles.button, { paddingBottom: keyboardIsOpen ? 12 : 24 + safeAreaBottomInset }]}
       >
         <PrimaryButton

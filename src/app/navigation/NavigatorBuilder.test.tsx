@@ -15,7 +15,7 @@ import { ScreenContext } from './ScreenContext';
 let seen: string[];
 let navigator: Navigator;
 let progress: unknown;
-const leaveApp = vi.fn();
+const exitApp = vi.fn();
 let pressBack: () => boolean;
 
 interface Props {
@@ -60,10 +60,10 @@ function start(enableAnimatedScreens: boolean): NavigatorInstance {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  leaveApp.mockClear();
+  exitApp.mockClear();
   seen = [];
   replace(backButton, {
-    leaveApp,
+    exitApp,
     onPress(listener) {
       pressBack = listener;
       return () => {};
@@ -136,11 +136,11 @@ test('the back button asks the screen, goes back, and leaves the app from the la
   act(() => void pressBack());
   await wait(300);
   expect(names()).toEqual({ name: 'SETTINGS' });
-  expect(leaveApp).not.toHaveBeenCalled();
+  expect(exitApp).not.toHaveBeenCalled();
 
   act(() => void pressBack());
   expect(pressBack()).toBe(true);
-  expect(leaveApp).toHaveBeenCalledTimes(1);
+  expect(exitApp).toHaveBeenCalledTimes(1);
 });
 
 test("fields from a link cannot override the navigator's props", () => {

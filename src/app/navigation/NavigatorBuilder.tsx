@@ -173,7 +173,7 @@ function StackView({
   useEffect(() => {
     const goBack = () => {
       if (stack.getEntries().length === 1) {
-        backButton.leaveApp();
+        backButton.exitApp();
         return false;
       }
       stack.popScreen();

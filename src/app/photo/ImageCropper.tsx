@@ -9,7 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { backButton } from '#/platform/backButton';
-import type { Picture } from '#/platform/imagePicker/types';
+import type { Photo } from '#/platform/imagePicker/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
@@ -20,7 +20,7 @@ import { type CropRegion, centeredRegion, type Grip, moveRegion, zoomRegion } fr
 const WHEEL_PIXELS_PER_DOUBLING = 400;
 
 interface Props {
-  image: Picture;
+  image: Photo;
   isCircular?: boolean;
   onAccept(region: CropRegion): void;
   onCancel(): void;

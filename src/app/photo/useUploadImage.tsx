@@ -1,7 +1,7 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { messageOf } from '#/core/messageOf';
 import { imagePicker } from '#/platform/imagePicker';
-import type { Picture } from '#/platform/imagePicker/types';
+import type { Photo } from '#/platform/imagePicker/types';
 import { images } from '#/platform/images';
 import type { ImageSize } from '#/platform/images/types';
 import { ChannelLogger } from '#/runtime/logging/log';
@@ -31,7 +31,7 @@ export interface ImageUpload {
 }
 
 interface Crop {
-  image: Picture;
+  image: Photo;
   finish(region?: CropRegion): void;
 }
 
@@ -43,7 +43,7 @@ export function useUploadImage(options: UploadImageOptions): ImageUpload & { cro
   const [crop, setCrop] = useState<Crop>();
   const [uploadingImage, setUploadingImage] = useState(false);
 
-  async function upload(image: Picture, { x, y, side }: CropRegion) {
+  async function upload(image: Photo, { x, y, side }: CropRegion) {
     setUploadingImage(true);
     try {
       const scaled = await images.crop(image.uri, { x, y, width: side, height: side }, finalImageSize);
@@ -56,7 +56,7 @@ export function useUploadImage(options: UploadImageOptions): ImageUpload & { cro
     }
   }
 
-  async function cropAndUpload(picked: Promise<Picture | undefined>) {
+  async function cropAndUpload(picked: Promise<Photo | undefined>) {
     const image = await picked;
     if (!image) return;
     const region = await new Promise<CropRegion | undefined>((finish) => setCrop({ image, finish }));

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, View, type Vi
 import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
 import { links } from '#/platform/links';
 import { WebView } from '#/platform/webView';
-import { isWebAddress } from '#/platform/webView/isWebAddress';
+import { isHttpUrl } from '#/platform/webView/isHttpUrl';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
 import { Colors } from '#/ui/appKit/Colors';
@@ -79,7 +79,7 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
                 uri={shownUrl}
                 loading={<Loading />}
                 renderError={(_, retry) => <LoadError retry={retry} />}
-                blankPageHint={isWebAddress(shownUrl) && <OpenInBrowser url={shownUrl} />}
+                blankPageHint={isHttpUrl(shownUrl) && <OpenInBrowser url={shownUrl} />}
                 style={[styles.page, style]}
               />
             )}

@@ -64,7 +64,7 @@ export function CommentInputPresentational(props: Props) {
           editable={!props.loading}
           style={{ inputContainer: styles.field, input: styles.input }}
         />
-        <View {...keyboard.staysOpen} style={!text && styles.invisible}>
+        <View {...keyboard.keepOpenProps} style={!text && styles.invisible}>
           <Touchable
             onPress={submitComment}
             disabled={!text}

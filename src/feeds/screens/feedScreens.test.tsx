@@ -266,16 +266,16 @@ describe('the main feed', () => {
   });
 
   test('back closes the comments before it leaves', async () => {
-    const leaveApp = vi.fn();
-    replace(backButton, { leaveApp });
+    const exitApp = vi.fn();
+    replace(backButton, { exitApp });
     const feed = await open(spaces(1));
     press('popular_space_feed_comment_button_0');
     expect(feed.props()).toMatchObject({ commentsOpen: true });
     pressBack();
     expect(feed.props()).toMatchObject({ commentsOpen: false });
-    expect(leaveApp).not.toHaveBeenCalled();
+    expect(exitApp).not.toHaveBeenCalled();
     pressBack();
-    expect(leaveApp).toHaveBeenCalledOnce();
+    expect(exitApp).toHaveBeenCalledOnce();
   });
 
   test('the bar counts drafts, unfinished captures and unread notifications, and invites by text message', async () => {

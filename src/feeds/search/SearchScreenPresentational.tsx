@@ -51,7 +51,7 @@ function SearchBar({ searchText, onChangeSearch, onSubmit, goBack, scrollToTop }
           style={styles.input}
         />
         {searchText !== '' && (
-          <View {...keyboard.staysOpen}>
+          <View {...keyboard.keepOpenProps}>
             <ClearButton
               style={styles.clear}
               onPress={() => {

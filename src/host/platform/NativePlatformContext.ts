@@ -1,4 +1,4 @@
-import { letTouchesMoveCamera, OxlView } from '#/platform/ar';
+import { OxlView, setCameraTouchEnabled } from '#/platform/ar';
 import { Analytics, type LayoutName, type PlatformContext, ViewUtils } from '#/runtime';
 import { OxlError } from '#/runtime/errors/OxlError';
 import type { ARSessionInterface } from './arSession';
@@ -33,11 +33,11 @@ export class NativePlatformContext<Session extends ARSessionInterface = ARSessio
     const { enableControls, disableControls } = this.viewUtils;
     this.viewUtils.enableControls = () => {
       enableControls();
-      letTouchesMoveCamera(true);
+      setCameraTouchEnabled(true);
     };
     this.viewUtils.disableControls = () => {
       disableControls();
-      letTouchesMoveCamera(false);
+      setCameraTouchEnabled(false);
     };
   }
 

@@ -18,16 +18,16 @@ dialog.plenoro-alert button.destructive { color: #ff6961; }
 dialog.plenoro-alert button.cancel { font-weight: 600; }
 `;
 
-let styled = false;
+let isStyleInjected = false;
 
-function style(): void {
-  if (styled) return;
-  styled = true;
+function injectStyle(): void {
+  if (isStyleInjected) return;
+  isStyleInjected = true;
   document.head.append(Object.assign(document.createElement('style'), { textContent: STYLE }));
 }
 
 function show(title: string, text = '', buttons: AlertButton[] = [{ text: 'OK' }]): void {
-  style();
+  injectStyle();
   const dialog = document.createElement('dialog');
   dialog.className = 'plenoro-alert';
   dialog.setAttribute('role', 'alertdialog');

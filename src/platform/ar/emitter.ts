@@ -6,14 +6,14 @@ export function makeEmitter(): ArEmitter {
     addListener(event, listener) {
       // Copy-on-write: a listener may unsubscribe itself or others while it runs.
       listeners.set(event, [...(listeners.get(event) ?? []), listener]);
-      let isOn = true;
+      let isSubscribed = true;
       return {
         remove() {
-          if (!isOn) return;
-          isOn = false;
-          const left = [...(listeners.get(event) ?? [])];
-          left.splice(left.indexOf(listener), 1);
-          listeners.set(event, left);
+          if (!isSubscribed) return;
+          isSubscribed = false;
+          const remaining = [...(listeners.get(event) ?? [])];
+          remaining.splice(remaining.indexOf(listener), 1);
+          listeners.set(event, remaining);
         },
       };
     },

@@ -1,8 +1,8 @@
 import { NativeEventEmitter, NativeModules } from 'react-native';
-import { absentModule } from './absentModule';
 import { makeEmitter } from './emitter';
 import { makeOxlView } from './makeOxlView';
 import type { ArEmitter, ArModule, OxlView as View } from './types';
+import { unavailableModule } from './unavailableModule';
 
 export { OXLARView, OXLSCNView } from './views';
 
@@ -11,7 +11,7 @@ const native: ArModule | undefined = NativeModules.OXLBridge;
 /** The raw AR module. */
 export const OXLBridge =
   native ??
-  absentModule('This build of the app has no AR module.', (...event) => getEmitter().emit(...event));
+  unavailableModule('This build of the app has no AR module.', (...event) => getEmitter().emit(...event));
 
 let emitter: ArEmitter | undefined;
 
@@ -26,4 +26,4 @@ export const OxlView: View = makeOxlView(OXLBridge, getEmitter, native !== undef
 export async function visitPlace(_findMesh: () => Promise<string | undefined>): Promise<void> {}
 
 /** No-op on native: the camera moves with the device. */
-export function letTouchesMoveCamera(_isAllowed: boolean): void {}
+export function setCameraTouchEnabled(_isEnabled: boolean): void {}

@@ -8,24 +8,23 @@ import { touches } from './web/touches';
 
 export { OXLARView, OXLSCNView } from './views';
 
-type Operation = (...values: unknown[]) => unknown;
+type Operation = (...args: unknown[]) => unknown;
 
 /** The raw AR module. */
 export const OXLBridge = {
   ...Object.fromEntries(
     [...FORWARDED, ...WRAPPED].map((name) => [
       name,
-      (...values: unknown[]) =>
-        withAr((ar) => (ar[name as keyof ViewOperations] as Operation).apply(ar, values)),
+      (...args: unknown[]) => withAr((ar) => (ar[name as keyof ViewOperations] as Operation).apply(ar, args)),
     ]),
   ),
   // Browsers have no push token; the service identifies the device by this id.
   requestToken: async () => `web-${await device.id()}`,
   rejectNativePromise: async () => {
-    throw new Error('The AR module refused, as it was asked to.');
+    throw new Error('Test rejection from the AR module.');
   },
   throwNativeException() {
-    throw new Error('The AR module failed, as it was asked to.');
+    throw new Error('Test exception from the AR module.');
   },
 } as unknown as ArModule;
 
@@ -33,11 +32,11 @@ export const OxlView: View = makeOxlView(OXLBridge, () => emitter, true);
 
 /** Loads the place at the resolved mesh URL for the simulated camera. */
 export async function visitPlace(findMesh: () => Promise<string | undefined>): Promise<void> {
-  const address = await findMesh();
-  if (address) await withAr((ar) => ar.visit(address));
+  const url = await findMesh();
+  if (url) await withAr((ar) => ar.visit(url));
 }
 
 /** Disables camera movement while a layer drags an object. */
-export function letTouchesMoveCamera(isAllowed: boolean): void {
-  touches.moveCamera = isAllowed;
+export function setCameraTouchEnabled(isEnabled: boolean): void {
+  touches.moveCamera = isEnabled;
 }

@@ -4,27 +4,27 @@ import { FORWARDED } from './operations';
 import { type ArEmitter, type ArModule, type OxlView, SUBSCRIPTIONS } from './types';
 
 type Forwarded = Pick<OxlView, (typeof FORWARDED)[number]>;
-type Subscribing = Pick<OxlView, keyof typeof SUBSCRIPTIONS>;
+type Subscriptions = Pick<OxlView, keyof typeof SUBSCRIPTIONS>;
 
 /** A failed request never calls its callback. */
-const noAnswer = (error: unknown) => reportWarning('An AR module request failed', error);
+const reportFailure = (error: unknown) => reportWarning('An AR module request failed', error);
 
 export function makeOxlView(module: ArModule, getEmitter: () => ArEmitter, isAvailable: boolean): OxlView {
   const forwarded = Object.fromEntries(
     FORWARDED.map((name) => [
       name,
-      (...values: unknown[]) => (module[name] as (...values: unknown[]) => unknown)(...values),
+      (...args: unknown[]) => (module[name] as (...args: unknown[]) => unknown)(...args),
     ]),
   ) as unknown as Forwarded;
-  const subscribing = Object.fromEntries(
+  const subscriptions = Object.fromEntries(
     Object.entries(SUBSCRIPTIONS).map(([name, event]) => [
       name,
       (listener: (payload: never) => void) => getEmitter().addListener(event, listener),
     ]),
-  ) as unknown as Subscribing;
+  ) as unknown as Subscriptions;
   return {
     ...forwarded,
-    ...subscribing,
+    ...subscriptions,
     isAvailable,
     TrackingConfiguration: {
       World: 'ARWorldTrackingConfiguration',
@@ -34,14 +34,14 @@ export function makeOxlView(module: ArModule, getEmitter: () => ArEmitter, isAva
     getEmitter,
     worldcast({ x, y }, flags, callback) {
       const { width, height } = screen.window();
-      module.worldcast(((x + 1) / 2) * width, ((1 - y) / 2) * height, flags).then(callback, noAnswer);
+      module.worldcast(((x + 1) / 2) * width, ((1 - y) / 2) * height, flags).then(callback, reportFailure);
     },
     takeSnapshot: async () => `file://${await module.takeSnapshot()}`,
     getFillRateClass(callback) {
-      module.getFillRateClass().then(callback, noAnswer);
+      module.getFillRateClass().then(callback, reportFailure);
     },
     getFeaturePointProximityThreshold(callback) {
-      module.getFeaturePointProximityThreshold().then(callback, noAnswer);
+      module.getFeaturePointProximityThreshold().then(callback, reportFailure);
     },
   };
 }

@@ -1,5 +1,5 @@
 /** AR module operations that do not need a camera. */
-export const QUIET = [
+export const CAMERA_INDEPENDENT = [
   'createScene',
   'deleteScene',
   'hideScene',
@@ -21,7 +21,7 @@ export const QUIET = [
 
 /** Operations that the wrapper forwards unchanged. */
 export const FORWARDED = [
-  ...QUIET,
+  ...CAMERA_INDEPENDENT,
   'startARWithConfiguration',
   'startSensorCapture',
   'stopSensorCapture',

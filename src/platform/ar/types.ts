@@ -89,38 +89,36 @@ export interface SensorCapture {
 /** 1: cached. 2: cached and ready to render. */
 export type CacheLevel = 1 | 2;
 
-type Answer<T = unknown> = Promise<T>;
-
 /** Operations with the same signature in the AR module and its wrapper. */
-interface Shared {
+interface SharedOperations {
   createScene(room: string, globalSystem: string, localSystem: string): void;
   deleteScene(room: string): void;
   hideScene(room: string): void;
   showScene(room: string): void;
   /** Applies a frame's changes. An empty string means no change. */
-  updateView(room: string, materials: string, scene: string): Answer;
-  updateCachesWithChanges(levels: Record<string, CacheLevel>): Answer;
-  prepopulateGLTFRecord(uri: string): Answer;
-  clearViewCaches(): Answer;
-  simulateMemoryWarning(): Answer;
+  updateView(room: string, materials: string, scene: string): Promise<unknown>;
+  updateCachesWithChanges(levels: Record<string, CacheLevel>): Promise<unknown>;
+  prepopulateGLTFRecord(uri: string): Promise<unknown>;
+  clearViewCaches(): Promise<unknown>;
+  simulateMemoryWarning(): Promise<unknown>;
 
   /** Emits "DID_FAIL_WITH_ERROR" when camera access is denied. */
   startARWithConfiguration(configuration?: ArConfiguration): void;
   stopAR(): void;
   setARConfiguration(configuration: ArConfiguration): void;
   setTargetFrameRate(framesPerSecond: number): void;
-  startSensorCapture(files: SensorCapture): Answer;
+  startSensorCapture(files: SensorCapture): Promise<unknown>;
   /** Settles when both files are complete. */
-  stopSensorCapture(): Answer;
+  stopSensorCapture(): Promise<unknown>;
 
   /** Localizes the camera in an anchor's map until the session closes; emits "TRACKING_RESULT_UPDATED". */
-  openTarsenTrackingSession(anchor: string, anchorID?: string, useFaiss?: boolean): Answer<string>;
-  openOnlineTarsenMappingSession(): Answer<string>;
-  openOfflineTarsenMappingSession(): Answer<string>;
-  convertTarsenMappingSession(handle: string): Answer<string>;
-  uploadDataFromOfflineTarsenMappingSession(handle: string): Answer<string>;
-  closeTarsenSession(handle: string, keepData?: boolean): Answer<boolean>;
-  setLocalizationAnchors(anchors: string[]): Answer;
+  openTarsenTrackingSession(anchor: string, anchorID?: string, useFaiss?: boolean): Promise<string>;
+  openOnlineTarsenMappingSession(): Promise<string>;
+  openOfflineTarsenMappingSession(): Promise<string>;
+  convertTarsenMappingSession(handle: string): Promise<string>;
+  uploadDataFromOfflineTarsenMappingSession(handle: string): Promise<string>;
+  closeTarsenSession(handle: string, keepData?: boolean): Promise<boolean>;
+  setLocalizationAnchors(anchors: string[]): Promise<unknown>;
 
   setAmbientLightEstimation(on: boolean): void;
   setBloom(amount: number): void;
@@ -132,21 +130,21 @@ interface Shared {
   setMinFeaturePointAccumulationDistance(distance: number): void;
 
   /** The device's push token. */
-  requestToken(): Answer<string>;
+  requestToken(): Promise<string>;
 }
 
 /** The raw AR module, `OXLBridge`. */
-export interface ArModule extends Shared {
+export interface ArModule extends SharedOperations {
   /** The point is in pixels of the app's window. The nearest hit comes first. */
-  worldcast(x: number, y: number, flags: number): Answer<WorldHit[]>;
+  worldcast(x: number, y: number, flags: number): Promise<WorldHit[]>;
   /** Resolves to the path of a screenshot of the AR view. */
-  takeSnapshot(): Answer<string>;
+  takeSnapshot(): Promise<string>;
   /** GPU tier: 0, 1 or 2. */
-  getFillRateClass(): Answer<number>;
+  getFillRateClass(): Promise<number>;
   /** In metres. */
-  getFeaturePointProximityThreshold(): Answer<number>;
+  getFeaturePointProximityThreshold(): Promise<number>;
   /** For testing error reporting: rejects a promise or throws an exception. */
-  rejectNativePromise(): Answer;
+  rejectNativePromise(): Promise<unknown>;
   throwNativeException(): void;
 }
 
@@ -177,7 +175,7 @@ type Subscriptions = {
 };
 
 /** Singleton wrapper around the AR module. */
-export interface OxlView extends Shared, Subscriptions {
+export interface OxlView extends SharedOperations, Subscriptions {
   /** False without an AR module: nothing renders, and camera operations fail. */
   readonly isAvailable: boolean;
   readonly TrackingConfiguration: {

@@ -6,14 +6,14 @@ function ArView({ withCamera, style, ...rest }: ViewProps & { withCamera: boolea
   const host = useRef<View>(null);
   useEffect(() => {
     const element = host.current as unknown as HTMLElement;
-    let isGone = false;
-    let hide: (() => void) | undefined;
+    let isUnmounted = false;
+    let detach: (() => void) | undefined;
     withAr((ar) => {
-      if (!isGone) hide = ar.show(element, withCamera);
+      if (!isUnmounted) detach = ar.show(element, withCamera);
     });
     return () => {
-      isGone = true;
-      hide?.();
+      isUnmounted = true;
+      detach?.();
     };
   }, [withCamera]);
   return <View ref={host} style={[styles.view, style]} {...rest} />;

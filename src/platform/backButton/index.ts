@@ -6,5 +6,5 @@ export const backButton: BackButton = {
     const subscription = BackHandler.addEventListener('hardwareBackPress', listener);
     return () => subscription.remove();
   },
-  leaveApp: () => BackHandler.exitApp(),
+  exitApp: () => BackHandler.exitApp(),
 };

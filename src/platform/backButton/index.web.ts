@@ -10,12 +10,12 @@ function press(): boolean {
 }
 
 /** Pushes a history entry so that the browser's back button reaches the app first. */
-function guard(): void {
+function pushGuardEntry(): void {
   if (history.state !== GUARD) history.pushState(GUARD, '');
 }
 
 function onPopState(): void {
-  if (press() && !isLeaving) guard();
+  if (press() && !isLeaving) pushGuardEntry();
   else history.back();
 }
 
@@ -29,25 +29,25 @@ function onKey(event: KeyboardEvent): void {
 export const backButton: BackButton = {
   onPress(listener) {
     if (!listeners.length) {
-      guard();
+      pushGuardEntry();
       window.addEventListener('popstate', onPopState);
       // Capture phase: text fields stop key propagation.
       window.addEventListener('keydown', onKey, true);
       // Restores the guard entry, which is lost when there was no previous page or the user returned from it.
-      window.addEventListener('pointerdown', guard);
+      window.addEventListener('pointerdown', pushGuardEntry);
     }
     listeners.push(listener);
     return () => {
-      const at = listeners.lastIndexOf(listener);
-      if (at >= 0) listeners.splice(at, 1);
+      const index = listeners.lastIndexOf(listener);
+      if (index >= 0) listeners.splice(index, 1);
       if (listeners.length) return;
       window.removeEventListener('popstate', onPopState);
       window.removeEventListener('keydown', onKey, true);
-      window.removeEventListener('pointerdown', guard);
+      window.removeEventListener('pointerdown', pushGuardEntry);
     };
   },
   // Only the browser's back button leaves the page; Escape never closes the app.
-  leaveApp() {
+  exitApp() {
     isLeaving = true;
   },
 };

@@ -1,5 +1,5 @@
 export interface BackButton {
   /** Listeners run newest first; returning true marks the press as handled. */
   onPress(listener: () => boolean): () => void;
-  leaveApp(): void;
+  exitApp(): void;
 }

@@ -1,32 +1,41 @@
 import DateTimePicker, { DateTimePickerAndroid } from '@react-native-community/datetimepicker';
 import { useState } from 'react';
 import { Modal, Platform, StyleSheet, Text, TouchableOpacity, View } from 'react-native';
-import { toDate, toText } from './dates';
+import { formatDate, parseDate } from './dates';
 import type { DatePickerProps } from './types';
 
 /** A date field that opens the native picker. */
 export function DatePicker(props: DatePickerProps) {
-  const { value, onChange, onOpen, onClose, latest, placeholder, confirmText, confirmColor, cancelText } =
-    props;
+  const {
+    value,
+    onChange,
+    onOpen,
+    onClose,
+    maximumDate,
+    placeholder,
+    confirmText,
+    confirmColor,
+    cancelText,
+  } = props;
   /** The iOS picker's value; undefined while hidden. */
-  const [turned, setTurned] = useState<Date>();
-  const shown = toDate(value) ?? latest ?? new Date();
+  const [draft, setDraft] = useState<Date>();
+  const shown = parseDate(value) ?? maximumDate ?? new Date();
 
   const open = () => {
     onOpen?.();
     if (Platform.OS === 'ios') {
-      setTurned(shown);
+      setDraft(shown);
       return;
     }
     DateTimePickerAndroid.open({
       mode: 'date',
       display: 'spinner',
       value: shown,
-      maximumDate: latest,
+      maximumDate,
       positiveButton: { label: confirmText, textColor: confirmColor },
       negativeButton: { label: cancelText },
       onValueChange: (_, date) => {
-        onChange?.(toText(date));
+        onChange?.(formatDate(date));
         onClose?.();
       },
       onDismiss: onClose,
@@ -34,8 +43,8 @@ export function DatePicker(props: DatePickerProps) {
   };
 
   const close = (chosen?: Date) => {
-    setTurned(undefined);
-    if (chosen) onChange?.(toText(chosen));
+    setDraft(undefined);
+    if (chosen) onChange?.(formatDate(chosen));
     onClose?.();
   };
 
@@ -49,19 +58,15 @@ export function DatePicker(props: DatePickerProps) {
       >
         <Text style={value ? props.textStyle : props.placeholderStyle}>{value || placeholder}</Text>
       </TouchableOpacity>
-      {turned && (
+      {draft && (
         <Modal transparent animationType="slide" onRequestClose={() => close()}>
-          <TouchableOpacity accessibilityLabel={cancelText} style={styles.outside} onPress={() => close()} />
+          <TouchableOpacity accessibilityLabel={cancelText} style={styles.backdrop} onPress={() => close()} />
           <View style={styles.sheet}>
             <View style={styles.buttons}>
               <TouchableOpacity accessibilityRole="button" style={styles.button} onPress={() => close()}>
                 <Text style={styles.cancel}>{cancelText}</Text>
               </TouchableOpacity>
-              <TouchableOpacity
-                accessibilityRole="button"
-                style={styles.button}
-                onPress={() => close(turned)}
-              >
+              <TouchableOpacity accessibilityRole="button" style={styles.button} onPress={() => close(draft)}>
                 <Text style={[styles.confirm, { color: confirmColor }]}>{confirmText}</Text>
               </TouchableOpacity>
             </View>
@@ -69,9 +74,9 @@ export function DatePicker(props: DatePickerProps) {
               mode="date"
               display="spinner"
               themeVariant="light"
-              value={turned}
-              maximumDate={latest}
-              onValueChange={(_, date) => setTurned(date)}
+              value={draft}
+              maximumDate={maximumDate}
+              onValueChange={(_, date) => setDraft(date)}
             />
           </View>
         </Modal>
@@ -81,7 +86,7 @@ export function DatePicker(props: DatePickerProps) {
 }
 
 const styles = StyleSheet.create({
-  outside: { flex: 1, backgroundColor: 'rgba(0,0,0,0.3)' },
+  backdrop: { flex: 1, backgroundColor: 'rgba(0,0,0,0.3)' },
   sheet: { backgroundColor: 'white', paddingBottom: 34 },
   buttons: { flexDirection: 'row', justifyContent: 'space-between' },
   button: { height: 48, paddingHorizontal: 20, justifyContent: 'center' },

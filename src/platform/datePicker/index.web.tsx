@@ -1,6 +1,6 @@
 import { createElement } from 'react';
 import { Text, View } from 'react-native';
-import { toText } from './dates';
+import { formatDate } from './dates';
 import type { DatePickerProps } from './types';
 
 const INPUT = {
@@ -19,7 +19,7 @@ export function DatePicker({
   onChange,
   onOpen,
   onClose,
-  latest,
+  maximumDate,
   placeholder,
   style,
   textStyle,
@@ -32,7 +32,7 @@ export function DatePicker({
         type: 'date',
         'aria-label': placeholder,
         value: value ?? '',
-        max: latest && toText(latest),
+        max: maximumDate && formatDate(maximumDate),
         style: INPUT,
         // A press anywhere on the field opens the picker, not only one on the browser's small button.
         onClick: (event: React.MouseEvent<HTMLInputElement>) => event.currentTarget.showPicker?.(),

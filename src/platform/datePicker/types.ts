@@ -7,7 +7,7 @@ export interface DatePickerProps {
   onOpen?: () => void;
   onClose?: () => void;
   /** The latest selectable date. */
-  latest?: Date;
+  maximumDate?: Date;
   placeholder: string;
   confirmText: string;
   confirmColor: string;

@@ -1,9 +1,9 @@
 import { Linking } from 'react-native';
-import { outsideCalls } from '../vendors/outsideCalls';
+import { vendorCalls } from '../vendors/vendorCalls';
 import { readInvite, withInvite } from './inviteParameter';
 import type { DeepLinks } from './types';
 
-const note = outsideCalls.of('Links');
+const logCall = vendorCalls.logger('Links');
 
 // There is no link service yet, so a link is the page's own URL. The system passes it to the app, which finds the
 // screen by its path. An app-only link has no such page and carries its target in the query.
@@ -22,7 +22,7 @@ export const deepLinks: DeepLinks = {
     };
   },
   async createShortUrl(content, { $desktop_url: url, $deeplink_path: path, $android_url: fallback }) {
-    note('short link', content.id);
+    logCall('short link', content.id);
     if (!url) throw new Error('A link needs the URL of a page');
     return path && !fallback ? withInvite(url, content.id, path) : url;
   },

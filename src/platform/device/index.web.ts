@@ -6,13 +6,13 @@ const ID_KEY = 'plenoro/device-id';
 /** The browser's name and version, such as "Chrome" and "143". */
 function browser(): [name: string, version: string] {
   const agent = navigator.userAgent;
-  for (const [mark, name] of [
+  for (const [token, name] of [
     ['Edg', 'Edge'],
     ['Firefox', 'Firefox'],
     ['Chrome', 'Chrome'],
     ['Version', 'Safari'],
   ] as const) {
-    const version = new RegExp(`${mark}/([\\d.]+)`).exec(agent)?.[1];
+    const version = new RegExp(`${token}/([\\d.]+)`).exec(agent)?.[1];
     if (version) return [name, version];
   }
   return ['Browser', ''];
@@ -26,13 +26,13 @@ export const device: Device = {
   systemName: () => browser()[0],
   systemVersion: () => browser()[1],
   async id() {
-    const held = localStorage.getItem(ID_KEY);
-    if (held) return held;
-    const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
+    const stored = localStorage.getItem(ID_KEY);
+    if (stored) return stored;
+    const created = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
       byte.toString(16).padStart(2, '0'),
     ).join('');
-    localStorage.setItem(ID_KEY, made);
-    return made;
+    localStorage.setItem(ID_KEY, created);
+    return created;
   },
   userAgent: async () => navigator.userAgent,
   isEmulator: async () => false,

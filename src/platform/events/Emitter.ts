@@ -11,7 +11,7 @@ export class Emitter<Events extends object> {
   }
 
   off<Name extends keyof Events>(event: Name, listener: Listener<Events[Name]>): void {
-    const rest = this.listeners.get(event)?.filter((each) => each !== listener) ?? [];
+    const rest = this.listeners.get(event)?.filter((other) => other !== listener) ?? [];
     this.listeners.set(event, rest);
   }
 

@@ -45,11 +45,11 @@ export const files: Files = {
   async append(path, content) {
     const file = new File(path);
     if (!file.exists) file.create({ intermediates: true });
-    const more = await bytes(content);
+    const data = await bytes(content);
     const handle = file.open();
     try {
       handle.offset = file.size;
-      handle.writeBytes(typeof more === 'string' ? new TextEncoder().encode(more) : more);
+      handle.writeBytes(typeof data === 'string' ? new TextEncoder().encode(data) : data);
     } finally {
       handle.close();
     }
@@ -64,7 +64,7 @@ export const files: Files = {
       signal,
       onProgress: ({ bytesSent, totalBytes }) => onProgress(totalBytes ? bytesSent / totalBytes : 0),
     });
-    if (status < 200 || status > 299) throw new Error(`The upload was answered with ${status}`);
+    if (status < 200 || status > 299) throw new Error(`The upload failed with status ${status}`);
   },
   url: async (path) => path,
   freeSpace: async () => Paths.availableDiskSpace,

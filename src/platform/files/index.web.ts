@@ -24,7 +24,7 @@ function database(): Promise<IDBPDatabase> {
 
 /** The key range of a folder's descendants: "0" is the character after "/". */
 const within = (folder: string) => IDBKeyRange.bound(`${folder}/`, `${folder}0`, false, true);
-const partsOf = (id: string) => IDBKeyRange.bound([id], [id, []]);
+const chunksOf = (id: string) => IDBKeyRange.bound([id], [id, []]);
 
 async function file(path: string): Promise<Entry> {
   const entry: Entry | typeof FOLDER | undefined = await (await database()).get('entries', path);
@@ -34,23 +34,23 @@ async function file(path: string): Promise<Entry> {
 
 async function read(path: string): Promise<Blob> {
   const { id } = await file(path);
-  return new Blob(await (await database()).getAll('parts', partsOf(id)));
+  return new Blob(await (await database()).getAll('parts', chunksOf(id)));
 }
 
-async function put(path: string, content: string | Uint8Array | Blob, keep: boolean): Promise<void> {
-  const part = content instanceof Blob ? content : new Blob([content as BlobPart]);
+async function put(path: string, content: string | Uint8Array | Blob, append: boolean): Promise<void> {
+  const chunk = content instanceof Blob ? content : new Blob([content as BlobPart]);
   const tx = (await database()).transaction(['entries', 'parts'], 'readwrite');
   const entries = tx.objectStore('entries');
-  const held: Entry | typeof FOLDER | undefined = await entries.get(path);
-  const old = held && held !== FOLDER ? held : undefined;
-  const entry = (keep && old) || {
+  const existing: Entry | typeof FOLDER | undefined = await entries.get(path);
+  const old = existing && existing !== FOLDER ? existing : undefined;
+  const entry = (append && old) || {
     id: crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`,
     parts: 0,
     size: 0,
   };
-  if (old && old !== entry) await tx.objectStore('parts').delete(partsOf(old.id));
-  await tx.objectStore('parts').put(part, [entry.id, entry.parts]);
-  await entries.put({ id: entry.id, parts: entry.parts + 1, size: entry.size + part.size }, path);
+  if (old && old !== entry) await tx.objectStore('parts').delete(chunksOf(old.id));
+  await tx.objectStore('parts').put(chunk, [entry.id, entry.parts]);
+  await entries.put({ id: entry.id, parts: entry.parts + 1, size: entry.size + chunk.size }, path);
   await tx.done;
 }
 
@@ -79,7 +79,7 @@ export const files: Files = {
     if ((await entries.getKey(path)) !== undefined) keys.push(path);
     for (const key of keys) {
       const entry: Entry | typeof FOLDER = await entries.get(key);
-      if (entry !== FOLDER) await tx.objectStore('parts').delete(partsOf(entry.id));
+      if (entry !== FOLDER) await tx.objectStore('parts').delete(chunksOf(entry.id));
       await entries.delete(key);
     }
     await tx.done;
@@ -90,7 +90,7 @@ export const files: Files = {
     const tx = (await database()).transaction(['entries', 'parts'], 'readwrite');
     const entries = tx.objectStore('entries');
     const old: Entry | typeof FOLDER | undefined = await entries.get(to);
-    if (old && old !== FOLDER) await tx.objectStore('parts').delete(partsOf(old.id));
+    if (old && old !== FOLDER) await tx.objectStore('parts').delete(chunksOf(old.id));
     await entries.put(entry, to);
     await entries.delete(from);
     await tx.done;
@@ -99,19 +99,19 @@ export const files: Files = {
   readText: async (path) => (await read(path)).text(),
   async readBase64(path) {
     const bytes = new Uint8Array(await (await read(path)).arrayBuffer());
-    let text = '';
+    let binary = '';
     // Chunked to stay within the argument limit.
-    for (let at = 0; at < bytes.length; at += 0x8000) {
-      text += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
+    for (let offset = 0; offset < bytes.length; offset += 0x8000) {
+      binary += String.fromCharCode(...bytes.subarray(offset, offset + 0x8000));
     }
-    return btoa(text);
+    return btoa(binary);
   },
   write: (path, content) => put(path, content, false),
   append: (path, content) => put(path, content, true),
   async download(url, to) {
-    const answer = await fetch(url);
-    if (!answer.ok) throw new Error(`The download was answered with ${answer.status}`);
-    await put(to, await answer.blob(), false);
+    const response = await fetch(url);
+    if (!response.ok) throw new Error(`The download failed with status ${response.status}`);
+    await put(to, await response.blob(), false);
   },
   async upload(path, url, headers, onProgress, signal) {
     const content = await read(path);
@@ -128,18 +128,18 @@ export const files: Files = {
       request.onload = () =>
         request.status >= 200 && request.status < 300
           ? resolve()
-          : reject(new Error(`The upload was answered with ${request.status}`));
+          : reject(new Error(`The upload failed with status ${request.status}`));
       request.send(content);
     });
   },
   async url(path) {
     const { id, parts } = await file(path);
     const key = `${id}/${parts}`;
-    const held = urls.get(key);
-    if (held) return held;
-    const made = URL.createObjectURL(await read(path));
-    urls.set(key, made);
-    return made;
+    const existing = urls.get(key);
+    if (existing) return existing;
+    const objectUrl = URL.createObjectURL(await read(path));
+    urls.set(key, objectUrl);
+    return objectUrl;
   },
   async freeSpace() {
     const { quota = Number.POSITIVE_INFINITY, usage = 0 } = (await navigator.storage?.estimate()) ?? {};

@@ -6,16 +6,16 @@ import { FILES } from './files';
 import type { Fonts } from './types';
 
 /** Needed by the first screen. The browser loads the others on first use. */
-const AT_ONCE = new Set(['DIN2014-Regular', 'DIN2014-Bold']);
+const PRELOADED = new Set(['DIN2014-Regular', 'DIN2014-Bold']);
 
 /**
  * Line heights are often as small as the font size. These metrics fit the glyphs into such a line without clipping
  * descenders.
  */
-const TIGHT = { ascentOverride: '80%', descentOverride: '20%', lineGapOverride: '0%' };
+const TIGHT_METRICS = { ascentOverride: '80%', descentOverride: '20%', lineGapOverride: '0%' };
 
 /** Panels select bold by font weight. Without these faces the browser would synthesize it. */
-const BY_WEIGHT = { 'DIN2014-Regular': FILES['DIN2014-Bold'], Lato: LatoBold };
+const BOLD_FACES = { 'DIN2014-Regular': FILES['DIN2014-Bold'], Lato: LatoBold };
 
 /** The 3D text fonts of the web renderer, for previews in the font panel. */
 const TEXT_3D = { 'Arimo-Regular': ArimoRegular, 'Arimo-Bold': ArimoBold, 'Cousine-Bold': CousineBold };
@@ -24,12 +24,12 @@ export const fonts: Fonts = {
   async load() {
     const loading: Promise<unknown>[] = [];
     for (const [name, file] of Object.entries({ ...FILES, ...TEXT_3D })) {
-      const face = new FontFace(name, `url(${file})`, { display: 'swap', ...TIGHT });
+      const face = new FontFace(name, `url(${file})`, { display: 'swap', ...TIGHT_METRICS });
       document.fonts.add(face);
-      if (AT_ONCE.has(name)) loading.push(face.load());
+      if (PRELOADED.has(name)) loading.push(face.load());
     }
-    for (const [name, file] of Object.entries(BY_WEIGHT)) {
-      const face = new FontFace(name, `url(${file})`, { weight: 'bold', display: 'swap', ...TIGHT });
+    for (const [name, file] of Object.entries(BOLD_FACES)) {
+      const face = new FontFace(name, `url(${file})`, { weight: 'bold', display: 'swap', ...TIGHT_METRICS });
       document.fonts.add(face);
     }
     await Promise.all(loading);

@@ -1,15 +1,15 @@
-import { inTime } from './timeLimit';
 import type { Geolocation, Position } from './types';
+import { withTimeout } from './withTimeout';
 
-const FRESH_MS = 60_000;
+const MAX_AGE_MS = 60_000;
 
-async function find(): Promise<Position> {
+async function locate(): Promise<Position> {
   const { state } = await navigator.permissions.query({ name: 'geolocation' });
-  if (state !== 'granted') throw new Error('The position is not to be known.');
+  if (state !== 'granted') throw new Error('Location permission is not granted.');
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
-    navigator.geolocation.getCurrentPosition(resolve, reject, { maximumAge: FRESH_MS });
+    navigator.geolocation.getCurrentPosition(resolve, reject, { maximumAge: MAX_AGE_MS });
   });
   return { latitude: coords.latitude, longitude: coords.longitude };
 }
 
-export const geolocation: Geolocation = { getCurrentPosition: () => inTime(find()) };
+export const geolocation: Geolocation = { getCurrentPosition: () => withTimeout(locate()) };

@@ -1,7 +1,7 @@
-import { SecretRecord } from '../secureStore/SecretRecord';
+import { SecretGroup } from '../secureStore/SecretGroup';
 import type { Google } from './types';
 
-interface SignedIn {
+interface TokenResponse {
   accessToken: string;
   refreshToken: string;
   /** Seconds. */
@@ -11,11 +11,11 @@ interface SignedIn {
 const MARGIN_MS = 60_000;
 const CLOSED_CHECK_MS = 300;
 
-const tokens = new SecretRecord('google-', ['access', 'refresh', 'endsAt']);
-let page = '';
-let renewal: Promise<string | undefined> | undefined;
+const tokens = new SecretGroup('google-', ['access', 'refresh', 'endsAt']);
+let baseUrl = '';
+let pendingRefresh: Promise<string | undefined> | undefined;
 
-const keep = ({ accessToken, refreshToken, expiresIn }: SignedIn) =>
+const saveTokens = ({ accessToken, refreshToken, expiresIn }: TokenResponse) =>
   tokens.write({
     access: accessToken,
     refresh: refreshToken,
@@ -23,46 +23,46 @@ const keep = ({ accessToken, refreshToken, expiresIn }: SignedIn) =>
   });
 
 const send = (operation: string, refreshToken: string) =>
-  fetch(`${page}/${operation}`, {
+  fetch(`${baseUrl}/${operation}`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ refreshToken }),
   });
 
-async function renew(refreshToken: string): Promise<string | undefined> {
-  const reply = await send('refresh', refreshToken);
-  if (reply.status === 403) {
+async function refresh(refreshToken: string): Promise<string | undefined> {
+  const response = await send('refresh', refreshToken);
+  if (response.status === 403) {
     await tokens.remove();
     return undefined;
   }
-  if (!reply.ok) throw new Error(`The token could not be renewed (${reply.status}).`);
-  const fresh: SignedIn = await reply.json();
+  if (!response.ok) throw new Error(`The token could not be renewed (${response.status}).`);
+  const fresh: TokenResponse = await response.json();
   const isSignedOut = !(await tokens.read());
   if (isSignedOut) return undefined;
-  await keep(fresh);
+  await saveTokens(fresh);
   return fresh.accessToken;
 }
 
 /** Opens the sign-in popup; undefined if the user closes it. */
-function ask(): Promise<SignedIn | undefined> {
-  const address = `${page}?origin=${encodeURIComponent(location.origin)}`;
-  const popup = window.open(address, 'google-sign-in', 'width=440,height=640');
+function openPopup(): Promise<TokenResponse | undefined> {
+  const url = `${baseUrl}?origin=${encodeURIComponent(location.origin)}`;
+  const popup = window.open(url, 'google-sign-in', 'width=440,height=640');
   if (!popup) return Promise.reject(new Error('The browser did not open the sign-in window.'));
   return new Promise((resolve) => {
-    const end = (result?: SignedIn) => {
-      clearInterval(watch);
-      removeEventListener('message', listen);
+    const end = (result?: TokenResponse) => {
+      clearInterval(closedTimer);
+      removeEventListener('message', onMessage);
       resolve(result);
     };
-    const listen = (event: MessageEvent) => {
-      const isAnswer = event.origin === new URL(page).origin && event.source === popup;
-      if (isAnswer && event.data?.type === 'google-sign-in') end(event.data);
+    const onMessage = (event: MessageEvent) => {
+      const isFromPopup = event.origin === new URL(baseUrl).origin && event.source === popup;
+      if (isFromPopup && event.data?.type === 'google-sign-in') end(event.data);
     };
-    const watch = setInterval(() => {
+    const closedTimer = setInterval(() => {
       // The response may arrive after the popup closes.
       if (popup.closed) setTimeout(end, CLOSED_CHECK_MS);
     }, CLOSED_CHECK_MS);
-    addEventListener('message', listen);
+    addEventListener('message', onMessage);
   });
 }
 
@@ -70,28 +70,28 @@ export const google: Google = {
   isAvailable: true,
 
   async configure({ url }) {
-    page = url;
+    baseUrl = url;
   },
 
   async signIn() {
-    const signedIn = await ask();
-    if (signedIn) await keep(signedIn);
+    const signedIn = await openPopup();
+    if (signedIn) await saveTokens(signedIn);
     return signedIn !== undefined;
   },
 
   async token() {
-    const kept = await tokens.read();
-    if (!kept || Number(kept.endsAt) - MARGIN_MS > Date.now()) return kept?.access;
-    renewal ??= renew(kept.refresh).finally(() => {
-      renewal = undefined;
+    const stored = await tokens.read();
+    if (!stored || Number(stored.endsAt) - MARGIN_MS > Date.now()) return stored?.access;
+    pendingRefresh ??= refresh(stored.refresh).finally(() => {
+      pendingRefresh = undefined;
     });
-    return renewal;
+    return pendingRefresh;
   },
 
   async revoke() {
-    const kept = await tokens.read();
+    const stored = await tokens.read();
     await tokens.remove();
     // Sign-out does not wait for revocation. Offline, the tokens simply expire.
-    if (kept) send('revoke', kept.refresh).catch(() => {});
+    if (stored) send('revoke', stored.refresh).catch(() => {});
   },
 };

@@ -7,7 +7,7 @@ export function alongAngle(angle: number, width: number, height: number): { star
   const x = Math.sin((angle * Math.PI) / 180);
   const y = -Math.cos((angle * Math.PI) / 180);
   const half = (Math.abs(x) * width + Math.abs(y) * height) / 2;
-  const across = (x * half) / width;
-  const down = (y * half) / height;
-  return { start: { x: 0.5 - across, y: 0.5 - down }, end: { x: 0.5 + across, y: 0.5 + down } };
+  const dx = (x * half) / width;
+  const dy = (y * half) / height;
+  return { start: { x: 0.5 - dx, y: 0.5 - dy }, end: { x: 0.5 + dx, y: 0.5 + dy } };
 }

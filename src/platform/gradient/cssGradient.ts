@@ -5,19 +5,19 @@ import type { Point } from './types';
 export function cssGradient(
   colors: readonly ColorValue[],
   locations: readonly number[] | undefined,
-  way: number | { start: Point; end: Point },
+  direction: number | { start: Point; end: Point },
   { width, height }: { width: number; height: number },
 ): string {
   let [degrees, first, last] = [0, 0, 1];
-  if (typeof way === 'number') {
-    degrees = way;
+  if (typeof direction === 'number') {
+    degrees = direction;
   } else {
-    const across = (way.end.x - way.start.x) * width;
-    const down = (way.end.y - way.start.y) * height;
-    const whole = Math.abs(across) * width + Math.abs(down) * height;
-    const at = ({ x, y }: Point) => 0.5 + ((x - 0.5) * width * across + (y - 0.5) * height * down) / whole;
-    degrees = 90 + (Math.atan2(down, across) * 180) / Math.PI;
-    [first, last] = [at(way.start), at(way.end)];
+    const dx = (direction.end.x - direction.start.x) * width;
+    const dy = (direction.end.y - direction.start.y) * height;
+    const length = Math.abs(dx) * width + Math.abs(dy) * height;
+    const offsetOf = ({ x, y }: Point) => 0.5 + ((x - 0.5) * width * dx + (y - 0.5) * height * dy) / length;
+    degrees = 90 + (Math.atan2(dy, dx) * 180) / Math.PI;
+    [first, last] = [offsetOf(direction.start), offsetOf(direction.end)];
   }
   const stops = colors.map((color, index) => {
     const location = locations?.[index] ?? index / (colors.length - 1);

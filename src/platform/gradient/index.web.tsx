@@ -19,13 +19,15 @@ export function LinearGradient({
 }: LinearGradientProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
   // Only diagonal gradients depend on the view's size; the others do not wait for layout.
-  const slanted = angle === undefined && start.x !== end.x && start.y !== end.y;
-  const way = angle ?? { start, end };
-  const background = { backgroundImage: cssGradient(colors, locations, way, size) } as ViewStyle;
+  const isDiagonal = angle === undefined && start.x !== end.x && start.y !== end.y;
+  const direction = angle ?? { start, end };
+  const background = { backgroundImage: cssGradient(colors, locations, direction, size) } as ViewStyle;
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
-    setSize((held) => (held.width === layout.width && held.height === layout.height ? held : layout));
+    setSize((previous) =>
+      previous.width === layout.width && previous.height === layout.height ? previous : layout,
+    );
   return (
-    <View style={[style, background]} testID={testID} onLayout={slanted ? measure : undefined}>
+    <View style={[style, background]} testID={testID} onLayout={isDiagonal ? measure : undefined}>
       {children}
     </View>
   );

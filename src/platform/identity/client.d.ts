@@ -4,7 +4,7 @@ declare module 'amazon-cognito-identity-js/lib/Client' {
     request(
       operation: string,
       input: object,
-      done: (error: (Error & { code?: string }) | null, reply?: unknown) => void,
+      done: (error: (Error & { code?: string }) | null, response?: unknown) => void,
     ): void;
   }
 }

@@ -5,12 +5,12 @@ const HOUR_S = 3600;
 const encode = (claims: object) => Buffer.from(JSON.stringify(claims)).toString('base64url');
 
 /** A token issued by the service's clock, which may differ from the device's. */
-const tokenAt = (iat: number, more = {}) =>
-  `e30.${encode({ iat, exp: iat + HOUR_S, sub: 'u1', ...more })}.sig`;
+const tokenAt = (iat: number, claims = {}) =>
+  `e30.${encode({ iat, exp: iat + HOUR_S, sub: 'u1', ...claims })}.sig`;
 
 let serviceTime: number;
 let refreshes: number;
-let answer: () => Response;
+let respond: () => Response;
 
 const tokens = () =>
   Response.json({
@@ -20,23 +20,23 @@ const tokens = () =>
       RefreshToken: 'refresh',
     },
   });
-const refusal = (code: string) => Response.json({ __type: code, message: 'No' }, { status: 400 });
+const errorResponse = (code: string) => Response.json({ __type: code, message: 'No' }, { status: 400 });
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   // Two hours behind: by the device clock every token would have expired.
   serviceTime = Date.now() / 1000 - 2 * HOUR_S;
   refreshes = 0;
-  answer = tokens;
+  respond = tokens;
   vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
     if (String(body).includes('REFRESH_TOKEN_AUTH')) refreshes++;
-    return answer();
+    return respond();
   });
   identity.configure({ region: 'us-east-1', userPoolWebClientId: 'client', endpoint: 'http://identity' });
   await identity.signIn('zoë@example.com', 'password');
 });
 
-function letTimePass(seconds: number): void {
+function advanceTime(seconds: number): void {
   vi.setSystemTime(Date.now() + seconds * 1000);
   serviceTime += seconds;
 }
@@ -48,27 +48,27 @@ test('a token is reused until it expires, then concurrent callers share one refr
     attributes: { sub: 'u1', email: 'zoë@example.com' },
     groups: ['Employees'],
   });
-  letTimePass(HOUR_S);
+  advanceTime(HOUR_S);
   const renewed = await Promise.all([identity.token(), identity.token()]);
   expect(renewed).toEqual([tokenAt(serviceTime), tokenAt(serviceTime)]);
   expect(refreshes).toBe(1);
 });
 
 test('the user stays signed in when offline and is signed out when the refresh is rejected', async () => {
-  letTimePass(HOUR_S);
-  answer = () => {
+  advanceTime(HOUR_S);
+  respond = () => {
     throw new TypeError('Failed to fetch');
   };
   await expect(identity.token()).rejects.toMatchObject({ kind: 'network' });
-  answer = () => refusal('NotAuthorizedException');
+  respond = () => errorResponse('NotAuthorizedException');
   expect(await identity.token()).toBeUndefined();
-  answer = tokens;
+  respond = tokens;
   expect(await identity.token()).toBeUndefined();
   expect(await identity.current()).toBeUndefined();
 });
 
 test('a token refreshed during sign-out is discarded', async () => {
-  letTimePass(HOUR_S);
+  advanceTime(HOUR_S);
   const renewed = identity.token();
   await identity.signOut();
   expect(await renewed).toBeUndefined();

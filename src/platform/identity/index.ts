@@ -1,12 +1,12 @@
 // Imports only the library's HTTP client: the rest handles user-chosen passwords, slows startup and needs native
 // code.
 import Client from 'amazon-cognito-identity-js/lib/Client';
-import { SecretRecord } from '../secureStore/SecretRecord';
+import { SecretGroup } from '../secureStore/SecretGroup';
 import { IdentityFailure } from './IdentityFailure';
 import { readClaims } from './readClaims';
 import type { Identity, IdentityConfig } from './types';
 
-interface SignInReply {
+interface SignInResponse {
   ChallengeName?: string;
   ChallengeParameters?: { USERNAME?: string };
   Session?: string;
@@ -16,47 +16,50 @@ interface SignInReply {
 const MARGIN_S = 60;
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
-const tokens = new SecretRecord('identity-', ['access', 'id', 'refresh', 'clockDrift']);
+const tokens = new SecretGroup('identity-', ['access', 'id', 'refresh', 'clockDrift']);
 /** The pending sign-in challenge, persisted across restarts. */
-const challenge = new SecretRecord('challenge-', ['username', 'session']);
+const challenge = new SecretGroup('challenge-', ['username', 'session']);
 type Tokens = NonNullable<Awaited<ReturnType<typeof tokens.read>>>;
 
 let client: Client | undefined;
 let clientID = '';
-let renewal: Promise<Tokens | undefined> | undefined;
+let pendingRefresh: Promise<Tokens | undefined> | undefined;
 
-const call = <Reply>(operation: string, input: object): Promise<Reply> =>
+const call = <Result>(operation: string, input: object): Promise<Result> =>
   new Promise((resolve, reject) => {
     if (!client) throw new Error('The identity service has not been configured.');
-    client.request(operation, { ClientId: clientID, ...input }, (error, reply) =>
-      error ? reject(IdentityFailure.from(error)) : resolve(reply as Reply),
+    client.request(operation, { ClientId: clientID, ...input }, (error, response) =>
+      error ? reject(IdentityFailure.from(error)) : resolve(response as Result),
     );
   });
 
-async function keep({ AuthenticationResult: result }: SignInReply, refresh = ''): Promise<Tokens> {
+async function saveTokens({ AuthenticationResult: result }: SignInResponse, refresh = ''): Promise<Tokens> {
   if (!result)
     throw new IdentityFailure('other', 'The identity service asks for a step that the app does not know.');
   const issuedAt = Number(readClaims(result.AccessToken).iat);
-  const kept = {
+  const stored = {
     access: result.AccessToken,
     id: result.IdToken,
     refresh: result.RefreshToken ?? refresh,
     clockDrift: String(nowInSeconds() - issuedAt),
   };
-  await tokens.write(kept);
-  return kept;
+  await tokens.write(stored);
+  return stored;
 }
 
 /** Checks expiry in service time, because the device clock may be wrong. */
-const isGood = ({ access, clockDrift }: Tokens): boolean =>
+const isValid = ({ access, clockDrift }: Tokens): boolean =>
   Number(readClaims(access).exp) - MARGIN_S > nowInSeconds() - Number(clockDrift);
 
-async function renew({ refresh }: Tokens): Promise<Tokens | undefined> {
+async function refreshTokens({ refresh }: Tokens): Promise<Tokens | undefined> {
   try {
     const AuthParameters = { REFRESH_TOKEN: refresh };
-    const reply = await call<SignInReply>('InitiateAuth', { AuthFlow: 'REFRESH_TOKEN_AUTH', AuthParameters });
+    const response = await call<SignInResponse>('InitiateAuth', {
+      AuthFlow: 'REFRESH_TOKEN_AUTH',
+      AuthParameters,
+    });
     const isSignedOut = !(await tokens.read());
-    return isSignedOut ? undefined : await keep(reply, refresh);
+    return isSignedOut ? undefined : await saveTokens(response, refresh);
   } catch (error) {
     if (!(error instanceof IdentityFailure) || !['refused', 'expired'].includes(error.kind)) throw error;
     await tokens.remove();
@@ -88,42 +91,42 @@ export const identity: Identity = {
   },
 
   async signIn(username, password) {
-    const reply = await call<SignInReply>('InitiateAuth', {
+    const response = await call<SignInResponse>('InitiateAuth', {
       AuthFlow: password ? 'USER_PASSWORD_AUTH' : 'CUSTOM_AUTH',
       AuthParameters: { USERNAME: username, ...(password && { PASSWORD: password }) },
     });
-    if (reply.ChallengeName === 'CUSTOM_CHALLENGE') {
+    if (response.ChallengeName === 'CUSTOM_CHALLENGE') {
       await challenge.write({
-        username: reply.ChallengeParameters?.USERNAME ?? username,
-        session: reply.Session ?? '',
+        username: response.ChallengeParameters?.USERNAME ?? username,
+        session: response.Session ?? '',
       });
       return 'challenge';
     }
-    await keep(reply);
+    await saveTokens(response);
     return 'signedIn';
   },
 
-  async answer(code) {
-    const asked = await challenge.read();
-    if (!asked) throw new IdentityFailure('expired', 'No code has been sent.');
-    const reply = await call<SignInReply>('RespondToAuthChallenge', {
+  async respondToChallenge(code) {
+    const pending = await challenge.read();
+    if (!pending) throw new IdentityFailure('expired', 'No code has been sent.');
+    const response = await call<SignInResponse>('RespondToAuthChallenge', {
       ChallengeName: 'CUSTOM_CHALLENGE',
-      ChallengeResponses: { USERNAME: asked.username, ANSWER: code },
-      Session: asked.session,
+      ChallengeResponses: { USERNAME: pending.username, ANSWER: code },
+      Session: pending.session,
     });
     // A repeated challenge means the code was wrong and can be retried.
-    if (reply.ChallengeName === 'CUSTOM_CHALLENGE') {
-      await challenge.write({ ...asked, session: reply.Session ?? '' });
+    if (response.ChallengeName === 'CUSTOM_CHALLENGE') {
+      await challenge.write({ ...pending, session: response.Session ?? '' });
       throw new IdentityFailure('wrongCode', 'The code is wrong.');
     }
     await challenge.remove();
-    await keep(reply);
+    await saveTokens(response);
   },
 
   async current() {
-    const kept = await tokens.read();
-    if (!kept) return undefined;
-    const claims = readClaims(kept.id);
+    const stored = await tokens.read();
+    if (!stored) return undefined;
+    const claims = readClaims(stored.id);
     const { sub, email, phone_number } = claims as { sub: string; email?: string; phone_number?: string };
     return {
       attributes: { sub, email, phone_number },
@@ -132,18 +135,18 @@ export const identity: Identity = {
   },
 
   async token() {
-    const kept = await tokens.read();
-    if (!kept || isGood(kept)) return kept?.access;
-    renewal ??= renew(kept).finally(() => {
-      renewal = undefined;
+    const stored = await tokens.read();
+    if (!stored || isValid(stored)) return stored?.access;
+    pendingRefresh ??= refreshTokens(stored).finally(() => {
+      pendingRefresh = undefined;
     });
-    return (await renewal)?.access;
+    return (await pendingRefresh)?.access;
   },
 
   async signOut() {
-    const kept = await tokens.read();
+    const stored = await tokens.read();
     await Promise.all([tokens.remove(), challenge.remove()]);
     // Sign-out does not wait for revocation. Offline, the tokens simply expire.
-    if (kept) call('RevokeToken', { Token: kept.refresh }).catch(() => {});
+    if (stored) call('RevokeToken', { Token: stored.refresh }).catch(() => {});
   },
 };

@@ -28,7 +28,7 @@ export interface Identity {
   resend(username: string): Promise<void>;
   /** Signs in with a password, or sends a one-time code for `respondToChallenge`. */
   signIn(username: string, password?: string): Promise<'signedIn' | 'challenge'>;
-  answer(code: string): Promise<void>;
+  respondToChallenge(code: string): Promise<void>;
   /** The signed-in user, read from the stored tokens. */
   current(): Promise<IdentityUser | undefined>;
   /** A valid token, or undefined when signed out. Rejects if the refresh fails. */

@@ -7,9 +7,9 @@ import {
 } from 'expo-image-picker';
 import { alerts } from '../alerts';
 import { images } from '../images';
-import type { ImagePicker, Picture } from './types';
+import type { ImagePicker, Photo } from './types';
 
-const picked = ({ assets }: ImagePickerResult): Picture | undefined => assets?.[0];
+const picked = ({ assets }: ImagePickerResult): Photo | undefined => assets?.[0];
 
 const takePhoto: ImagePicker['takePhoto'] = async (camera = 'back') => {
   const { granted } = await requestCameraPermissionsAsync();
@@ -24,7 +24,7 @@ export const imagePicker: ImagePicker = {
   choosePhoto,
   pick: (title) =>
     new Promise((resolve, reject) => {
-      const choice = (text: string, open: () => Promise<Picture | undefined>) => ({
+      const choice = (text: string, open: () => Promise<Photo | undefined>) => ({
         text,
         onPress: () => open().then(resolve, reject),
       });

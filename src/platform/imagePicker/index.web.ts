@@ -1,7 +1,7 @@
 import { images } from '../images';
-import type { ImagePicker, Picture } from './types';
+import type { ImagePicker, Photo } from './types';
 
-function open(camera?: 'front' | 'back'): Promise<Picture | undefined> {
+function open(camera?: 'front' | 'back'): Promise<Photo | undefined> {
   const input = document.createElement('input');
   input.type = 'file';
   input.accept = 'image/*';

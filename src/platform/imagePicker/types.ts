@@ -1,4 +1,4 @@
-export interface Picture {
+export interface Photo {
   /** Valid until the app exits. */
   uri: string;
   width: number;
@@ -7,10 +7,10 @@ export interface Picture {
 
 /** Each method resolves to undefined on cancel and rejects when access is denied. */
 export interface ImagePicker {
-  takePhoto(camera?: 'front' | 'back'): Promise<Picture | undefined>;
-  choosePhoto(): Promise<Picture | undefined>;
+  takePhoto(camera?: 'front' | 'back'): Promise<Photo | undefined>;
+  choosePhoto(): Promise<Photo | undefined>;
   /** Prompts the user to take a photo or choose one. */
-  pick(title: string): Promise<Picture | undefined>;
+  pick(title: string): Promise<Photo | undefined>;
   /** The image as a Base64 JPEG. */
-  readJpeg(picture: Picture): Promise<string>;
+  readJpeg(image: Photo): Promise<string>;
 }

@@ -15,22 +15,22 @@ export const images: Images = {
     const { width, height } = await (await open(uri)).renderAsync();
     return { width, height };
   },
-  async crop(uri, part, to) {
-    const picture = await open(uri);
-    picture.crop({
-      originX: Math.round(part.x),
-      originY: Math.round(part.y),
-      width: pixels(part.width),
-      height: pixels(part.height),
+  async crop(uri, region, to) {
+    const image = await open(uri);
+    image.crop({
+      originX: Math.round(region.x),
+      originY: Math.round(region.y),
+      width: pixels(region.width),
+      height: pixels(region.height),
     });
-    picture.resize({ width: pixels(to.width), height: pixels(to.height) });
-    const { uri: cropped } = await (await picture.renderAsync()).saveAsync({ format: SaveFormat.JPEG });
+    image.resize({ width: pixels(to.width), height: pixels(to.height) });
+    const { uri: cropped } = await (await image.renderAsync()).saveAsync({ format: SaveFormat.JPEG });
     return cropped;
   },
   async readBase64(uri) {
-    const picture = await (await open(uri)).renderAsync();
-    const { base64 } = await picture.saveAsync({ format: SaveFormat.JPEG, compress: 0.9, base64: true });
-    if (!base64) throw new Error(`The picture ${uri} could not be read.`);
+    const image = await (await open(uri)).renderAsync();
+    const { base64 } = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.9, base64: true });
+    if (!base64) throw new Error(`The image ${uri} could not be read.`);
     return base64;
   },
 };

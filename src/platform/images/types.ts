@@ -7,7 +7,7 @@ export interface ImageSize {
 export interface Images {
   size(uri: string): Promise<ImageSize>;
   /** Crops and resizes an image. Resolves to the new image's URI. */
-  crop(uri: string, part: ImageSize & { x: number; y: number }, to: ImageSize): Promise<string>;
+  crop(uri: string, region: ImageSize & { x: number; y: number }, to: ImageSize): Promise<string>;
   /** The image as a Base64 JPEG. */
   readBase64(uri: string): Promise<string>;
 }

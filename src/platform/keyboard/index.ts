@@ -16,5 +16,5 @@ export const keyboard: Keyboard = {
     return () => subscription.remove();
   },
   dismiss: () => Native.dismiss(),
-  staysOpen: {},
+  keepOpenProps: {},
 };

@@ -2,33 +2,34 @@ import type { ViewProps } from 'react-native';
 import type { Keyboard } from './types';
 
 /** Less than any on-screen keyboard, more than a browser's collapsing toolbars. */
-const LEAST_HEIGHT = 120;
+const MIN_HEIGHT = 120;
 
 /** An on-screen keyboard shrinks the visual viewport without resizing the page. */
 const height = () => {
   const visible = window.visualViewport;
   const covered = visible ? window.innerHeight - visible.height * visible.scale : 0;
-  return covered >= LEAST_HEIGHT ? Math.round(covered) : 0;
+  return covered >= MIN_HEIGHT ? Math.round(covered) : 0;
 };
 
 /** Calls the listener whenever the height of the keyboard changes. */
 function onHeight(listener: (height: number) => void): () => void {
   let last = height();
   const check = () => {
-    const now = height();
-    if (now === last) return;
-    last = now;
-    listener(now);
+    const current = height();
+    if (current === last) return;
+    last = current;
+    listener(current);
   };
   window.visualViewport?.addEventListener('resize', check);
   return () => window.visualViewport?.removeEventListener('resize', check);
 }
 
 export const keyboard: Keyboard = {
-  onShow: (listener) => onHeight((now) => now > 0 && listener({ endCoordinates: { height: now } })),
-  onHide: (listener) => onHeight((now) => now === 0 && listener()),
+  onShow: (listener) =>
+    onHeight((current) => current > 0 && listener({ endCoordinates: { height: current } })),
+  onHide: (listener) => onHeight((current) => current === 0 && listener()),
   dismiss() {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   },
-  staysOpen: { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() } as ViewProps,
+  keepOpenProps: { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() } as ViewProps,
 };

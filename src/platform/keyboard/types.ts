@@ -1,17 +1,17 @@
 import type { ViewProps } from 'react-native';
 
 /** The size of the on-screen keyboard once shown. */
-export interface KeyboardShown {
+export interface KeyboardShowEvent {
   endCoordinates?: { height: number };
 }
 
 /** The on-screen keyboard. */
 export interface Keyboard {
   /** Subscribes to the keyboard showing or changing height. Returns an unsubscribe function. */
-  onShow(listener: (event: KeyboardShown) => void): () => void;
+  onShow(listener: (event: KeyboardShowEvent) => void): () => void;
   onHide(listener: () => void): () => void;
   /** Blurs the focused text field, which hides the keyboard. */
   dismiss(): void;
   /** Props for a view whose buttons keep the keyboard open: in a browser a press would blur the field. */
-  readonly staysOpen: ViewProps;
+  readonly keepOpenProps: ViewProps;
 }

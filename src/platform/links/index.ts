@@ -1,15 +1,15 @@
 import { Linking } from 'react-native';
+import { LinkQueue } from './LinkQueue';
 import type { Links } from './types';
-import { WaitingLinks } from './WaitingLinks';
 
-const arrived = new WaitingLinks();
+const queue = new LinkQueue();
 
 export const links: Links = {
   collect() {
-    Linking.getInitialURL().then((url) => url && arrived.arrive(url));
-    Linking.addEventListener('url', ({ url }) => arrived.arrive(url));
+    Linking.getInitialURL().then((url) => url && queue.push(url));
+    Linking.addEventListener('url', ({ url }) => queue.push(url));
   },
-  onUrl: (listener) => arrived.follow(listener),
+  onUrl: (listener) => queue.subscribe(listener),
   open: (url) => Linking.openURL(url),
   openSettings: () => Linking.openSettings(),
 };

@@ -1,30 +1,30 @@
 import { FRAME_NAME } from '../webPage/frameName';
+import { LinkQueue } from './LinkQueue';
 import { showDraft } from './showDraft';
 import type { Links } from './types';
-import { WaitingLinks } from './WaitingLinks';
 
-const arrived = new WaitingLinks();
+const queue = new LinkQueue();
 
 /** "/?link=…" launches the app with a deep link. */
-function linkOfStart(): string | null {
+function getLaunchLink(): string | null {
   // Do not follow the link again on reload or history navigation. In the desktop iframe only the outer page knows the
   // navigation type.
   const page = window.frameElement?.ownerDocument.defaultView ?? window;
-  const [start] = page.performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  if (start && start.type !== 'navigate') return null;
+  const [navigation] = page.performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  if (navigation && navigation.type !== 'navigate') return null;
   return new URLSearchParams(location.search).get('link');
 }
 
 export const links: Links = {
   collect() {
-    const first = linkOfStart();
-    if (first) arrived.arrive(first);
+    const first = getLaunchLink();
+    if (first) queue.push(first);
     // Other same-origin pages can send links to the running app.
     new BroadcastChannel('plenoro-links').onmessage = ({ data }) => {
-      if (typeof data === 'string') arrived.arrive(data);
+      if (typeof data === 'string') queue.push(data);
     };
   },
-  onUrl: (listener) => arrived.follow(listener),
+  onUrl: (listener) => queue.subscribe(listener),
   async open(url) {
     if (!window.name.startsWith(FRAME_NAME) && !('ReactNativeWebView' in window)) {
       if (/^(sms|mailto|tel):/i.test(url)) showDraft(url);

@@ -9,7 +9,7 @@ const WORLD_SIZE = 512;
 // as soon as the queue is empty.
 let hidden: { map: WebMap; mapStyle: MapStyle } | undefined;
 let queue: Promise<unknown> = Promise.resolve();
-let waiting = 0;
+let pending = 0;
 
 function release(): void {
   hidden?.map.getContainer().remove();
@@ -76,9 +76,9 @@ async function render(options: SnapshotOptions, mapStyle: MapStyle): Promise<str
 
 /** Renders a map into a PNG and resolves to its object URL. */
 export function takeSnapshot(options: SnapshotOptions, mapStyle: MapStyle): Promise<string> {
-  waiting++;
+  pending++;
   const snapshot = queue.then(() => render(options, mapStyle));
   // After a failure the map may lack its data, so the next snapshot starts with a new one.
-  queue = snapshot.catch(release).then(() => --waiting === 0 && release());
+  queue = snapshot.catch(release).then(() => --pending === 0 && release());
   return snapshot;
 }

@@ -26,15 +26,16 @@ export function MovingView(props: MovingViewProps) {
 
   useEffect(() => () => value.stopAnimation(), [value]);
 
-  const moved = property === 'opacity' ? { opacity: value } : { transform: [{ [property]: value }] as never };
+  const animatedStyle =
+    property === 'opacity' ? { opacity: value } : { transform: [{ [property]: value }] as never };
   return (
-    <Animated.View testID={props.testID} style={[props.style, moved]}>
+    <Animated.View testID={props.testID} style={[props.style, animatedStyle]}>
       {props.children}
     </Animated.View>
   );
 }
 
 /** Clipping container for moving views. */
-export const MovingFrame = ({ style, ...rest }: ViewProps) => (
-  <View {...rest} style={[style, { overflow: 'hidden' }]} />
+export const MovingFrame = ({ style, ...restingStyle }: ViewProps) => (
+  <View {...restingStyle} style={[style, { overflow: 'hidden' }]} />
 );

@@ -10,13 +10,13 @@ const STEPS = 24;
 const cssOf = (property: Property, value: number) =>
   property === 'opacity' ? { opacity: value } : { transform: `${property}(${value}px)` };
 
-interface Movement {
+interface RunningAnimation {
   animation: Animation;
   valueAt(progress: number): number;
 }
 
 /** The current animated value. */
-const currentValue = ({ animation, valueAt }: Movement) =>
+const currentValue = ({ animation, valueAt }: RunningAnimation) =>
   valueAt(animation.effect?.getComputedTiming().progress ?? 1);
 
 /** A view that animates between two positions, off the JS thread. */
@@ -26,7 +26,7 @@ export function MovingView(props: MovingViewProps) {
   const latest = useRef(props);
   latest.current = props;
   const settled = useRef(animateToInitialValue ? undefined : expanded);
-  const movement = useRef<Movement>(undefined);
+  const active = useRef<RunningAnimation>(undefined);
 
   // Layout effect: the view must not flash at its target position.
   useLayoutEffect(() => {
@@ -35,34 +35,35 @@ export function MovingView(props: MovingViewProps) {
     const element = view.current as unknown as HTMLElement;
     const { property, valueExpanded, valueCollapsed, duration, easing } = latest.current;
     const [from, to] = expanded ? [valueCollapsed, valueExpanded] : [valueExpanded, valueCollapsed];
-    const running = movement.current;
+    const running = active.current;
     const start = running ? currentValue(running) : from;
     running?.animation.cancel();
 
     const valueAt = (progress: number) => start + (to - start) * easing(progress);
-    const steps = Array.from({ length: STEPS + 1 }, (_, step) => cssOf(property, valueAt(step / STEPS)));
-    const animation = element.animate(steps, { duration });
-    movement.current = { animation, valueAt };
+    const keyframes = Array.from({ length: STEPS + 1 }, (_, step) => cssOf(property, valueAt(step / STEPS)));
+    const animation = element.animate(keyframes, { duration });
+    active.current = { animation, valueAt };
     const end = (finished: boolean) => () => {
-      if (movement.current?.animation === animation) movement.current = undefined;
+      if (active.current?.animation === animation) active.current = undefined;
       latest.current.onAnimationComplete?.({ finished });
     };
     animation.onfinish = end(true);
     animation.oncancel = end(false);
   }, [expanded]);
 
-  useLayoutEffect(() => () => movement.current?.animation.cancel(), []);
+  useLayoutEffect(() => () => active.current?.animation.cancel(), []);
 
   const value = expanded ? props.valueExpanded : props.valueCollapsed;
-  const rest = property === 'opacity' ? { opacity: value } : value ? cssOf(property, value) : undefined;
+  const restingStyle =
+    property === 'opacity' ? { opacity: value } : value ? cssOf(property, value) : undefined;
   return (
-    <View ref={view} testID={props.testID} style={[props.style, rest]}>
+    <View ref={view} testID={props.testID} style={[props.style, restingStyle]}>
       {props.children}
     </View>
   );
 }
 
 /** Clipping container for moving views; never scrolls to a focused field mid-animation. */
-export const MovingFrame = ({ style, ...rest }: ViewProps) => (
-  <View {...rest} style={[style, { overflow: 'clip' as 'hidden' }]} />
+export const MovingFrame = ({ style, ...restingStyle }: ViewProps) => (
+  <View {...restingStyle} style={[style, { overflow: 'clip' as 'hidden' }]} />
 );

@@ -1,4 +1,4 @@
 import type { MouseScroll } from './types';
 
 // No-op on touch devices.
-export const mouseScroll: MouseScroll = { follow: () => () => {} };
+export const mouseScroll: MouseScroll = { attach: () => () => {} };

@@ -1,18 +1,18 @@
-import { followDrag } from './followDrag';
+import { attachDragScroll } from './attachDragScroll';
 import type { MouseScroll } from './types';
 
 export const mouseScroll: MouseScroll = {
-  follow(scroller) {
+  attach(scroller) {
     const row = scroller as HTMLElement;
-    const listening = new AbortController();
-    const { signal } = listening;
-    followDrag(row, 'x', { signal });
-    const turn = (event: WheelEvent) => {
+    const controller = new AbortController();
+    const { signal } = controller;
+    attachDragScroll(row, 'x', { signal });
+    const onWheel = (event: WheelEvent) => {
       if (event.deltaX || row.scrollWidth <= row.clientWidth) return;
       event.preventDefault();
       row.scrollLeft += event.deltaY;
     };
-    row.addEventListener('wheel', turn, { signal, passive: false });
-    return () => listening.abort();
+    row.addEventListener('wheel', onWheel, { signal, passive: false });
+    return () => controller.abort();
   },
 };

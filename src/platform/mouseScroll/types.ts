@@ -1,4 +1,4 @@
 export interface MouseScroll {
   /** Adds mouse drag and wheel scrolling to a horizontal list's `getScrollableNode`. Returns a cleanup function. */
-  follow(scroller: unknown): () => void;
+  attach(scroller: unknown): () => void;
 }

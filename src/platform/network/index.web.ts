@@ -3,12 +3,12 @@ import type { Network } from './types';
 export const network: Network = {
   isConnected: async () => navigator.onLine,
   onChange(listener) {
-    const listen = () => listener(navigator.onLine);
-    addEventListener('online', listen);
-    addEventListener('offline', listen);
+    const notify = () => listener(navigator.onLine);
+    addEventListener('online', notify);
+    addEventListener('offline', notify);
     return () => {
-      removeEventListener('online', listen);
-      removeEventListener('offline', listen);
+      removeEventListener('online', notify);
+      removeEventListener('offline', notify);
     };
   },
 };

@@ -6,13 +6,16 @@ import * as Notifications from 'expo-notifications';
 import { PermissionsAndroid, Platform } from 'react-native';
 import type { PermissionName, PermissionStatus, Permissions } from './types';
 
-interface Answer {
+interface PermissionResponse {
   granted: boolean;
   canAskAgain: boolean;
   status: string;
 }
 
-const ASK: Record<PermissionName, { check(): Promise<Answer>; request(): Promise<Answer> }> = {
+const HANDLERS: Record<
+  PermissionName,
+  { check(): Promise<PermissionResponse>; request(): Promise<PermissionResponse> }
+> = {
   camera: {
     check: ImagePicker.getCameraPermissionsAsync,
     request: ImagePicker.requestCameraPermissionsAsync,
@@ -32,15 +35,15 @@ const ASK: Record<PermissionName, { check(): Promise<Answer>; request(): Promise
   },
 };
 
-function status(answer: Answer): PermissionStatus {
-  if (answer.granted) return 'authorized';
-  if (answer.status === 'undetermined') return 'undetermined';
+function status(response: PermissionResponse): PermissionStatus {
+  if (response.granted) return 'authorized';
+  if (response.status === 'undetermined') return 'undetermined';
   // Android allows asking again after a first denial; the app still treats it as denied.
   return 'denied';
 }
 
 export const permissions: Permissions = {
-  check: async (name) => status(await ASK[name].check()),
+  check: async (name) => status(await HANDLERS[name].check()),
   async request(name, rationale) {
     // Only React Native's own request can show a rationale.
     if (rationale && name === 'camera' && Platform.OS === 'android') {
@@ -50,6 +53,6 @@ export const permissions: Permissions = {
       });
       return result === 'granted' ? 'authorized' : 'denied';
     }
-    return status(await ASK[name].request());
+    return status(await HANDLERS[name].request());
   },
 };

@@ -7,23 +7,23 @@ const STATUS: Record<PermissionState, PermissionStatus> = {
 };
 
 /** A browser has no such permissions. Its file dialog needs none, and "contacts" is granted on request. */
-const UNGUARDED: ReadonlySet<PermissionName> = new Set(['photo', 'contacts']);
+const UNSUPPORTED: ReadonlySet<PermissionName> = new Set(['photo', 'contacts']);
 const granted = new Set<PermissionName>(['photo']);
 
 const NAMES = { camera: 'camera', location: 'geolocation', notification: 'notifications' };
 
 async function check(name: PermissionName): Promise<PermissionStatus> {
-  if (UNGUARDED.has(name)) return granted.has(name) ? 'authorized' : 'undetermined';
+  if (UNSUPPORTED.has(name)) return granted.has(name) ? 'authorized' : 'undetermined';
   try {
-    const asked = NAMES[name as keyof typeof NAMES] as globalThis.PermissionName;
-    return STATUS[(await navigator.permissions.query({ name: asked })).state];
+    const browserName = NAMES[name as keyof typeof NAMES] as globalThis.PermissionName;
+    return STATUS[(await navigator.permissions.query({ name: browserName })).state];
   } catch {
     // Not every browser supports every name; the request then decides.
     return 'undetermined';
   }
 }
 
-async function ask(name: PermissionName): Promise<void> {
+async function promptUser(name: PermissionName): Promise<void> {
   if (name === 'camera') {
     const stream = await navigator.mediaDevices.getUserMedia({ video: true });
     for (const track of stream.getTracks()) track.stop();
@@ -37,20 +37,20 @@ async function ask(name: PermissionName): Promise<void> {
 export const permissions: Permissions = {
   check,
   async request(name) {
-    if (UNGUARDED.has(name)) {
+    if (UNSUPPORTED.has(name)) {
       granted.add(name);
       return 'authorized';
     }
     // A page served over plain HTTP has no `mediaDevices`: treat it as a device without a camera.
     if (name === 'camera' && !navigator.mediaDevices) return 'authorized';
     try {
-      await ask(name);
+      await promptUser(name);
       return 'authorized';
     } catch (error) {
       // Without a camera a sample place is simulated, which needs no permission.
       if (name === 'camera' && (error as Error).name === 'NotFoundError') return 'authorized';
-      const now = await check(name);
-      return now === 'undetermined' ? 'denied' : now;
+      const status = await check(name);
+      return status === 'undetermined' ? 'denied' : status;
     }
   },
 };

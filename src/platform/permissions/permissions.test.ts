@@ -12,8 +12,8 @@ const failingWith = (name: string) => ({
 test.each([
   ['a page on plain HTTP', undefined, 'authorized'],
   ['a device without a camera', failingWith('NotFoundError'), 'authorized'],
-  ['a user who refuses', failingWith('NotAllowedError'), 'denied'],
-])("camera permission for %s", async (_, mediaDevices, status) => {
+  ['a user who denies it', failingWith('NotAllowedError'), 'denied'],
+])('camera permission for %s', async (_, mediaDevices, status) => {
   vi.stubGlobal('navigator', { mediaDevices });
   expect(await permissions.request('camera')).toBe(status);
 });

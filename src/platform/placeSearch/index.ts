@@ -8,9 +8,9 @@ export const placeSearch: PlaceSearch = {
       query.set('latitude', String(location[0]));
       query.set('longitude', String(location[1]));
     }
-    const answer = await fetch(`${url}?${query}`, { signal });
-    if (!answer.ok) throw new Error(`The place search was answered with ${answer.status}`);
-    const { results } = (await answer.json()) as { results?: PlaceDetails[] };
+    const response = await fetch(`${url}?${query}`, { signal });
+    if (!response.ok) throw new Error(`The place search failed with status ${response.status}`);
+    const { results } = (await response.json()) as { results?: PlaceDetails[] };
     return results ?? [];
   },
 };

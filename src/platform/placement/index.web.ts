@@ -1,8 +1,8 @@
 import type { Placement } from './types';
 
 export const placement: Placement = {
-  onPage(view, answer) {
+  measureOnPage(view, callback) {
     const { left, top, width, height } = (view as unknown as Element).getBoundingClientRect();
-    answer(left, top, width, height);
+    callback(left, top, width, height);
   },
 };

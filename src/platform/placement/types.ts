@@ -2,5 +2,8 @@ import type { View } from 'react-native';
 
 export interface Placement {
   /** Measures a view's page position in touch coordinates. The callback may be asynchronous. */
-  onPage(view: View, answer: (left: number, top: number, width: number, height: number) => void): void;
+  measureOnPage(
+    view: View,
+    callback: (left: number, top: number, width: number, height: number) => void,
+  ): void;
 }

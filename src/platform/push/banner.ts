@@ -6,13 +6,13 @@ const STYLE = `
 .plenoro-push b { display: block; font-size: 15px; }
 @keyframes plenoro-push { from { transform: translateY(-130%); } }
 `;
-const SHOWN_MS = 7000;
+const DURATION_MS = 7000;
 
-let shown: HTMLElement | undefined;
+let current: HTMLElement | undefined;
 
 /** Shows an in-app notification banner. */
 export function showBanner(title: string, body: string, onTap: () => void): void {
-  shown?.remove();
+  current?.remove();
   const banner = document.createElement('button');
   banner.className = 'plenoro-push';
   banner.append(
@@ -25,6 +25,6 @@ export function showBanner(title: string, body: string, onTap: () => void): void
     onTap();
   };
   document.body.append(banner);
-  shown = banner;
-  setTimeout(() => banner.remove(), SHOWN_MS);
+  current = banner;
+  setTimeout(() => banner.remove(), DURATION_MS);
 }

@@ -1,19 +1,19 @@
 import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
 import { appState } from '../appState';
-import { outsideCalls } from '../vendors/outsideCalls';
+import { vendorCalls } from '../vendors/vendorCalls';
 import type { OpenedNotification, Push } from './types';
 
-const note = outsideCalls.of('Push');
+const logCall = vendorCalls.logger('Push');
 
-const SHOWN = {
+const FOREGROUND_BEHAVIOR = {
   shouldPlaySound: false,
   shouldSetBadge: false,
   shouldShowBanner: true,
   shouldShowList: true,
 };
 
-const record = (value: unknown) => (value ?? {}) as Record<string, unknown>;
+const asObject = (value: unknown) => (value ?? {}) as Record<string, unknown>;
 
 /** The link's location in the payload differs by platform. */
 function deepLinkOf({ request }: Notifications.Notification): string | undefined {
@@ -21,16 +21,16 @@ function deepLinkOf({ request }: Notifications.Notification): string | undefined
   const payload = trigger && 'payload' in trigger ? trigger.payload : undefined;
   const link =
     Platform.OS === 'ios'
-      ? record(record(record(payload).data).pinpoint).deeplink
-      : record(content.data)['pinpoint.deeplink'];
+      ? asObject(asObject(asObject(payload).data).pinpoint).deeplink
+      : asObject(content.data)['pinpoint.deeplink'];
   return typeof link === 'string' ? link : undefined;
 }
 
-let hasGivenFirst = false;
+let hasDeliveredInitial = false;
 
 export const push: Push = {
   listen(_, onOpened) {
-    Notifications.setNotificationHandler({ handleNotification: async () => SHOWN });
+    Notifications.setNotificationHandler({ handleNotification: async () => FOREGROUND_BEHAVIOR });
     const open = (response: Notifications.NotificationResponse, foreground: boolean) => {
       const opened: OpenedNotification = {
         deepLink: deepLinkOf(response.notification),
@@ -41,15 +41,15 @@ export const push: Push = {
       };
       onOpened(opened);
     };
-    if (!hasGivenFirst) {
-      hasGivenFirst = true;
-      const first = Notifications.getLastNotificationResponse();
-      if (first) open(first, false);
+    if (!hasDeliveredInitial) {
+      hasDeliveredInitial = true;
+      const initial = Notifications.getLastNotificationResponse();
+      if (initial) open(initial, false);
     }
     const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
       open(response, appState.current() === 'active'),
     );
     return () => subscription.remove();
   },
-  register: async (application) => note('register', application),
+  register: async (application) => logCall('register', application),
 };

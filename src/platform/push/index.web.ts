@@ -1,8 +1,8 @@
-import { outsideCalls } from '../vendors/outsideCalls';
+import { vendorCalls } from '../vendors/vendorCalls';
 import { showBanner } from './banner';
 import type { Push } from './types';
 
-const note = outsideCalls.of('Push');
+const logCall = vendorCalls.logger('Push');
 
 interface Message {
   title: string;
@@ -40,5 +40,5 @@ export const push: Push = {
     };
     return () => events.close();
   },
-  register: async (application) => note('register', application),
+  register: async (application) => logCall('register', application),
 };

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
-import { followPull } from './followPull';
+import { attachPullGesture } from './attachPullGesture';
 import type { RefreshControlProps } from './types';
 
 const DISC = 40;
@@ -29,7 +29,7 @@ export function RefreshControl({
       pulled = Math.min(MAX_TRAVEL, distance / 2);
       setTravel(pulled);
     };
-    return followPull(scroller, {
+    return attachPullGesture(scroller, {
       onPull,
       onRelease() {
         if (pulled >= TRIGGER) refresh.current?.();

@@ -1,17 +1,17 @@
 import { appState } from '../appState';
-import { FlagRecord } from './FlagRecord';
-import { fromRecord } from './fromRecord';
+import { createRemoteFlags } from './createRemoteFlags';
+import { FlagStore } from './FlagStore';
 
-const record = new FlagRecord();
+const flagStore = new FlagStore();
 
 async function fetchFlags(url: string): Promise<void> {
-  const answer = await fetch(url);
-  if (!answer.ok) throw new Error(`There is no flag service: ${answer.status}`);
-  record.take(await answer.json());
+  const response = await fetch(url);
+  if (!response.ok) throw new Error(`There is no flag service: ${response.status}`);
+  flagStore.setAll(await response.json());
 }
 
 // Native has no persistent connection: it fetches at startup and on foreground.
-export const remoteFlags = fromRecord(record, async ({ url }) => {
+export const remoteFlags = createRemoteFlags(flagStore, async ({ url }) => {
   appState.onChange((state) => {
     if (state === 'active') fetchFlags(url).catch(() => {});
   });

@@ -1,12 +1,12 @@
-import { FlagRecord } from './FlagRecord';
-import { fromRecord } from './fromRecord';
+import { createRemoteFlags } from './createRemoteFlags';
+import { FlagStore } from './FlagStore';
 
-const record = new FlagRecord();
+const flagStore = new FlagStore();
 
 /** Connects only while the page is visible: browsers limit connections per origin. */
-function listen(url: string, onFirst: () => void, onNone: () => void): void {
+function listen(url: string, onValues: () => void, onUnavailable: () => void): void {
   let events: EventSource | undefined;
-  const follow = () => {
+  const syncConnection = () => {
     if (document.hidden) {
       events?.close();
       events = undefined;
@@ -16,20 +16,20 @@ function listen(url: string, onFirst: () => void, onNone: () => void): void {
     const opened = new EventSource(`${url}/events`);
     events = opened;
     opened.onmessage = ({ data }) => {
-      record.take(JSON.parse(data));
-      onFirst();
+      flagStore.setAll(JSON.parse(data));
+      onValues();
     };
     // The browser reconnects automatically; it gives up when there is no flag service.
     opened.onerror = () => {
-      if (opened.readyState === EventSource.CLOSED) onNone();
+      if (opened.readyState === EventSource.CLOSED) onUnavailable();
     };
   };
-  document.addEventListener('visibilitychange', follow);
-  follow();
+  document.addEventListener('visibilitychange', syncConnection);
+  syncConnection();
 }
 
-export const remoteFlags = fromRecord(
-  record,
+export const remoteFlags = createRemoteFlags(
+  flagStore,
   ({ url }) =>
     new Promise((resolve, reject) =>
       listen(url, resolve, () => reject(new Error('There is no flag service'))),

@@ -36,12 +36,12 @@ export const rooms: Rooms = {
       actors: () => Object.keys(client.myRoomActors()).map(Number),
       availableRooms: () => client.availableRooms().map(({ name }) => name),
       raiseEvent: (code, data, options) => client.raiseEvent(code, data, options),
-      changeGroups: (remove, add) => client.changeGroups(someOf(remove), someOf(add)),
+      changeGroups: (remove, add) => client.changeGroups(nullIfEmpty(remove), nullIfEmpty(add)),
     };
   },
 };
 
 /** The service treats an empty array as all groups, and null as none. */
-function someOf(groups: readonly number[]): readonly number[] | null {
+function nullIfEmpty(groups: readonly number[]): readonly number[] | null {
   return groups.length > 0 ? groups : null;
 }

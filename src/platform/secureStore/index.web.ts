@@ -1,7 +1,7 @@
 import { type IDBPDatabase, openDB } from 'idb';
 import type { SecureStore } from './types';
 
-interface Sealed {
+interface Encrypted {
   iv: Uint8Array<ArrayBuffer>;
   data: ArrayBuffer;
 }
@@ -19,50 +19,50 @@ function database(): Promise<IDBPDatabase> {
 }
 
 /** A non-extractable encryption key, scoped to this origin. */
-async function sealingKey(db: IDBPDatabase): Promise<CryptoKey> {
-  const held: CryptoKey | undefined = await db.get('keys', 'seal');
-  if (held) return held;
-  const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+async function encryptionKey(db: IDBPDatabase): Promise<CryptoKey> {
+  const stored: CryptoKey | undefined = await db.get('keys', 'seal');
+  if (stored) return stored;
+  const generated = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
     'encrypt',
     'decrypt',
   ]);
   // Another window may have stored a key in the meantime: the first one wins.
-  await db.add('keys', made, 'seal').catch(() => {});
+  await db.add('keys', generated, 'seal').catch(() => {});
   return db.get('keys', 'seal');
 }
 
 /** Insecure contexts have no Web Crypto: secrets are kept in memory only. */
-const untilClosed = new Map<string, string>();
+const inMemory = new Map<string, string>();
 
 export const secureStore: SecureStore = {
   async get(key) {
-    if (!globalThis.crypto?.subtle) return untilClosed.get(key);
+    if (!globalThis.crypto?.subtle) return inMemory.get(key);
     const db = await database();
-    const sealed: Sealed | undefined = await db.get('secrets', key);
-    if (!sealed) return undefined;
+    const encrypted: Encrypted | undefined = await db.get('secrets', key);
+    if (!encrypted) return undefined;
     const data = await crypto.subtle.decrypt(
-      { name: 'AES-GCM', iv: sealed.iv },
-      await sealingKey(db),
-      sealed.data,
+      { name: 'AES-GCM', iv: encrypted.iv },
+      await encryptionKey(db),
+      encrypted.data,
     );
     return new TextDecoder().decode(data);
   },
   async set(key, value) {
     if (!globalThis.crypto?.subtle) {
-      untilClosed.set(key, value);
+      inMemory.set(key, value);
       return;
     }
     const db = await database();
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const data = await crypto.subtle.encrypt(
       { name: 'AES-GCM', iv },
-      await sealingKey(db),
+      await encryptionKey(db),
       new TextEncoder().encode(value),
     );
-    await db.put('secrets', { iv, data } satisfies Sealed, key);
+    await db.put('secrets', { iv, data } satisfies Encrypted, key);
   },
   async remove(key) {
-    untilClosed.delete(key);
+    inMemory.delete(key);
     if (globalThis.crypto?.subtle) await (await database()).delete('secrets', key);
   },
 };

@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
-import { followMouse } from './followMouse';
+import { attachMousePaging } from './attachMousePaging';
 import type { Snapping } from './types';
 
 // CSS scroll snap moves one item per swipe.
@@ -8,5 +8,5 @@ export const snapping: Snapping = {
   listStyle: { scrollSnapType: 'y mandatory' } as ViewStyle,
   cellStyle: { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle,
   needsRenderedCells: true,
-  followMouse: (scroller, itemHeight) => followMouse(scroller as HTMLElement, itemHeight),
+  attachMousePaging: (scroller, itemHeight) => attachMousePaging(scroller as HTMLElement, itemHeight),
 };

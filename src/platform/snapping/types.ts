@@ -9,7 +9,7 @@ export interface Snapping {
   listStyle?: ViewStyle;
   cellStyle?: ViewStyle;
   /** Web only: adds mouse paging to the list's `getScrollableNode`. Returns a cleanup function. */
-  followMouse?(scroller: unknown, itemHeight: number): () => void;
+  attachMousePaging?(scroller: unknown, itemHeight: number): () => void;
   /** The list snaps only to cells that are rendered, even in the middle of a programmatic scroll. */
   needsRenderedCells?: boolean;
 }

@@ -5,7 +5,7 @@ export const sockets: Sockets = {
     new Promise((resolve, reject) => {
       const socket = new WebSocket(url);
       let isOpen = false;
-      let isOurs = false;
+      let closedLocally = false;
       socket.onopen = () => {
         isOpen = true;
         resolve({
@@ -13,19 +13,19 @@ export const sockets: Sockets = {
             if (socket.readyState === WebSocket.OPEN) socket.send(text);
           },
           close() {
-            isOurs = true;
+            closedLocally = true;
             socket.close();
           },
         });
       };
       socket.onmessage = ({ data }) => {
-        if (typeof data === 'string' && !isOurs) onText(data);
+        if (typeof data === 'string' && !closedLocally) onText(data);
       };
       // Errors carry no details and are always followed by a close.
       socket.onerror = () => {};
       socket.onclose = () => {
         if (!isOpen) reject(new Error(`No connection to ${url}`));
-        else if (!isOurs) onClose();
+        else if (!closedLocally) onClose();
       };
     }),
 };

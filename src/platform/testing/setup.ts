@@ -2,21 +2,21 @@ import 'fake-indexeddb/auto';
 
 // Node has no localStorage, which the platform's store needs.
 if (!('localStorage' in globalThis) || !globalThis.localStorage) {
-  const held: Record<string, string> = {};
+  const items: Record<string, string> = {};
   const methods = {
-    getItem: (key: string) => held[key] ?? null,
+    getItem: (key: string) => items[key] ?? null,
     setItem: (key: string, value: string) => {
-      held[key] = String(value);
+      items[key] = String(value);
     },
     removeItem: (key: string) => {
-      delete held[key];
+      delete items[key];
     },
     clear: () => {
-      for (const key of Object.keys(held)) delete held[key];
+      for (const key of Object.keys(items)) delete items[key];
     },
   };
-  const storage = new Proxy(held, {
-    get: (_, key) => methods[key as keyof typeof methods] ?? held[key as string],
+  const storage = new Proxy(items, {
+    get: (_, key) => methods[key as keyof typeof methods] ?? items[key as string],
   });
   Object.defineProperty(globalThis, 'localStorage', { value: storage, configurable: true });
 }

@@ -7,13 +7,13 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 afterEach(cleanup);
 
 // Stub animations: they take their duration but render nothing.
-Element.prototype.animate = (_steps: unknown, options?: number | KeyframeAnimationOptions) => {
-  const movement = { effect: null, onfinish: () => {}, oncancel: () => {}, cancel: () => {} };
+Element.prototype.animate = (_keyframes: unknown, options?: number | KeyframeAnimationOptions) => {
+  const animation = { effect: null, onfinish: () => {}, oncancel: () => {}, cancel: () => {} };
   const duration = Number(typeof options === 'object' ? options.duration : options) || 0;
-  const timer = setTimeout(() => movement.onfinish(), duration);
-  movement.cancel = () => {
+  const timer = setTimeout(() => animation.onfinish(), duration);
+  animation.cancel = () => {
     clearTimeout(timer);
-    movement.oncancel();
+    animation.oncancel();
   };
-  return movement as unknown as Animation;
+  return animation as unknown as Animation;
 };

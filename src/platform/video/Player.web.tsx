@@ -65,7 +65,7 @@ export function Player({
 
   return (
     <View style={style}>
-      {/* biome-ignore lint/a11y/useMediaCaption: the sound of a walk through a place has no words */}
+      {/* biome-ignore lint/a11y/useMediaCaption: captured videos contain no speech to caption */}
       <video
         ref={element}
         playsInline

@@ -8,17 +8,17 @@ export function attachStream(
   onError: (error: Error) => void,
 ): () => void {
   let detach = () => {};
-  let gone = false;
+  let isDetached = false;
   const fail = (reason?: string) => {
-    if (!gone) onError(new Error(reason || 'The video cannot be played.'));
+    if (!isDetached) onError(new Error(reason || 'The video cannot be played.'));
   };
 
   if (!STREAM.test(uri) || video.canPlayType(STREAM_TYPE)) {
-    const listen = () => fail(video.error?.message);
-    video.addEventListener('error', listen);
+    const onVideoError = () => fail(video.error?.message);
+    video.addEventListener('error', onVideoError);
     video.src = uri;
     detach = () => {
-      video.removeEventListener('error', listen);
+      video.removeEventListener('error', onVideoError);
       video.removeAttribute('src');
       // Aborts the download.
       video.load();
@@ -26,7 +26,7 @@ export function attachStream(
   } else {
     import('hls.js/light').then(
       ({ default: Hls }) => {
-        if (gone) return;
+        if (isDetached) return;
         let recovered = false;
         const hls = new Hls({ capLevelToPlayerSize: true });
         hls.on(Hls.Events.ERROR, (_, { fatal, type, error }) => {
@@ -44,7 +44,7 @@ export function attachStream(
     );
   }
   return () => {
-    gone = true;
+    isDetached = true;
     detach();
   };
 }

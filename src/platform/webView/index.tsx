@@ -1,7 +1,7 @@
 import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { WebView as Native } from 'react-native-webview';
-import { isWebAddress } from './isWebAddress';
+import { isHttpUrl } from './isHttpUrl';
 import type { WebViewProps } from './types';
 
 /** Shows a web page and exchanges messages with it. */
@@ -10,7 +10,7 @@ export function WebView({
   userAgent,
   script,
   onMessage,
-  mayLoad,
+  shouldLoad,
   loading,
   renderError,
   scrollEnabled = true,
@@ -26,12 +26,12 @@ export function WebView({
   return (
     <Native
       ref={view}
-      source={{ uri: isWebAddress(uri) ? uri : 'about:blank' }}
+      source={{ uri: isHttpUrl(uri) ? uri : 'about:blank' }}
       userAgent={userAgent}
       injectedJavaScript={script}
       javaScriptEnabled
       onMessage={({ nativeEvent }) => onMessage?.(nativeEvent.data)}
-      onShouldStartLoadWithRequest={mayLoad && (({ url }) => mayLoad(url))}
+      onShouldStartLoadWithRequest={shouldLoad && (({ url }) => shouldLoad(url))}
       startInLoadingState={loading !== undefined}
       renderLoading={() => <View style={StyleSheet.absoluteFill}>{loading}</View>}
       renderError={

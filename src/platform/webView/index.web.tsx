@@ -1,16 +1,16 @@
 import { createElement, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FRAME_NAME } from '../webPage/frameName';
-import { isWebAddress } from './isWebAddress';
+import { isHttpUrl } from './isHttpUrl';
 import type { WebViewError, WebViewProps } from './types';
 
 const FRAME = { border: 0, width: '100%', height: '100%', minHeight: 0, display: 'block' } as const;
-const MAY = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
+const SANDBOX = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
 
 /** The window of a same-origin page. */
 type PageWindow = Window & { eval(script: string): unknown };
 
-function own(frame: HTMLIFrameElement | null): PageWindow | undefined {
+function sameOriginWindow(frame: HTMLIFrameElement | null): PageWindow | undefined {
   try {
     return frame?.contentDocument ? (frame.contentWindow as PageWindow) : undefined;
   } catch {
@@ -28,22 +28,22 @@ export function WebView(props: WebViewProps) {
 }
 
 function Frame(props: WebViewProps & { retry(): void }) {
-  const { uri, userAgent, script, onMessage, mayLoad, loading, renderError, testID, style, ref } = props;
+  const { uri, userAgent, script, onMessage, shouldLoad, loading, renderError, testID, style, ref } = props;
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoading, setLoading] = useState(true);
   const [error, setError] = useState<WebViewError>();
-  const address = isWebAddress(uri) ? uri : 'about:blank';
+  const src = isHttpUrl(uri) ? uri : 'about:blank';
 
   useImperativeHandle(ref, () => ({
     runScript: (text) => {
-      own(frame.current)?.eval(text);
+      sameOriginWindow(frame.current)?.eval(text);
     },
   }));
 
   // The first page reuses the blank iframe's window, so it keeps the globals that the script sets.
   const [firstScript] = useState(script);
   useLayoutEffect(() => {
-    if (firstScript) own(frame.current)?.eval(firstScript);
+    if (firstScript) sameOriginWindow(frame.current)?.eval(firstScript);
   }, [firstScript]);
 
   useEffect(() => {
@@ -58,33 +58,33 @@ function Frame(props: WebViewProps & { retry(): void }) {
     <View style={[styles.view, style]}>
       {createElement('iframe', {
         ref: frame,
-        src: address,
+        src: src,
         title: testID ?? 'page',
         'data-testid': testID,
         // A frame has no user agent of its own: the page reads it from its window's name.
         name: FRAME_NAME + (userAgent ?? ''),
-        sandbox: sandboxOf(address, script),
+        sandbox: sandboxOf(src, script),
         allow: 'fullscreen; autoplay',
         style: FRAME,
         onLoad: () => {
           setLoading(false);
-          const page = own(frame.current);
-          if (!page && isLoading && renderError) checkReachable(address).then(setError);
+          const page = sameOriginWindow(frame.current);
+          if (!page && isLoading && renderError) checkReachable(src).then(setError);
           if (!page || !script) return;
           page.eval(script);
-          if (mayLoad) page.addEventListener('click', (event) => guard(event, mayLoad), true);
+          if (shouldLoad) page.addEventListener('click', (event) => interceptLink(event, shouldLoad), true);
         },
       })}
       {isLoading && loading !== undefined && <View style={StyleSheet.absoluteFill}>{loading}</View>}
       {error && <View style={StyleSheet.absoluteFill}>{renderError?.(error, props.retry)}</View>}
-      {!isOwn(address) && <View>{props.blankPageHint}</View>}
+      {!isSameOrigin(src) && <View>{props.blankPageHint}</View>}
     </View>
   );
 }
 
 /** An iframe fires "load" for the browser's error page too, so only a request of our own can tell a failure. */
 async function checkReachable(url: string): Promise<WebViewError | undefined> {
-  if (!isWebAddress(url)) return undefined;
+  if (!isHttpUrl(url)) return undefined;
   try {
     await fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit', cache: 'no-store' });
     return undefined;
@@ -93,18 +93,18 @@ async function checkReachable(url: string): Promise<WebViewError | undefined> {
   }
 }
 
-const isOwn = (address: string) => new URL(address).origin === location.origin;
+const isSameOrigin = (src: string) => new URL(src).origin === location.origin;
 
 /** Prevents navigation to a link that `shouldLoad` rejects. */
-function guard(event: MouseEvent, mayLoad: (url: string) => boolean): void {
+function interceptLink(event: MouseEvent, shouldLoad: (url: string) => boolean): void {
   const link = (event.target as Element).closest?.('a[href]') as HTMLAnchorElement | null;
-  if (link && !mayLoad(link.href)) event.preventDefault();
+  if (link && !shouldLoad(link.href)) event.preventDefault();
 }
 
 /** The iframe's sandbox attribute. A same-origin page with an injected script is not sandboxed. */
-function sandboxOf(address: string, script?: string): string | undefined {
-  if (isOwn(address)) return script ? undefined : MAY;
-  return `${MAY} allow-same-origin`;
+function sandboxOf(src: string, script?: string): string | undefined {
+  if (isSameOrigin(src)) return script ? undefined : SANDBOX;
+  return `${SANDBOX} allow-same-origin`;
 }
 
 const styles = StyleSheet.create({ view: { flex: 1, overflow: 'hidden' } });

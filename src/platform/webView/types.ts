@@ -20,7 +20,7 @@ export interface WebViewProps {
   /** Receives messages that the page posts. */
   onMessage?: (text: string) => void;
   /** Whether the page may navigate to a URL. On web, called only for links in pages that are given scripts. */
-  mayLoad?: (url: string) => boolean;
+  shouldLoad?: (url: string) => boolean;
   /** Shown until the first page has loaded. */
   loading?: ReactNode;
   /** Shown in place of a page that could not be loaded. */

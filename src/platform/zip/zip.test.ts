@@ -7,22 +7,24 @@ const SOURCE = `${files.documents}/a/proto.prt`;
 const ARCHIVE = `${files.documents}/a/proto.zip`;
 
 test('zips a large file in chunks and stops when aborted', async () => {
-  const content = new Uint8Array(3_000_000).map((_, at) => (at * at) >> 7);
+  const content = new Uint8Array(3_000_000).map((_, i) => (i * i) >> 7);
   await files.write(SOURCE, content);
-  const heard: number[] = [];
-  const end = zip.onProgress(({ progress, filePath }) => filePath === ARCHIVE && heard.push(progress));
+  const reported: number[] = [];
+  const unsubscribe = zip.onProgress(
+    ({ progress, filePath }) => filePath === ARCHIVE && reported.push(progress),
+  );
 
   expect(await zip.zip(SOURCE, ARCHIVE)).toBe(ARCHIVE);
-  const packed = unzipSync(new Uint8Array(await (await files.read(ARCHIVE)).arrayBuffer()));
-  expect(Object.keys(packed)).toEqual(['proto.prt']);
-  expect(Buffer.compare(packed['proto.prt'] as Uint8Array, content)).toBe(0);
-  expect(heard.at(-1)).toBe(1);
-  expect(heard).toEqual(heard.toSorted((a, b) => a - b));
+  const entries = unzipSync(new Uint8Array(await (await files.read(ARCHIVE)).arrayBuffer()));
+  expect(Object.keys(entries)).toEqual(['proto.prt']);
+  expect(Buffer.compare(entries['proto.prt'] as Uint8Array, content)).toBe(0);
+  expect(reported.at(-1)).toBe(1);
+  expect(reported).toEqual(reported.toSorted((a, b) => a - b));
 
-  const wish = new AbortController();
-  const stopped = zip.zip(SOURCE, ARCHIVE, wish.signal);
-  wish.abort();
+  const controller = new AbortController();
+  const stopped = zip.zip(SOURCE, ARCHIVE, controller.signal);
+  controller.abort();
   await expect(stopped).rejects.toThrow('aborted');
   expect(await files.list(`${files.documents}/a`)).toEqual(['proto.prt', 'proto.zip']);
-  end();
+  unsubscribe();
 });

@@ -110,7 +110,7 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
     runScript(bridge.script);
   }, [authToken, bridge.script, runScript]);
 
-  const mayLoad = useStableCallback((url: string) => {
+  const shouldLoad = useStableCallback((url: string) => {
     const verdict = classifyLoad(url, target);
     if (verdict === 'external') props.externalUrlVisited(url);
     if (verdict === 'system') links.open(url).catch((error) => log.warn('No app could open a link', error));
@@ -125,7 +125,7 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
         uri={target.url}
         testID="web_space_view"
         scrollEnabled={false}
-        mayLoad={mayLoad}
+        shouldLoad={shouldLoad}
         loading={
           <View style={styles.filler}>
             <ActivityIndicator aria-label="Loading" size="large" color={Colors.White} />

@@ -1,5 +1,5 @@
 import type { Config } from '#/core/config/ConfigContext';
-import { isWebAddress } from '#/platform/webView/isWebAddress';
+import { isHttpUrl } from '#/platform/webView/isHttpUrl';
 
 type ViewerConfig = Pick<Config, 'webSpaceViewUrl' | 'internalWebSpaceViewUrl'>;
 
@@ -52,7 +52,7 @@ export function getViewerTarget(options: {
  */
 export function classifyLoad(url: string, target: ViewerTarget): 'allow' | 'external' | 'system' | 'ignore' {
   if (/^(mailto|sms|tel):/i.test(url)) return 'system';
-  if (!isWebAddress(url)) return 'ignore';
+  if (!isHttpUrl(url)) return 'ignore';
   // The page-load script hands the token to whatever loads, so scheme and port must match too.
   const isSameOrigin = !target.isTrusted || originOf(url) === originOf(target.url);
   return locationOf(url) === locationOf(target.url) && isSameOrigin ? 'allow' : 'external';

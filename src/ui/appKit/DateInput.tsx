@@ -38,7 +38,7 @@ export function DateInput({
             onChange={onChangeText}
             onOpen={focus.onFocus}
             onClose={focus.onBlur}
-            latest={noFutureDates ? START_OF_RUN : undefined}
+            maximumDate={noFutureDates ? START_OF_RUN : undefined}
             placeholder="Select date"
             confirmText="Done"
             confirmColor="#147EFB"

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { keyboard } from '#/platform/keyboard';
-import type { KeyboardShown } from '#/platform/keyboard/types';
+import type { KeyboardShowEvent } from '#/platform/keyboard/types';
 import { screen } from '#/platform/screen';
 import { Dimensions } from './Dimensions';
 import { DEVICE_SIZE, type DeviceSize, getDeviceSize } from './deviceSize';
@@ -25,7 +25,7 @@ export interface Layout {
   maxHeight(value: number): boolean;
   minAvailableHeight(value: number): boolean;
   maxAvailableHeight(value: number): boolean;
-  onKeyboardDidShow(event: KeyboardShown): void;
+  onKeyboardDidShow(event: KeyboardShowEvent): void;
   onKeyboardDidHide(): void;
 }
 
@@ -58,7 +58,7 @@ export function DimensionsContextContainer({ children }: { children?: ReactNode 
   const [availableHeight, setAvailableHeight] = useState(height);
   const [keyboardHeight, setKeyboardHeight] = useState(0);
 
-  const onKeyboardDidShow = useCallback((event: KeyboardShown) => {
+  const onKeyboardDidShow = useCallback((event: KeyboardShowEvent) => {
     const covered = event.endCoordinates?.height ?? 0;
     setKeyboardHeight(covered);
     setAvailableHeight(Dimensions.get('window').height - covered);

@@ -2,7 +2,7 @@ import { act, screen as page, render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Text, View, type ViewStyle } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { KeyboardShown } from '#/platform/keyboard/types';
+import type { KeyboardShowEvent } from '#/platform/keyboard/types';
 import { replace } from '#/platform/testing/replace';
 import type { Layout } from './DimensionsContext';
 
@@ -60,7 +60,7 @@ test('updates the layout when the keyboard toggles', async () => {
   windowOf(411, 811);
   const { keyboard } = await import('#/platform/keyboard');
   const { DimensionsContext, DimensionsContextContainer } = await import('./DimensionsContext');
-  let show: (event: KeyboardShown) => void = () => {};
+  let show: (event: KeyboardShowEvent) => void = () => {};
   let hide = () => {};
   const ended = vi.fn();
   replace(keyboard, {

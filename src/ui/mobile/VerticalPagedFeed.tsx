@@ -90,7 +90,7 @@ export function VerticalPagedFeed<Item>({
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new key means a new scroll node
   useEffect(
-    () => snapping.followMouse?.(list.current?.getScrollableNode(), itemHeight),
+    () => snapping.attachMousePaging?.(list.current?.getScrollableNode(), itemHeight),
     [itemHeight, listKey],
   );
 

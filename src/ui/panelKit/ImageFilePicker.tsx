@@ -1,6 +1,6 @@
 import { settings } from '#/core/config/settings';
 import { imagePicker } from '#/platform/imagePicker';
-import type { Picture } from '#/platform/imagePicker/types';
+import type { Photo } from '#/platform/imagePicker/types';
 import { images } from '#/platform/images';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
@@ -23,7 +23,7 @@ export interface ImageFilePickerProps extends Omit<ImageButtonProps, 'onPress'> 
 
 const DEFAULT_IMAGE_URI = `${settings.assetUrl}/spatial-notes/icons/add_image2.png`;
 
-async function scaleDown(image: Picture, maxSide: number): Promise<Picture> {
+async function scaleDown(image: Photo, maxSide: number): Promise<Photo> {
   const { uri, width, height } = image;
   const scale = maxSide / Math.max(width, height);
   if (!(scale < 1)) return image;

@@ -47,7 +47,7 @@ function KzList<Item>({
 }: ListProps<Item>) {
   const row = useRef<{ getScrollableNode(): unknown }>(null);
   const follows = horizontal && scrollEnabled;
-  useEffect(() => (follows ? mouseScroll.follow(row.current?.getScrollableNode()) : undefined), [follows]);
+  useEffect(() => (follows ? mouseScroll.attach(row.current?.getScrollableNode()) : undefined), [follows]);
   const separator = useCallback(() => <Spacer size={spacing} stopEventPropagation />, [spacing]);
   const scrolling = {
     horizontal,

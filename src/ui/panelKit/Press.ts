@@ -53,7 +53,7 @@ export class Press {
     this.previousY = touch.pageY;
     this.isDown = true;
     this.region = undefined;
-    if (view) placement.onPage(view, (...frame) => this.measured(...frame));
+    if (view) placement.measureOnPage(view, (...frame) => this.measured(...frame));
     this.long = false;
     if (this.handlers.onLongPress) {
       this.timer = setTimeout(() => {

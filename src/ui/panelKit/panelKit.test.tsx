@@ -23,7 +23,7 @@ describe('a button that may be dragged into the scene', () => {
   // It covers 100 to 148 in both directions, on a surface of 400 by 800.
   const onPage = (event: PressReleaseEvent) => [event.getNormalizedX(400), event.getNormalizedY(800)];
 
-  beforeEach(() => replace(placement, { onPage: (_, callback) => callback(100, 100, 48, 48) }));
+  beforeEach(() => replace(placement, { measureOnPage: (_, callback) => callback(100, 100, 48, 48) }));
 
   test.each([
     ['released over it', [], ['in', 'out', 'press', [-0.4, 0.7]]],

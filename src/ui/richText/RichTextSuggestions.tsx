@@ -67,7 +67,7 @@ export function RichTextSuggestions({
 }: RichTextSuggestionsProps) {
   return (
     <View
-      {...keyboard.staysOpen}
+      {...keyboard.keepOpenProps}
       style={[suggestionsBelow ? styles.below : styles.floating, style.suggestionsContainer]}
     >
       {!suggestionsBelow && <LinearGradient colors={SHADOW} style={styles.shadow} />}

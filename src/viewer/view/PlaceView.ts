@@ -45,7 +45,7 @@ export class PlaceView {
   ) {
     stage.setShadowsEnabled(false);
     this.crop = new Crop(space, () => {
-      stage.isStale = true;
+      stage.needsRender = true;
       this.areBoundsStale = true;
     });
   }
@@ -127,7 +127,7 @@ export class PlaceView {
       new MeshBasicMaterial({ side: BackSide, transparent: true, opacity: FILL_LIGHT, depthTest: false }),
     );
     this.bounds.clampPoint(this.lightOrigin, fill.position);
-    this.stage.surroundBy(surroundings.add(fill), fill.position, LIGHT_STRENGTH);
+    this.stage.setEnvironment(surroundings.add(fill), fill.position, LIGHT_STRENGTH);
     fill.geometry.dispose();
     fill.material.dispose();
   }

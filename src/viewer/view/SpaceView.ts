@@ -1,9 +1,9 @@
 import { Color, MathUtils, type Quaternion, Ray, SRGBColorSpace, type Vector3 } from 'three';
 import { Assets } from '#/renderer/Assets';
-import { DrawnScene } from '#/renderer/DrawnScene';
-import type { Studio } from '#/renderer/Entity';
+import type { RenderResources } from '#/renderer/Entity';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
+import { RenderScene } from '#/renderer/RenderScene';
 import { Stage } from '#/renderer/Stage';
 import {
   type AssetLib,
@@ -40,7 +40,7 @@ export class SpaceView implements ViewInterface, ViewWithControls {
   readonly frames = new FrameScheduler();
   readonly place: PlaceView;
   readonly _controls: ViewerControls;
-  private readonly studio: Studio = {
+  private readonly resources: RenderResources = {
     // A stored scene has no business reading files of this device.
     assets: new Assets(
       () => {},
@@ -50,7 +50,7 @@ export class SpaceView implements ViewInterface, ViewWithControls {
     cloud: new PointCloud(),
     viewBit: VisibleFilters.Remote,
   };
-  private scene: DrawnScene | undefined;
+  private scene: RenderScene | undefined;
   private assetLib: AssetLib | undefined;
   private camera = new Camera();
   private readonly ray = new Ray();
@@ -63,7 +63,7 @@ export class SpaceView implements ViewInterface, ViewWithControls {
       // The lighting was a render target, whose content is gone.
       stage.scene.environment = null;
       stage.renderer.setClearColor(CLEAR_COLOR, 1);
-      stage.isStale = true;
+      stage.needsRender = true;
       onContextChange(false);
     });
     surface.style.cssText = 'position: absolute; inset: 0; outline: none';
@@ -94,15 +94,15 @@ export class SpaceView implements ViewInterface, ViewWithControls {
 
   createScene(_room: string, _globalSystem: string, localSystem: string): void {
     this.deleteScene();
-    this.scene = new DrawnScene(this.studio, localSystem);
+    this.scene = new RenderScene(this.resources, localSystem);
     this.stage.add(this.scene.root);
   }
 
   deleteScene(): void {
     this.scene?.dispose();
     this.scene = undefined;
-    this.studio.assets.dropUnused();
-    this.stage.isStale = true;
+    this.resources.assets.evictUnused();
+    this.stage.needsRender = true;
   }
 
   hideScene(): void {
@@ -114,18 +114,18 @@ export class SpaceView implements ViewInterface, ViewWithControls {
   }
 
   updateView(_frameTimeMs: number, { assetLib, scene }: ViewUpdateInfo): Promise<unknown> {
-    const { stage, studio, scene: drawn } = this;
+    const { stage, resources, scene: drawn } = this;
     if (drawn && assetLib) {
-      if (assetLib === this.assetLib) applyAssetDelta(assetLib, studio, drawn);
-      else defineAssets(assetLib, studio);
+      if (assetLib === this.assetLib) applyAssetDelta(assetLib, resources, drawn);
+      else defineAssets(assetLib, resources);
       this.assetLib = assetLib;
     }
     if (drawn && scene) applySceneDelta(scene, drawn);
     const now = performance.now();
-    drawn?.settle(now / 1000, stage.halfHeight);
+    drawn?.update(now / 1000, stage.halfHeight);
     if (document.hidden) return DONE;
 
-    this.place.update(drawn?.needsLight ?? false, drawn?.throwsShadows ?? false);
+    this.place.update(drawn?.needsLight ?? false, drawn?.castsShadows ?? false);
     // The layer may have moved the camera during its step.
     stage.camera.updateMatrixWorld();
     stage.render(now, drawn?.hasChanged ?? false, drawn?.hasMoved ?? false);

@@ -1,27 +1,27 @@
 import { RENDERED_COMPONENTS } from '#/renderer/componentNames';
-import type { DrawnScene } from '#/renderer/DrawnScene';
-import type { Studio } from '#/renderer/Entity';
+import type { RenderResources } from '#/renderer/Entity';
+import type { RenderScene } from '#/renderer/RenderScene';
 import type { State } from '#/renderer/states';
 import { type AssetLib, MaterialAsset, type Scene, type SceneDelta } from '#/runtime';
 
 const RENDERED: ReadonlySet<string> = new Set(RENDERED_COMPONENTS);
 
 /** Defines everything in the library. Its delta misses what an earlier view has already consumed. */
-export function defineAssets({ materials, models }: AssetLib, studio: Studio): void {
-  for (const { assetDef } of Object.values(materials)) studio.materials.define(assetDef);
+export function defineAssets({ materials, models }: AssetLib, resources: RenderResources): void {
+  for (const { assetDef } of Object.values(materials)) resources.materials.define(assetDef);
   for (const [name, model] of Object.entries(models))
-    if (model) studio.assets.defineModel(name, model.assetDef);
+    if (model) resources.assets.defineModel(name, model.assetDef);
 }
 
-export function applyAssetDelta(assetLib: AssetLib, studio: Studio, drawn: DrawnScene): void {
+export function applyAssetDelta(assetLib: AssetLib, resources: RenderResources, drawn: RenderScene): void {
   for (const { assetDef } of assetLib.delta().getDirtyOfType(MaterialAsset)) {
-    studio.materials.define(assetDef);
+    resources.materials.define(assetDef);
     drawn.refreshMaterials(assetDef.type);
   }
 }
 
 /** Hands the frame's changed states to the renderer as they are, without copying them. */
-export function applySceneDelta(scene: Scene, drawn: DrawnScene): void {
+export function applySceneDelta(scene: Scene, drawn: RenderScene): void {
   const delta = scene.delta();
   delta.forEachDeletedContext(({ component: { className }, entityID }) => {
     if (RENDERED.has(className)) drawn.remove(className, entityID);
@@ -31,10 +31,10 @@ export function applySceneDelta(scene: Scene, drawn: DrawnScene): void {
   drawn.setTime(scene.time());
 }
 
-function put(blocks: ReturnType<SceneDelta['getAllNewComponents']>, drawn: DrawnScene): void {
+function put(blocks: ReturnType<SceneDelta['getAllNewComponents']>, drawn: RenderScene): void {
   for (const [className, components] of blocks) {
     if (!RENDERED.has(className)) continue;
     for (const component of components)
-      drawn.put(className, component.entity().id(), component.state() as State);
+      drawn.setComponent(className, component.entity().id(), component.state() as State);
   }
 }

@@ -1,5 +1,5 @@
 import { InstancedMesh, Matrix3, Matrix4, type Ray, Raycaster } from 'three';
-import type { DrawnScene } from '#/renderer/DrawnScene';
+import type { RenderScene } from '#/renderer/RenderScene';
 import type { ViewCastHit } from '#/runtime';
 
 /** The collision mesh is simplified, so an object that lies on the place may be this far behind it, in metres. */
@@ -12,11 +12,11 @@ const normalMatrix = new Matrix3();
 /** The rendered entities along a ray, nearest first, without those that the place hides. */
 export function castView(
   ray: Ray,
-  scene: DrawnScene,
+  scene: RenderScene,
   place: { distanceAlong(ray: Ray): number },
 ): ViewCastHit[] {
   raycaster.ray.copy(ray);
-  const found = scene.cast(raycaster);
+  const found = scene.raycast(raycaster);
   const limit = found.length > 0 ? place.distanceAlong(ray) + TOLERANCE : 0;
   const hits: ViewCastHit[] = [];
   for (const { object, distance, point, face, instanceId } of found) {

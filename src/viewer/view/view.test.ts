@@ -1,9 +1,9 @@
 import { Box3, Matrix4, Ray, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { Assets } from '#/renderer/Assets';
-import { DrawnScene } from '#/renderer/DrawnScene';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
+import { RenderScene } from '#/renderer/RenderScene';
 import {
   BoxGeometryComponent,
   MaterialComponent,
@@ -24,7 +24,7 @@ function setUp() {
     () => {},
     async (path) => path,
   );
-  const drawn = new DrawnScene({ assets, materials: new Materials(), cloud: new PointCloud(), viewBit: 2 });
+  const drawn = new RenderScene({ assets, materials: new Materials(), cloud: new PointCloud(), viewBit: 2 });
   const scene = new Scene();
   const addBox = (z: number, type = 'PHYSICAL') => {
     const transform = Transform.fromMatrix(new Matrix4().makeRotationY(Math.PI / 2).setPosition(0, 0, z));
@@ -39,7 +39,7 @@ function setUp() {
     drawn.hasChanged = false;
     applySceneDelta(scene, drawn);
     scene.clean();
-    drawn.settle(0, 1);
+    drawn.update(0, 1);
     return drawn.hasChanged;
   };
   return { drawn, addBox, frame };
@@ -66,7 +66,7 @@ test('only a visible change asks for a frame, and unlit objects cast no shadows'
   const marker = addBox(0, 'UNLIT').attach(new VisibleComponent({ visible: true }));
   const hidden = addBox(0).attach(new VisibleComponent({ visible: false }));
   expect(frame()).toBe(true);
-  expect(drawn.throwsShadows).toBe(false);
+  expect(drawn.castsShadows).toBe(false);
 
   marker.transform().getMutableState();
   marker.get(VisibleComponent).getMutableState().visible = true;
@@ -75,7 +75,7 @@ test('only a visible change asks for a frame, and unlit objects cast no shadows'
 
   hidden.get(VisibleComponent).getMutableState().visible = true;
   expect(frame()).toBe(true);
-  expect(drawn.throwsShadows).toBe(true);
+  expect(drawn.castsShadows).toBe(true);
   marker.remove();
   expect(frame()).toBe(true);
 });

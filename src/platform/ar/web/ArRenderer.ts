@@ -2,11 +2,11 @@ import { Group, type Intersection, Mesh, Raycaster, ShadowMaterial, Vector2 } fr
 import { isVisible } from '#/renderer/isVisible';
 import { tone } from '#/renderer/placeMaterial';
 import { Stage } from '#/renderer/Stage';
-import { type DeviceCamera, drawCovering } from './DeviceCamera';
+import { ControlsHint } from './ControlsHint';
+import { type DeviceCamera, drawImageCover } from './DeviceCamera';
 import type { Place } from './Place';
 import type { Recording } from './Recording';
 import { reachesView } from './reachesView';
-import { SteeringHint } from './SteeringHint';
 
 interface View {
   host: HTMLElement;
@@ -18,24 +18,24 @@ interface View {
 export class ArRenderer {
   readonly stage = new Stage();
   /** All objects placed in the world. */
-  readonly placed = new Group();
-  readonly hint = new SteeringHint();
+  readonly content = new Group();
+  readonly hint = new ControlsHint();
   /** Time of the last hit test at the view center, in milliseconds. */
   aimedAt = 0;
   private readonly views: View[] = [];
   /** Set while rendering a frame that is being recorded. */
   private video: Recording | undefined;
   private place: Place | undefined;
-  private eye: DeviceCamera | undefined;
+  private deviceCamera: DeviceCamera | undefined;
   /** Receives shadows of placed objects over the real camera feed, where the floor is not rendered. */
-  private shadows: Mesh | undefined;
-  private readonly resizes = new ResizeObserver(() => this.fit());
-  private readonly caster = new Raycaster();
+  private shadowCatcher: Mesh | undefined;
+  private readonly resizeObserver = new ResizeObserver(() => this.resize());
+  private readonly raycaster = new Raycaster();
   private readonly point = new Vector2();
 
   constructor() {
     Object.assign(this.stage.canvas.style, { position: 'absolute', inset: '0', pointerEvents: 'none' });
-    this.stage.add(this.placed);
+    this.stage.add(this.content);
   }
 
   get isShown(): boolean {
@@ -46,40 +46,40 @@ export class ArRenderer {
   show(host: HTMLElement, withCamera: boolean): () => void {
     const view = { host, withCamera };
     this.views.push(view);
-    this.arrange();
+    this.updateLayout();
     return () => {
       this.views.splice(this.views.indexOf(view), 1);
-      this.arrange();
+      this.updateLayout();
     };
   }
 
   /** Sets the background: the place mesh, or the device camera's feed if there is one. */
-  setBackground(place: Place | undefined, eye: DeviceCamera | undefined): void {
-    if (eye !== this.eye) this.eye?.video.remove();
-    this.eye = eye;
+  setBackground(place: Place | undefined, deviceCamera: DeviceCamera | undefined): void {
+    if (deviceCamera !== this.deviceCamera) this.deviceCamera?.video.remove();
+    this.deviceCamera = deviceCamera;
     if (place !== this.place) {
       if (this.place) this.stage.scene.remove(this.place.mesh);
       this.place = place;
       if (place) {
         // Normalize exposure across dark and bright places, including placed objects.
-        const strength = Math.min(2.2, Math.max(0.7, 0.5 / place.brightness()));
-        this.stage.surroundBy(place.scene, place.start.position, strength);
+        const intensity = Math.min(2.2, Math.max(0.7, 0.5 / place.brightness()));
+        this.stage.setEnvironment(place.scene, place.start.position, intensity);
         this.stage.add(place.mesh);
         this.stage.canvas.animate([{ opacity: 0 }, { opacity: 1 }], 350);
       }
     }
-    this.arrange();
+    this.updateLayout();
   }
 
   /** Toggles shadows of placed objects, which take a large share of the frame time. */
-  setShadowed(isShadowed: boolean): void {
-    if (this.place) this.place.mesh.receiveShadow = isShadowed;
-    if (this.shadows) this.shadows.visible = isShadowed;
+  setShadowsVisible(visible: boolean): void {
+    if (this.place) this.place.mesh.receiveShadow = visible;
+    if (this.shadowCatcher) this.shadowCatcher.visible = visible;
   }
 
   /** Like `Stage.render`, but also feeds frames to a recording. */
   draw(time: number, changed: boolean, moved: boolean, recording?: Recording): void {
-    if (this.eye || !recording) {
+    if (this.deviceCamera || !recording) {
       this.stage.render(time, changed, moved);
       return;
     }
@@ -91,42 +91,47 @@ export class ArRenderer {
   rayThrough(x: number, y: number): Raycaster {
     const { left, top, width, height } = this.stage.canvas.getBoundingClientRect();
     this.point.set(((x - left) / width) * 2 - 1, 1 - ((y - top) / height) * 2);
-    this.caster.setFromCamera(this.point, this.stage.camera);
-    return this.caster;
+    this.raycaster.setFromCamera(this.point, this.stage.camera);
+    return this.raycaster;
   }
 
   /**
    * Whether a pointer event should move the camera. Touches on a placed object go to the app, as do all touches
    * during placement. The secondary mouse button always moves the camera.
    */
-  isFree(event: MouseEvent): boolean {
+  isCameraGesture(event: MouseEvent): boolean {
     const view = this.views.at(-1);
     if (!view || !reachesView(event, view.host)) return false;
     if (event.button === 2) return true;
     if (performance.now() - this.aimedAt < AIMING_MS) return false;
-    const hits: Intersection[] = this.rayThrough(event.clientX, event.clientY).intersectObject(this.placed);
+    const hits: Intersection[] = this.rayThrough(event.clientX, event.clientY).intersectObject(this.content);
     return !hits.some(({ object }) => object instanceof Mesh && object.frustumCulled && isVisible(object));
   }
 
-  toneChanged(): void {
-    this.stage.isStale = true;
-    if (!this.eye) return;
+  updateTone(): void {
+    this.stage.needsRender = true;
+    if (!this.deviceCamera) return;
     const { grayscale, darkness } = tone;
-    this.eye.video.style.filter = `grayscale(${grayscale.value}) brightness(${1 - darkness.value})`;
+    this.deviceCamera.video.style.filter = `grayscale(${grayscale.value}) brightness(${1 - darkness.value})`;
   }
 
   /** Takes a screenshot of the current frame. */
   async snapshot(): Promise<Blob> {
     const { canvas } = this.stage;
-    const picture = document.createElement('canvas');
-    [picture.width, picture.height] = [canvas.width, canvas.height];
-    const context = picture.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
-    if (this.eye)
-      drawCovering(context, this.eye.video, this.eye.video.videoWidth, this.eye.video.videoHeight);
+    const output = document.createElement('canvas');
+    [output.width, output.height] = [canvas.width, canvas.height];
+    const context = output.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
+    if (this.deviceCamera)
+      drawImageCover(
+        context,
+        this.deviceCamera.video,
+        this.deviceCamera.video.videoWidth,
+        this.deviceCamera.video.videoHeight,
+      );
     this.stage.render(performance.now(), true, false);
     context.drawImage(canvas, 0, 0);
-    const file = await new Promise<Blob | null>((done) => picture.toBlob(done, 'image/jpeg', 0.9));
-    if (!file) throw new Error('The picture could not be taken.');
+    const file = await new Promise<Blob | null>((done) => output.toBlob(done, 'image/jpeg', 0.9));
+    if (!file) throw new Error('The screenshot could not be taken.');
     return file;
   }
 
@@ -140,22 +145,22 @@ export class ArRenderer {
     const mesh = this.place?.mesh;
     if (!mesh) return;
     const { grayscale, darkness } = tone;
-    const toned = [grayscale.value, darkness.value] as const;
-    const haveShadowsMoved = shadowMap.needsUpdate;
+    const savedTone = [grayscale.value, darkness.value] as const;
+    const shadowsNeedUpdate = shadowMap.needsUpdate;
     const { visible: isShown, receiveShadow } = mesh;
 
     mesh.visible = true;
     [grayscale.value, darkness.value] = [0, 0];
     mesh.receiveShadow = false;
-    this.placed.visible = false;
+    this.content.visible = false;
     shadowMap.needsUpdate = false;
     renderer.render(scene, camera);
     this.video?.addFrame(canvas);
 
-    [grayscale.value, darkness.value] = toned;
+    [grayscale.value, darkness.value] = savedTone;
     mesh.receiveShadow = receiveShadow;
-    this.placed.visible = true;
-    shadowMap.needsUpdate = haveShadowsMoved;
+    this.content.visible = true;
+    shadowMap.needsUpdate = shadowsNeedUpdate;
     mesh.visible = false;
     renderer.autoClear = !isShown;
     renderer.render(scene, camera);
@@ -163,38 +168,38 @@ export class ArRenderer {
     mesh.visible = isShown;
   };
 
-  private arrange(): void {
-    const { stage, place, eye } = this;
+  private updateLayout(): void {
+    const { stage, place, deviceCamera } = this;
     const view = this.views.at(-1);
-    const real = view?.withCamera ?? true;
-    stage.isStale = true;
-    this.resizes.disconnect();
+    const showsCamera = view?.withCamera ?? true;
+    stage.needsRender = true;
+    this.resizeObserver.disconnect();
     if (view) {
-      if (eye && real) view.host.prepend(eye.video, stage.canvas);
+      if (deviceCamera && showsCamera) view.host.prepend(deviceCamera.video, stage.canvas);
       else view.host.prepend(stage.canvas);
-      this.resizes.observe(view.host);
-      this.fit();
+      this.resizeObserver.observe(view.host);
+      this.resize();
     } else {
       stage.canvas.remove();
     }
-    if (eye && !(view && real)) eye.video.remove();
-    if (!real && !stage.scene.environment) stage.surroundEvenly();
-    if (place) place.mesh.visible = real && !eye;
-    if (view && place && real && !eye) this.hint.show(view.host);
+    if (deviceCamera && !(view && showsCamera)) deviceCamera.video.remove();
+    if (!showsCamera && !stage.scene.environment) stage.setDefaultEnvironment();
+    if (place) place.mesh.visible = showsCamera && !deviceCamera;
+    if (view && place && showsCamera && !deviceCamera) this.hint.show(view.host);
     else this.hint.hide();
-    this.shadows?.removeFromParent();
-    this.shadows = undefined;
-    if (!place || !eye || !real) return;
-    this.shadows = new Mesh(place.mesh.geometry, SHADOWS);
-    this.shadows.receiveShadow = true;
-    stage.add(this.shadows);
+    this.shadowCatcher?.removeFromParent();
+    this.shadowCatcher = undefined;
+    if (!place || !deviceCamera || !showsCamera) return;
+    this.shadowCatcher = new Mesh(place.mesh.geometry, SHADOW_MATERIAL);
+    this.shadowCatcher.receiveShadow = true;
+    stage.add(this.shadowCatcher);
   }
 
-  private fit(): void {
+  private resize(): void {
     const { host } = this.views.at(-1) ?? {};
     if (host) this.stage.resize(host.clientWidth, host.clientHeight);
   }
 }
 
 const AIMING_MS = 300;
-const SHADOWS = new ShadowMaterial({ opacity: 0.35, depthWrite: false });
+const SHADOW_MATERIAL = new ShadowMaterial({ opacity: 0.35, depthWrite: false });

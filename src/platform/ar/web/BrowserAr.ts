@@ -1,6 +1,6 @@
 import { files } from '#/platform/files';
 import { Assets } from '#/renderer/Assets';
-import type { Studio } from '#/renderer/Entity';
+import type { RenderResources } from '#/renderer/Entity';
 import { gpuTier } from '#/renderer/gpuTier';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
@@ -11,7 +11,7 @@ import type { ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '..
 import { ArRenderer } from './ArRenderer';
 import { ArRun, type Emit } from './ArRun';
 import { DeviceCamera } from './DeviceCamera';
-import { loadPlace, type Place, spareRoom } from './Place';
+import { fallbackPlace, loadPlace, type Place } from './Place';
 import { Recording } from './Recording';
 import { readSettings } from './settings';
 import { worldHits } from './worldHits';
@@ -20,9 +20,9 @@ import { worldHits } from './worldHits';
 export type ViewOperations = Omit<ArModule, 'requestToken' | 'rejectNativePromise' | 'throwNativeException'>;
 
 /** The hit type that the app requests every frame during placement. */
-const AIMING = 16;
+const PLACEMENT_HIT_FLAG = 16;
 const LOCALIZING_MS = 1000;
-const MEMORY_EVERY_MS = 5000;
+const MEMORY_REPORT_INTERVAL_MS = 5000;
 const IDENTITY = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1];
 
 interface Memory {
@@ -32,9 +32,9 @@ interface Memory {
 
 /** The web AR module: uses the device camera, or simulates one in a place loaded from the service. */
 export class BrowserAr implements ViewOperations {
-  private readonly picture = new ArRenderer();
-  private readonly studio: Studio;
-  private readonly texts: SceneDeltaReader;
+  private readonly renderer = new ArRenderer();
+  private readonly resources: RenderResources;
+  private readonly deltaReader: SceneDeltaReader;
   private readonly sessions = new Set<string>();
   private sessionCount = 0;
   private run: ArRun | undefined;
@@ -46,16 +46,16 @@ export class BrowserAr implements ViewOperations {
   /** URL of the requested place; empty when the device camera may be used. */
   private requestedUrl = '';
   /** Settles when the place to localize in has loaded. */
-  private arriving: Promise<void> = Promise.resolve();
+  private placeReady: Promise<void> = Promise.resolve();
   private estimatesLight = false;
 
-  private frame = 0;
-  private last = 0;
-  private shortestFrame = 0;
-  private memoryToldAt = 0;
+  private frameHandle = 0;
+  private lastFrameTime = 0;
+  private minFrameInterval = 0;
+  private memoryReportedAt = 0;
 
   constructor(private readonly emit: Emit) {
-    this.studio = {
+    this.resources = {
       assets: new Assets(
         (uri, size) => emit('ASSET_CACHE_COMPLETED_REQUEST', { uri, size }),
         (path) => files.url(path),
@@ -64,8 +64,8 @@ export class BrowserAr implements ViewOperations {
       cloud: new PointCloud(),
       viewBit: 1,
     };
-    this.texts = new SceneDeltaReader(this.studio, (scene) => this.picture.placed.add(scene.root));
-    this.picture.stage.canvas.addEventListener('webglcontextlost', () => emit('RECEIVED_MEMORY_WARNING'));
+    this.deltaReader = new SceneDeltaReader(this.resources, (scene) => this.renderer.content.add(scene.root));
+    this.renderer.stage.canvas.addEventListener('webglcontextlost', () => emit('RECEIVED_MEMORY_WARNING'));
     document.addEventListener('visibilitychange', () => {
       if (this.run) emit(document.hidden ? 'SESSION_WAS_INTERRUPTED' : 'SESSION_INTERRUPTION_ENDED');
     });
@@ -73,62 +73,63 @@ export class BrowserAr implements ViewOperations {
 
   /** Attaches the view to an element. Returns a detach function. */
   show(host: HTMLElement, withCamera: boolean): () => void {
-    const hide = this.picture.show(host, withCamera);
-    this.keepDrawing();
-    return hide;
+    const detach = this.renderer.show(host, withCamera);
+    this.startRenderLoop();
+    return detach;
   }
 
   /** Loads the place at a mesh URL: a browser cannot localize at the real location. */
-  visit(address: string): void {
-    this.requestedUrl = address;
+  visit(url: string): void {
+    this.requestedUrl = url;
     if (!this.run) return;
-    this.run.closeEye();
-    this.arriving = this.enter(this.run, address);
+    this.run.closeCamera();
+    this.placeReady = this.loadAndEnter(this.run, url);
   }
 
   createScene(room: string, _globalSystem: string, localSystem: string): void {
-    this.texts.create(room, localSystem);
+    this.deltaReader.create(room, localSystem);
   }
 
   deleteScene(room: string): void {
-    this.texts.delete(room);
+    this.deltaReader.delete(room);
   }
 
   hideScene(room: string): void {
-    this.texts.setShown(room, false);
+    this.deltaReader.setShown(room, false);
   }
 
   showScene(room: string): void {
-    this.texts.setShown(room, true);
+    this.deltaReader.setShown(room, true);
   }
 
   async updateView(room: string, materials: string, scene: string): Promise<void> {
-    this.texts.update(room, materials, scene);
+    this.deltaReader.update(room, materials, scene);
   }
 
   async updateCachesWithChanges(levels: Record<string, CacheLevel>): Promise<void> {
-    for (const [uri, level] of Object.entries(levels)) if (level === 1) this.studio.assets.dropUnused(uri);
+    for (const [uri, level] of Object.entries(levels))
+      if (level === 1) this.resources.assets.evictUnused(uri);
   }
 
   async prepopulateGLTFRecord(uri: string): Promise<void> {
-    await this.studio.assets.models.prepare(uri);
+    await this.resources.assets.models.preload(uri);
   }
 
   async clearViewCaches(): Promise<void> {
-    this.studio.assets.dropUnused();
+    this.resources.assets.evictUnused();
   }
 
   async simulateMemoryWarning(): Promise<void> {
-    this.studio.assets.dropUnused();
+    this.resources.assets.evictUnused();
     this.emit('RECEIVED_MEMORY_WARNING');
   }
 
   startARWithConfiguration(): void {
     this.run?.dispose();
-    const run = new ArRun(this.picture, this.studio.cloud, this.emit);
+    const run = new ArRun(this.renderer, this.resources.cloud, this.emit);
     this.run = run;
-    this.keepDrawing();
-    this.arriving = this.open(run).catch((error) => {
+    this.startRenderLoop();
+    this.placeReady = this.open(run).catch((error) => {
       if (this.run === run) run.fail(error.message);
     });
   }
@@ -138,20 +139,20 @@ export class BrowserAr implements ViewOperations {
     this.run = undefined;
     this.sessions.clear();
     this.requestedUrl = '';
-    this.furnish(undefined, '');
+    this.setPlace(undefined, '');
   }
 
   /** No-op: the browser has a single configuration. */
   setARConfiguration(): void {}
 
   setTargetFrameRate(framesPerSecond: number): void {
-    this.shortestFrame = framesPerSecond > 0 ? 1000 / framesPerSecond : 0;
+    this.minFrameInterval = framesPerSecond > 0 ? 1000 / framesPerSecond : 0;
   }
 
   async startSensorCapture(target: SensorCapture): Promise<void> {
     if (!this.run) throw new Error('There is nothing to record: the camera is off.');
     if (this.recording) throw new Error('A recording is already going on.');
-    const recording = new Recording(target, this.run.eye?.stream ?? this.place?.name);
+    const recording = new Recording(target, this.run.deviceCamera?.stream ?? this.place?.name);
     this.recording = recording;
     try {
       await recording.ready;
@@ -169,13 +170,13 @@ export class BrowserAr implements ViewOperations {
   }
 
   async worldcast(x: number, y: number, flags: number): Promise<WorldHit[]> {
-    if (flags & AIMING) this.picture.aimedAt = performance.now();
-    return worldHits(this.place?.surfaces.cast(this.picture.rayThrough(x, y).ray), flags);
+    if (flags & PLACEMENT_HIT_FLAG) this.renderer.aimedAt = performance.now();
+    return worldHits(this.place?.surfaces.cast(this.renderer.rayThrough(x, y).ray), flags);
   }
 
   async takeSnapshot(): Promise<string> {
     const path = `${files.caches}/snapshots/${Date.now()}.jpg`;
-    await files.write(path, await this.picture.snapshot());
+    await files.write(path, await this.renderer.snapshot());
     return path;
   }
 
@@ -183,7 +184,7 @@ export class BrowserAr implements ViewOperations {
     const handle = String(++this.sessionCount);
     this.sessions.add(handle);
     if (!this.requestedUrl) this.visit((await readSettings()).place);
-    this.arriving.then(() => setTimeout(() => this.localize(handle, anchor), LOCALIZING_MS));
+    this.placeReady.then(() => setTimeout(() => this.localize(handle, anchor), LOCALIZING_MS));
     return handle;
   }
 
@@ -207,16 +208,16 @@ export class BrowserAr implements ViewOperations {
 
   setGrayscale(amount: number): void {
     tone.grayscale.value = Number(amount);
-    this.picture.toneChanged();
+    this.renderer.updateTone();
   }
 
   setDarkness(amount: number): void {
     tone.darkness.value = Number(amount);
-    this.picture.toneChanged();
+    this.renderer.updateTone();
   }
 
   setMinFeaturePointAccumulationDistance(distance: number): void {
-    this.studio.cloud.spacing = distance;
+    this.resources.cloud.spacing = distance;
   }
 
   async getFillRateClass(): Promise<number> {
@@ -229,42 +230,42 @@ export class BrowserAr implements ViewOperations {
 
   private async open(run: ArRun): Promise<void> {
     const settings = await readSettings();
-    const eye = settings.camera && !this.requestedUrl ? await DeviceCamera.open() : undefined;
+    const deviceCamera = settings.camera && !this.requestedUrl ? await DeviceCamera.open() : undefined;
     // The app may have stopped AR or requested a place in the meantime.
-    if (this.run !== run || this.requestedUrl) eye?.close();
-    else if (eye) {
-      run.openEye(eye);
-      this.settle(run, spareRoom(), '');
+    if (this.run !== run || this.requestedUrl) deviceCamera?.close();
+    else if (deviceCamera) {
+      run.attachCamera(deviceCamera);
+      this.enterPlace(run, fallbackPlace(), '');
       return;
     }
-    if (this.run === run) await this.enter(run, this.requestedUrl || settings.place);
+    if (this.run === run) await this.loadAndEnter(run, this.requestedUrl || settings.place);
   }
 
   /** Loads a place, falling back to the built-in room. */
-  private async enter(run: ArRun, address: string): Promise<void> {
-    if (this.place && this.placeUrl === address) {
+  private async loadAndEnter(run: ArRun, url: string): Promise<void> {
+    if (this.place && this.placeUrl === url) {
       if (run.place !== this.place) run.enter(this.place);
       return;
     }
-    const place = await loadPlace(address).catch((error) => {
+    const place = await loadPlace(url).catch((error) => {
       reportWarning('Failed to load the place', error);
-      return spareRoom();
+      return fallbackPlace();
     });
-    const isWanted = this.run === run && (!this.requestedUrl || this.requestedUrl === address);
-    if (isWanted) this.settle(run, place, address);
+    const isCurrent = this.run === run && (!this.requestedUrl || this.requestedUrl === url);
+    if (isCurrent) this.enterPlace(run, place, url);
     else place.dispose();
   }
 
-  private settle(run: ArRun, place: Place, address: string): void {
-    this.furnish(place, address);
+  private enterPlace(run: ArRun, place: Place, url: string): void {
+    this.setPlace(place, url);
     run.enter(place);
   }
 
-  private furnish(place: Place | undefined, address: string): void {
-    this.picture.setBackground(place, this.run?.eye);
+  private setPlace(place: Place | undefined, url: string): void {
+    this.renderer.setBackground(place, this.run?.deviceCamera);
     this.place?.dispose();
     this.place = place;
-    this.placeUrl = address;
+    this.placeUrl = url;
   }
 
   private localize(handle: string, anchor: string): void {
@@ -279,42 +280,42 @@ export class BrowserAr implements ViewOperations {
     this.emit('TRACKING_RESULT_UPDATED', result);
   }
 
-  private keepDrawing(): void {
-    if (this.frame) return;
-    this.last = performance.now();
-    this.frame = requestAnimationFrame(this.tick);
+  private startRenderLoop(): void {
+    if (this.frameHandle) return;
+    this.lastFrameTime = performance.now();
+    this.frameHandle = requestAnimationFrame(this.tick);
   }
 
   private readonly tick = (now: number): void => {
-    const isNeeded = this.run !== undefined || this.picture.isShown;
-    this.frame = isNeeded ? requestAnimationFrame(this.tick) : 0;
+    const isNeeded = this.run !== undefined || this.renderer.isShown;
+    this.frameHandle = isNeeded ? requestAnimationFrame(this.tick) : 0;
     // Allow for frame timing jitter.
-    if (now - this.last < this.shortestFrame - 2) return;
-    const delta = Math.max(0, now - this.last) / 1000;
-    this.last = now;
+    if (now - this.lastFrameTime < this.minFrameInterval - 2) return;
+    const delta = Math.max(0, now - this.lastFrameTime) / 1000;
+    this.lastFrameTime = now;
     this.run?.update(delta);
-    if (this.run?.hasFailed === false && this.recording?.addPose(now / 1000, this.picture.stage.camera)) {
+    if (this.run?.hasFailed === false && this.recording?.addPose(now / 1000, this.renderer.stage.camera)) {
       this.emit('TARSEN_KEYFRAME_ACCEPTED');
     }
     let changed = false;
     let moved = false;
-    let throwsShadows = false;
-    for (const scene of this.texts.shown) {
-      scene.settle(this.run?.time ?? 0, this.picture.stage.halfHeight);
+    let castsShadows = false;
+    for (const scene of this.deltaReader.shown) {
+      scene.update(this.run?.time ?? 0, this.renderer.stage.halfHeight);
       changed ||= scene.hasChanged;
       moved ||= scene.hasMoved;
-      throwsShadows ||= scene.throwsShadows;
+      castsShadows ||= scene.castsShadows;
       scene.hasChanged = false;
       scene.hasMoved = false;
     }
-    this.picture.setShadowed(throwsShadows);
-    if (this.estimatesLight) this.picture.stage.setBrightness(this.run?.brightness ?? 1);
-    if (this.picture.isShown || this.recording) this.picture.draw(now, changed, moved, this.recording);
-    if (now - this.memoryToldAt > MEMORY_EVERY_MS) this.tellMemory(now);
+    this.renderer.setShadowsVisible(castsShadows);
+    if (this.estimatesLight) this.renderer.stage.setBrightness(this.run?.brightness ?? 1);
+    if (this.renderer.isShown || this.recording) this.renderer.draw(now, changed, moved, this.recording);
+    if (now - this.memoryReportedAt > MEMORY_REPORT_INTERVAL_MS) this.reportMemory(now);
   };
 
-  private tellMemory(now: number): void {
-    this.memoryToldAt = now;
+  private reportMemory(now: number): void {
+    this.memoryReportedAt = now;
     const { memory } = performance as Performance & { memory?: Memory };
     if (!memory) return;
     const { usedJSHeapSize: bytesUsed, jsHeapSizeLimit: totalBytes } = memory;

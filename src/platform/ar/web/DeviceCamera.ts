@@ -3,9 +3,9 @@ import { watchFrames } from './watchFrames';
 /** Size of the downscaled frame used to sample colours and detail. */
 const WIDTH = 48;
 const HEIGHT = 64;
-const LOOKS_PER_SECOND = 6;
+const SAMPLES_PER_SECOND = 6;
 
-const REFUSALS: Readonly<Record<string, string>> = {
+const ERROR_MESSAGES: Readonly<Record<string, string>> = {
   NotAllowedError: 'The camera was not allowed. Allow it for this page in the settings of the browser.',
   NotReadableError: 'The camera is in use by another program.',
 };
@@ -14,8 +14,8 @@ const REFUSALS: Readonly<Record<string, string>> = {
 export class DeviceCamera {
   private readonly context: CanvasRenderingContext2D;
   private pixels: Uint8ClampedArray = new Uint8ClampedArray(WIDTH * HEIGHT * 4);
-  private lookedAt = 0;
-  private readonly endWatch: (() => void) | undefined;
+  private sampledAt = 0;
+  private readonly stopWatching: (() => void) | undefined;
 
   private constructor(
     readonly stream: MediaStream,
@@ -25,8 +25,8 @@ export class DeviceCamera {
     canvas.width = WIDTH;
     canvas.height = HEIGHT;
     this.context = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
-    const pictures = { width: WIDTH, height: HEIGHT, pause: 1000 / LOOKS_PER_SECOND };
-    this.endWatch = watchFrames(stream.getVideoTracks()[0], pictures, (pixels) => {
+    const options = { width: WIDTH, height: HEIGHT, pause: 1000 / SAMPLES_PER_SECOND };
+    this.stopWatching = watchFrames(stream.getVideoTracks()[0], options, (pixels) => {
       this.pixels = pixels;
     });
   }
@@ -48,7 +48,7 @@ export class DeviceCamera {
     } catch (error) {
       const name = error instanceof Error ? error.name : '';
       if (name === 'NotFoundError' || name === 'OverconstrainedError') return undefined;
-      throw new Error(REFUSALS[name] ?? 'The camera could not be started.', { cause: error });
+      throw new Error(ERROR_MESSAGES[name] ?? 'The camera could not be started.', { cause: error });
     }
     const video = document.createElement('video');
     Object.assign(video, { srcObject: stream, muted: true, playsInline: true });
@@ -68,27 +68,27 @@ export class DeviceCamera {
   }
 
   /** Samples the camera frame a few times per second. */
-  look(time: number): void {
-    if (this.endWatch || time - this.lookedAt < 1 / LOOKS_PER_SECOND) return;
-    this.lookedAt = time;
-    drawCovering(this.context, this.video, this.video.videoWidth, this.video.videoHeight);
+  sample(time: number): void {
+    if (this.stopWatching || time - this.sampledAt < 1 / SAMPLES_PER_SECOND) return;
+    this.sampledAt = time;
+    drawImageCover(this.context, this.video, this.video.videoWidth, this.video.videoHeight);
     this.pixels = this.context.getImageData(0, 0, WIDTH, HEIGHT).data;
   }
 
   /** The colour at a point of the view, from -1 to 1 with y up. */
   colorAt(x: number, y: number): ArrayLike<number> {
-    const at = this.index(x, y);
-    return this.pixels.subarray(at, at + 3);
+    const offset = this.index(x, y);
+    return this.pixels.subarray(offset, offset + 3);
   }
 
   /** Local image contrast around a point, from 0 to 1: AR detects corners and edges. */
   detailAt(x: number, y: number): number {
-    const here = this.index(x, y);
+    const center = this.index(x, y);
     const right = this.index(x + 2.2 / WIDTH, y);
     const below = this.index(x, y - 2.2 / HEIGHT);
     let change = 0;
     for (let i = 0; i < 3; i++) {
-      const value = this.pixels[here + i] as number;
+      const value = this.pixels[center + i] as number;
       change += Math.abs(value - (this.pixels[right + i] as number));
       change += Math.abs(value - (this.pixels[below + i] as number));
     }
@@ -103,7 +103,7 @@ export class DeviceCamera {
   }
 
   close(): void {
-    this.endWatch?.();
+    this.stopWatching?.();
     for (const track of this.stream.getTracks()) track.stop();
     this.video.srcObject = null;
     this.video.remove();
@@ -117,9 +117,9 @@ export class DeviceCamera {
 }
 
 /** Draws an image centered and cropped to cover the canvas. */
-export function drawCovering(
+export function drawImageCover(
   context: CanvasRenderingContext2D,
-  picture: CanvasImageSource,
+  image: CanvasImageSource,
   width: number,
   height: number,
 ): void {
@@ -127,5 +127,5 @@ export function drawCovering(
   if (!width || !height) return;
   const scale = Math.max(canvas.width / width, canvas.height / height);
   const [w, h] = [width * scale, height * scale];
-  context.drawImage(picture, (canvas.width - w) / 2, (canvas.height - h) / 2, w, h);
+  context.drawImage(image, (canvas.width - w) / 2, (canvas.height - h) / 2, w, h);
 }

@@ -4,11 +4,11 @@ import type { DeviceCamera } from './DeviceCamera';
 import type { Place } from './Place';
 import type { Plane } from './Surfaces';
 
-const LOOKS_PER_SECOND = 300;
-const MOST_LOOKS = 24;
-const FARTHEST = 12;
+const RAYS_PER_SECOND = 300;
+const MAX_RAYS_PER_FRAME = 24;
+const MAX_DISTANCE = 12;
 /** Minimum contrast for an edge or corner. */
-const LEAST_DETAIL = 0.025;
+const MIN_DETAIL = 0.025;
 /** Size of the spatial hash of occupied cells. Distant cells may collide. */
 const CELLS = 1 << 16;
 
@@ -17,10 +17,10 @@ export class FeatureScan {
   /** Fraction of recent rays that hit a nearby surface, from 0 to 1. */
   visibility = 0;
   private readonly cells = new Int32Array(CELLS);
-  private due = 0;
+  private pendingRays = 0;
   private readonly ray = new Ray();
   private readonly target = new Vector3();
-  private readonly spot = new Vector2();
+  private readonly uv = new Vector2();
 
   constructor(
     private readonly cloud: PointCloud,
@@ -34,34 +34,44 @@ export class FeatureScan {
   }
 
   /** With a `deviceCamera`, the place only provides depth. */
-  update(delta: number, time: number, camera: PerspectiveCamera, place: Place, eye?: DeviceCamera): void {
-    this.due = Math.min(MOST_LOOKS, this.due + delta * LOOKS_PER_SECOND);
-    for (; this.due >= 1; this.due--) {
+  update(
+    delta: number,
+    time: number,
+    camera: PerspectiveCamera,
+    place: Place,
+    deviceCamera?: DeviceCamera,
+  ): void {
+    this.pendingRays = Math.min(MAX_RAYS_PER_FRAME, this.pendingRays + delta * RAYS_PER_SECOND);
+    for (; this.pendingRays >= 1; this.pendingRays--) {
       const x = Math.random() * 1.9 - 0.95;
       const y = Math.random() * 1.9 - 0.95;
-      const met = (!eye || eye.detailAt(x, y) > LEAST_DETAIL) && this.look(x, y, time, camera, place, eye);
-      this.visibility += ((met ? 1 : 0) - this.visibility) * 0.01;
+      const isHit =
+        (!deviceCamera || deviceCamera.detailAt(x, y) > MIN_DETAIL) &&
+        this.castRay(x, y, time, camera, place, deviceCamera);
+      this.visibility += ((isHit ? 1 : 0) - this.visibility) * 0.01;
     }
   }
 
-  private look(
+  private castRay(
     x: number,
     y: number,
     time: number,
     camera: PerspectiveCamera,
     place: Place,
-    eye: DeviceCamera | undefined,
+    deviceCamera: DeviceCamera | undefined,
   ): boolean {
     this.ray.origin.copy(camera.position);
     this.ray.direction
       .copy(this.target.set(x, y, 0.5).unproject(camera))
       .sub(camera.position)
       .normalize();
-    const hit = place.surfaces.cast(this.ray, FARTHEST);
+    const hit = place.surfaces.cast(this.ray, MAX_DISTANCE);
     if (!hit) return false;
-    if (hit.plane && place.surfaces.noteSeen(hit.plane)) this.onPlane(hit.plane);
-    if (!this.claim(hit.point)) return true;
-    const color = eye ? eye.colorAt(x, y) : place.colorAt(place.surfaces.textureSpot(hit, this.spot));
+    if (hit.plane && place.surfaces.addPoint(hit.plane)) this.onPlane(hit.plane);
+    if (!this.claimCell(hit.point)) return true;
+    const color = deviceCamera
+      ? deviceCamera.colorAt(x, y)
+      : place.colorAt(place.surfaces.uvAt(hit, this.uv));
     this.cloud.add(
       hit.point.x,
       hit.point.y,
@@ -75,7 +85,7 @@ export class FeatureScan {
   }
 
   /** Returns true if this cell was empty. */
-  private claim({ x, y, z }: Vector3): boolean {
+  private claimCell({ x, y, z }: Vector3): boolean {
     const { spacing } = this.cloud;
     const [i, j, k] = [Math.floor(x / spacing), Math.floor(y / spacing), Math.floor(z / spacing)];
     const hash = (Math.imul(i, 73856093) ^ Math.imul(j, 19349663) ^ Math.imul(k, 83492791)) | 1;

@@ -14,14 +14,14 @@ import { placeMaterial } from '#/renderer/placeMaterial';
 import { builtInRoom } from './builtInRoom';
 import { Surfaces } from './Surfaces';
 
-interface Start {
+interface StartPose {
   position: Vector3;
   target: Vector3;
 }
 
-const EYES = 1.6;
-const SAMPLED = 256;
-const LOOKS = 100;
+const EYE_HEIGHT = 1.6;
+const SAMPLE_SIZE = 256;
+const BRIGHTNESS_RAYS = 100;
 
 /** A captured place that simulates the camera feed and AR surfaces in a browser. */
 export class Place {
@@ -32,8 +32,8 @@ export class Place {
 
   constructor(
     readonly mesh: Mesh,
-    private readonly picture: Texture,
-    readonly start: Start,
+    private readonly texture: Texture,
+    readonly start: StartPose,
     private readonly sky?: Texture,
     /** The name of its folder; "" for the fallback place. */
     readonly name = '',
@@ -41,49 +41,54 @@ export class Place {
     mesh.receiveShadow = true;
     mesh.geometry.deleteAttribute('normal');
     if (sky) mesh.add(new Mesh(SKY, placeMaterial(sky)));
-    mesh.traverse((part) => {
-      part.renderOrder = PLACE_RENDER_ORDER;
+    mesh.traverse((child) => {
+      child.renderOrder = PLACE_RENDER_ORDER;
     });
     this.scene.add(mesh);
     this.scene.updateMatrixWorld(true);
     this.surfaces = new Surfaces(mesh.geometry);
-    this.colors = sample(this.picture);
+    this.colors = sample(this.texture);
   }
 
   /** The RGB colour of the place's texture at a UV coordinate. */
   colorAt({ x: u, y: v }: Vector2): ArrayLike<number> {
     if (!this.colors) return WHITE;
-    const wrap = (value: number) => Math.min(SAMPLED - 1, Math.floor((value - Math.floor(value)) * SAMPLED));
-    const at = (wrap(v) * SAMPLED + wrap(u)) * 4;
-    return this.colors.data.subarray(at, at + 3);
+    const wrap = (value: number) =>
+      Math.min(SAMPLE_SIZE - 1, Math.floor((value - Math.floor(value)) * SAMPLE_SIZE));
+    const offset = (wrap(v) * SAMPLE_SIZE + wrap(u)) * 4;
+    return this.colors.data.subarray(offset, offset + 3);
   }
 
   /** Average linear luminance of the surfaces around the start position, from 0 to 1. */
   brightness(): number {
     const ray = new Ray(this.start.position);
-    const spot = new Vector2();
+    const uv = new Vector2();
     let sum = 0;
-    let met = 0;
-    for (let i = 0; i < LOOKS; i++) {
+    let hits = 0;
+    for (let i = 0; i < BRIGHTNESS_RAYS; i++) {
       // Fibonacci sphere: evenly distributed directions.
-      const y = 1 - (2 * i + 1) / LOOKS;
-      const turn = i * 2.4;
-      ray.direction.set(Math.cos(turn) * Math.sqrt(1 - y * y), y, Math.sin(turn) * Math.sqrt(1 - y * y));
+      const y = 1 - (2 * i + 1) / BRIGHTNESS_RAYS;
+      const azimuth = i * 2.4;
+      ray.direction.set(
+        Math.cos(azimuth) * Math.sqrt(1 - y * y),
+        y,
+        Math.sin(azimuth) * Math.sqrt(1 - y * y),
+      );
       const hit = this.surfaces.cast(ray);
       if (!hit) continue;
-      const [red = 0, green = 0, blue = 0] = Array.from(this.colorAt(this.surfaces.textureSpot(hit, spot)));
+      const [red = 0, green = 0, blue = 0] = Array.from(this.colorAt(this.surfaces.uvAt(hit, uv)));
       sum += ((0.3 * red + 0.59 * green + 0.11 * blue) / 255) ** 2.2;
-      met++;
+      hits++;
     }
-    return met ? sum / met : 0.5;
+    return hits ? sum / hits : 0.5;
   }
 
   dispose(): void {
     this.mesh.geometry.dispose();
-    this.mesh.traverse((part) => {
-      for (const material of [(part as Mesh).material].flat()) material.dispose();
+    this.mesh.traverse((child) => {
+      for (const material of [(child as Mesh).material].flat()) material.dispose();
     });
-    this.picture.dispose();
+    this.texture.dispose();
     this.sky?.dispose();
   }
 }
@@ -95,18 +100,18 @@ const SKY = new SphereGeometry(1000, 48, 24).scale(-1, 1, 1).rotateY(Math.PI).de
 /** Downscales the texture for colour sampling; the first row is v = 0. */
 function sample(texture: Texture): ImageData | undefined {
   const canvas = document.createElement('canvas');
-  canvas.width = SAMPLED;
-  canvas.height = SAMPLED;
+  canvas.width = SAMPLE_SIZE;
+  canvas.height = SAMPLE_SIZE;
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) return undefined;
-  if (texture.flipY) context.setTransform(1, 0, 0, -1, 0, SAMPLED);
-  context.drawImage(texture.image as CanvasImageSource, 0, 0, SAMPLED, SAMPLED);
-  return context.getImageData(0, 0, SAMPLED, SAMPLED);
+  if (texture.flipY) context.setTransform(1, 0, 0, -1, 0, SAMPLE_SIZE);
+  context.drawImage(texture.image as CanvasImageSource, 0, 0, SAMPLE_SIZE, SAMPLE_SIZE);
+  return context.getImageData(0, 0, SAMPLE_SIZE, SAMPLE_SIZE);
 }
 
 /** Fetches a place by its folder, or by one of its mesh files. */
-export async function loadPlace(address: string): Promise<Place> {
-  const url = /\.gl(tf|b)$/.test(address) ? address : `${address}/lod-0.gltf`;
+export async function loadPlace(path: string): Promise<Place> {
+  const url = /\.gl(tf|b)$/.test(path) ? path : `${path}/lod-0.gltf`;
   const folder = url.slice(0, url.lastIndexOf('/'));
   const [{ mesh, textures }, start, sky] = await Promise.all([
     loadPlaceMesh(url),
@@ -118,17 +123,17 @@ export async function loadPlace(address: string): Promise<Place> {
 }
 
 /** The built-in fallback room; needs no service. */
-export function spareRoom(): Place {
-  const { mesh, picture, start } = builtInRoom();
-  return new Place(mesh, picture, start);
+export function fallbackPlace(): Place {
+  const { mesh, map, start } = builtInRoom();
+  return new Place(mesh, map, start);
 }
 
-async function loadStart(folder: string): Promise<Start> {
-  const start = { position: new Vector3(0, EYES, 0), target: new Vector3(0, EYES, -1) };
-  const answer = await fetch(`${folder}/place.json`);
-  if (!answer.ok) return start;
-  const { start: given } = (await answer.json()) as { start?: Partial<Record<keyof Start, Vector3>> };
-  if (given?.position) start.position.copy(given.position);
-  if (given?.target) start.target.copy(given.target);
+async function loadStart(folder: string): Promise<StartPose> {
+  const start = { position: new Vector3(0, EYE_HEIGHT, 0), target: new Vector3(0, EYE_HEIGHT, -1) };
+  const response = await fetch(`${folder}/place.json`);
+  if (!response.ok) return start;
+  const { start: stored } = (await response.json()) as { start?: Partial<Record<keyof StartPose, Vector3>> };
+  if (stored?.position) start.position.copy(stored.position);
+  if (stored?.target) start.target.copy(stored.target);
   return start;
 }

@@ -2,7 +2,7 @@ import type { PerspectiveCamera } from 'three';
 import { files } from '#/platform/files';
 import { gpuTier } from '#/renderer/gpuTier';
 import type { SensorCapture } from '../types';
-import { drawCovering } from './DeviceCamera';
+import { drawImageCover } from './DeviceCamera';
 
 /** In order of preference: every phone plays the first. */
 const FORMATS = [
@@ -14,7 +14,7 @@ const FORMATS = [
 ];
 const FRAMES_PER_SECOND = 30;
 const KEYFRAMES_PER_SECOND = 4;
-const SAVE_EVERY_MS = 1000;
+const SAVE_INTERVAL_MS = 1000;
 
 const withoutScheme = (path: string) => path.replace(/^file:\/\//, '');
 
@@ -27,7 +27,7 @@ export class Recording {
   readonly ready: Promise<unknown>;
   private writing: Promise<unknown>;
   private failure: unknown;
-  private hasBegun = false;
+  private hasData = false;
   private poses = '';
   private posesSavedAt = 0;
   private startedAt: number | undefined;
@@ -37,12 +37,12 @@ export class Recording {
   /** `input`: a camera stream, or a place name, in which case frames come from `addFrame`. */
   constructor(
     private readonly target: SensorCapture,
-    of: MediaStream | string | undefined,
+    input: MediaStream | string | undefined,
   ) {
-    let source = typeof of === 'object' ? of : undefined;
+    let source = typeof input === 'object' ? input : undefined;
     if (!source) {
       // Lets video processing look up what a real camera would have measured.
-      this.poses = `${JSON.stringify({ place: of })}\n`;
+      this.poses = `${JSON.stringify({ place: input })}\n`;
       const canvas = document.createElement('canvas');
       // Record at a lower resolution without a GPU.
       const width = target.hd ? 1080 : gpuTier() > 0 ? 720 : 540;
@@ -68,13 +68,13 @@ export class Recording {
     });
     this.recorder.ondataavailable = ({ data }) => {
       if (!data.size) return;
-      this.hasBegun = true;
+      this.hasData = true;
       this.append(target.videoURI, data);
     };
     this.recorder.onerror = (event) => {
       this.failure ??= (event as ErrorEvent).error;
     };
-    this.recorder.start(SAVE_EVERY_MS);
+    this.recorder.start(SAVE_INTERVAL_MS);
   }
 
   /** Whether the next frame is due; `time` in milliseconds. */
@@ -85,8 +85,8 @@ export class Recording {
   }
 
   /** The canvas must have been rendered in the current task. */
-  addFrame(picture: HTMLCanvasElement): void {
-    if (this.canvas) drawCovering(this.canvas, picture, picture.width, picture.height);
+  addFrame(frame: HTMLCanvasElement): void {
+    if (this.canvas) drawImageCover(this.canvas, frame, frame.width, frame.height);
   }
 
   /**
@@ -101,7 +101,7 @@ export class Recording {
     const pose = [p.x, p.y, p.z, q.x, q.y, q.z, q.w].map((value) => value.toFixed(5)).join();
     const mark = isKeyframe ? ',"keyframe":true' : '';
     this.poses += `{"time":${(time - this.startedAt).toFixed(4)},"pose":[${pose}]${mark}}\n`;
-    if (time - this.posesSavedAt > SAVE_EVERY_MS / 1000) {
+    if (time - this.posesSavedAt > SAVE_INTERVAL_MS / 1000) {
       this.posesSavedAt = time;
       this.savePoses();
     }
@@ -110,8 +110,8 @@ export class Recording {
 
   /** Resolves when the files are complete; rejects if any write failed. */
   async stop(): Promise<void> {
-    await this.begin();
-    if (!this.hasBegun) this.failure ??= new Error('The camera gave no picture.');
+    await this.waitForData();
+    if (!this.hasData) this.failure ??= new Error('The camera produced no frames.');
     if (this.recorder.state !== 'inactive') this.recorder.stop();
     await this.ended;
     this.savePoses();
@@ -121,8 +121,8 @@ export class Recording {
   }
 
   /** The first frames of a very short video may not have reached the recorder yet. */
-  private async begin(): Promise<void> {
-    for (let wait = 0; wait < 20 && !this.hasBegun && this.recorder.state === 'recording'; wait++) {
+  private async waitForData(): Promise<void> {
+    for (let attempt = 0; attempt < 20 && !this.hasData && this.recorder.state === 'recording'; attempt++) {
       // A no-op draw makes the canvas emit its frame again.
       this.canvas?.drawImage(this.canvas.canvas, 0, 0, 1, 1, 0, 0, 1, 1);
       this.recorder.requestData();

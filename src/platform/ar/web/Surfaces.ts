@@ -3,23 +3,23 @@ import { MeshBVH } from 'three-mesh-bvh';
 import type { PlaneAnchor } from '../types';
 
 /** Feature points needed on a plane before it is detected. */
-const POINTS_TO_FIND = 10;
+const POINTS_TO_DETECT = 10;
 /** In square metres. Smaller faces, such as foliage, are ignored. */
-const SMALLEST_FACE = 0.01;
+const MIN_FACE_AREA = 0.01;
 /** In square metres. Smaller flat patches are not planes. */
-const SMALLEST_PLANE = 0.25;
+const MIN_PLANE_AREA = 0.25;
 /** In metres. Parallel patches closer than this are merged. */
 const THICKNESS = 0.08;
 
 /** Rejects unrelated faces at the same height, which cover little of their bounding rectangle. */
-const LEAST_FILL = 0.15;
+const MIN_FILL_RATIO = 0.15;
 /** Walls that differ by less than this angle are parallel. */
 const WALL_STEP = Math.PI / 90;
 
 export interface Plane {
   anchor: PlaneAnchor;
-  seen: number;
-  found: boolean;
+  pointCount: number;
+  isDetected: boolean;
 }
 
 export interface SurfaceHit {
@@ -39,17 +39,17 @@ interface Patch {
 /** Ray casting and simulated plane detection on a place's mesh. */
 export class Surfaces {
   readonly planes: Plane[] = [];
-  private readonly tree: MeshBVH;
+  private readonly bvh: MeshBVH;
   private readonly planeOfFace = new Map<number, Plane>();
 
   /** Triangles face the interior of the place. */
   constructor(private readonly geometry: BufferGeometry) {
-    this.tree = new MeshBVH(geometry, { indirect: true });
+    this.bvh = new MeshBVH(geometry, { indirect: true });
     this.findPlanes();
   }
 
   cast(ray: Ray, far = 100): SurfaceHit | undefined {
-    const hit = this.tree.raycastFirst(ray, FrontSide, 0, far);
+    const hit = this.bvh.raycastFirst(ray, FrontSide, 0, far);
     if (!hit?.face || hit.faceIndex == null) return undefined;
     return {
       point: hit.point,
@@ -61,7 +61,7 @@ export class Surfaces {
   }
 
   /** The texture UV of a hit. */
-  textureSpot({ face, point }: SurfaceHit, out: Vector2): Vector2 {
+  uvAt({ face, point }: SurfaceHit, out: Vector2): Vector2 {
     const uv = this.geometry.getAttribute('uv');
     out.set(0, 0);
     for (const [i, corner] of corners.entries()) this.readCorner(face, i, corner);
@@ -76,9 +76,9 @@ export class Surfaces {
   }
 
   /** Counts a point seen on a plane. Returns true when the plane becomes detected. */
-  noteSeen(plane: Plane): boolean {
-    if (plane.found || ++plane.seen < POINTS_TO_FIND) return false;
-    plane.found = true;
+  addPoint(plane: Plane): boolean {
+    if (plane.isDetected || ++plane.pointCount < POINTS_TO_DETECT) return false;
+    plane.isDetected = true;
     return true;
   }
 
@@ -102,43 +102,43 @@ export class Surfaces {
         .cross(this.readCorner(face, 2, c).sub(a))
         .clone();
       const area = normal.length() / 2;
-      if (area < SMALLEST_FACE) continue;
-      const level = levelNormal(normal.divideScalar(area * 2));
-      if (!level) continue;
-      const offset = Math.round(level.dot(a) / THICKNESS);
-      const key = `${level.x.toFixed(3)} ${level.z.toFixed(3)} ${offset}`;
-      const patch = patches.get(key) ?? { normal: level, area: 0, faces: [] };
+      if (area < MIN_FACE_AREA) continue;
+      const snapped = snapNormal(normal.divideScalar(area * 2));
+      if (!snapped) continue;
+      const offset = Math.round(snapped.dot(a) / THICKNESS);
+      const key = `${snapped.x.toFixed(3)} ${snapped.z.toFixed(3)} ${offset}`;
+      const patch = patches.get(key) ?? { normal: snapped, area: 0, faces: [] };
       patches.set(key, patch);
       patch.area += area;
       patch.faces.push(face);
     }
-    for (const patch of patches.values()) if (patch.area >= SMALLEST_PLANE) this.addPlane(patch);
+    for (const patch of patches.values()) if (patch.area >= MIN_PLANE_AREA) this.addPlane(patch);
   }
 
   private addPlane({ normal, area, faces }: Patch): void {
     const axes = surfaceAxes(normal);
     const inverse = axes.clone().invert();
-    const low = new Vector3(Infinity, Infinity, Infinity);
-    const high = low.clone().negate();
+    const min = new Vector3(Infinity, Infinity, Infinity);
+    const max = min.clone().negate();
     for (const face of faces) {
       for (let i = 0; i < 3; i++) {
         this.readCorner(face, i, corner).applyMatrix4(inverse);
-        low.min(corner);
-        high.max(corner);
+        min.min(corner);
+        max.max(corner);
       }
     }
-    const [width, height] = [high.x - low.x, high.z - low.z];
-    if (area < width * height * LEAST_FILL) return;
-    const middle = low.clone().add(high).multiplyScalar(0.5).applyMatrix4(axes);
+    const [width, height] = [max.x - min.x, max.z - min.z];
+    if (area < width * height * MIN_FILL_RATIO) return;
+    const center = min.clone().add(max).multiplyScalar(0.5).applyMatrix4(axes);
     const plane: Plane = {
       anchor: {
         identifier: `plane-${this.planes.length}`,
         type: 'PLANE',
-        worldTransform: axes.setPosition(middle).toArray(),
+        worldTransform: axes.setPosition(center).toArray(),
         props: { alignment: normal.y > 0 ? 'horizontal' : 'vertical', width, height },
       },
-      seen: 0,
-      found: false,
+      pointCount: 0,
+      isDetected: false,
     };
     this.planes.push(plane);
     for (const face of faces) this.planeOfFace.set(face, plane);
@@ -152,11 +152,11 @@ const UP = new Vector3(0, 1, 0);
 const NORTH = new Vector3(0, 0, -1);
 
 /** Snaps a normal to that of a floor or wall; undefined for a slope or a ceiling. */
-function levelNormal({ x, y, z }: Vector3): Vector3 | undefined {
+function snapNormal({ x, y, z }: Vector3): Vector3 | undefined {
   if (y > 0.98) return new Vector3(0, 1, 0);
   if (Math.abs(y) > 0.08) return undefined;
-  const turn = Math.round(Math.atan2(x, z) / WALL_STEP) * WALL_STEP;
-  return new Vector3(Math.sin(turn), 0, Math.cos(turn));
+  const angle = Math.round(Math.atan2(x, z) / WALL_STEP) * WALL_STEP;
+  return new Vector3(Math.sin(angle), 0, Math.cos(angle));
 }
 
 /** A rotation whose +Y axis is the surface normal; on a floor its -Z axis matches the place's. */

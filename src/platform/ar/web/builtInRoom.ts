@@ -15,21 +15,21 @@ const DEPTH = 6;
 const HEIGHT = 2.8;
 const TILE = 256;
 
-type Paint = (c: CanvasRenderingContext2D) => void;
+type DrawTile = (c: CanvasRenderingContext2D) => void;
 
 /** Rises and falls with the light of a window at the far end. */
-function shade(from: string, to: string): Paint {
+function gradient(from: string, to: string): DrawTile {
   return (c) => {
-    const fall = c.createLinearGradient(0, 0, 0, TILE);
-    fall.addColorStop(0, from);
-    fall.addColorStop(1, to);
-    c.fillStyle = fall;
+    const fill = c.createLinearGradient(0, 0, 0, TILE);
+    fill.addColorStop(0, from);
+    fill.addColorStop(1, to);
+    c.fillStyle = fill;
     c.fillRect(0, 0, TILE, TILE);
   };
 }
 
-const boards: Paint = (c) => {
-  shade('#d9b48a', '#a97f57')(c);
+const boards: DrawTile = (c) => {
+  gradient('#d9b48a', '#a97f57')(c);
   for (let board = 0; board < 8; board++) {
     c.fillStyle = `rgba(${board % 3 ? '90,55,25' : '255,230,190'},${0.06 + 0.05 * ((board * 5) % 3)})`;
     c.fillRect(board * 32, 0, 31, TILE);
@@ -39,8 +39,8 @@ const boards: Paint = (c) => {
   }
 };
 
-const windowWall: Paint = (c) => {
-  shade('#f1ece4', '#d8cfc4')(c);
+const windowWall: DrawTile = (c) => {
+  gradient('#f1ece4', '#d8cfc4')(c);
   c.fillStyle = '#ffffff';
   c.fillRect(78, 52, 100, 112);
   const sky = c.createLinearGradient(0, 58, 0, 158);
@@ -50,65 +50,65 @@ const windowWall: Paint = (c) => {
   for (const x of [84, 131]) c.fillRect(x, 58, 41, 100);
 };
 
-const rug: Paint = (c) => {
-  shade('#3f6f7d', '#315762')(c);
+const rug: DrawTile = (c) => {
+  gradient('#3f6f7d', '#315762')(c);
   c.strokeStyle = '#e9dcc3';
   c.lineWidth = 6;
   for (const inset of [14, 44, 74]) c.strokeRect(inset, inset, TILE - 2 * inset, TILE - 2 * inset);
 };
 
 /** The room's textures, packed into one atlas. */
-const PAINTS: Paint[] = [
+const TILES: DrawTile[] = [
   boards,
-  shade('#efe9e0', '#cfc5b8'),
+  gradient('#efe9e0', '#cfc5b8'),
   windowWall,
   rug,
-  shade('#c98f5c', '#8a5a35'),
-  shade('#d8694f', '#a9452f'),
-  shade('#fbf8f3', '#ece6dd'),
+  gradient('#c98f5c', '#8a5a35'),
+  gradient('#d8694f', '#a9452f'),
+  gradient('#fbf8f3', '#ece6dd'),
 ];
 const [BOARDS, WALL, WINDOW, RUG, WOOD, RED, CEILING] =
-  PAINTS.keys() as unknown as Iterable<number> as number[];
+  TILES.keys() as unknown as Iterable<number> as number[];
 
-function texture(): CanvasTexture {
+function createAtlas(): CanvasTexture {
   const canvas = document.createElement('canvas');
-  canvas.width = TILE * PAINTS.length;
+  canvas.width = TILE * TILES.length;
   canvas.height = TILE;
   const c = canvas.getContext('2d') as CanvasRenderingContext2D;
-  PAINTS.forEach((paint, i) => {
+  TILES.forEach((tile, i) => {
     c.save();
     c.translate(i * TILE, 0);
     c.beginPath();
     c.rect(0, 0, TILE, TILE);
     c.clip();
-    paint(c);
+    tile(c);
     c.restore();
   });
-  const made = new CanvasTexture(canvas);
-  made.colorSpace = SRGBColorSpace;
-  made.generateMipmaps = false;
-  made.minFilter = made.magFilter;
-  return made;
+  const atlas = new CanvasTexture(canvas);
+  atlas.colorSpace = SRGBColorSpace;
+  atlas.generateMipmaps = false;
+  atlas.minFilter = atlas.magFilter;
+  return atlas;
 }
 
-function painted(geometry: BufferGeometry, paint = 0): BufferGeometry {
+function mapToTile(geometry: BufferGeometry, tile = 0): BufferGeometry {
   const uv = geometry.getAttribute('uv');
   for (let i = 0; i < uv.count; i++) {
-    uv.setXY(i, (paint + 0.01 + uv.getX(i) * 0.98) / PAINTS.length, 0.01 + uv.getY(i) * 0.98);
+    uv.setXY(i, (tile + 0.01 + uv.getX(i) * 0.98) / TILES.length, 0.01 + uv.getY(i) * 0.98);
   }
   return geometry;
 }
 
-const wall = (width: number, paint: number | undefined) => painted(new PlaneGeometry(width, HEIGHT), paint);
-const box = (w: number, h: number, d: number, x: number, y: number, z: number, paint: number | undefined) =>
-  painted(new BoxGeometry(w, h, d), paint).translate(x, y + h / 2, z);
+const wall = (width: number, tile: number | undefined) => mapToTile(new PlaneGeometry(width, HEIGHT), tile);
+const box = (w: number, h: number, d: number, x: number, y: number, z: number, tile: number | undefined) =>
+  mapToTile(new BoxGeometry(w, h, d), tile).translate(x, y + h / 2, z);
 
 /** A small fallback room. */
 export function builtInRoom() {
-  const floor = painted(new PlaneGeometry(WIDTH, DEPTH), BOARDS).rotateX(-Math.PI / 2);
+  const floor = mapToTile(new PlaneGeometry(WIDTH, DEPTH), BOARDS).rotateX(-Math.PI / 2);
   const geometry = mergeGeometries([
     floor,
-    painted(new PlaneGeometry(WIDTH, DEPTH), CEILING)
+    mapToTile(new PlaneGeometry(WIDTH, DEPTH), CEILING)
       .rotateX(Math.PI / 2)
       .translate(0, HEIGHT, 0),
     wall(WIDTH, WINDOW).translate(0, HEIGHT / 2, -DEPTH / 2),
@@ -127,10 +127,10 @@ export function builtInRoom() {
     box(1.9, 0.42, 0.85, 1.5, 0, -2.3, RED),
     box(1.9, 0.45, 0.2, 1.5, 0.42, -2.65, RED),
   ]);
-  const picture = texture();
+  const map = createAtlas();
   return {
-    mesh: new Mesh(geometry, placeMaterial(picture)),
-    picture,
+    mesh: new Mesh(geometry, placeMaterial(map)),
+    map,
     start: { position: new Vector3(0, 1.6, 2), target: new Vector3(0, 1.2, -1) },
   };
 }

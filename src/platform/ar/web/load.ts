@@ -1,12 +1,12 @@
 import { reportWarning } from '#/renderer/reportWarning';
-import { absentModule } from '../absentModule';
 import { makeEmitter } from '../emitter';
+import { unavailableModule } from '../unavailableModule';
 import type { BrowserAr, ViewOperations } from './BrowserAr';
 
 export const emitter = makeEmitter();
 
 /** A throwing listener must not stop the frame loop. */
-const tell = (event: string, payload?: unknown): void => {
+const safeEmit = (event: string, payload?: unknown): void => {
   try {
     emitter.emit(event, payload);
   } catch (error) {
@@ -22,7 +22,7 @@ let ready: Ar | undefined;
 let loading: Promise<Ar> | undefined;
 
 /** Retries until the chunk loads, because callers do not repeat queued calls. */
-async function fetchCode(): Promise<typeof import('./BrowserAr')> {
+async function loadChunk(): Promise<typeof import('./BrowserAr')> {
   for (;;) {
     try {
       return await import('./BrowserAr');
@@ -34,20 +34,20 @@ async function fetchCode(): Promise<typeof import('./BrowserAr')> {
 }
 
 async function load(): Promise<Ar> {
-  const code = await fetchCode();
+  const chunk = await loadChunk();
   try {
-    ready = new code.BrowserAr(tell);
+    ready = new chunk.BrowserAr(safeEmit);
   } catch (error) {
     reportWarning('Failed to start the 3D view', error);
-    const module = absentModule('This browser cannot show 3D. Please try another one.', tell);
+    const module = unavailableModule('This browser cannot show 3D. Please try another one.', safeEmit);
     ready = { ...module, show: () => () => {}, visit() {} };
   }
   return ready;
 }
 
 /** Runs synchronously once the chunk is loaded; earlier calls are queued in order. */
-export function withAr<T>(use: (ar: Ar) => T): T | Promise<T> {
-  if (ready) return use(ready);
+export function withAr<T>(callback: (ar: Ar) => T): T | Promise<T> {
+  if (ready) return callback(ready);
   loading ??= load();
-  return loading.then(use);
+  return loading.then(callback);
 }

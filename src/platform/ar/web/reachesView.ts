@@ -9,12 +9,16 @@ export function reachesView(event: MouseEvent, view: HTMLElement): boolean {
   const { left, top, right, bottom } = view.getBoundingClientRect();
   if (event.clientX < left || event.clientX > right || event.clientY < top || event.clientY > bottom)
     return false;
-  for (let at = event.target as Element | null; at && !at.contains(view); at = at.parentElement) {
-    if (at.matches(CONTROLS)) return false;
-    const { backgroundColor, overflowY } = getComputedStyle(at);
-    const seeThrough = backgroundColor === 'transparent' || /, 0\)$/.test(backgroundColor);
-    const scrolls = /auto|scroll/.test(overflowY) && at.scrollHeight > at.clientHeight;
-    if (!view.contains(at) && (!seeThrough || scrolls)) return false;
+  for (
+    let element = event.target as Element | null;
+    element && !element.contains(view);
+    element = element.parentElement
+  ) {
+    if (element.matches(CONTROLS)) return false;
+    const { backgroundColor, overflowY } = getComputedStyle(element);
+    const isTransparent = backgroundColor === 'transparent' || /, 0\)$/.test(backgroundColor);
+    const scrolls = /auto|scroll/.test(overflowY) && element.scrollHeight > element.clientHeight;
+    if (!view.contains(element) && (!isTransparent || scrolls)) return false;
   }
   return true;
 }

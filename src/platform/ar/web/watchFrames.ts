@@ -1,5 +1,5 @@
 /** Inline worker source, so that the bundler does not transform it. */
-const WORK = `
+const WORKER_SOURCE = `
 onmessage = async ({ data: { frames, width, height, pause } }) => {
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
   const reader = frames.getReader();
@@ -19,7 +19,7 @@ onmessage = async ({ data: { frames, width, height, pause } }) => {
   }
 };`;
 
-export interface SmallPictures {
+export interface WatchOptions {
   width: number;
   height: number;
   /** Interval between frames, in milliseconds. */
@@ -32,17 +32,17 @@ export interface SmallPictures {
  */
 export function watchFrames(
   track: MediaStreamTrack | undefined,
-  pictures: SmallPictures,
+  options: WatchOptions,
   onPixels: (pixels: Uint8ClampedArray) => void,
 ): (() => void) | undefined {
   if (!track || !('MediaStreamTrackProcessor' in globalThis)) return undefined;
-  const address = URL.createObjectURL(new Blob([WORK], { type: 'text/javascript' }));
-  const worker = new Worker(address);
+  const url = URL.createObjectURL(new Blob([WORKER_SOURCE], { type: 'text/javascript' }));
+  const worker = new Worker(url);
   worker.onmessage = ({ data }) => onPixels(data);
   const { readable: frames } = new MediaStreamTrackProcessor({ track: track as MediaStreamVideoTrack });
-  worker.postMessage({ ...pictures, frames }, [frames]);
+  worker.postMessage({ ...options, frames }, [frames]);
   return () => {
     worker.terminate();
-    URL.revokeObjectURL(address);
+    URL.revokeObjectURL(url);
   };
 }

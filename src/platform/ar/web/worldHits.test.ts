@@ -12,25 +12,25 @@ const room = new Surfaces(
   ]),
 );
 
-const look = (x: number, y: number, z: number) =>
+const cast = (x: number, y: number, z: number) =>
   room.cast(new Ray(new Vector3(1, 1.5, 0), new Vector3(x, y, z).normalize()));
 
 test('casts return planes once detected, and points on any surface', () => {
-  const floor = () => look(-1, -1, 0);
+  const floor = () => cast(-1, -1, 0);
   const types = (flags: number) => worldHits(floor(), flags).map((hit) => hit.type);
   expect(types(33)).toEqual([1]);
   const plane = floor()?.plane;
-  while (plane && !plane.found) room.noteSeen(plane);
+  while (plane && !plane.isDetected) room.addPoint(plane);
   expect(types(33)).toEqual([32, 1]);
   expect(types(16)).toEqual([16]);
-  expect(worldHits(look(0, -1, 0), 33), 'a thing too small for a plane').toHaveLength(1);
-  expect(worldHits(look(0, 1, 0), 33)).toEqual([]);
+  expect(worldHits(cast(0, -1, 0), 33), 'a surface too small for a plane').toHaveLength(1);
+  expect(worldHits(cast(0, 1, 0), 33)).toEqual([]);
 });
 
 test.each([
-  ['floor', look(-1, -1, 0), 'horizontal', [0, 1, 0]],
-  ['wall', look(0, 0, -1), 'vertical', [0, 0, 1]],
-])("the pose of a hit on a %s is aligned with the surface normal", (_, hit, alignment, normal) => {
+  ['floor', cast(-1, -1, 0), 'horizontal', [0, 1, 0]],
+  ['wall', cast(0, 0, -1), 'vertical', [0, 0, 1]],
+])('the pose of a hit on a %s is aligned with the surface normal', (_, hit, alignment, normal) => {
   const [result] = worldHits(hit, 2 | 4);
   expect(result?.anchor?.props.alignment).toBe(alignment);
   const pose = (result?.worldTransform ?? []).map((value) => Math.round(value * 1000) / 1000 + 0);

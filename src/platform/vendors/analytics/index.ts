@@ -1,11 +1,11 @@
-import { outsideCalls } from '../outsideCalls';
+import { vendorCalls } from '../vendorCalls';
 import type { Analytics } from './types';
 
-const note = outsideCalls.of('Analytics');
+const logCall = vendorCalls.logger('Analytics');
 
 export const analytics: Analytics = {
-  logEvent: async (name, parameters) => note('event', name, parameters),
-  setCurrentScreen: async (name) => note('screen', name),
-  setUserId: async (id) => note('user', id),
-  setUserProperty: async (name, value) => note('user property', name, value),
+  logEvent: async (name, parameters) => logCall('event', name, parameters),
+  setCurrentScreen: async (name) => logCall('screen', name),
+  setUserId: async (id) => logCall('user', id),
+  setUserProperty: async (name, value) => logCall('user property', name, value),
 };

@@ -1,17 +1,17 @@
 import type { BugReports } from './types';
 
-const nothing = () => {};
+const noop = () => {};
 
 // Stub: no build includes the bug report form yet.
 export const bugReports: BugReports = {
   isAvailable: () => false,
-  start: nothing,
-  setWelcomeMessageMode: nothing,
-  setReportTypes: nothing,
-  setShakingThresholdForAndroid: nothing,
-  setOptions: nothing,
-  setInvocationEvents: nothing,
-  setRepliesEnabled: nothing,
-  setUserAttribute: nothing,
-  show: nothing,
+  start: noop,
+  setWelcomeMessageMode: noop,
+  setReportTypes: noop,
+  setShakingThresholdForAndroid: noop,
+  setOptions: noop,
+  setInvocationEvents: noop,
+  setRepliesEnabled: noop,
+  setUserAttribute: noop,
+  show: noop,
 };

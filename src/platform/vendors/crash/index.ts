@@ -1,8 +1,8 @@
 import { Journal } from '../../journal/Journal';
-import { outsideCalls } from '../outsideCalls';
+import { vendorCalls } from '../vendorCalls';
 import type { Crash, CrashReport } from './types';
 
-const note = outsideCalls.of('Crash reports');
+const logCall = vendorCalls.logger('Crash reports');
 
 export const crash: Crash = {
   createReporter() {
@@ -11,10 +11,10 @@ export const crash: Crash = {
       report(error, beforeSend) {
         const report: CrashReport = { error, severity: 'warning' };
         beforeSend?.(report);
-        note('report', report, breadcrumbs.entries());
+        logCall('report', report, breadcrumbs.entries());
       },
       breadcrumb: (text) => breadcrumbs.add(text),
     };
   },
-  setUserId: (id) => note('user', id),
+  setUserId: (id) => logCall('user', id),
 };

@@ -1,12 +1,12 @@
-import { outsideCalls } from '../outsideCalls';
+import { vendorCalls } from '../vendorCalls';
 import type { PerformanceMonitor } from './types';
 
-const note = outsideCalls.of('Performance');
+const logCall = vendorCalls.logger('Performance');
 
 export const performanceMonitor: PerformanceMonitor = {
   async startTrace(name) {
     const start = Date.now();
-    note('start', name);
-    return { stop: async () => note('stop', name, `${Date.now() - start} ms`) };
+    logCall('start', name);
+    return { stop: async () => logCall('stop', name, `${Date.now() - start} ms`) };
   },
 };

@@ -1,12 +1,12 @@
-import { outsideCalls } from '../outsideCalls';
+import { vendorCalls } from '../vendorCalls';
 import type { Pinpoint } from './types';
 
-const note = outsideCalls.of('Pinpoint');
+const logCall = vendorCalls.logger('Pinpoint');
 
 export const pinpoint: Pinpoint = {
   configure: ({ endpoint }) =>
-    note('configure', { channelType: endpoint.channelType, userId: endpoint.userId }),
-  record: async ({ name, attributes, metrics }) => note('record', name, attributes, metrics),
-  updateEndpoint: async () => note('update endpoint'),
-  configurePush: () => note('configure push'),
+    logCall('configure', { channelType: endpoint.channelType, userId: endpoint.userId }),
+  record: async ({ name, attributes, metrics }) => logCall('record', name, attributes, metrics),
+  updateEndpoint: async () => logCall('update endpoint'),
+  configurePush: () => logCall('configure push'),
 };

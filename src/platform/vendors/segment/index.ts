@@ -1,16 +1,16 @@
-import { outsideCalls } from '../outsideCalls';
+import { vendorCalls } from '../vendorCalls';
 import type { Segment } from './types';
 
-const note = outsideCalls.of('Segment');
+const logCall = vendorCalls.logger('Segment');
 
 export const segment: Segment = {
-  setup: async (_writeKey, options) => note('setup', options),
-  identify: async (userId) => note('identify', userId),
-  track: async (event, properties) => note('track', event, properties),
-  screen: async (name, properties) => note('screen', name, properties),
-  group: async (groupId) => note('group', groupId),
-  alias: async (userId) => note('alias', userId),
-  reset: async () => note('reset'),
-  disable: async () => note('disable'),
-  enable: async () => note('enable'),
+  setup: async (_writeKey, options) => logCall('setup', options),
+  identify: async (userId) => logCall('identify', userId),
+  track: async (event, properties) => logCall('track', event, properties),
+  screen: async (name, properties) => logCall('screen', name, properties),
+  group: async (groupId) => logCall('group', groupId),
+  alias: async (userId) => logCall('alias', userId),
+  reset: async () => logCall('reset'),
+  disable: async () => logCall('disable'),
+  enable: async () => logCall('enable'),
 };

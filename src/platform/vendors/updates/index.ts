@@ -1,19 +1,19 @@
-import { outsideCalls } from '../outsideCalls';
+import { vendorCalls } from '../vendorCalls';
 import { SyncStatus, type Updates } from './types';
 
-const note = outsideCalls.of('Updates');
+const logCall = vendorCalls.logger('Updates');
 
 // Stub: there is no update service, so the app runs its embedded bundle.
 export const updates: Updates = {
-  notifyAppReady: async () => note('app is ready'),
+  notifyAppReady: async () => logCall('app is ready'),
   getRunningUpdate: async () => undefined,
   async checkForUpdate() {
-    note('check');
+    logCall('check');
     return undefined;
   },
   async sync(_options, onStatus) {
-    note('sync');
+    logCall('sync');
     onStatus(SyncStatus.UP_TO_DATE);
   },
-  restartApp: () => note('restart'),
+  restartApp: () => logCall('restart'),
 };

@@ -1,11 +1,11 @@
 /** The latest flag values and their listeners. */
-export class FlagRecord {
+export class FlagStore {
   private values = new Map<string, unknown>();
   private readonly listeners = new Map<string, Set<() => void>>();
 
-  take(record: unknown): void {
+  setAll(values: unknown): void {
     const before = this.values;
-    this.values = new Map(Object.entries(record ?? {}));
+    this.values = new Map(Object.entries(values ?? {}));
     for (const [name, listeners] of this.listeners) {
       if (before.get(name) === this.values.get(name)) continue;
       for (const listener of listeners) listener();

@@ -4,8 +4,8 @@ import { secureStore } from '.';
  * A cached group of secrets that are read before every request. Each has its own key, since devices may limit the
  * size of a value.
  */
-export class SecretRecord<Name extends string> {
-  private held: Promise<Record<Name, string> | undefined> | undefined;
+export class SecretGroup<Name extends string> {
+  private cached: Promise<Record<Name, string> | undefined> | undefined;
 
   constructor(
     private readonly prefix: string,
@@ -15,23 +15,23 @@ export class SecretRecord<Name extends string> {
   /** Resolves to undefined if any secret is missing. */
   read(): Promise<Record<Name, string> | undefined> {
     // Treat undecryptable secrets as missing: the user signs in again.
-    this.held ??= this.load().catch(() => undefined);
-    return this.held;
+    this.cached ??= this.load().catch(() => undefined);
+    return this.cached;
   }
 
   async write(secrets: Record<Name, string>): Promise<void> {
-    this.held = Promise.resolve(secrets);
+    this.cached = Promise.resolve(secrets);
     await Promise.all(this.names.map((name) => secureStore.set(this.prefix + name, secrets[name])));
   }
 
   async remove(): Promise<void> {
-    this.held = Promise.resolve(undefined);
+    this.cached = Promise.resolve(undefined);
     await Promise.all(this.names.map((name) => secureStore.remove(this.prefix + name)));
   }
 
   private async load(): Promise<Record<Name, string> | undefined> {
     const values = await Promise.all(this.names.map((name) => secureStore.get(this.prefix + name)));
     if (values.includes(undefined)) return undefined;
-    return Object.fromEntries(this.names.map((name, at) => [name, values[at]])) as Record<Name, string>;
+    return Object.fromEntries(this.names.map((name, index) => [name, values[index]])) as Record<Name, string>;
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isWebAddress } from './isWebAddress';
+import { isHttpUrl } from './isHttpUrl';
 
 test.each([
   ['https://example.com/a?b=c', true],
@@ -10,4 +10,4 @@ test.each([
   ['file:///etc/hosts', false],
   ['http://', false],
   ['', false],
-])('%s', (uri, isOne) => expect(isWebAddress(uri)).toBe(isOne));
+])('%s', (uri, expected) => expect(isHttpUrl(uri)).toBe(expected));

@@ -1,17 +1,17 @@
-import { FORWARDED, QUIET, WRAPPED } from './operations';
+import { CAMERA_INDEPENDENT, FORWARDED, WRAPPED } from './operations';
 import type { ArEmitter, ArModule } from './types';
 
 /** Operations that are no-ops without AR. */
-const quiet = new Set<string>(QUIET);
+const noops = new Set<string>(CAMERA_INDEPENDENT);
 
 /** Fallback for devices without AR: camera operations fail with the given reason. */
-export function absentModule(reason: string, emit: ArEmitter['emit']): ArModule {
+export function unavailableModule(reason: string, emit: ArEmitter['emit']): ArModule {
   const fail = async () => {
     throw new Error(reason);
   };
   const operations = [...FORWARDED, ...WRAPPED].map((name) => [
     name,
-    quiet.has(name) ? async () => {} : fail,
+    noops.has(name) ? async () => {} : fail,
   ]);
   return {
     ...Object.fromEntries(operations),

@@ -1,10 +1,10 @@
-const SHOWN_MS = 9000;
+const DURATION_MS = 9000;
 
 /** Shows movement instructions without an AR camera, until the user moves. */
-export class SteeringHint {
+export class ControlsHint {
   private readonly element = document.createElement('div');
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private isKnown = false;
+  private isDismissed = false;
 
   constructor() {
     this.element.textContent =
@@ -31,19 +31,19 @@ export class SteeringHint {
   }
 
   show(host: HTMLElement): void {
-    if (this.isKnown) return;
+    if (this.isDismissed) return;
     host.append(this.element);
     requestAnimationFrame(() => {
       this.element.style.opacity = '1';
     });
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.hide(), SHOWN_MS);
+    this.timer = setTimeout(() => this.hide(), DURATION_MS);
   }
 
   /** Hides the hint for good, once the user has moved. */
-  learn(): void {
-    if (this.isKnown) return;
-    this.isKnown = true;
+  dismiss(): void {
+    if (this.isDismissed) return;
+    this.isDismissed = true;
     this.hide();
   }
 

@@ -4,7 +4,7 @@ import { createAppStore } from '#/app/store/store';
 import { appState } from '#/platform/appState';
 import { makeEmitter } from '#/platform/ar/emitter';
 import { replace } from '#/platform/testing/replace';
-import { shareState } from './shareState';
+import { syncARState } from './syncARState';
 
 const CAPTURE = '3fa85f64-5717-4562-b3fc-2c963f66afa6';
 
@@ -13,7 +13,7 @@ test('uploads of numbered sessions are tracked; capture folders are never touche
   const store = createAppStore();
   const remove = vi.fn(async () => {});
   const view = { getEmitter: () => emitter, startARWithConfiguration: vi.fn(), stopAR: vi.fn() };
-  shareState(store, view, { list: async () => ['7', CAPTURE], remove });
+  syncARState(store, view, { list: async () => ['7', CAPTURE], remove });
   await vi.waitFor(() => expect(store.getState().upload.sessions).toMatchObject([{ id: 7 }]));
   for (const sessionId of ['7', CAPTURE]) {
     emitter.emit('UPLOAD_STATE_CHANGE', { type: 'UPLOAD_PROGRESS', sessionId, progress: 0.5 });
@@ -27,23 +27,23 @@ test('uploads of numbered sessions are tracked; capture folders are never touche
 });
 
 test('the camera is on while the store asks for it and the app is in the foreground', () => {
-  let [state, tell] = ['active', () => {}];
+  let [state, notify] = ['active', () => {}];
   replace(appState, {
     current: () => state as 'active',
     onChange(listener) {
-      tell = () => listener(state as 'active');
+      notify = () => listener(state as 'active');
       return () => {};
     },
   });
   const store = createAppStore();
   const view = { getEmitter: makeEmitter, startARWithConfiguration: vi.fn(), stopAR: vi.fn() };
-  shareState(store, view, { list: async () => [], remove: async () => {} });
+  syncARState(store, view, { list: async () => [], remove: async () => {} });
   const calls = () => [view.startARWithConfiguration.mock.calls.length, view.stopAR.mock.calls.length];
   store.dispatch(ARActionCreators.setARState(true));
   expect(calls()).toEqual([1, 0]);
   for (const next of ['background', 'active']) {
     state = next;
-    tell();
+    notify();
   }
   expect(calls()).toEqual([2, 1]);
   store.dispatch(ARActionCreators.setARState(false));

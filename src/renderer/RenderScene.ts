@@ -1,24 +1,24 @@
 import { Group, type Intersection, Matrix4, type Mesh, type Object3D, type Raycaster } from 'three';
 import type { RenderedComponent } from './componentNames';
-import { Entity, type Studio } from './Entity';
+import { Entity, type RenderResources } from './Entity';
 import { isVisible } from './isVisible';
 import { reportWarning } from './reportWarning';
 import { UNLIT } from './Surface';
-import { type State, textOf } from './states';
+import { type State, stringOf } from './states';
 import { TransformTree } from './TransformTree';
 
 const TRANSFORM: RenderedComponent = 'TransformComponent';
 const SURROUNDINGS: ReadonlySet<string> = new Set(['SKYBOX', 'GROUND']);
 
 /** The rendered form of a scene, built from component states as they are added and removed. */
-export class DrawnScene {
+export class RenderScene {
   readonly root = new Group();
   private readonly entities = new Map<number, Entity>();
   private readonly transforms = new TransformTree();
   private readonly changed = new Set<Entity>();
   /** The entities that change in every frame. */
-  private readonly live = new Set<Entity>();
-  private readonly solid = new Set<Entity>();
+  private readonly animated = new Set<Entity>();
+  private readonly shadowCasters = new Set<Entity>();
   /** The entity that represents the camera's coordinate system. */
   private origin: number | undefined;
   private readonly toLocal = new Matrix4();
@@ -28,7 +28,7 @@ export class DrawnScene {
   hasMoved = true;
 
   constructor(
-    private readonly studio: Studio,
+    private readonly resources: RenderResources,
     /** The name of the coordinate system in which the camera moves. */
     private readonly localSystem = '',
   ) {
@@ -38,24 +38,24 @@ export class DrawnScene {
   /** Whether a visible entity has ever had a lit material. */
   needsLight = false;
 
-  get throwsShadows(): boolean {
-    return this.solid.size > 0;
+  get castsShadows(): boolean {
+    return this.shadowCasters.size > 0;
   }
 
   /** Adds or updates a component's state. */
-  put(className: string, id: number, state: State): void {
+  setComponent(className: string, id: number, state: State): void {
     let entity = this.entities.get(id);
     if (!entity) {
-      entity = new Entity(this.studio, this.onArrival);
+      entity = new Entity(this.resources, this.onAssetLoaded);
       entity.object.userData.entityID = id;
       this.entities.set(id, entity);
       this.root.add(entity.object);
-      entity.place(undefined);
+      entity.setWorldMatrix(undefined);
     }
-    entity.put(className, state);
+    entity.setComponent(className, state);
     if (className === TRANSFORM) {
       this.transforms.set(id, state);
-      const system = textOf(state.coordinateSystem);
+      const system = stringOf(state.coordinateSystem);
       if (system && system === this.localSystem) this.origin = id;
       else if (this.origin === id) this.origin = undefined;
     } else {
@@ -72,14 +72,14 @@ export class DrawnScene {
     if (className === TRANSFORM) {
       this.transforms.remove(id);
       if (this.origin === id) this.origin = undefined;
-      entity.place(undefined);
+      entity.setWorldMatrix(undefined);
       this.markMoved();
     }
     if (!entity.isEmpty) return;
     this.entities.delete(id);
     this.changed.delete(entity);
-    this.live.delete(entity);
-    this.solid.delete(entity);
+    this.animated.delete(entity);
+    this.shadowCasters.delete(entity);
     entity.dispose();
     this.markMoved();
   }
@@ -103,32 +103,32 @@ export class DrawnScene {
   }
 
   /** Applies pending changes before a frame is rendered. `halfHeight` is half the canvas height. */
-  settle(cloudTime: number, pixels: number): void {
+  update(cloudTime: number, halfHeight: number): void {
     for (const entity of this.changed) {
       try {
         if (entity.refresh()) this.markMoved();
       } catch (error) {
         reportWarning('Failed to render an entity', error);
       }
-      this.sort(entity);
+      this.classify(entity);
     }
     this.changed.clear();
-    this.transforms.settle(this.place);
-    this.settleOrigin();
-    for (const entity of this.live) {
+    this.transforms.update(this.applyTransform);
+    this.updateOrigin();
+    for (const entity of this.animated) {
       if (!entity.object.visible) continue;
       if (entity.animate(this.time)) this.markMoved();
       if (!entity.particles) continue;
-      entity.particles.update(cloudTime, pixels);
+      entity.particles.update(cloudTime, halfHeight);
       this.hasChanged = true;
     }
   }
 
   /** Returns the hits on visible entities, nearest first. Sky, ground and outlines are never hit. */
-  cast(raycaster: Raycaster): Intersection<Mesh>[] {
+  raycast(raycaster: Raycaster): Intersection<Mesh>[] {
     const hits: Intersection<Mesh>[] = [];
     for (const entity of this.entities.values()) {
-      if (!entity.isSeen || entity.isDeformed || SURROUNDINGS.has(entity.materialType)) continue;
+      if (!entity.isRendered || entity.isDeformed || SURROUNDINGS.has(entity.materialType)) continue;
       // A mesh tests its bounding sphere first.
       for (const mesh of entity.meshes) mesh.raycast(raycaster, hits);
     }
@@ -136,40 +136,40 @@ export class DrawnScene {
   }
 
   /** Returns the id of the entity that owns a rendered object. */
-  entityOf(part: Object3D): number | undefined {
-    let at: Object3D | null = part;
-    while (at && at.parent !== this.root) at = at.parent;
-    return at?.userData.entityID;
+  entityOf(object: Object3D): number | undefined {
+    let node: Object3D | null = object;
+    while (node && node.parent !== this.root) node = node.parent;
+    return node?.userData.entityID;
   }
 
   dispose(): void {
     for (const entity of this.entities.values()) entity.dispose();
     this.entities.clear();
-    this.live.clear();
-    this.solid.clear();
+    this.animated.clear();
+    this.shadowCasters.clear();
     this.root.removeFromParent();
   }
 
-  private readonly sort = (entity: Entity): void => {
-    if (entity.isLive) this.live.add(entity);
-    else this.live.delete(entity);
-    if (entity.isSolid) this.solid.add(entity);
-    else this.solid.delete(entity);
-    this.needsLight ||= entity.isSeen && !UNLIT.has(entity.materialType);
+  private readonly classify = (entity: Entity): void => {
+    if (entity.isAnimated) this.animated.add(entity);
+    else this.animated.delete(entity);
+    if (entity.castsShadow) this.shadowCasters.add(entity);
+    else this.shadowCasters.delete(entity);
+    this.needsLight ||= entity.isRendered && !UNLIT.has(entity.materialType);
   };
 
-  private readonly onArrival = (entity: Entity): void => {
-    this.sort(entity);
+  private readonly onAssetLoaded = (entity: Entity): void => {
+    this.classify(entity);
     this.markMoved();
   };
 
-  private readonly place = (id: number): void => {
+  private readonly applyTransform = (id: number): void => {
     const entity = this.entities.get(id);
-    entity?.place(this.transforms.world(id));
-    if (entity?.isSeen) this.markMoved();
+    entity?.setWorldMatrix(this.transforms.world(id));
+    if (entity?.isRendered) this.markMoved();
   };
 
-  private settleOrigin(): void {
+  private updateOrigin(): void {
     const world = this.origin === undefined ? undefined : this.transforms.world(this.origin);
     if (world) this.toLocal.copy(world).invert();
     else this.toLocal.identity();

@@ -1,4 +1,4 @@
-import { followDrag } from '../mouseScroll/followDrag';
+import { attachDragScroll } from '../mouseScroll/attachDragScroll';
 
 /** A touch has no direction until it has moved this far. */
 const TOUCH_SLOP = 6;
@@ -10,9 +10,9 @@ interface PullListener {
 }
 
 /** Reports pulls on a scroll view by finger or mouse. Returns an unsubscribe function. */
-export function followPull(scroller: HTMLElement, { onPull, onRelease }: PullListener): () => void {
-  const listening = new AbortController();
-  const options = { signal: listening.signal, passive: true };
+export function attachPullGesture(scroller: HTMLElement, { onPull, onRelease }: PullListener): () => void {
+  const controller = new AbortController();
+  const options = { signal: controller.signal, passive: true };
   // Keeps the browser's own pull to refresh from reloading the page.
   scroller.style.overscrollBehaviorY = 'contain';
 
@@ -29,12 +29,12 @@ export function followPull(scroller: HTMLElement, { onPull, onRelease }: PullLis
   };
   const move = ({ touches: [touch] }: TouchEvent) => {
     if (!start || !touch) return;
-    const down = touch.clientY - start.clientY;
-    const aside = Math.abs(touch.clientX - start.clientX);
-    if (!isPulling && Math.hypot(down, aside) < TOUCH_SLOP) return;
-    if (!isPulling && down <= aside) return reset();
+    const dy = touch.clientY - start.clientY;
+    const dx = Math.abs(touch.clientX - start.clientX);
+    if (!isPulling && Math.hypot(dy, dx) < TOUCH_SLOP) return;
+    if (!isPulling && dy <= dx) return reset();
     isPulling = true;
-    onPull(scroller.scrollTop > 0 ? 0 : Math.max(0, down));
+    onPull(scroller.scrollTop > 0 ? 0 : Math.max(0, dy));
   };
   const end = ({ type }: TouchEvent) => {
     if (isPulling && type === 'touchend') onRelease();
@@ -46,10 +46,10 @@ export function followPull(scroller: HTMLElement, { onPull, onRelease }: PullLis
   scroller.addEventListener('touchend', end, options);
   scroller.addEventListener('touchcancel', end, options);
 
-  followDrag(scroller, 'y', {
-    signal: listening.signal,
+  attachDragScroll(scroller, 'y', {
+    signal: controller.signal,
     onMove: (offset) => onPull(Math.max(0, -offset)),
     onEnd: onRelease,
   });
-  return () => listening.abort();
+  return () => controller.abort();
 }

@@ -12,7 +12,7 @@ import { UPLOAD_STATE_CHANGE_STRING, type UploadStateChangeEvent } from '#/uploa
 const log = new ChannelLogger('ARSession');
 const { addUploadSessions, removeUploadSession, setUploadSessionState } = UploadActionCreators;
 
-const STEPS: Record<
+const UPLOAD_STATES: Record<
   UploadStateChangeEvent['type'],
   (event: UploadStateChangeEvent) => Pick<UploadSession, 'state' | 'progress'>
 > = {
@@ -32,7 +32,7 @@ export type StateModule = Pick<OxlView, 'startARWithConfiguration' | 'stopAR' | 
 export type SessionFolders = Pick<Files, 'list' | 'remove'>;
 
 /** Syncs the store with the AR module, and the camera with the store. Returns an unsubscribe function. */
-export function shareState(
+export function syncARState(
   store: ReturnType<typeof createAppStore>,
   view: StateModule,
   fileSystem: SessionFolders,
@@ -40,14 +40,14 @@ export function shareState(
   const { sessionDataDir } = sessionDataPaths;
   fileSystem.list(sessionDataDir.replace(/\/$/, '')).then(
     (names) => store.dispatch(addUploadSessions(names.filter(isNumbered).map(Number))),
-    (error) => log.warn('Could not look for earlier sessions', error),
+    (error) => log.warn('Failed to list earlier sessions', error),
   );
 
   const uploads = view
     .getEmitter()
     .addListener(UPLOAD_STATE_CHANGE_STRING, (event: UploadStateChangeEvent) => {
       if (!isNumbered(event.sessionId)) return;
-      const session = { id: Number(event.sessionId), ...STEPS[event.type](event) };
+      const session = { id: Number(event.sessionId), ...UPLOAD_STATES[event.type](event) };
       store.dispatch(setUploadSessionState(session));
       if (session.state !== 'FINISHED') return;
       store.dispatch(removeUploadSession(session.id));
@@ -56,13 +56,13 @@ export function shareState(
         .catch((error) => log.warn('Could not delete an uploaded session', error));
     });
 
-  const shareTracking = () => {
+  const syncTracking = () => {
     store.dispatch(ARActionCreators.setTrackingState(TarsenStateTracker.getState().trackingStatus));
   };
-  TarsenStateTracker.emitter.on('UPDATE', shareTracking);
+  TarsenStateTracker.emitter.on('UPDATE', syncTracking);
 
   let isOn = false;
-  const steer = () => {
+  const syncCamera = () => {
     const { active, config } = store.getState().ar;
     const shouldBeOn = active && appState.current() !== 'background';
     if (shouldBeOn === isOn) return;
@@ -70,11 +70,11 @@ export function shareState(
     if (isOn) view.startARWithConfiguration(config);
     else view.stopAR();
   };
-  const endings = [store.subscribe(steer), appState.onChange(steer)];
+  const unsubscribes = [store.subscribe(syncCamera), appState.onChange(syncCamera)];
 
   return () => {
     uploads.remove();
-    TarsenStateTracker.emitter.off('UPDATE', shareTracking);
-    for (const end of endings) end();
+    TarsenStateTracker.emitter.off('UPDATE', syncTracking);
+    for (const unsubscribe of unsubscribes) unsubscribe();
   };
 }

@@ -1,14 +1,14 @@
 /** Maximum mouse travel that still counts as a click. */
-const CLICK_SLACK = 6;
+const CLICK_SLOP = 6;
 /** A mouse that was idle for longer is released with zero speed. */
-const STILL = 50;
+const IDLE_MS = 50;
 
 const AXES = {
   x: { client: 'clientX', across: 'clientY', scroll: 'scrollLeft' },
   y: { client: 'clientY', across: 'clientX', scroll: 'scrollTop' },
 } as const;
 
-const swallow = (event: Event) => {
+const suppress = (event: Event) => {
   event.stopPropagation();
   event.preventDefault();
 };
@@ -23,7 +23,7 @@ interface Drag {
 }
 
 /** Adds mouse drag scrolling to a scroll view. */
-export function followDrag(
+export function attachDragScroll(
   scroller: HTMLElement,
   axis: keyof typeof AXES,
   { signal, onStart, onMove, onEnd }: Drag,
@@ -33,8 +33,8 @@ export function followDrag(
   const begin = (down: PointerEvent) => {
     if (down.pointerType !== 'mouse' || down.button !== 0) return;
     const start = scroller[scroll];
-    const held = new AbortController();
-    const options = { signal: AbortSignal.any([signal, held.signal]) };
+    const gesture = new AbortController();
+    const options = { signal: AbortSignal.any([signal, gesture.signal]) };
     let isDragging = false;
     let speed = 0;
     let last = down;
@@ -42,10 +42,10 @@ export function followDrag(
     const move = (event: PointerEvent) => {
       const travel = event[client] - down[client];
       if (!isDragging) {
-        const aside = Math.abs(event[across] - down[across]);
+        const crossTravel = Math.abs(event[across] - down[across]);
         // A drag along the other axis is not for this list.
-        if (aside > CLICK_SLACK && aside > Math.abs(travel)) held.abort();
-        if (Math.abs(travel) <= CLICK_SLACK || held.signal.aborted) return;
+        if (crossTravel > CLICK_SLOP && crossTravel > Math.abs(travel)) gesture.abort();
+        if (Math.abs(travel) <= CLICK_SLOP || gesture.signal.aborted) return;
         isDragging = true;
         // Otherwise dragging would select text.
         scroller.style.userSelect = 'none';
@@ -57,13 +57,13 @@ export function followDrag(
       onMove?.(start - travel);
     };
     const end = (event: PointerEvent) => {
-      held.abort();
+      gesture.abort();
       if (!isDragging) return;
       scroller.style.userSelect = '';
       // Suppress the click that ends the drag.
-      window.addEventListener('click', swallow, { capture: true, once: true });
-      setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
-      onEnd?.(event.timeStamp - last.timeStamp < STILL ? speed : 0);
+      window.addEventListener('click', suppress, { capture: true, once: true });
+      setTimeout(() => window.removeEventListener('click', suppress, { capture: true }));
+      onEnd?.(event.timeStamp - last.timeStamp < IDLE_MS ? speed : 0);
     };
     window.addEventListener('pointermove', move, options);
     window.addEventListener('pointerup', end, options);
