@@ -1,4 +1,4 @@
-import { strokePieces } from '../src/dev/layer/strokePieces';
+import { strokeSegments } from '../src/dev/layer/strokeSegments';
 import {
   type Entity,
   GLTFModelComponent,
@@ -55,7 +55,7 @@ export class FullSpace {
     const points = Array.from({ length: 12 }, () => new Vector3(random(), random(), random()));
     for (let i = 0; i < STROKES; i++) {
       const stroke = new InstancedGeometryComponent();
-      for (const piece of strokePieces(points, PIECES)) stroke.addInstance(piece);
+      for (const piece of strokeSegments(points, PIECES)) stroke.addInstance(piece);
       this.place().attachSynced(stroke);
       this.strokes.push(stroke);
     }

@@ -1,7 +1,7 @@
 import { ApolloClient, ApolloLink } from '@apollo/client';
 import { of } from 'rxjs';
 import { appendingPage, createCache } from '../src/data/client/createCache';
-import { editing } from '../src/data/client/records';
+import { cacheUpdater } from '../src/data/client/records';
 import { LikeCreate } from '../src/data/documents/likes';
 import { Spaces } from '../src/data/documents/spaces';
 import { createDummyLike, createDummySpaceMin } from '../src/data/dummyCreators';
@@ -74,7 +74,7 @@ async function like(): Promise<Cost> {
     const confirmed = client.mutate({
       mutation: LikeCreate,
       optimisticResponse: likePayload('-1'),
-      update: editing<ReturnType<typeof likePayload>>((cache, { likeCreate }) =>
+      update: cacheUpdater<ReturnType<typeof likePayload>>((cache, { likeCreate }) =>
         editLikeSite(cache, space, (held) => updateLikeSiteWithLike(held, { likeCreate })),
       ),
     });

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useEffect, useRef } from 're
 import { useStore } from 'react-redux';
 import { VeskContext } from '#/app/legacy/VeskContext';
 import type { createAppStore } from '#/app/store/store';
-import type { DeviceFacts } from '#/core/types/DeviceFacts';
+import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import { ARSession, type TrackingModule } from './ARSession';
 import { type SessionFolders, type StateModule, syncARState } from './syncARState';
 
@@ -12,7 +12,7 @@ interface Props {
   /** The AR module. */
   view: TrackingModule & StateModule;
   fileSystem: SessionFolders;
-  deviceInfo: Pick<DeviceFacts, 'initialized'>;
+  deviceInfo: Pick<DeviceInfo, 'initialized'>;
   children?: ReactNode;
 }
 

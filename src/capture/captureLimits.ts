@@ -7,7 +7,7 @@ export const captureLimits = {
   minFrames: 40,
   maxFrames: settings.captureMaxFrames,
   /** In bytes: reserved for the user and for the upload's archive. */
-  minFreeSpace: settings.captureLeastFreeMegabytes * 1_000_000,
+  minFreeSpace: settings.captureMinFreeMegabytes * 1_000_000,
 };
 
 export const minFramesOf = (flag: unknown): number =>

@@ -9,7 +9,7 @@ export {
   CommentDeleteBaseContainer,
   OptimisticCommentCreateContainer,
   OptimisticCommentDeleteContainer,
-} from './comments/commentChanges';
+} from './comments/commentMutations';
 export * as feedQueries from './documents/feed';
 export * as spaceFragments from './documents/fragments';
 export * as Query from './documents/Query';
@@ -53,7 +53,7 @@ export { getRoomName } from './spaces/getRoomName';
 export { ReprocessSpaceTrailerContainer } from './spaces/ReprocessSpaceTrailerContainer';
 export { SpaceExploreContainer } from './spaces/SpaceExploreContainer';
 export { SpaceUpdateContainer } from './spaces/SpaceUpdateContainer';
-export { SpaceCreateContainer, SpaceDeleteContainer, SpaceRemixContainer } from './spaces/spaceChanges';
+export { SpaceCreateContainer, SpaceDeleteContainer, SpaceRemixContainer } from './spaces/spaceMutations';
 export {
   SpaceByIDContainer,
   SpaceByIDQuery,

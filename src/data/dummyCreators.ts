@@ -18,16 +18,16 @@ import type {
   UserProfileInfo,
 } from './types';
 
-// Whole records with neutral values, for tests and samples.
+// Complete records with neutral values, for tests and samples.
 
 type ID = string | number;
 
-const none = (typeName: string): Count & { edges: never[] } => ({
+const emptyConnection = (typeName: string): Count & { edges: never[] } => ({
   __typename: `${typeName}Connection`,
   totalCount: 0,
   edges: [],
 });
-const noneCounted = (typeName: string): Count => ({ __typename: `${typeName}Connection`, totalCount: 0 });
+const zeroCount = (typeName: string): Count => ({ __typename: `${typeName}Connection`, totalCount: 0 });
 const now = () => new Date().toISOString();
 
 export const createDummyNotification = (
@@ -68,8 +68,8 @@ export const createDummyUserProfileFragment = (id: ID = '1', username = 'foo'): 
   bio: '',
   city: '',
   announcementAcknowledgedDate: null,
-  followers: none('User'),
-  following: none('User'),
+  followers: emptyConnection('User'),
+  following: emptyConnection('User'),
 });
 
 export const createDummyMyUserProfileFragment = (id: ID = '1', username = 'foo'): MyUserProfileInfo => ({
@@ -107,7 +107,7 @@ export const createDummyComment = (id: ID = '1', text = ''): Comment => ({
   createdAt: '',
   updatedAt: '',
   myLikeID: null,
-  likes: noneCounted('Like'),
+  likes: zeroCount('Like'),
   mentions: [],
 });
 
@@ -139,7 +139,7 @@ export const createDummySubscription = (id: ID = 'uuid-2'): Subscription => ({
   createdAt: now(),
 });
 
-const NOWHERE = { latitude: 0, longitude: 0 };
+const ZERO_LOCATION = { latitude: 0, longitude: 0 };
 
 const toLocation = ({ latitude, longitude }: Omit<Location, '__typename'>): Location => ({
   __typename: 'Location',
@@ -147,7 +147,7 @@ const toLocation = ({ latitude, longitude }: Omit<Location, '__typename'>): Loca
   longitude,
 });
 
-export const createDummyPOI = (id: ID = '1', location: Location = NOWHERE): PointOfInterest => ({
+export const createDummyPOI = (id: ID = '1', location: Location = ZERO_LOCATION): PointOfInterest => ({
   __typename: 'PointOfInterest',
   id: String(id),
   name: '',
@@ -158,7 +158,7 @@ export const createDummyPOI = (id: ID = '1', location: Location = NOWHERE): Poin
 
 const createDummySpaceBase = (
   id: ID = '1',
-  location: Location = NOWHERE,
+  location: Location = ZERO_LOCATION,
   creatorID: ID = id,
   name = '',
   trailerPlaybackID = '',
@@ -198,16 +198,16 @@ const createDummySpaceBase = (
 
 export const createDummySpace = (...fields: Parameters<typeof createDummySpaceBase>): Space => ({
   ...createDummySpaceBase(...fields),
-  comments: none('Comment'),
-  likes: none('Like'),
+  comments: emptyConnection('Comment'),
+  likes: emptyConnection('Like'),
 });
 
 export const createDummySpaceMin = (...fields: Parameters<typeof createDummySpaceBase>): SpaceMin => ({
   ...createDummySpaceBase(...fields),
-  comments: noneCounted('Comment'),
-  likes: noneCounted('Like'),
-  spatialNotes: noneCounted('SpatialNote'),
-  remixes: noneCounted('Space'),
+  comments: zeroCount('Comment'),
+  likes: zeroCount('Like'),
+  spatialNotes: zeroCount('SpatialNote'),
+  remixes: zeroCount('Space'),
 });
 
 export const createDummyRegistrationCode = (id: ID = '1', cohortName = 'cohortName'): RegistrationCode => ({

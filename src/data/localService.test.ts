@@ -7,13 +7,13 @@ import { CommentsForSpaceContainer } from './comments/CommentsForSpaceContainer'
 import {
   OptimisticCommentCreateContainer,
   OptimisticCommentDeleteContainer,
-} from './comments/commentChanges';
+} from './comments/commentMutations';
 import { Me } from './documents/users';
 import { SubscriptionCreateContainer, SubscriptionDeleteContainer } from './follows/followContainers';
 import { LikeCreateContainer, LikeDeleteContainer } from './likes/likeContainers';
-import { SpaceDeleteContainer } from './spaces/spaceChanges';
+import { SpaceDeleteContainer } from './spaces/spaceMutations';
 import { SpaceByIDContainer } from './spaces/spaceQueries';
-import { show } from './testing/serve';
+import { renderContainer } from './testing/mockService';
 import type { MyUserProfileInfo, Space, UserProfileInfo } from './types';
 import { UsersContainer, UserUpdateContainer } from './users/userContainers';
 
@@ -43,32 +43,32 @@ beforeEach(async () => {
   viewer = (await client.query({ query: Me })).data?.me as MyUserProfileInfo;
 });
 
-/** Sends a change and expects what a view shows from then on, one state after the other. */
+/** Runs a mutation and asserts the sequence of states that the view renders. */
 async function expectStates<Args>(
-  view: { given: Args[]; last: Args },
+  view: { renders: Args[]; last: Args },
   read: (args: Args) => unknown,
-  change: () => Promise<unknown>,
+  mutate: () => Promise<unknown>,
   ...states: [unknown, ...unknown[]]
 ) {
-  const before = view.given.length;
+  const before = view.renders.length;
   await act(async () => {
-    await change().catch(() => {});
+    await mutate().catch(() => {});
   });
   await waitFor(() => expect(read(view.last)).toEqual(states.at(-1)));
-  const seen = view.given.slice(before).map(read);
+  const seen = view.renders.slice(before).map(read);
   const changes = seen.filter((state, index) => index === 0 || !isDeepStrictEqual(state, seen[index - 1]));
   expect(changes).toEqual(states);
 }
 
 async function openSpace() {
-  const open = show(client, SpaceByIDContainer<Space>, { spaceID });
+  const open = renderContainer(client, SpaceByIDContainer<Space>, { spaceID });
   await waitFor(() => expect(open.last.space).toBeDefined());
   return open;
 }
 
-const anID = expect.stringMatching(/^[\da-f-]{36}$/);
+const anyUUID = expect.stringMatching(/^[\da-f-]{36}$/);
 
-test('liking a space and taking it back', async () => {
+test('liking and unliking a space', async () => {
   const open = await openSpace();
   const read = ({ space }: typeof open.last) => [
     space?.myLikeID,
@@ -76,33 +76,33 @@ test('liking a space and taking it back', async () => {
     space?.likes.edges.length,
   ];
   const space = () => open.last.space as Space;
-  const likes = show(client, LikeCreateContainer, { creator: viewer });
-  const unlikes = show(client, LikeDeleteContainer, {});
-  await expectStates(open, read, () => likes.last.createLike(space()), ['-1', 1, 1], [anID, 1, 1]);
+  const likes = renderContainer(client, LikeCreateContainer, { creator: viewer });
+  const unlikes = renderContainer(client, LikeDeleteContainer, {});
+  await expectStates(open, read, () => likes.last.createLike(space()), ['-1', 1, 1], [anyUUID, 1, 1]);
   await expectStates(open, read, () => unlikes.last.deleteLike(space()), ['-2', 0, 0], [null, 0, 0]);
 });
 
-test('a comment, written and deleted', async () => {
-  const list = show(client, CommentsForSpaceContainer, { id: spaceID, first: 20 });
+test('creating and deleting a comment', async () => {
+  const list = renderContainer(client, CommentsForSpaceContainer, { id: spaceID, first: 20 });
   await waitFor(() => expect(list.last.loading).toBe(false));
   const read = ({ comments, totalCount }: typeof list.last) => [comments.map(({ text }) => text), totalCount];
-  const write = show(client, OptimisticCommentCreateContainer, { user: viewer });
-  const remove = show(client, OptimisticCommentDeleteContainer, { user: viewer });
+  const write = renderContainer(client, OptimisticCommentCreateContainer, { user: viewer });
+  const remove = renderContainer(client, OptimisticCommentDeleteContainer, { user: viewer });
   const input = { id: crypto.randomUUID(), target: 'SPACE' as const, objectID: spaceID, text: 'Hello' };
   await expectStates(list, read, () => write.last.createComment({ input }), [['Hello'], 1]);
   await expectStates(list, read, () => remove.last.deleteComment({ id: input.id }, spaceID), [[], 0]);
 });
 
-test('following someone, and a name that is taken', async () => {
-  const people = show(client, UsersContainer, { ids: [author.id, viewer.id] });
-  await waitFor(() => expect(people.last.users).toHaveLength(2));
-  const read = ({ users }: typeof people.last) =>
+test('following a user, and choosing a username that is taken', async () => {
+  const profiles = renderContainer(client, UsersContainer, { ids: [author.id, viewer.id] });
+  await waitFor(() => expect(profiles.last.users).toHaveLength(2));
+  const read = ({ users }: typeof profiles.last) =>
     users.map((user) => [user.mySubscriptionID, user.followers.totalCount, user.following.totalCount]);
-  const other = () => people.last.users[0] as UserProfileInfo;
-  const follow = show(client, SubscriptionCreateContainer, {});
-  const unfollow = show(client, SubscriptionDeleteContainer, {});
+  const other = () => profiles.last.users[0] as UserProfileInfo;
+  const follow = renderContainer(client, SubscriptionCreateContainer, {});
+  const unfollow = renderContainer(client, SubscriptionDeleteContainer, {});
   await expectStates(
-    people,
+    profiles,
     read,
     () => follow.last.createSubscriptionWithUser(other(), viewer),
     [
@@ -110,28 +110,33 @@ test('following someone, and a name that is taken', async () => {
       [null, 0, 1],
     ],
     [
-      [anID, 1, 0],
+      [anyUUID, 1, 0],
       [null, 0, 1],
     ],
   );
-  const apart = [
+  const unfollowed = [
     [null, 0, 0],
     [null, 0, 0],
   ];
-  await expectStates(people, read, () => unfollow.last.deleteSubscriptionWithUser(other(), viewer), apart);
+  await expectStates(
+    profiles,
+    read,
+    () => unfollow.last.deleteSubscriptionWithUser(other(), viewer),
+    unfollowed,
+  );
 
-  const update = show(client, UserUpdateContainer, {});
+  const update = renderContainer(client, UserUpdateContainer, {});
   await act(async () => {
     await update.last.userUpdate({ username: 'author' });
   });
   expect(update.last).toMatchObject({ error: expect.any(String), user: undefined });
 });
 
-test('a space that someone else made cannot be deleted', async () => {
-  // The refusal is logged.
+test("another user's space cannot be deleted", async () => {
+  // The rejection is logged.
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const open = await openSpace();
-  const remove = show(client, SpaceDeleteContainer, { space: open.last.space as Space });
+  const remove = renderContainer(client, SpaceDeleteContainer, { space: open.last.space as Space });
   const deletedAt = ({ space }: typeof open.last) => space?.deletedAt;
   await expectStates(open, deletedAt, () => remove.last.spaceDelete(), 'optimisticDeletedAt', null);
   expect(log).toHaveBeenCalledOnce();

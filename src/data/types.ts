@@ -39,7 +39,7 @@ export interface Edge<T> {
   node: T;
 }
 
-/** One page, or several merged ones, of a list. */
+/** One page of a list, or several merged pages. */
 export interface Connection<T> {
   __typename?: string;
   edges: Edge<T>[];
@@ -83,7 +83,7 @@ export interface User {
   mySubscriptionID: string | null;
 }
 
-/** A user as far as follow records need it. */
+/** The user fields that follow updates need. */
 export interface UserSubscription {
   __typename: 'User';
   id: string;
@@ -150,7 +150,7 @@ export interface PointOfInterest {
   state: string | null;
 }
 
-/** What every form of a space holds. */
+/** Fields common to all space fragments. */
 export interface SpaceBase {
   __typename: 'Space';
   id: string;
@@ -176,7 +176,7 @@ export interface SpaceBase {
   watermarkTrailerReady: boolean | null;
   createdAt: string;
   updatedAt: string;
-  /** Set on a deleted space, which stays in the lists that held it. */
+  /** Set on a deleted space, which remains in cached lists. */
   deletedAt: string | null;
   myLikeID: string | null;
   mySubscriptionID: string | null;
@@ -196,7 +196,7 @@ export interface SpaceMin extends SpaceBase {
   remixes: Count;
 }
 
-/** A space with the first of its comments and likes. */
+/** A space with the first page of its comments and likes. */
 export interface Space extends SpaceBase {
   comments: Count & { edges: Edge<Comment>[] };
   likes: Count & { edges: Edge<Like>[] };
@@ -315,7 +315,7 @@ export interface Notification {
   createdAt: string;
 }
 
-/** Whatever can be liked. */
+/** A record that can be liked. */
 export type LikeSite = Pick<Comment, 'id' | 'myLikeID'> & {
   __typename: 'Space' | 'Comment';
   likes: Count & { edges?: Edge<Pick<Like, '__typename' | 'id' | 'createdAt'>>[] };

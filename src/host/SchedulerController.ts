@@ -8,13 +8,13 @@ export class SchedulerController extends Scheduler {
   ) {
     super(0);
     this._updateTime(scene.time());
-    inputEmitter.on(LifecycleInputs.FIXED_UPDATE, this.follow);
+    inputEmitter.on(LifecycleInputs.FIXED_UPDATE, this.syncTime);
   }
 
   unregisterInputHandlers(): void {
-    this.inputEmitter.remove(LifecycleInputs.FIXED_UPDATE, this.follow);
+    this.inputEmitter.remove(LifecycleInputs.FIXED_UPDATE, this.syncTime);
     this._onUnregister();
   }
 
-  private readonly follow = (): void => this._updateTime(this.scene.time());
+  private readonly syncTime = (): void => this._updateTime(this.scene.time());
 }

@@ -20,7 +20,7 @@ import type {
   ViewUpdateInfo,
 } from '#/runtime';
 
-/** The logic of a layer, as its host sees it. */
+/** The interface through which the host runs a layer. */
 export interface LayerController {
   /** Sets the layer's scene, if any, on `viewUpdateInfo`. The host awaits it. */
   mount(api: NimbrelAPI, viewUpdateInfo: ViewUpdateInfo): Promise<void> | void;
@@ -66,7 +66,7 @@ export interface InputSource {
   unregister(receiver: InputReceiver): void;
 }
 
-/** What every kind of hit has in common. The getters fill the object they are given. */
+/** The interface common to all hit types. The getters write to `out`. */
 export interface RaycastHitInterface {
   getHitPosition(out: Vector3): Vector3;
   /** 0 if the hit is not on an entity. */
@@ -76,18 +76,18 @@ export interface RaycastHitInterface {
   getHitMatrix(out: Matrix4): Matrix4;
 }
 
-// Points of the payloads run from -1 to 1, y up, (0, 0) the centre of the view.
+// Payload coordinates range from -1 to 1, y up, with (0, 0) at the center of the view.
 
-/** A point on the screen with the view as it was at that moment. */
+/** A screen point and the camera at the time of the event. */
 export interface PointerPayload {
   x: number;
   y: number;
   getCamera(): Camera;
-  /** From the camera through the point. The sender reuses the ray. */
+  /** The ray from the camera through the point. Reused between events. */
   getRay(): Ray;
 }
 
-/** The sender reuses the vectors of the payloads below: copy what you keep. */
+/** The vectors of the payloads below are reused between events: copy them to keep them. */
 export interface PointerMovePayload extends PointerPayload {
   /** Since the last move with the same single finger. */
   delta: Vector2;
@@ -102,7 +102,7 @@ export interface PointerUpPayload extends PointerPayload {
 }
 
 export interface MultiPointerPayload {
-  /** The distance of the two fingers, divided by their distance at the previous move. */
+  /** The distance between the two fingers, divided by their distance at the previous move. */
   spreadFactor: number;
   /** In pixels. */
   touchCoordinates: [Vector2, Vector2];
@@ -119,7 +119,7 @@ export interface TouchArgs {
   /** The touches currently down, excluding one that was just lifted. */
   touches: TouchPoint[];
   getCamera(): Camera;
-  /** The most fingers at once since the last one came down. */
+  /** The maximum number of simultaneous touches since the last touch started. */
   maxTouches: number;
 }
 

@@ -22,7 +22,7 @@ import { RemoteConfigUtil } from '#/core/flags/RemoteConfigUtil';
 import { AnalyticsContextContainer } from '#/core/telemetry/AnalyticsContext';
 import { SegmentAnalyticsContextContainer } from '#/core/telemetry/SegmentAnalyticsContext';
 import { VeskAnalytics } from '#/core/telemetry/VeskAnalytics';
-import type { DeviceFacts } from '#/core/types/DeviceFacts';
+import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import { OxlView } from '#/platform/ar';
 import { deepLinks } from '#/platform/deepLinks';
 import { device } from '#/platform/device';
@@ -38,7 +38,7 @@ import { reportUser } from './reportUser';
 const logger = getLogger();
 
 interface Props {
-  deviceInfo: DeviceFacts;
+  deviceInfo: DeviceInfo;
 }
 
 /** The app-wide providers, and the start-up work before the first screen. */

@@ -4,7 +4,7 @@ import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
-import { SpaceCreateContainer } from '#/data/spaces/spaceChanges';
+import { SpaceCreateContainer } from '#/data/spaces/spaceMutations';
 import { OxlView } from '#/platform/ar';
 import { files } from '#/platform/files';
 import { store } from '#/platform/store';

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import type { Config } from '#/core/config/ConfigContext';
 import type { FlagUser } from '#/core/flags/FlagsManager';
-import type { DeviceFacts } from '#/core/types/DeviceFacts';
+import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import { device } from '#/platform/device';
 import { formatBuildNumber } from '../formatBuildNumber';
 import type { OnAuthUpdate } from './SessionOwner';
@@ -11,7 +11,7 @@ export interface AuthWorkflowControllerProps {
   settings: object;
   manager: { setUserProperties(user: FlagUser): void };
   debug: boolean;
-  deviceInfo: DeviceFacts;
+  deviceInfo: DeviceInfo;
   /** Describes the over-the-air update that is running, if any. */
   otaInfo?: { isOta: boolean; otaVersion: unknown };
   onAuthUpdate: OnAuthUpdate;

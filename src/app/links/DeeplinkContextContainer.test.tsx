@@ -3,7 +3,7 @@ import { useContext } from 'react';
 import { expect, test, vi } from 'vitest';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import { createDummyNotification } from '#/data/dummyCreators';
-import { listOf, serve } from '#/data/testing/serve';
+import { listOf, mockService } from '#/data/testing/mockService';
 import type { OpenedLink } from '#/platform/deepLinks/types';
 import { links } from '#/platform/links';
 import { push } from '#/platform/push';
@@ -38,7 +38,7 @@ function start(notifications: { id: string; status: string }[] | Error = []) {
     click = listener;
     return () => {};
   };
-  const { client, requests } = serve(({ operationName, variables }) => {
+  const { client, requests } = mockService(({ operationName, variables }) => {
     if (notifications instanceof Error) return notifications;
     const records = notifications.map((own) => ({ ...createDummyNotification(own.id), ...own }));
     return operationName === 'NotificationsSetRead'

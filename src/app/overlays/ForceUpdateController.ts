@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { settings } from '#/core/config/settings';
 import { ANDROID_APP_STORE, IOS_APP_STORE } from '#/core/constants/links';
-import type { DeviceFacts } from '#/core/types/DeviceFacts';
+import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import { device } from '#/platform/device';
 import { links } from '#/platform/links';
 import { isOlderVersion } from './isOlderVersion';
 
 interface Props {
-  deviceInfo: Pick<DeviceFacts, 'OS' | 'bundleID' | 'version'>;
+  deviceInfo: Pick<DeviceInfo, 'OS' | 'bundleID' | 'version'>;
   minAcceptableVersion: string;
   children: (gate: { isOpen: boolean | undefined; openAppStore: () => void }) => ReactNode;
 }

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useMemo } from 'react';
 import type { StackConfig } from './stackenv';
 
-/** The names under which screens read the configuration. */
+/** Maps each `Config` field to its key in the stack configuration. */
 const KEYS = {
   env: 'STACK_ENV',
   region: 'AWS_REGION',
@@ -24,18 +24,18 @@ const KEYS = {
   googleSSOiosClientId: 'GOOGLE_SSO_IOS_CLIENT_ID',
 } as const satisfies Record<string, keyof StackConfig>;
 
-/** A field that the stack does not have is absent. */
+/** A field that the stack does not define is undefined. */
 export type Config = { [Field in keyof typeof KEYS]: StackConfig[(typeof KEYS)[Field]] };
 
 const fieldNames = Object.keys(KEYS) as (keyof Config)[];
 
-const fill = (value: (field: keyof Config) => unknown) =>
+const buildConfig = (value: (field: keyof Config) => unknown) =>
   Object.fromEntries(fieldNames.map((field) => [field, value(field)])) as Config;
 
-export const ConfigContext = createContext<Config>(fill((field) => (field === 'debug' ? false : '')));
+export const ConfigContext = createContext<Config>(buildConfig((field) => (field === 'debug' ? false : '')));
 
 export function ConfigContextContainer({ config, children }: { config: StackConfig; children?: ReactNode }) {
-  const value = useMemo(() => fill((field) => config[KEYS[field]]), [config]);
+  const value = useMemo(() => buildConfig((field) => config[KEYS[field]]), [config]);
   return <ConfigContext value={value}>{children}</ConfigContext>;
 }
 
@@ -55,5 +55,5 @@ export function createMockConfig(overrides: Record<string, unknown> = {}): Confi
     internalWebSpaceViewUrl: 'https://internal.example.com',
     debug: true,
   };
-  return fill((field) => (Object.hasOwn(overrides, field) ? overrides[field] : (mock[field] ?? '')));
+  return buildConfig((field) => (Object.hasOwn(overrides, field) ? overrides[field] : (mock[field] ?? '')));
 }

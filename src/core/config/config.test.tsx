@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { type Config, ConfigContext, ConfigContextContainer, createMockConfig } from './ConfigContext';
 import { AppConfig, stackenv } from './stackenv';
 
-test('the stacks hold their keys, and the app runs on prod1', () => {
+test('each stack has its keys, and the app runs on prod1', () => {
   const { dev, demo, prod1 } = stackenv;
   expect([dev, demo, prod1].map((stack) => Object.keys(stack).length)).toEqual([34, 19, 34]);
   expect(AppConfig).toEqual(prod1);
@@ -12,25 +12,25 @@ test('the stacks hold their keys, and the app runs on prod1', () => {
   expect(new URL('graphql', prod1.HALCYRA_API_URL).href).toBe(`${prod1.HALCYRA_API_URL}graphql`);
 });
 
-function Reader({ seen }: { seen: Config[] }) {
+function ConfigProbe({ seen }: { seen: Config[] }) {
   seen.push(useContext(ConfigContext));
   return null;
 }
 
-test('screens read nineteen fields; one that the stack lacks is absent', () => {
+test('the context has nineteen fields; those the stack lacks are undefined', () => {
   const seen: Config[] = [];
-  render(<Reader seen={seen} />);
+  render(<ConfigProbe seen={seen} />);
   render(
     <ConfigContextContainer config={stackenv.demo}>
-      <Reader seen={seen} />
+      <ConfigProbe seen={seen} />
     </ConfigContextContainer>,
   );
-  const [bare, demo] = seen as [Config, Config];
-  expect(Object.keys(bare)).toHaveLength(19);
-  expect(bare).toMatchObject({ apiUrl: '', debug: false });
+  const [defaults, demo] = seen as [Config, Config];
+  expect(Object.keys(defaults)).toHaveLength(19);
+  expect(defaults).toMatchObject({ apiUrl: '', debug: false });
   expect(demo).toMatchObject({ env: 'demo', debug: true, apiUrl: stackenv.demo.HALCYRA_API_URL });
-  const absent = Object.entries(demo).filter(([, value]) => value === undefined);
-  expect(absent.map(([field]) => field).sort()).toEqual([
+  const missing = Object.entries(demo).filter(([, value]) => value === undefined);
+  expect(missing.map(([field]) => field).sort()).toEqual([
     'appSSOLinkSignIn',
     'appSSOLinkSignOut',
     'googleSSOiosClientId',
@@ -63,7 +63,7 @@ test('a relay host that starts with "s" is not mistaken for a secure one', async
   expect(WebFlags.relayNetworkTransportIP.defaultValue).toBe('ws://studio.local');
 });
 
-test('a configuration for tests takes overrides of its own fields only', () => {
+test('the mock configuration only accepts overrides of known fields', () => {
   const config = createMockConfig({ env: 'prod1', debug: false, other: 1 });
   expect(config).toMatchObject({ env: 'prod1', debug: false, region: 'us-east-1', typeformUrl: '' });
   expect(config).not.toHaveProperty('other');

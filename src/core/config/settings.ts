@@ -1,9 +1,9 @@
 import { serviceOrigin } from '#/platform/serviceOrigin';
 
-const withoutSlash = (url: string) => url.replace(/\/+$/, '');
+const trimTrailingSlash = (url: string) => url.replace(/\/+$/, '');
 
 /** Scheme, host and port of the service. */
-const service = withoutSlash(process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url);
+const service = trimTrailingSlash(process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url);
 const host = service.replace(/^\w+:\/\//, '');
 const hostname = host.replace(/:\d+$/, '');
 
@@ -37,11 +37,11 @@ export const settings = {
   internalWebSpaceViewUrl: process.env.EXPO_PUBLIC_INTERNAL_WEBSPACEVIEW_URL || '',
   /** The space that remote play's "next" control loads. By default, a sample space of the local service. */
   nextSpaceId: process.env.EXPO_PUBLIC_NEXT_SPACE_ID || '55e6919c-b70e-4bc6-a68f-c51b97b7af50',
-  streamUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_URL || `${service}/stream`),
-  imageUrl: withoutSlash(process.env.EXPO_PUBLIC_MUX_IMAGE_URL || `${service}/image`),
+  streamUrl: trimTrailingSlash(process.env.EXPO_PUBLIC_MUX_URL || `${service}/stream`),
+  imageUrl: trimTrailingSlash(process.env.EXPO_PUBLIC_MUX_IMAGE_URL || `${service}/image`),
   /** Images, models and icons that are not bundled with the app. */
-  assetUrl: withoutSlash(process.env.EXPO_PUBLIC_ASSET_URL || `${service}/static`),
-  mapServiceUrl: withoutSlash(process.env.EXPO_PUBLIC_MAP_SERVICE_URL || `${service}/api`),
+  assetUrl: trimTrailingSlash(process.env.EXPO_PUBLIC_ASSET_URL || `${service}/static`),
+  mapServiceUrl: trimTrailingSlash(process.env.EXPO_PUBLIC_MAP_SERVICE_URL || `${service}/api`),
   bucket: process.env.EXPO_PUBLIC_S3_BUCKET || 'plenoro',
   gameUrl: process.env.EXPO_PUBLIC_GAME_URL || `${service}/game/`,
 
@@ -62,7 +62,7 @@ export const settings = {
 
   // A capture stops at this many frames, or below this much free storage.
   captureMaxFrames: Number(process.env.EXPO_PUBLIC_CAPTURE_MAX_FRAMES || 2400),
-  captureLeastFreeMegabytes: Number(process.env.EXPO_PUBLIC_CAPTURE_LEAST_FREE_MB || 300),
+  captureMinFreeMegabytes: Number(process.env.EXPO_PUBLIC_CAPTURE_LEAST_FREE_MB || 300),
 
   // Flags, push, links, analytics and reports.
   flagsUrl: process.env.EXPO_PUBLIC_FLAGS_URL || `${service}/flags`,
@@ -94,12 +94,12 @@ export const settings = {
   },
 
   // Web pages and contact addresses.
-  website: withoutSlash(process.env.EXPO_PUBLIC_WEBSITE_URL || service),
+  website: trimTrailingSlash(process.env.EXPO_PUBLIC_WEBSITE_URL || service),
   privacyUrl: process.env.EXPO_PUBLIC_PRIVACY_URL || `${service}/legal/privacy`,
   termsUrl: process.env.EXPO_PUBLIC_TERMS_URL || `${service}/legal/terms`,
   communityGuidelinesUrl:
     process.env.EXPO_PUBLIC_COMMUNITY_GUIDELINES_URL || `${service}/legal/community-guidelines.html`,
-  /** The terms that users read while they sign up. */
+  /** The terms shown during sign-up. */
   signUpTermsUrl: process.env.EXPO_PUBLIC_SIGN_UP_TERMS_URL || `${service}/legal/terms`,
   noticeUrl: process.env.EXPO_PUBLIC_NOTICE_URL || `${service}/legal/notice`,
   communityUrl: process.env.EXPO_PUBLIC_COMMUNITY_URL || `${service}/legal/community-guidelines.html`,
@@ -107,7 +107,7 @@ export const settings = {
   feedbackFormUrl: process.env.EXPO_PUBLIC_FEEDBACK_FORM_URL || '',
   androidStoreUrl: process.env.EXPO_PUBLIC_ANDROID_STORE_URL || service,
   iosStoreUrl: process.env.EXPO_PUBLIC_IOS_STORE_URL || service,
-  /** Tells the link service which link brought a user to the store. */
+  /** Lets the deep link service attribute a store visit to a link. */
   storeMatchId: process.env.EXPO_PUBLIC_STORE_MATCH_ID || '',
   androidPackage: process.env.EXPO_PUBLIC_ANDROID_PACKAGE || 'com.plenoro.app',
   /** Developer builds, which are never asked to update. */

@@ -7,9 +7,9 @@ const LOGGING_LEVELS = { dev: 'debug', prod1: 'error' };
 const APP_SCHEMES = { dev: 'veskdevelop', prod1: 'vesk' };
 
 /** The demo stack has no sign-in pages or reporting services of its own. */
-const isWhole = (stack: StackName): stack is 'dev' | 'prod1' => stack !== 'demo';
+const isFullStack = (stack: StackName): stack is 'dev' | 'prod1' => stack !== 'demo';
 
-const backend = (stack: StackName) => ({
+const backendConfig = (stack: StackName) => ({
   STACK_ENV: stack,
   HALCYRA_API_URL: settings.apiUrl,
   AWS_REGION: settings.region,
@@ -20,7 +20,7 @@ const backend = (stack: StackName) => ({
   PUBLIC_GRAPHQL_URL: settings.graphqlUrl,
   GRAPHQL_SERVER_URL: settings.graphqlUrl,
   S3_BUCKET: settings.bucket,
-  ...(isWhole(stack) && {
+  ...(isFullStack(stack) && {
     COGNITO_USER_POOL_DOMAIN: settings.userPoolDomain,
     WEB_SSO_LINK_SIGN_IN: `${settings.website}/login_sso`,
     WEB_SSO_LINK_SIGN_OUT: `${settings.website}/logout_sso`,
@@ -28,7 +28,7 @@ const backend = (stack: StackName) => ({
   }),
 });
 
-function app(stack: StackName) {
+function appConfig(stack: StackName) {
   if (stack === 'dev' && settings.webSpaceViewUrl.endsWith('/')) {
     throw new Error('WEBSPACEVIEW_URL cannot have a slash at the end of it');
   }
@@ -43,7 +43,7 @@ function app(stack: StackName) {
     TYPEFORM_URL: settings.surveyUrl,
     WEBSPACEVIEW_URL: settings.webSpaceViewUrl,
     MUX_URL: settings.streamUrl,
-    ...(isWhole(stack) && {
+    ...(isFullStack(stack) && {
       INTERNAL_WEBSPACEVIEW_URL: settings.internalWebSpaceViewUrl,
       INSTABUG_KEY: settings.instabugKey,
       BUGSNAG_NATIVE_KEY: settings.bugsnagNativeKey,
@@ -59,17 +59,20 @@ function app(stack: StackName) {
   };
 }
 
-export type StackConfig = ReturnType<typeof app> & ReturnType<typeof backend>;
+export type StackConfig = ReturnType<typeof appConfig> & ReturnType<typeof backendConfig>;
 
-const record = (stack: StackName): StackConfig => ({ ...app(stack), ...backend(stack) });
+const createStackConfig = (stack: StackName): StackConfig => ({
+  ...appConfig(stack),
+  ...backendConfig(stack),
+});
 
 /**
  * The configuration per server stack. A build targets one deployment, so hosts and keys are the same in all three.
  */
 export const stackenv: Record<StackName, StackConfig> = {
-  dev: record('dev'),
-  demo: record('demo'),
-  prod1: record('prod1'),
+  dev: createStackConfig('dev'),
+  demo: createStackConfig('demo'),
+  prod1: createStackConfig('prod1'),
 };
 
 /** The active configuration. */

@@ -67,7 +67,7 @@ export const COPIES = {
   MESH_SHARE_CONTAINER_DESCRIPTION: 'Send link to yourself or others to begin 3D mesh download.',
   MESH_SHARE_AVAILABLE_BUTTON_NAME: 'SEND LINK',
   MESH_SHARE_UNAVAILABLE_BUTTON_NAME: 'UNAVAILABLE',
-  /** The label of a kind of attachment. */
+  /** Returns the label of an attachment type. */
   MESH_GET_ATTACHMENT_COPY_FROM_KEY: (kind: string): string => ATTACHMENT_LABELS.get(kind) ?? '',
 
   NO_INTERNET_MESSAGE: 'Retry connection',

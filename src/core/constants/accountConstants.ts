@@ -1,8 +1,8 @@
-const named = <const Names extends string>(...names: Names[]) =>
+const keyMirror = <const Names extends string>(...names: Names[]) =>
   Object.fromEntries(names.map((name) => [name, name])) as { readonly [Name in Names]: Name };
 
 /** The screens for users who are signed out. */
-export const AUTH_SCREENS = named(
+export const AUTH_SCREENS = keyMirror(
   'LANDING',
   'LOGIN',
   'SIGNUP',
@@ -13,7 +13,7 @@ export const AUTH_SCREENS = named(
   'ONBOARDING',
 );
 
-export const SIGNUP_SCREENS = named(
+export const SIGNUP_SCREENS = keyMirror(
   'WHITELIST',
   'FIRST_NAME',
   'LAST_NAME',
@@ -37,7 +37,7 @@ export const SIGN_UP_SCREEN_ORDER = [
   'USER_INFO',
 ] as const;
 
-/** What a user enters while signing up. */
+/** The sign-up form fields. */
 export const FIELDS = {
   FIRST_NAME: 'firstName',
   LAST_NAME: 'lastName',
@@ -53,7 +53,7 @@ export const FIELDS = {
   MARKETING_OPT_IN: 'marketingOptIn',
 } as const;
 
-export const NETWORK_STATES = named('ONLINE', 'OFFLINE', 'UNSTABLE', 'FAILED');
+export const NETWORK_STATES = keyMirror('ONLINE', 'OFFLINE', 'UNSTABLE', 'FAILED');
 export type NetworkState = keyof typeof NETWORK_STATES;
 
 /** The user id in offline mode. */

@@ -12,7 +12,7 @@ test('the tables are complete, including their misspelt names', () => {
   expect(new URL(ANDROID_APP_STORE).searchParams.get('hl')).toBe('en_US');
 });
 
-test('texts that depend on a name', () => {
+test('strings that depend on a name', () => {
   const label = COPIES.MESH_GET_ATTACHMENT_COPY_FROM_KEY;
   expect(['gltf-zip', 'obj-zip', 'dense-ply', 'constructor'].map(label)).toEqual([
     'GLTF 3D Mesh',

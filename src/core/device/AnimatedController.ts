@@ -6,7 +6,7 @@ interface Props {
   /** The target value for each index. */
   values: readonly number[];
   config: { duration: number; useNativeDriver: boolean };
-  children: (given: { animatedValue: Animated.Value }) => ReactNode;
+  children: (args: { animatedValue: Animated.Value }) => ReactNode;
 }
 
 /** Passes its child a value that animates whenever the index changes. */
@@ -15,9 +15,9 @@ export function AnimatedController({ index, values, config, children }: Props) {
   const [animatedValue] = useState(() => new Animated.Value(toValue));
   const { duration, useNativeDriver } = config;
   useEffect(() => {
-    const movement = Animated.timing(animatedValue, { toValue, duration, useNativeDriver });
-    movement.start();
-    return () => movement.stop();
+    const animation = Animated.timing(animatedValue, { toValue, duration, useNativeDriver });
+    animation.start();
+    return () => animation.stop();
   }, [animatedValue, toValue, duration, useNativeDriver]);
   return children({ animatedValue });
 }

@@ -15,10 +15,10 @@ export function AppStateTrigger({ onBackground, onUnbackground, children }: Prop
   latest.current = { onBackground, onUnbackground };
 
   useEffect(() => {
-    const before = previous.current;
+    const previousState = previous.current;
     previous.current = appState;
-    if (before === 'background' && appState === 'active') latest.current.onUnbackground?.();
-    if (before !== 'background' && appState === 'background') latest.current.onBackground?.();
+    if (previousState === 'background' && appState === 'active') latest.current.onUnbackground?.();
+    if (previousState !== 'background' && appState === 'background') latest.current.onBackground?.();
   }, [appState]);
   return children;
 }

@@ -1,7 +1,7 @@
 import { createContext } from 'react';
-import type { DeviceFacts } from '../types/DeviceFacts';
+import type { DeviceInfo } from '../types/DeviceInfo';
 
-export const deviceInfoContextInitialValue: DeviceFacts = {
+export const deviceInfoContextInitialValue: DeviceInfo = {
   initialized: false,
   deviceID: null,
   deviceName: null,

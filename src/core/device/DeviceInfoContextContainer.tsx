@@ -1,25 +1,25 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { DeviceInfoContext, deviceInfoContextInitialValue } from './DeviceInfoContext';
-import { readDeviceFacts } from './readDeviceFacts';
+import { readDeviceInfo } from './readDeviceInfo';
 
 interface Props {
-  /** Rendered instead of the children if the device facts cannot be read. */
+  /** Rendered instead of the children if the device info cannot be read. */
   renderFailure?: (retry: () => void) => ReactNode;
   children?: ReactNode;
 }
 
-/** Reads the device facts once and provides them. */
+/** Reads the device info once and provides it. */
 export function DeviceInfoContextContainer({ renderFailure, children }: Props) {
-  const [facts, setFacts] = useState(deviceInfoContextInitialValue);
+  const [deviceInfo, setDeviceInfo] = useState(deviceInfoContextInitialValue);
   const [hasFailed, setFailed] = useState(false);
 
   const read = useCallback(async () => {
     setFailed(false);
     try {
-      const read = await readDeviceFacts();
-      GlobalLogger.addLog(['DeviceInfo', read]);
-      setFacts(read);
+      const info = await readDeviceInfo();
+      GlobalLogger.addLog(['DeviceInfo', info]);
+      setDeviceInfo(info);
     } catch (error) {
       GlobalLogger.addLog(['Error getting device info', error]);
       setFailed(true);
@@ -30,7 +30,7 @@ export function DeviceInfoContextContainer({ renderFailure, children }: Props) {
   }, [read]);
 
   return (
-    <DeviceInfoContext value={facts}>
+    <DeviceInfoContext value={deviceInfo}>
       {hasFailed && renderFailure ? renderFailure(read) : children}
     </DeviceInfoContext>
   );

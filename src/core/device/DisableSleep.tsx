@@ -2,28 +2,28 @@ import { createContext, type ReactNode, useContext, useEffect, useState } from '
 import { keepAwake } from '#/platform/keepAwake';
 
 /** Keeps the display awake. Returns a release function. */
-type Hold = () => () => void;
+type AcquireWakeLock = () => () => void;
 
-const DisableSleepContext = createContext<Hold>(() => () => {});
+const DisableSleepContext = createContext<AcquireWakeLock>(() => () => {});
 
-function createHold(): Hold {
-  let held = 0;
+function createWakeLock(): AcquireWakeLock {
+  let count = 0;
   return () => {
-    if (held++ === 0) keepAwake.on();
+    if (count++ === 0) keepAwake.on();
     return () => {
-      if (--held === 0) keepAwake.off();
+      if (--count === 0) keepAwake.off();
     };
   };
 }
 
 export function DisableSleepContextContainer({ children }: { children?: ReactNode }) {
-  const [hold] = useState(createHold);
-  return <DisableSleepContext value={hold}>{children}</DisableSleepContext>;
+  const [acquire] = useState(createWakeLock);
+  return <DisableSleepContext value={acquire}>{children}</DisableSleepContext>;
 }
 
 /** Keeps the display awake while mounted. */
 export function DisableSleep() {
-  const hold = useContext(DisableSleepContext);
-  useEffect(hold, [hold]);
+  const acquire = useContext(DisableSleepContext);
+  useEffect(acquire, [acquire]);
   return null;
 }

@@ -17,15 +17,15 @@ export interface PermissionsFlowControllerProps {
   /** Runs once the permission is granted. */
   permissionedMethod: () => unknown;
   callPermissionMethodOnMount?: boolean;
-  /** With both texts set, the user is prompted before the settings open. */
+  /** If the title and description are set, the user is prompted before the settings open. */
   settingsPromptTitle?: string;
   settingsPromptDescription?: string;
   openSettingsPrompt?: (title: string, description: string) => void;
   permissionsLib?: typeof permissions;
-  children: (given: PermissionState & { callPermissionedMethod: () => Promise<void> }) => ReactNode;
+  children: (args: PermissionState & { callPermissionedMethod: () => Promise<void> }) => ReactNode;
 }
 
-function askForSettings(title: string, description: string): void {
+function showSettingsPrompt(title: string, description: string): void {
   alerts.show(title, description, [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Settings', onPress: goToDeviceSettings },
@@ -51,41 +51,43 @@ export function PermissionsFlowController(props: PermissionsFlowControllerProps)
       if (!isMounted) return;
       const { callPermissionMethodOnMount, permissionedMethod } = latest.current.props;
       if (next.permission === 'authorized' && callPermissionMethodOnMount) {
-        next.error = failureOf(permissionedMethod);
+        next.error = tryCall(permissionedMethod);
       }
       setState(next);
     };
     check();
 
     // The user may have changed it in the settings.
-    const stop = appState.onChange(async (now) => {
-      if (now !== 'active') return;
+    const unsubscribe = appState.onChange(async (nextAppState) => {
+      if (nextAppState !== 'active') return;
       const permission = await permissionsLib.check(permissionName).catch(() => null);
       if (!isMounted || !permission) return;
       // Some systems report a denial as "undetermined"; keep it denied.
-      setState((before) =>
-        permission === 'undetermined' && isRefusal(before.permission) ? before : { ...before, permission },
+      setState((previous) =>
+        permission === 'undetermined' && isDenied(previous.permission)
+          ? previous
+          : { ...previous, permission },
       );
     });
     return () => {
       isMounted = false;
-      stop();
+      unsubscribe();
     };
   }, [permissionsLib, permissionName]);
 
   const callPermissionedMethod = useCallback(async () => {
     const { props, state } = latest.current;
-    setState(await press(props, state));
+    setState(await handlePress(props, state));
   }, []);
 
   return children({ ...state, callPermissionedMethod });
 }
 
-const isRefusal = (permission: PermissionStatus | null) =>
+const isDenied = (permission: PermissionStatus | null) =>
   permission === 'denied' || permission === 'restricted';
 
 /** Calls the method, and returns the message of a synchronous error. */
-function failureOf(method: () => unknown): string | null {
+function tryCall(method: () => unknown): string | null {
   try {
     method();
     return null;
@@ -95,7 +97,7 @@ function failureOf(method: () => unknown): string | null {
 }
 
 /** Handles a press, and resolves to the new state. */
-async function press(
+async function handlePress(
   props: PermissionsFlowControllerProps,
   state: PermissionState,
 ): Promise<PermissionState> {
@@ -106,12 +108,12 @@ async function press(
     if (permission === 'authorized') {
       permissionedMethod();
     } else if (permission === 'undetermined' && permissionName !== 'notification') {
-      const answer = await permissionsLib.request(permissionName);
-      if (answer !== 'authorized') return { permission: answer, error };
+      const status = await permissionsLib.request(permissionName);
+      if (status !== 'authorized') return { permission: status, error };
       permissionedMethod();
-      return { permission: answer, error: null };
+      return { permission: status, error: null };
     } else {
-      await sendToSettings(props);
+      await openSettings(props);
     }
     return { permission, error: null };
   } catch (failure) {
@@ -119,8 +121,8 @@ async function press(
   }
 }
 
-async function sendToSettings(props: PermissionsFlowControllerProps): Promise<void> {
+async function openSettings(props: PermissionsFlowControllerProps): Promise<void> {
   const { settingsPromptTitle: title, settingsPromptDescription: description } = props;
-  if (title && description) (props.openSettingsPrompt ?? askForSettings)(title, description);
+  if (title && description) (props.openSettingsPrompt ?? showSettingsPrompt)(title, description);
   else await goToDeviceSettings();
 }

@@ -13,42 +13,42 @@ import { DeviceInfoContextContainer } from './DeviceInfoContextContainer';
 import { PermissionsFlowController, type PermissionsFlowControllerProps } from './PermissionsFlowController';
 
 test.each<[AppState, AppState, string]>([
-  ['background', 'active', 'back'],
-  ['active', 'background', 'gone'],
-  ['inactive', 'background', 'gone'],
+  ['background', 'active', 'foregrounded'],
+  ['active', 'background', 'backgrounded'],
+  ['inactive', 'background', 'backgrounded'],
   ['inactive', 'active', ''],
   ['active', 'inactive', ''],
   ['background', 'inactive', ''],
-])('from %s to %s: %s', (before, after, heard) => {
-  let said = '';
+])('from %s to %s: %s', (before, after, expected) => {
+  let calls = '';
   const tree = (state: AppState) => (
     <AppStateContext value={{ appState: state }}>
       <AppStateTrigger
         onBackground={() => {
-          said += 'gone';
+          calls += 'backgrounded';
         }}
         onUnbackground={() => {
-          said += 'back';
+          calls += 'foregrounded';
         }}
       />
     </AppStateContext>
   );
   render(tree(before)).rerender(tree(after));
-  expect(said).toBe(heard);
+  expect(calls).toBe(expected);
 });
 
-test('unreadable device facts are read again on retry', async () => {
-  replace(device, { id: () => Promise.reject(new Error('Not now')), osVersion: 30 });
+test('retry reads the device info again after a failure', async () => {
+  replace(device, { id: () => Promise.reject(new Error('Unavailable')), osVersion: 30 });
   let retry = () => {};
   const view = render(
     <DeviceInfoContextContainer
-      renderFailure={(again) => {
-        retry = again;
+      renderFailure={(onRetry) => {
+        retry = onRetry;
         return 'failed';
       }}
     >
       <DeviceInfoContext.Consumer>
-        {(facts) => `${facts.initialized} ${facts.device} ${facts.deviceID} ${facts.iosDeviceType}`}
+        {(info) => `${info.initialized} ${info.device} ${info.deviceID} ${info.iosDeviceType}`}
       </DeviceInfoContext.Consumer>
     </DeviceInfoContextContainer>,
   );
@@ -61,7 +61,7 @@ test('unreadable device facts are read again on retry', async () => {
 const openSettings = vi.fn(async () => {});
 const method = vi.fn();
 const prompt = vi.fn();
-let tellAppState = (_state: AppState) => {};
+let emitAppState = (_state: AppState) => {};
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -69,26 +69,26 @@ beforeEach(() => {
   replace(links, { openSettings });
   replace(appState, {
     onChange: (listener) => {
-      tellAppState = listener;
+      emitAppState = listener;
       return () => {};
     },
   });
 });
 
-/** A permission flow whose status is `held`, and whose request resolves to `answer`. */
-async function flow(
-  held: PermissionStatus | Error,
-  answer: PermissionStatus = 'denied',
+/** Renders a permission flow with the given `status`, whose request resolves to `requestResult`. */
+async function renderFlow(
+  status: PermissionStatus | Error,
+  requestResult: PermissionStatus = 'denied',
   props: Partial<PermissionsFlowControllerProps> = {},
 ) {
   const permissionsLib = {
     check: vi.fn(async (_name: PermissionName) => {
-      if (held instanceof Error) throw held;
-      return held;
+      if (status instanceof Error) throw status;
+      return status;
     }),
-    request: vi.fn(async (_name: PermissionName) => answer),
+    request: vi.fn(async (_name: PermissionName) => requestResult),
   };
-  let given: Parameters<PermissionsFlowControllerProps['children']>[0] | undefined;
+  let lastArgs: Parameters<PermissionsFlowControllerProps['children']>[0] | undefined;
   await act(async () => {
     render(
       <PermissionsFlowController
@@ -97,8 +97,8 @@ async function flow(
         permissionsLib={permissionsLib}
         {...props}
       >
-        {(now) => {
-          given = now;
+        {(args) => {
+          lastArgs = args;
           return null;
         }}
       </PermissionsFlowController>,
@@ -106,59 +106,63 @@ async function flow(
   });
   return {
     permissionsLib,
-    press: () => act(async () => given?.callPermissionedMethod()),
-    given: () => given,
+    press: () => act(async () => lastArgs?.callPermissionedMethod()),
+    lastArgs: () => lastArgs,
   };
 }
 
-const texts = { settingsPromptTitle: 'Camera', settingsPromptDescription: 'Why', openSettingsPrompt: prompt };
+const promptProps = {
+  settingsPromptTitle: 'Camera',
+  settingsPromptDescription: 'Why',
+  openSettingsPrompt: prompt,
+};
 
 test.each<
   [string, PermissionStatus | Error, PermissionStatus, Partial<PermissionsFlowControllerProps>, number[]]
 >([
   // Call counts: the method, the system prompt, the app's prompt, the settings.
-  ['authorized', 'authorized', 'denied', texts, [1, 0, 0, 0]],
-  ['asked and granted', 'undetermined', 'authorized', texts, [1, 1, 0, 0]],
-  ['asked and refused', 'undetermined', 'denied', texts, [0, 1, 0, 0]],
+  ['authorized', 'authorized', 'denied', promptProps, [1, 0, 0, 0]],
+  ['requested and granted', 'undetermined', 'authorized', promptProps, [1, 1, 0, 0]],
+  ['requested and denied', 'undetermined', 'denied', promptProps, [0, 1, 0, 0]],
   [
-    'notifications are never asked for',
+    'notifications are never requested',
     'undetermined',
     'authorized',
     { permissionName: 'notification' },
     [0, 0, 0, 1],
   ],
-  ['denied, with texts', 'denied', 'denied', texts, [0, 0, 1, 0]],
-  ['restricted, without texts', 'restricted', 'denied', {}, [0, 0, 0, 1]],
-  ['unknown', new Error('No answer'), 'authorized', texts, [0, 0, 0, 0]],
-])('a press with a permission that is %s', async (_, held, answer, props, counts) => {
-  const { press, permissionsLib } = await flow(held, answer, props);
+  ['denied, with a prompt', 'denied', 'denied', promptProps, [0, 0, 1, 0]],
+  ['restricted, without a prompt', 'restricted', 'denied', {}, [0, 0, 0, 1]],
+  ['unknown', new Error('Check failed'), 'authorized', promptProps, [0, 0, 0, 0]],
+])('a press with a permission that is %s', async (_, status, requestResult, props, counts) => {
+  const { press, permissionsLib } = await renderFlow(status, requestResult, props);
   await press();
-  const calls = [method, permissionsLib.request, prompt, openSettings].map((each) => each.mock.calls.length);
+  const calls = [method, permissionsLib.request, prompt, openSettings].map((mock) => mock.mock.calls.length);
   expect(calls).toEqual(counts);
 });
 
 test('after a denial the next press opens the settings, even if the system reports undetermined', async () => {
-  const { press } = await flow('undetermined', 'denied', texts);
+  const { press } = await renderFlow('undetermined', 'denied', promptProps);
   await press();
-  await act(async () => tellAppState('active'));
+  await act(async () => emitAppState('active'));
   await press();
   expect(prompt).toHaveBeenCalledOnce();
 });
 
 test('a permission granted in the settings applies when the user returns', async () => {
-  const { press, permissionsLib } = await flow('denied');
+  const { press, permissionsLib } = await renderFlow('denied');
   await press();
   permissionsLib.check.mockResolvedValue('authorized');
-  await act(async () => tellAppState('active'));
+  await act(async () => emitAppState('active'));
   await press();
   expect(method).toHaveBeenCalledOnce();
 });
 
 test('failures are reported, not thrown', async () => {
-  expect((await flow(new Error('No answer'))).given()?.error).toBe('No answer');
+  expect((await renderFlow(new Error('Check failed'))).lastArgs()?.error).toBe('Check failed');
   method.mockImplementation(() => {
     throw new Error('No camera');
   });
-  const { given } = await flow('authorized', 'denied', { callPermissionMethodOnMount: true });
-  expect(given()).toMatchObject({ permission: 'authorized', error: 'No camera' });
+  const { lastArgs } = await renderFlow('authorized', 'denied', { callPermissionMethodOnMount: true });
+  expect(lastArgs()).toMatchObject({ permission: 'authorized', error: 'No camera' });
 });

@@ -17,7 +17,7 @@ export async function goToDeviceSettings(): Promise<void> {
   try {
     if (device.os === 'android') return await links.openSettings();
   } catch (error) {
-    log.error('Could not open the settings of the app', error);
+    log.error('Could not open the app settings', error);
   }
   await links.open('app-settings:');
 }

@@ -15,7 +15,7 @@ const DEFAULT_EXTENSIONS: string[] = [
 
 /** Flags of the editor and its extensions. */
 export const ComposerFlags = {
-  /** Users in one space see each other and what everyone changes. */
+  /** Enables multiplayer: users in a space see each other and each other's edits. */
   useQuorvel: makeFlag(true),
   /** This device is the room's master, regardless of join order. */
   masterLayer: makeFlag(false),

@@ -18,7 +18,7 @@ export const Flags = {
   /** Users see the raw text of an error. */
   verboseLogs: makeFlag(false),
   useHDVideo: makeFlag(false),
-  /** A capture may extend a space that exists. */
+  /** A capture may extend an existing space. */
   enableSpaceExtensions: makeFlag(false),
   enableFaissLocalizer: makeFlag(true),
   enableMapSurvey: makeFlag(false),
@@ -29,13 +29,13 @@ export const Flags = {
   /** Invitations are links instead of text messages. */
   enableReferralInvitations: makeFlag(false),
   enableAnimatedMapbox: makeFlag(false),
-  /** The minimap and the brightness switch of a capture need it there. */
+  /** Required on Android for the capture's minimap and brightness switch. */
   useNewARViewOnAndroid: makeFlag(false),
   useRichTextInput: makeFlag(false),
   enableInviteFriendsV2: makeFlag(false),
   /** An older app shows only the update prompt. */
   minAcceptableVersion: makeFlag('0.0.0'),
-  /** Creators may hide where a space is, and feeds and maps keep to it. */
+  /** Lets creators hide a space's location from feeds and maps. */
   enableHideGPSPin: makeFlag(true),
   enableVisibilitySetting: makeFlag(true),
   enableExploreNext: makeFlag(false),
@@ -46,7 +46,7 @@ export const Flags = {
   enableInAppRatingPrompt: makeFlag(false),
   /** All notifications are marked read in one call when they are opened. */
   clearAllNotifications: makeFlag(false),
-  /** The main feed asks for all places in advance. */
+  /** The main feed prefetches all places. */
   preloadAllSpaces: makeFlag(false),
   enableSpaceCreateWithoutPOI: makeFlag(false),
   retryZip: makeFlag(false),
@@ -66,7 +66,7 @@ export const Flags = {
   enableHashTags: makeFlag(false),
   enableMobileMeshDownload: makeFlag(false),
   iOSMultiPartUpload: makeFlag(false),
-  /** Search opens on users, and asks for places from the third letter on. */
+  /** Search opens on users, and only queries places from three characters on. */
   disableSearchShortEntries: makeFlag(false),
   enableAnnouncementModals: makeFlag(false),
   /** JSON: an object whose `value` is the array. */
@@ -75,13 +75,13 @@ export const Flags = {
   enableAnchorPreview: makeFlag(false),
   enableAnchorCapture: makeFlag(false),
   enableInteractiveCaptureTips: makeFlag(false),
-  /** The record of a new user is complete from the start. */
+  /** A new user's record is created as complete. */
   enableNewUserWelcome: makeFlag(false),
   enableVideoCaptureTips: makeFlag(false),
   enableCancelAccountCreation: makeFlag(false),
   useCodePushStaging: makeFlag(false),
   /** The Advanced screen and the debug overlay. */
   advancedMode: makeFlag(false),
-  /** Failures in a frame of a layer are thrown instead of logged. */
+  /** Errors in a layer's frame are thrown instead of logged. */
   debug: makeFlag(false),
 };

@@ -15,7 +15,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Holds the one flag manager of the app. */
+/** Provides the app's single flags manager. */
 export function FlagsContextContainer({ persistentFlags, remoteFlags, children }: Props) {
   const [manager] = useState(() => new FlagsManager(flagSet, persistentFlags, remoteFlags, LOGGED_OUT_USER));
   useEffect(() => manager.setUserProperties(LOGGED_OUT_USER), [manager]);

@@ -57,10 +57,13 @@ type Source = 'REMOTE' | 'OVERRIDE';
 
 /** Resolves every flag: the local override, else the remote value, else the default. */
 export class FlagsManager<Set extends FlagSet> {
-  private readonly given: Record<Source, Map<string, FlagValue>> = { REMOTE: new Map(), OVERRIDE: new Map() };
+  private readonly valuesBySource: Record<Source, Map<string, FlagValue>> = {
+    REMOTE: new Map(),
+    OVERRIDE: new Map(),
+  };
   private readonly listeners = new globalThis.Set<() => void>();
   /** The flags overridden in this run. Their stored values are stale. */
-  private readonly settled = new globalThis.Set<string>();
+  private readonly overridden = new globalThis.Set<string>();
   private state: FlagsState<Set>;
 
   constructor(
@@ -75,7 +78,7 @@ export class FlagsManager<Set extends FlagSet> {
     }
     this.state = this.compute(overrides as OverridesOf<Set>);
     this.readOverrides();
-    this.readRemote().catch((error) => log.info('Flags go without the service', error));
+    this.readRemote().catch((error) => log.info('The flag service is unavailable', error));
   }
 
   /** For code outside the component tree. */
@@ -98,8 +101,8 @@ export class FlagsManager<Set extends FlagSet> {
     const settings: Record<string, FlagValue> = {};
     const flagsSettings: Record<string, FlagSetting> = {};
     for (const [name, { defaultValue }] of Object.entries(this.flags)) {
-      const override = this.given.OVERRIDE.get(name);
-      const remote = this.given.REMOTE.get(name);
+      const override = this.valuesBySource.OVERRIDE.get(name);
+      const remote = this.valuesBySource.REMOTE.get(name);
       const source = override !== undefined ? 'OVERRIDE' : remote !== undefined ? 'REMOTE' : 'DEFAULT';
       const value = override ?? remote ?? defaultValue;
       settings[name] = value;
@@ -114,15 +117,16 @@ export class FlagsManager<Set extends FlagSet> {
   }
 
   /** Applies the values of one source, and notifies listeners once if anything changed. */
-  private take(source: Source, values: Iterable<readonly [name: string, value: unknown]>): void {
-    const given = this.given[source];
+  private applyValues(source: Source, values: Iterable<readonly [name: string, value: unknown]>): void {
+    const current = this.valuesBySource[source];
     let changed = false;
     for (const [name, value] of values) {
       // Both sources are external, so ignore a value of the wrong type.
-      const sound = typeof value === typeof this.flags[name]?.defaultValue ? (value as FlagValue) : undefined;
-      if (given.get(name) === sound) continue;
-      if (sound === undefined) given.delete(name);
-      else given.set(name, sound);
+      const validValue =
+        typeof value === typeof this.flags[name]?.defaultValue ? (value as FlagValue) : undefined;
+      if (current.get(name) === validValue) continue;
+      if (validValue === undefined) current.delete(name);
+      else current.set(name, validValue);
       changed = true;
     }
     if (!changed) return;
@@ -131,20 +135,20 @@ export class FlagsManager<Set extends FlagSet> {
   }
 
   private override(name: string, value?: FlagValue): void {
-    this.settled.add(name);
-    this.take('OVERRIDE', [[name, value]]);
-    const kept =
+    this.overridden.add(name);
+    this.applyValues('OVERRIDE', [[name, value]]);
+    const saved =
       value === undefined ? this.persistent?.clearValue(name) : this.persistent?.setValue(name, value);
-    kept?.catch((error) => log.error(`Could not keep the flag ${name} on this device`, error));
+    saved?.catch((error) => log.error(`Could not persist the flag ${name}`, error));
   }
 
   private async readOverrides(): Promise<void> {
     const { persistent } = this;
     if (!persistent) return;
     const read = await this.readEach(async (name) => (await persistent.getValue(name)) ?? undefined);
-    this.take(
+    this.applyValues(
       'OVERRIDE',
-      read.filter(([name]) => !this.settled.has(name)),
+      read.filter(([name]) => !this.overridden.has(name)),
     );
   }
 
@@ -155,15 +159,17 @@ export class FlagsManager<Set extends FlagSet> {
     // Users often sign in before the service has responded.
     if (this.user !== user) remote.setUserProperties(this.user);
 
-    const ask = async (name: string) => {
+    const fetchValue = async (name: string) => {
       const { defaultValue } = this.flags[name] as Flag;
       const value = await remote.variation(name, defaultValue);
       return value === defaultValue ? undefined : value;
     };
     for (const name of Object.keys(this.flags)) {
-      remote.registerListener(name, async () => this.take('REMOTE', await this.readEach(ask, [name])));
+      remote.registerListener(name, async () =>
+        this.applyValues('REMOTE', await this.readEach(fetchValue, [name])),
+      );
     }
-    this.take('REMOTE', await this.readEach(ask));
+    this.applyValues('REMOTE', await this.readEach(fetchValue));
   }
 
   /** An unreadable flag counts as unset. */

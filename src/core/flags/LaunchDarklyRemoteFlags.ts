@@ -3,7 +3,7 @@ import { settings } from '../config/settings';
 import { AppConfig } from '../config/stackenv';
 import type { FlagUser, RemoteFlags } from './FlagsManager';
 
-/** The flag service as the source of flags. */
+/** `RemoteFlags` backed by the flag service. */
 export class LaunchDarklyRemoteFlags implements RemoteFlags {
   private initialized = false;
 

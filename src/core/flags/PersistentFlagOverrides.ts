@@ -11,8 +11,8 @@ export class PersistentFlagOverrides implements FlagOverrides {
   }
 
   async getValue(name: string): Promise<unknown> {
-    const text = await store.get(this.keyOf(name));
-    return text === undefined ? null : JSON.parse(text);
+    const json = await store.get(this.keyOf(name));
+    return json === undefined ? null : JSON.parse(json);
   }
 
   clearValue(name: string): Promise<void> {

@@ -11,15 +11,15 @@ const DEFAULTS = {
 };
 const CACHE_EXPIRY_S = 3600;
 
-interface Nested {
+interface NestedConfig {
   [name: string]: unknown;
 }
 
-const isRecord = (value: unknown): value is Nested =>
+const isObject = (value: unknown): value is NestedConfig =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Its keys are external input, so it has no prototype. */
-const emptyRecord = (): Nested => Object.create(null);
+/** Has no prototype, since its keys are external input. */
+const emptyObject = (): NestedConfig => Object.create(null);
 
 /** Reads nested settings that the remote service stores under flat keys. */
 export class RemoteConfigUtil {
@@ -38,30 +38,30 @@ export class RemoteConfigUtil {
   }
 
   /** Returns the paths of all leaves, including empty objects. */
-  flattenAllKeys(record: Nested): string[] {
-    return Object.entries(record).flatMap(([name, value]) =>
-      isRecord(value) && Object.keys(value).length
+  flattenAllKeys(config: NestedConfig): string[] {
+    return Object.entries(config).flatMap(([name, value]) =>
+      isObject(value) && Object.keys(value).length
         ? this.flattenAllKeys(value).map((path) => `${name}_${path}`)
         : [name],
     );
   }
 
-  async getAllFeatureFlags(paths: readonly string[]): Promise<Nested> {
+  async getAllFeatureFlags(paths: readonly string[]): Promise<NestedConfig> {
     const keys = new Set(paths.map((path) => path.replace(/_[^_]*$/, '')));
     const values = await remoteConfig.getValues([...keys]);
-    const result = emptyRecord();
-    for (const [key, text] of Object.entries(values)) {
-      if (!text) continue;
+    const result = emptyObject();
+    for (const [key, json] of Object.entries(values)) {
+      if (!json) continue;
       const names = key.split('_');
       const last = names.pop() as string;
-      let place = result;
+      let parent = result;
       for (const name of names) {
-        const held = place[name];
-        const inner = isRecord(held) ? held : emptyRecord();
-        place[name] = inner;
-        place = inner;
+        const existing = parent[name];
+        const child = isObject(existing) ? existing : emptyObject();
+        parent[name] = child;
+        parent = child;
       }
-      place[last] = JSON.parse(text);
+      parent[last] = JSON.parse(json);
     }
     log.info(`Remote Config Overwrite FLAGS: ${JSON.stringify(result)}`);
     return result;

@@ -3,7 +3,7 @@ import { FlagsManager } from './FlagsManager';
 import { type FlagName, type FlagValues, flagSet } from './flagSet';
 import { makeFlag } from './makeFlag';
 
-/** The flags of a page or a test that has no store and no service: the given values, else the defaults. */
+/** Creates a flags manager without storage or a service, for pages and tests. `values` override the defaults. */
 export function createLocalFlagsManager(values: Partial<FlagValues> = {}): AppFlagsManager {
   const flags = { ...flagSet };
   for (const name of Object.keys(flagSet) as FlagName[]) {

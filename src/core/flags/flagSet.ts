@@ -3,7 +3,7 @@ import { Flags } from './Flags';
 import type { ValuesOf } from './makeFlag';
 import { WebFlags } from './WebFlags';
 
-/** Every flag there is. */
+/** All flags. */
 export const flagSet = { ...Flags, ...WebFlags, ...ComposerFlags };
 
 export type FlagName = keyof typeof flagSet;

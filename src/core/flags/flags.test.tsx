@@ -10,7 +10,7 @@ import { RemoteConfigUtil } from './RemoteConfigUtil';
 
 const flags = { on: makeFlag(false), count: makeFlag(80), text: makeFlag('old') };
 
-/** A flag service that responds when the test tells it to. */
+/** A mock flag service whose responses the test controls. */
 function createRemote(values: Record<string, unknown> = {}) {
   const sent: FlagUser[] = [];
   const listeners = new Map<string, () => void>();
@@ -27,23 +27,23 @@ function createRemote(values: Record<string, unknown> = {}) {
     registerListener: (name, listener) => listeners.set(name, listener),
     unregisterListener() {},
   };
-  const settled = () => new Promise((resolve) => setTimeout(resolve));
+  const flush = () => new Promise((resolve) => setTimeout(resolve));
   return {
     remote,
     sent,
     start: () => {
       ready();
-      return settled();
+      return flush();
     },
     change: (name: string, value: unknown) => {
       values[name] = value;
       listeners.get(name)?.();
-      return settled();
+      return flush();
     },
   };
 }
 
-test('an override wins over the remote value, and that over the default', async () => {
+test('an override takes precedence over the remote value, and the remote value over the default', async () => {
   const { remote, start, change } = createRemote({ on: true, count: 'many' });
   const manager = new FlagsManager(flags, undefined, remote);
   expect(manager.getValues()).toEqual({ on: false, count: 80, text: 'old' });
@@ -74,9 +74,9 @@ test('a user who signed in before the service was ready is reported afterwards',
   expect(sent.at(-1)).toEqual({ key: 'LoggedOutUser' });
 });
 
-let read: ContextType<typeof FlagsContext>;
-function Reader() {
-  read = useContext(FlagsContext);
+let flagsState: ContextType<typeof FlagsContext>;
+function FlagsProbe() {
+  flagsState = useContext(FlagsContext);
   return null;
 }
 
@@ -88,17 +88,17 @@ test('an override applies immediately, persists and can be removed', async () =>
       persistentFlags={new PersistentFlagOverrides('flags')}
       remoteFlags={createRemote().remote}
     >
-      <Reader />
+      <FlagsProbe />
     </FlagsContextContainer>,
   );
-  await act(() => vi.waitFor(() => expect(read.manager.getValues().debug).toBe(true)));
-  expect(read.settings).toMatchObject({ debug: true, enableAR: false });
+  await act(() => vi.waitFor(() => expect(flagsState.manager.getValues().debug).toBe(true)));
+  expect(flagsState.settings).toMatchObject({ debug: true, enableAR: false });
 
-  act(() => read.overrides.advancedMode.set(true));
-  expect(read.flagsSettings.advancedMode).toEqual({ value: true, source: 'OVERRIDE' });
+  act(() => flagsState.overrides.advancedMode.set(true));
+  expect(flagsState.flagsSettings.advancedMode).toEqual({ value: true, source: 'OVERRIDE' });
   expect(await store.get('flags-advancedMode')).toBe('true');
-  act(() => read.overrides.advancedMode.clear());
-  expect(read.flagsSettings.advancedMode).toEqual({ value: false, source: 'DEFAULT' });
+  act(() => flagsState.overrides.advancedMode.clear());
+  expect(flagsState.flagsSettings.advancedMode).toEqual({ value: false, source: 'DEFAULT' });
   expect(await store.get('flags-advancedMode')).toBeUndefined();
 });
 

@@ -1,6 +1,6 @@
 export type FlagValue = boolean | number | string;
 
-/** `false` as a default stands for any boolean. */
+/** Widens a literal default to its primitive type, e.g. `false` to `boolean`. */
 type Widened<T> = T extends boolean ? boolean : T extends number ? number : string;
 
 /** A flag's type is the type of its default. */

@@ -7,7 +7,7 @@ import { VeskAnalytics } from './VeskAnalytics';
 
 const shared = new VeskAnalytics(pinpoint, firebase);
 
-/** The analytics of the screens. */
+/** Provides analytics to screens. */
 export const AnalyticsContext = createContext(shared);
 
 interface Props {

@@ -19,7 +19,7 @@ test('failing analytics do not break the screen, and a trace stops even if the s
     },
   });
   const setCurrentScreen = vi.fn(() => {
-    throw new Error('Out of order');
+    throw new Error('Unavailable');
   });
   const analytics = { logEvent: vi.fn(), setCurrentScreen, setUserId: vi.fn(), setUserProperty: vi.fn() };
   const view = render(

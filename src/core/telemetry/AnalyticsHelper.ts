@@ -17,31 +17,31 @@ export interface AnalyticsHelperProps {
 
 /** Reports a screen view on mount. Later prop changes are ignored. */
 export function AnalyticsHelper(props: AnalyticsHelperProps) {
-  const [first] = useState(props);
+  const [initialProps] = useState(props);
   useEffect(() => {
     try {
-      tell(first);
+      reportScreenView(initialProps);
     } catch (error) {
       // Throwing here would unmount the whole screen.
-      log.warn('Could not tell analytics what is shown', error);
+      log.warn('Could not report the screen view', error);
     }
-    if (first.trace !== 'true') return;
-    const start = async () => performanceMonitor.startTrace(first.screenName || 'unknown-screen');
+    if (initialProps.trace !== 'true') return;
+    const start = async () => performanceMonitor.startTrace(initialProps.screenName || 'unknown-screen');
     const started = start();
     const report = (error: unknown) => log.warn('A performance trace failed', error);
     started.catch(report);
-    // A screen may be left before its trace has started.
+    // The screen may unmount before its trace has started.
     return () => {
       started.then(
         (trace) => trace.stop().catch(report),
         () => {},
       );
     };
-  }, [first]);
+  }, [initialProps]);
   return null;
 }
 
-function tell({
+function reportScreenView({
   analytics,
   eventName,
   parameters = {},

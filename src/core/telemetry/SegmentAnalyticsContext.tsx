@@ -7,19 +7,19 @@ import { FlagsContext } from '../flags/FlagsContext';
 
 const log = new ChannelLogger('Segment');
 const OPTIONS = { recordScreenViews: true, trackAppLifecycleEvents: true };
-const nothing = async () => {};
+const noop = async () => {};
 
 /** The no-op client used outside the container. */
 export const SegmentAnalyitcsContextInitialValue: Segment = {
-  setup: nothing,
-  identify: nothing,
-  track: nothing,
-  screen: nothing,
-  group: nothing,
-  alias: nothing,
-  reset: nothing,
-  disable: nothing,
-  enable: nothing,
+  setup: noop,
+  identify: noop,
+  track: noop,
+  screen: noop,
+  group: noop,
+  alias: noop,
+  reset: noop,
+  disable: noop,
+  enable: noop,
 };
 
 export const SegmentAnalyticsContext = createContext(SegmentAnalyitcsContextInitialValue);

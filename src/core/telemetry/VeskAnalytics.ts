@@ -5,7 +5,7 @@ import type { Segment } from '#/platform/vendors/segment/types';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { inspect } from '#/runtime/logging/inspect';
 import type { Analytics } from '../types/Analytics';
-import type { DeviceFacts } from '../types/DeviceFacts';
+import type { DeviceInfo } from '../types/DeviceInfo';
 import { formatDeviceParams } from './formatDeviceParams';
 import { splitFirebaseParameters } from './splitFirebaseParameters';
 
@@ -14,24 +14,24 @@ type Metrics = Record<string, number>;
 
 const logger = getLogger();
 
-const isRecord = (value: unknown): value is Parameters =>
+const isObject = (value: unknown): value is Parameters =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Forwards every analytics event to all services. */
 export class VeskAnalytics implements Analytics {
   private segment: Segment | undefined;
-  private deviceInfo: DeviceFacts | undefined;
+  private deviceInfo: DeviceInfo | undefined;
   private deviceParams: Parameters | undefined;
 
   constructor(
     private readonly pinpoint: Pinpoint,
     private readonly firebaseAnalytics: typeof firebase,
-    deviceInfo?: DeviceFacts,
+    deviceInfo?: DeviceInfo,
   ) {
     this.setDeviceInfo(deviceInfo);
   }
 
-  setDeviceInfo(deviceInfo: DeviceFacts | undefined): void {
+  setDeviceInfo(deviceInfo: DeviceInfo | undefined): void {
     if (deviceInfo === this.deviceInfo) return;
     this.deviceInfo = deviceInfo;
     this.deviceParams = deviceInfo && formatDeviceParams(deviceInfo, '');
@@ -46,7 +46,7 @@ export class VeskAnalytics implements Analytics {
   logEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
     this.logPinpointEvent(name, parameters, metrics);
     try {
-      if (parameters) this.logParameters(name, isRecord(parameters) ? parameters : { parameters });
+      if (parameters) this.logParameters(name, isObject(parameters) ? parameters : { parameters });
       else this.firebaseAnalytics.logEvent(name);
     } catch (error) {
       const json = parameters ? inspect(parameters) : '';
@@ -58,8 +58,8 @@ export class VeskAnalytics implements Analytics {
   logPinpointEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
     const attributes: Record<string, string> = {};
     try {
-      const own = isRecord(parameters) ? parameters : {};
-      for (const [key, value] of Object.entries({ ...own, ...this.deviceParamsFor(name) })) {
+      const eventParams = isObject(parameters) ? parameters : {};
+      for (const [key, value] of Object.entries({ ...eventParams, ...this.deviceParamsFor(name) })) {
         attributes[key] = inspect(value);
       }
       this.pinpoint.record({ name, attributes, metrics });
@@ -103,6 +103,6 @@ export class VeskAnalytics implements Analytics {
   }
 }
 
-function report(text: string): void {
-  logger.info(`[A]VeskAnalytics ${text}`);
+function report(message: string): void {
+  logger.info(`[A]VeskAnalytics ${message}`);
 }

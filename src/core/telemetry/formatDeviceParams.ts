@@ -1,25 +1,25 @@
 import { getLogger } from '#/runtime/logging/getLogger';
-import type { DeviceFacts } from '../types/DeviceFacts';
+import type { DeviceInfo } from '../types/DeviceInfo';
 
-/** Returns the device parameters added to every event; empty without device facts. */
+/** Returns the device parameters added to every event; empty without device info. */
 export function formatDeviceParams(
-  facts: DeviceFacts | undefined,
+  deviceInfo: DeviceInfo | undefined,
   eventName: string,
 ): Record<string, unknown> {
-  if (!facts) {
+  if (!deviceInfo) {
     getLogger().info(`[A]VeskAnalytics formatDeviceParams missing deviceInfo for event :${eventName}`);
     return {};
   }
   return {
-    OS: facts.OS,
-    device_id: facts.deviceID,
-    device_name: facts.deviceName,
-    device_bundleID: facts.bundleID,
-    device_version: facts.version,
-    device_model: facts.model,
-    device_systemName: facts.systemName,
-    device_systemVersion: facts.systemVersion,
-    device_userAgent: facts.userAgent,
-    device_isEmulator: String(facts.isEmulator ?? false),
+    OS: deviceInfo.OS,
+    device_id: deviceInfo.deviceID,
+    device_name: deviceInfo.deviceName,
+    device_bundleID: deviceInfo.bundleID,
+    device_version: deviceInfo.version,
+    device_model: deviceInfo.model,
+    device_systemName: deviceInfo.systemName,
+    device_systemVersion: deviceInfo.systemVersion,
+    device_userAgent: deviceInfo.userAgent,
+    device_isEmulator: String(deviceInfo.isEmulator ?? false),
   };
 }

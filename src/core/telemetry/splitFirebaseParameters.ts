@@ -1,10 +1,10 @@
 type Parameters = Record<string, unknown>;
 
 const MAX_PARAMETERS = 25;
-const MAX_TEXT = 100;
-const NAME = /^(?!firebase_|google_|ga_)[a-z]\w{0,39}$/i;
+const MAX_STRING_LENGTH = 100;
+const VALID_NAME = /^(?!firebase_|google_|ga_)[a-z]\w{0,39}$/i;
 
-const isValue = (value: unknown) =>
+const isValidValue = (value: unknown) =>
   value === null || typeof value === 'string' || typeof value === 'boolean' || Number.isFinite(value);
 
 /**
@@ -19,8 +19,8 @@ export function splitFirebaseParameters(parameters: Parameters): {
   const skippedParams: Parameters = {};
   let count = 0;
   for (const [name, value] of Object.entries(parameters)) {
-    if (count < MAX_PARAMETERS && NAME.test(name) && isValue(value)) {
-      params[name] = typeof value === 'string' ? value.slice(0, MAX_TEXT) : value;
+    if (count < MAX_PARAMETERS && VALID_NAME.test(name) && isValidValue(value)) {
+      params[name] = typeof value === 'string' ? value.slice(0, MAX_STRING_LENGTH) : value;
       count++;
     } else {
       skippedParams[name] = value;

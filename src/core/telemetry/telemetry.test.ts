@@ -14,18 +14,18 @@ const firebase = {
   setUserProperty: vi.fn(),
 };
 const segment = { track: vi.fn(), screen: vi.fn(), identify: vi.fn() };
-const facts = { ...deviceInfoContextInitialValue, OS: 'android', model: 'Pixel' };
+const deviceInfo = { ...deviceInfoContextInitialValue, OS: 'android', model: 'Pixel' };
 
 let analytics: VeskAnalytics;
 
 beforeEach(() => {
   vi.resetAllMocks();
   vi.spyOn(console, 'log').mockImplementation(() => {});
-  analytics = new VeskAnalytics(pinpoint, firebase, facts);
+  analytics = new VeskAnalytics(pinpoint, firebase, deviceInfo);
   analytics.setSegmentAPI(segment as unknown as Segment);
 });
 
-test('an event without parameters: only the first service gets the device facts', () => {
+test('an event without parameters: only the first service gets the device info', () => {
   analytics.logEvent('start');
   expect(pinpoint.record.mock.lastCall?.[0]).toMatchObject({ name: 'start', attributes: { OS: 'android' } });
   expect(Object.keys(pinpoint.record.mock.lastCall?.[0].attributes)).toHaveLength(10);
@@ -59,9 +59,9 @@ test('rejected parameters are logged as a separate event', () => {
   ]);
 });
 
-test('a service that fails stops neither the caller nor the services before it', () => {
+test('a failing service affects neither the caller nor the services before it', () => {
   const fail = () => {
-    throw new Error('Out of order');
+    throw new Error('Unavailable');
   };
   pinpoint.record.mockImplementation(fail);
   analytics.logEvent('start', { a: 1 });

@@ -10,7 +10,7 @@ export interface Navigator<Params = Record<string, unknown>> {
   /** Returns the descriptor. Throws if no screen of that name is registered. */
   validateScreen(screen: LinkedScreen | undefined): ScreenDescriptor;
   pushScreen(screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean;
-  /** `below` governs how the uncovered screen comes back into view. */
+  /** `below` configures the transition of the screen that is revealed. */
   popScreen(configuration?: TransitionConfiguration, below?: TransitionConfiguration): boolean;
   popScreensUntil(name: ScreenName): boolean;
   replaceScreen(screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean;
@@ -28,7 +28,7 @@ export interface Navigator<Params = Record<string, unknown>> {
   rollbackTransaction(): void;
 }
 
-/** What every screen gets beside the fields of its descriptor. */
+/** The props every screen receives in addition to its descriptor's fields. */
 export interface ScreenProps {
   navigator: Navigator;
 }

@@ -1,10 +1,10 @@
 import type { TransitionDirection } from './TransitionStates';
 
-/** How a screen comes into view or leaves it. The records that screens share are `AppUIKit.Animations.Configs`. */
+/** A screen's enter or exit transition. Shared presets are in `AppUIKit.Animations.Configs`. */
 export interface TransitionConfiguration {
-  /** Read while the flag `enableAnimatedScreens` is on. "custom" leaves the movement to the screen. */
+  /** Used when the flag `enableAnimatedScreens` is on. With "custom" the screen animates itself. */
   transitionType?: 'none' | 'left' | 'right' | 'top' | 'bottom' | 'opacity' | 'custom';
-  /** Read while that flag is off. */
+  /** Used when that flag is off. */
   direction?: TransitionDirection;
   /** In milliseconds. */
   duration?: number;

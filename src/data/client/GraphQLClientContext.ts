@@ -1,4 +1,4 @@
-// The client of the live session, for containers, screens and 3D layers. The session owner provides it.
+// The current session's client, for containers, screens and 3D layers. The session owner provides it.
 export {
   ApolloProvider as GraphQLClientProvider,
   useApolloClient as useGraphQLClient,

@@ -1,22 +1,22 @@
 import { type Cache, InMemoryCache } from '@apollo/client';
 
-const CHUNK = 32;
+const CHUNK_SIZE = 32;
 
 export type Chunks<T> = readonly (readonly T[])[];
 
-const isInChunks = <T>(items: readonly T[] | Chunks<T>): items is Chunks<T> => Array.isArray(items[0]);
+const isChunked = <T>(items: readonly T[] | Chunks<T>): items is Chunks<T> => Array.isArray(items[0]);
 
 export const chunksOf = <T>(items: readonly T[] | Chunks<T>): Chunks<T> =>
-  isInChunks(items) ? items : [items];
+  isChunked(items) ? items : [items];
 
 /**
  * Stores a long list in chunks that are joined on read. The cache memoizes reads per array, so a change to one record
  * re-reads only its chunk.
  */
-export function inChunks<T>(items: readonly T[]): readonly T[] | Chunks<T> {
-  if (items.length <= CHUNK) return items;
-  return Array.from({ length: Math.ceil(items.length / CHUNK) }, (_, index) =>
-    items.slice(index * CHUNK, (index + 1) * CHUNK),
+export function toChunks<T>(items: readonly T[]): readonly T[] | Chunks<T> {
+  if (items.length <= CHUNK_SIZE) return items;
+  return Array.from({ length: Math.ceil(items.length / CHUNK_SIZE) }, (_, index) =>
+    items.slice(index * CHUNK_SIZE, (index + 1) * CHUNK_SIZE),
   );
 }
 
@@ -26,25 +26,25 @@ const joined = new WeakMap<object, object>();
 /** Joins the chunked lists of a result. Values without any are returned unchanged. */
 function join<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value;
-  let whole: object | undefined = joined.get(value);
-  if (!whole) {
-    whole = value;
+  let result: object | undefined = joined.get(value);
+  if (!result) {
+    result = value;
     if (Array.isArray(value)) {
       const items = value.map(join);
-      if (isInChunks(value)) whole = items.flat();
-      else if (items.some((item, index) => item !== value[index])) whole = items;
+      if (isChunked(value)) result = items.flat();
+      else if (items.some((item, index) => item !== value[index])) result = items;
     } else {
-      for (const [field, held] of Object.entries(value)) {
-        const part = join(held);
-        if (part !== held) whole = { ...whole, [field]: part };
+      for (const [field, child] of Object.entries(value)) {
+        const joinedChild = join(child);
+        if (joinedChild !== child) result = { ...result, [field]: joinedChild };
       }
     }
-    joined.set(value, whole);
+    joined.set(value, result);
   }
-  return whole as T;
+  return result as T;
 }
 
-// Both results are typed by the inherited forms of the methods.
+// Both overrides return `never`; callers get their types from the base class signatures.
 export class RecordCache extends InMemoryCache {
   override read(options: Cache.ReadOptions): never {
     return join(super.read(options)) as never;

@@ -25,13 +25,13 @@ const list = (totalCount?: number) => ({
 test('a list is keyed by its filters, ignoring order and undefined values', () => {
   const cache = createCache();
   cache.writeQuery({ query: Spaces, variables: { filters: { first: 10, creatorID: 'u' } }, data: list() });
-  const held = (filters: object) => cache.readQuery({ query: Spaces, variables: { filters } }) !== null;
-  expect(held({ creatorID: 'u', first: 10, after: undefined })).toBe(true);
-  expect(held({ creatorID: 'u' })).toBe(false);
+  const isCached = (filters: object) => cache.readQuery({ query: Spaces, variables: { filters } }) !== null;
+  expect(isCached({ creatorID: 'u', first: 10, after: undefined })).toBe(true);
+  expect(isCached({ creatorID: 'u' })).toBe(false);
   expect(createCache().extract()).toEqual({});
 });
 
-test('documents that select different parts of a list complete each other', () => {
+test('documents that select different fields of a list are merged', () => {
   const cache = createCache();
   const variables = { filters: {} };
   cache.writeQuery({ query: SpacesWithTotalCount, variables, data: list(5) });
@@ -77,7 +77,7 @@ test('a long list is read as one array, and a change replaces only the affected 
   expect(read()[40]).toBe(after[40]);
 });
 
-test('a fragment on an abstract type takes the records that may stand for it', () => {
+test('a fragment on an abstract type matches its possible types', () => {
   const cache = createCache();
   writeRecord(cache, 'Space:1', SpaceMin, createDummySpaceMin(1));
   writeRecord(cache, 'User:1', User, createDummyUserFragment(1));

@@ -1,6 +1,6 @@
 import { type FieldMergeFunction, type InMemoryCache, isReference, type StoreObject } from '@apollo/client';
 import { possibleTypes } from './GraphQLPossibleTypes';
-import { type Chunks, chunksOf, inChunks, RecordCache } from './RecordCache';
+import { type Chunks, chunksOf, RecordCache, toChunks } from './RecordCache';
 
 const PAGE_MODE = Symbol('page mode');
 
@@ -24,18 +24,18 @@ const idOf = ({ node }: StoredEdge) => (isReference(node) ? node.__ref : undefin
  * write would erase the earlier one.
  */
 const mergeList: FieldMergeFunction<StoredList, IncomingList> = (
-  held,
+  existing,
   incoming,
   { extensions, mergeObjects },
 ) => {
-  const merged = held ? mergeObjects(held, incoming) : incoming;
+  const merged = existing ? mergeObjects(existing, incoming) : incoming;
   if (!incoming.edges) return merged;
   const mode = (extensions as { [PAGE_MODE]?: PageMode } | undefined)?.[PAGE_MODE];
-  // Records without an id are previews inside of the page, not a part of the list.
-  if (!mode || !held?.edges || incoming.edges.some((edge) => !idOf(edge))) {
-    return { ...merged, edges: inChunks<StoredEdge>(incoming.edges) };
+  // Nodes without an id are previews embedded in the page, not list items.
+  if (!mode || !existing?.edges || incoming.edges.some((edge) => !idOf(edge))) {
+    return { ...merged, edges: toChunks<StoredEdge>(incoming.edges) };
   }
-  const chunks = chunksOf<StoredEdge>(held.edges);
+  const chunks = chunksOf<StoredEdge>(existing.edges);
   if (mode === 'all') return { ...merged, edges: [...chunks, incoming.edges] };
   const added = new Map(incoming.edges.map((edge) => [idOf(edge), edge]));
   for (const edge of chunks.flat()) added.delete(idOf(edge));
@@ -51,7 +51,7 @@ const PAGED_LISTS = [
   'UserConnection',
 ];
 
-const OTHERS_WITHOUT_ID = [
+const OTHER_UNKEYED_TYPES = [
   'AnchorPreviewConnection',
   'LikeConnection',
   'PageInfo',
@@ -68,5 +68,5 @@ const policies = (types: string[], merge: FieldMergeFunction | true) =>
 export const createCache = (): InMemoryCache =>
   new RecordCache({
     possibleTypes,
-    typePolicies: { ...policies(PAGED_LISTS, mergeList), ...policies(OTHERS_WITHOUT_ID, true) },
+    typePolicies: { ...policies(PAGED_LISTS, mergeList), ...policies(OTHER_UNKEYED_TYPES, true) },
   });

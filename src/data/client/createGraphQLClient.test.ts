@@ -17,7 +17,7 @@ afterEach(() => {
 });
 
 /** Queries the viewer and waits for all retries. */
-async function ask(respond: () => Response, options: Partial<GraphQLClientOptions> = {}) {
+async function runQuery(respond: () => Response, options: Partial<GraphQLClientOptions> = {}) {
   const requests: Headers[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
     requests.push(new Headers(init?.headers));
@@ -37,7 +37,7 @@ test.each([
   ['an overloaded service', () => json({}, 503), 3, { statusCode: 503 }],
   ['too many requests', () => json({}, 429), 3, { statusCode: 429 }],
   ['an unknown URL', () => json({}, 404), 1, { statusCode: 404 }],
-  ['a page in place of data', () => new Response('<html>'), 1, { statusCode: 200 }],
+  ['HTML instead of JSON', () => new Response('<html>'), 1, { statusCode: 200 }],
   [
     'no connection',
     () => {
@@ -47,7 +47,7 @@ test.each([
     { message: 'Failed to fetch' },
   ],
   [
-    'the offline mode',
+    'offline mode',
     () => {
       throw new Error('OFFLINE_MODE');
     },
@@ -66,22 +66,22 @@ test.each([
     3,
     { statusCode: 500 },
   ],
-  ['a refusal', failing({ errorType: 'VALIDATION', extensions: {} }), 1, { message: 'no' }],
+  ['a validation error', failing({ errorType: 'VALIDATION', extensions: {} }), 1, { message: 'no' }],
 ] as [string, () => Response, number, object][])('%s', async (_, respond, attempts, error) => {
-  const { outcome, requests } = await ask(respond);
+  const { outcome, requests } = await runQuery(respond);
   expect(requests).toHaveLength(attempts);
   expect(outcome).toMatchObject(error);
 });
 
 test('the token is requested once and sent unchanged; without one the request is anonymous', async () => {
   const getAuthToken = vi.fn(async () => 'token');
-  const { requests } = await ask(() => json({}, 500), { getAuthToken, apiKey: 'KEY' });
+  const { requests } = await runQuery(() => json({}, 500), { getAuthToken, apiKey: 'KEY' });
   expect(getAuthToken).toHaveBeenCalledTimes(1);
   expect(requests.map((headers) => headers.get('authorization'))).toEqual(['token', 'token', 'token']);
   expect(requests[0]?.get('x-api-key')).toBe('KEY');
 
   for (const options of [{}, { getAuthToken: async () => '' }]) {
-    const [headers] = (await ask(() => json({ data: { me: null } }), options)).requests;
+    const [headers] = (await runQuery(() => json({ data: { me: null } }), options)).requests;
     expect(headers?.get('authorization')).toBe('ANONYMOUS');
     expect(headers?.has('x-api-key')).toBe(false);
   }
@@ -89,12 +89,12 @@ test('the token is requested once and sent unchanged; without one the request is
 
 test('user-facing error messages', async () => {
   const messages = async (respond: () => Response) => {
-    const { outcome } = await ask(respond);
+    const { outcome } = await runQuery(respond);
     return ['SpaceByIDContainer', 'UsersContainer'].map((name) =>
       getSanitizedMessageFromError(outcome, name),
     );
   };
-  const sorry = 'Uh oh! Something went wrong - please try again.';
+  const fallback = 'Uh oh! Something went wrong - please try again.';
   expect(await messages(failing({ errorType: 'VALIDATION' }))).toEqual([
     'Capture not found',
     'Given input is invalid',
@@ -102,6 +102,6 @@ test('user-facing error messages', async () => {
   expect(await messages(failing({ errorType: 'AUTHORIZATION' }))).toEqual(
     Array(2).fill('Operation is not authorized'),
   );
-  expect(await messages(failing({}))).toEqual(['Capture not found', sorry]);
-  expect(await messages(() => json({}, 404))).toEqual([sorry, sorry]);
+  expect(await messages(failing({}))).toEqual(['Capture not found', fallback]);
+  expect(await messages(() => json({}, 404))).toEqual([fallback, fallback]);
 });

@@ -42,7 +42,7 @@ const addHeaders = ({ getAuthToken, apiKey }: GraphQLClientOptions) =>
     },
   }));
 
-function isWorthRetrying(error: Error): boolean {
+function isRetryable(error: Error): boolean {
   if (error.message === GraphQLErrorKinds.OFFLINE_MODE) return false;
   const status = 'statusCode' in error ? Number(error.statusCode) : undefined;
   return status === undefined || status === 429 || status >= 500;
@@ -50,7 +50,7 @@ function isWorthRetrying(error: Error): boolean {
 
 const retry = () =>
   new RetryLink({
-    attempts: { max: 3, retryIf: isWorthRetrying },
+    attempts: { max: 3, retryIf: isRetryable },
     delay: { initial: 1500, max: 15_000, jitter: true },
   });
 
@@ -66,7 +66,7 @@ const failOnInternalErrors = () =>
     ),
   );
 
-const send = (uri: string) =>
+const createHttpLink = (uri: string) =>
   new HttpLink({
     uri,
     // With plain JSON, a failed request always surfaces as an HTTP status, never as a result.
@@ -87,7 +87,7 @@ export function createGraphQLClient(options: GraphQLClientOptions): GraphQLClien
       addHeaders(options),
       retry(),
       failOnInternalErrors(),
-      send(options.uri),
+      createHttpLink(options.uri),
     ]),
   });
 }

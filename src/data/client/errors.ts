@@ -34,7 +34,7 @@ export class InternalServiceError extends Error {
   readonly statusCode = 500;
 }
 
-/** On success the list may be missing or empty. */
+/** On success `userErrors` may be missing or empty. */
 export const hasUserErrors = (payload: Pick<Payload<unknown>, 'userErrors'> | null | undefined): boolean =>
   (payload?.userErrors?.length ?? 0) > 0;
 

@@ -9,7 +9,7 @@ afterEach(() => void vi.unstubAllGlobals());
 
 test.each([
   ['succeeds', [], false],
-  ['is refused', [{ __typename: 'UserError', message: 'No' }], true],
+  ['is rejected', [{ __typename: 'UserError', message: 'No' }], true],
 ])('waits for a queued save whose mutation %s', async (_, userErrors, hasFailed) => {
   const fetch = vi.fn(async () => Response.json({ data: { save: { __typename: 'Payload', userErrors } } }));
   vi.stubGlobal('fetch', fetch);

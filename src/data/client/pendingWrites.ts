@@ -48,7 +48,7 @@ export async function settleWrites<T>(client: ApolloClient, work: () => Promise<
   }
 }
 
-function isRefused(result: ApolloLink.Result): boolean {
+function hasErrors(result: ApolloLink.Result): boolean {
   const { data, errors } = result as { data?: Record<string, never> | null; errors?: unknown[] };
   return Boolean(errors?.length) || Object.values(data ?? {}).some(hasUserErrors);
 }
@@ -65,6 +65,6 @@ export const trackMutations = () =>
       }),
     );
     return forward(operation).pipe(
-      tap({ next: (result) => settle(!isRefused(result)), finalize: () => settle(false) }),
+      tap({ next: (result) => settle(!hasErrors(result)), finalize: () => settle(false) }),
     );
   });

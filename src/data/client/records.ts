@@ -5,8 +5,8 @@ import { type Fragment, gql } from '../documents/gql';
 
 const log = new ChannelLogger('GraphQL');
 
-function nameOf({ definitions: [own] }: DocumentNode): string | undefined {
-  return own?.kind === Kind.FRAGMENT_DEFINITION ? own.name.value : undefined;
+function nameOf({ definitions: [definition] }: DocumentNode): string | undefined {
+  return definition?.kind === Kind.FRAGMENT_DEFINITION ? definition.name.value : undefined;
 }
 
 /** Reads a record by cache id ("Type:id"). Returns null if it is absent or lacks a fragment field. */
@@ -22,7 +22,7 @@ export function writeRecord<Data>(
   cache.writeFragment({ id, fragment, fragmentName: nameOf(fragment), data } as never);
 }
 
-const USER_ID = gql<{ id: string }>('fragment HeldUser on User { id }');
+const USER_ID = gql<{ id: string }>('fragment CachedUser on User { id }');
 
 /** Whether the user is in the cache, even partially. */
 export const hasUser = (cache: ApolloCache, id: string): boolean =>
@@ -32,13 +32,13 @@ export const hasUser = (cache: ApolloCache, id: string): boolean =>
  * Wraps a mutation's cache update, which runs for the optimistic response and again for the real one. If it throws,
  * the cache is unchanged and the mutation still succeeds.
  */
-export const editing =
-  <Data>(edit: (cache: ApolloCache, reply: Data) => void) =>
+export const cacheUpdater =
+  <Data>(edit: (cache: ApolloCache, response: Data) => void) =>
   (cache: ApolloCache, { data }: { data?: unknown }): void => {
     if (!data) return;
     try {
       edit(cache, data as Data);
     } catch (error) {
-      log.warn('An edit of the cache failed', error);
+      log.warn('Cache update failed', error);
     }
   };

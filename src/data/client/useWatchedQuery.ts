@@ -32,8 +32,8 @@ export interface WatchedQuery<Data, Variables> {
    * the cached data, or undefined after the last page. Edges to records that are already in the list are
    * dropped, unless `mode` is "all". Does nothing while the same page is being fetched.
    */
-  fetchPage: (nextVariables: (held: Data) => Variables | undefined, mode?: PageMode) => Promise<void>;
-  /** Why the last `fetchPage` failed. Cleared by the next one, by a refetch and by other variables. */
+  fetchPage: (nextVariables: (cached: Data) => Variables | undefined, mode?: PageMode) => Promise<void>;
+  /** The error of the last `fetchPage`. Cleared by the next call, a refetch or a change of variables. */
   pageError: Error | undefined;
 }
 
@@ -58,7 +58,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     notifyOnNetworkStatusChange,
     skip,
   } as useQuery.Options<Data, Variables>);
-  const [runningPages] = useState(() => new Set<string>());
+  const [pendingPages] = useState(() => new Set<string>());
   const [pageFailure, setPageFailure] = useState<{ error: Error; variables: string }>();
   const [fetchingPage, setFetchingPage] = useState(false);
 
@@ -81,18 +81,21 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
 
   // Apollo's `fetchMore` re-reads the whole list and hides likes until the page arrives.
   const fetchPage = useCallback(
-    async (nextVariables: (held: Data) => Variables | undefined, mode: PageMode = 'new') => {
-      const first = observable.variables;
+    async (nextVariables: (cached: Data) => Variables | undefined, mode: PageMode = 'new') => {
+      const firstPageVariables = observable.variables;
       const readNext = () => {
-        const held = client.readQuery({ query, variables: first } as never, true) as Data | null;
-        return held ? nextVariables(held) : undefined;
+        const cached = client.readQuery(
+          { query, variables: firstPageVariables } as never,
+          true,
+        ) as Data | null;
+        return cached ? nextVariables(cached) : undefined;
       };
       const variables = readNext();
       const key = JSON.stringify(variables);
-      if (!variables || runningPages.has(key)) return;
+      if (!variables || pendingPages.has(key)) return;
 
       const refetchesBefore = refetches.current;
-      runningPages.add(key);
+      pendingPages.add(key);
       setFetchingPage(true);
       setPageFailure(undefined);
       try {
@@ -102,37 +105,37 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
         if (isStillNext && hasList(page as object | undefined)) {
           client.writeQuery({
             query,
-            variables: first,
+            variables: firstPageVariables,
             data: page,
             extensions: appendingPage(mode),
           } as never);
         }
       } catch (error) {
-        setPageFailure({ error: error as Error, variables: JSON.stringify(first) });
+        setPageFailure({ error: error as Error, variables: JSON.stringify(firstPageVariables) });
         throw error;
       } finally {
-        runningPages.delete(key);
-        setFetchingPage(runningPages.size > 0);
+        pendingPages.delete(key);
+        setFetchingPage(pendingPages.size > 0);
       }
     },
-    [client, observable, query, runningPages],
+    [client, observable, query, pendingPages],
   );
 
   const pageError =
     pageFailure && pageFailure.variables === JSON.stringify(observable.variables)
       ? pageFailure.error
       : undefined;
-  const showsPageFetch = fetchingPage && networkStatus === NetworkStatus.ready;
+  const isFetchingMore = fetchingPage && networkStatus === NetworkStatus.ready;
   return useMemo(
     () => ({
       data: data as Data | undefined,
-      loading: loading || showsPageFetch,
+      loading: loading || isFetchingMore,
       error: error as Error | undefined,
-      networkStatus: showsPageFetch ? NetworkStatus.fetchMore : networkStatus,
+      networkStatus: isFetchingMore ? NetworkStatus.fetchMore : networkStatus,
       refetch,
       fetchPage,
       pageError,
     }),
-    [data, loading, error, networkStatus, showsPageFetch, refetch, fetchPage, pageError],
+    [data, loading, error, networkStatus, isFetchingMore, refetch, fetchPage, pageError],
   );
 }

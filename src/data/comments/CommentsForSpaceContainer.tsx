@@ -42,10 +42,10 @@ export function useCommentsForSpace({ id, first, after }: Options): CommentList 
   // comments, which increment it themselves.
   useEffect(() => {
     if (networkStatus !== NetworkStatus.ready) return;
-    const reply = client.readQuery({ query: Comments, variables })?.getSpaceByID;
-    const cacheID = `Space:${reply?.id}`;
-    const space = reply && readRecord(client.cache, cacheID, spaceWithCommentCount);
-    const totalCount = reply?.node?.comments.totalCount ?? 0;
+    const response = client.readQuery({ query: Comments, variables })?.getSpaceByID;
+    const cacheID = `Space:${response?.id}`;
+    const space = response && readRecord(client.cache, cacheID, spaceWithCommentCount);
+    const totalCount = response?.node?.comments.totalCount ?? 0;
     if (!space || space.comments.totalCount === totalCount) return;
     writeRecord(client.cache, cacheID, spaceWithCommentCount, {
       ...space,
@@ -65,8 +65,8 @@ export function useCommentsForSpace({ id, first, after }: Options): CommentList 
     refetch: () => void refetch().catch(() => {}),
     fetchMore: async () => {
       if (loading) return;
-      await fetchPage((held) => {
-        const comments = held.getSpaceByID?.node?.comments;
+      await fetchPage((cached) => {
+        const comments = cached.getSpaceByID?.node?.comments;
         return hasNextPage(comments) ? { id, first, after: lastCursor(comments) } : undefined;
       }, 'all');
     },

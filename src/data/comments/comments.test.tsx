@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { Comments } from '../documents/comments';
 import { SpaceMin } from '../documents/fragments';
 import { createDummyComment, createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
-import { listOf, serve, show, stagesOf } from '../testing/serve';
+import { listOf, mockService, readMutationStages, renderContainer } from '../testing/mockService';
 import { CommentsForSpaceContainer } from './CommentsForSpaceContainer';
-import { OptimisticCommentCreateContainer, OptimisticCommentDeleteContainer } from './commentChanges';
+import { OptimisticCommentCreateContainer, OptimisticCommentDeleteContainer } from './commentMutations';
 
 // A user without a profile photo.
 const user = { ...createDummyUserFragment('viewer', 'me'), profileUrl: null };
-const refusal = [{ __typename: 'UserError', message: 'no', field: null }];
+const userErrors = [{ __typename: 'UserError', message: 'no', field: null }];
 
 const comments = (ids: string[], totalCount: number, hasNextPage = false) => ({
   getSpaceByID: {
@@ -28,12 +28,12 @@ const comments = (ids: string[], totalCount: number, hasNextPage = false) => ({
   },
 });
 
-function open(reply: object | null) {
-  const service = serve(({ operationName, variables }) => {
+function setUp(response: object | null) {
+  const service = mockService(({ operationName, variables }) => {
     if (operationName === 'Comments') {
       return variables.after ? comments(['1', '3'], 3) : comments(['1', '2'], 3, true);
     }
-    return { commentCreate: reply, commentDelete: reply };
+    return { commentCreate: response, commentDelete: response };
   });
   const { cache } = service.client;
   const space = { id: 'Space:s', fragment: SpaceMin, fragmentName: 'SpaceMin' };
@@ -43,23 +43,23 @@ function open(reply: object | null) {
     /** The space's comment count, and the open list's comments and count. */
     read: () => {
       const list = cache.readQuery({ query: Comments, variables: { id: 's', first: 20 } }, true);
-      const held = list?.getSpaceByID?.node?.comments;
+      const cached = list?.getSpaceByID?.node?.comments;
       const count = cache.readFragment(space, true)?.comments.totalCount;
-      return [count, held && `${held.edges.map(({ node }) => node.id)} of ${held.totalCount}`];
+      return [count, cached && `${cached.edges.map(({ node }) => node.id)} of ${cached.totalCount}`];
     },
   };
 }
 
-async function openList(service: ReturnType<typeof open>) {
-  const list = show(service.client, CommentsForSpaceContainer, { id: 's', first: 20 });
+async function renderList(service: ReturnType<typeof setUp>) {
+  const list = renderContainer(service.client, CommentsForSpaceContainer, { id: 's', first: 20 });
   expect(list.last).toMatchObject({ comments: [], totalCount: 0, loading: true });
   await waitFor(() => expect(list.last.loading).toBe(false));
   return list;
 }
 
 test("the list paginates, keeps duplicates, and updates the space's total", async () => {
-  const service = open(null);
-  const list = await openList(service);
+  const service = setUp(null);
+  const list = await renderList(service);
   await waitFor(() => expect(service.read()).toEqual([3, '1,2 of 3']));
   await act(async () => {
     await Promise.all([list.last.fetchMore(), list.last.fetchMore()]);
@@ -74,24 +74,24 @@ const created = { __typename: 'CommentPayload', id: 'new', node: createDummyComm
 
 test.each([
   ['accepted', created, [4, 'new,1,2 of 4'], []],
-  ['refused', { ...created, node: null, userErrors: refusal }, [3, '1,2 of 3'], refusal],
-])('a new comment shows at once; %s', async (_, reply, settled, error) => {
-  const service = open(reply);
-  await openList(service);
-  const container = show(service.client, OptimisticCommentCreateContainer, { user });
-  const stages = await stagesOf(() => container.last.createComment({ input }), service.read);
+  ['rejected', { ...created, node: null, userErrors: userErrors }, [3, '1,2 of 3'], userErrors],
+])('a new comment is added optimistically; %s', async (_, response, settled, error) => {
+  const service = setUp(response);
+  await renderList(service);
+  const container = renderContainer(service.client, OptimisticCommentCreateContainer, { user });
+  const stages = await readMutationStages(() => container.last.createComment({ input }), service.read);
   expect(stages).toEqual([[4, 'new,1,2 of 4'], settled]);
   expect(container.last.error ?? []).toMatchObject(error);
 });
 
-test('without an open list only the space takes the comment, and without a name there is none', async () => {
-  const service = open(created);
-  const container = show(service.client, OptimisticCommentCreateContainer, { user });
-  expect(await stagesOf(() => container.last.createComment({ input }), service.read)).toEqual([
+test('without an open list only the space is updated, and a user without a name cannot comment', async () => {
+  const service = setUp(created);
+  const container = renderContainer(service.client, OptimisticCommentCreateContainer, { user });
+  expect(await readMutationStages(() => container.last.createComment({ input }), service.read)).toEqual([
     [1, undefined],
     [1, undefined],
   ]);
-  container.change({ user: { ...user, username: null } });
+  container.setProps({ user: { ...user, username: null } });
   await expect(container.last.createComment({ input })).rejects.toThrow();
   expect(service.requests).toHaveLength(1);
 });
@@ -100,17 +100,17 @@ const deleted = { __typename: 'CommentPayload', id: '1', node: createDummyCommen
 
 test.each([
   ['accepted', deleted, [2, '2 of 2']],
-  ['refused', { ...deleted, node: null, userErrors: refusal }, [3, '1,2 of 3']],
+  ['rejected', { ...deleted, node: null, userErrors: userErrors }, [3, '1,2 of 3']],
   ['without a response', null, [3, '1,2 of 3']],
-])('a deleted comment goes at once; %s', async (_, reply, settled) => {
-  const service = open(reply);
-  await openList(service);
-  const container = show(service.client, OptimisticCommentDeleteContainer, { user });
-  const stages = await stagesOf(() => container.last.deleteComment({ id: '1' }, 's'), service.read);
+])('a deleted comment is removed optimistically; %s', async (_, response, settled) => {
+  const service = setUp(response);
+  await renderList(service);
+  const container = renderContainer(service.client, OptimisticCommentDeleteContainer, { user });
+  const stages = await readMutationStages(() => container.last.deleteComment({ id: '1' }, 's'), service.read);
   expect(stages).toEqual([[2, '2 of 2'], settled]);
 
   await container.last.deleteComment({ id: '' }, 's');
-  container.change({ user: null });
+  container.setProps({ user: null });
   await container.last.deleteComment({ id: '1' }, 's');
   expect(service.requests).toHaveLength(2);
 });

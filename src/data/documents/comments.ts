@@ -21,11 +21,11 @@ export const CommentDelete = gql<{ commentDelete: Payload<CommentRecord> | null 
   UserError,
 );
 
-export interface CommentsReply {
+export interface CommentsResponse {
   getSpaceByID: Payload<{ id: string; comments: Connection<CommentRecord> }> | null;
 }
 
-export const Comments = gql<CommentsReply, { id: string; first?: number; after?: string }>(
+export const Comments = gql<CommentsResponse, { id: string; first?: number; after?: string }>(
   `
   query Comments($id: ID!, $first: Int, $after: String) {
     getSpaceByID(id: $id) {

@@ -10,13 +10,13 @@ export interface FeedVersions {
   latestVersion: string | null;
 }
 
-export interface SpaceFeedReply {
+export interface SpaceFeedResponse {
   getSpaceFeed: (Connection<SpaceMinRecord> & FeedVersions) | null;
 }
 
 export type SpaceFeedVariables = { filters: SpaceFeedFilters };
 
-export const SpaceFeed = gql<SpaceFeedReply, SpaceFeedVariables>(
+export const SpaceFeed = gql<SpaceFeedResponse, SpaceFeedVariables>(
   `
   query SpaceFeed($filters: SpaceFeedFilters!) {
     getSpaceFeed(filters: $filters) {

@@ -3,7 +3,7 @@ import { type DefinitionNode, type DocumentNode, Kind, parse } from 'graphql';
 
 const nameOf = (definition: DefinitionNode) => ('name' in definition ? definition.name?.value : undefined);
 
-/** A selection on one type, as it is read from the cache and written to it. */
+/** A typed fragment document for cache reads and writes. */
 export type Fragment<Data> = TypedDocumentNode<Data, Record<string, never>>;
 
 /**
@@ -11,7 +11,7 @@ export type Fragment<Data> = TypedDocumentNode<Data, Record<string, never>>;
  * document carries its own. Parsed on first use.
  */
 export function gql<Data, Variables extends Record<string, unknown> = Record<string, never>>(
-  text: string,
+  source: string,
   ...fragments: DocumentNode[]
 ): TypedDocumentNode<Data, Variables> {
   let definitions: DefinitionNode[] | undefined;
@@ -19,7 +19,7 @@ export function gql<Data, Variables extends Record<string, unknown> = Record<str
     kind: Kind.DOCUMENT,
     get definitions() {
       if (!definitions) {
-        const own = parse(text, { noLocation: true }).definitions;
+        const own = parse(source, { noLocation: true }).definitions;
         const byName = new Map(own.map((definition) => [nameOf(definition), definition]));
         for (const definition of fragments.flatMap((fragment) => fragment.definitions)) {
           const name = nameOf(definition);

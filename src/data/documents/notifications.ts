@@ -3,13 +3,13 @@ import type { Connection, Notification as NotificationRecord } from '../types';
 import { Notification } from './fragments';
 import { gql } from './gql';
 
-export interface NotificationsReply {
+export interface NotificationsResponse {
   getNotifications: Connection<NotificationRecord> | null;
 }
 
 export type NotificationsVariables = { filters?: NotificationFilters };
 
-export const Notifications = gql<NotificationsReply, NotificationsVariables>(
+export const Notifications = gql<NotificationsResponse, NotificationsVariables>(
   `
   query Notifications($filters: NotificationFilters) {
     getNotifications(filters: $filters) {

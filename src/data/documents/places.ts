@@ -17,11 +17,11 @@ export const Places = gql<{ getPlaces: Connection<PlaceWithPreview> | null }, { 
   Place,
 );
 
-export interface PlaceReply {
+export interface PlaceResponse {
   getPlace: { name: string; spaces: Connection<SpaceMinRecord> } | null;
 }
 
-export const getPlace = gql<PlaceReply, { id: string; first: number; after: string }>(
+export const getPlace = gql<PlaceResponse, { id: string; first: number; after: string }>(
   `
   query Place($id: ID!, $first: Int!, $after: String!) {
     getPlace(id: $id) {

@@ -2,7 +2,7 @@ import type { MoreCodesRequestStatus, RegistrationCode as RegistrationCodeRecord
 import { RegistrationCode } from './fragments';
 import { gql } from './gql';
 
-export interface RegistrationCodesReply {
+export interface RegistrationCodesResponse {
   getRegistrationCodes: {
     __typename?: string;
     edges: { __typename?: string; node: RegistrationCodeRecord }[];
@@ -12,7 +12,7 @@ export interface RegistrationCodesReply {
 
 export type RegistrationCodesVariables = { filters: { first?: number } };
 
-export const RegistrationCodes = gql<RegistrationCodesReply, RegistrationCodesVariables>(
+export const RegistrationCodes = gql<RegistrationCodesResponse, RegistrationCodesVariables>(
   `
   query RegistrationCodes($filters: RegistrationCodeFilters!) {
     getRegistrationCodes(filters: $filters) { edges { node { ...RegistrationCode } } moreCodesRequestStatus }

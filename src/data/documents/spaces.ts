@@ -9,7 +9,7 @@ import type {
 import { PointOfInterest, Space, SpaceMin, SpaceMinWithMap, UserError } from './fragments';
 import { gql } from './gql';
 
-export interface SpacesReply {
+export interface SpacesResponse {
   getSpaces: Connection<SpaceMinRecord> | null;
 }
 
@@ -17,12 +17,12 @@ export type SpacesVariables = { filters: SpaceFilters };
 
 const PAGE = 'edges { cursor node { ...SpaceMin } } pageInfo { hasPreviousPage hasNextPage }';
 
-export const Spaces = gql<SpacesReply, SpacesVariables>(
+export const Spaces = gql<SpacesResponse, SpacesVariables>(
   `query Spaces($filters: SpaceFilters!) { getSpaces(filters: $filters) { ${PAGE} } }`,
   SpaceMin,
 );
 
-export const SpacesWithTotalCount = gql<SpacesReply, SpacesVariables>(
+export const SpacesWithTotalCount = gql<SpacesResponse, SpacesVariables>(
   `query Spaces($filters: SpaceFilters!) { getSpaces(filters: $filters) { ${PAGE} totalCount } }`,
   SpaceMin,
 );
@@ -92,12 +92,12 @@ export const SpaceByIDForLocalization = gql<
   { id: string }
 >(byID('SpaceByID', 'SpaceMinWithMap'), SpaceMinWithMap, UserError);
 
-export interface ExploreReply {
+export interface ExploreResponse {
   /** `waitTime` is in seconds. */
   exploreSpace: { token: string; waitTime: number } | null;
 }
 
-export const SpaceExplore = gql<ExploreReply, { input: SpaceExploreInput }>(`
+export const SpaceExplore = gql<ExploreResponse, { input: SpaceExploreInput }>(`
   mutation ExploreSpace($input: SpaceExploreInput!) { exploreSpace(input: $input) { token waitTime } }
 `);
 

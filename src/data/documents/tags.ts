@@ -12,7 +12,7 @@ const tags = (field: string, spaces: string) => `
     totalCount
   }`;
 
-/** `first` counts the spaces of each tag, `filters.first` the tags. */
+/** `first` limits the spaces per tag; `filters.first` limits the tags. */
 export type SearchTagsVariables = { filters: TextFilters; first: number; after?: string };
 
 export const SearchTags = gql<{ searchTags: Connection<TagWithPreview> | null }, SearchTagsVariables>(

@@ -57,8 +57,8 @@ export const DeleteUser = gql<{ harakiri: unknown }, { input?: UserDeleteInput }
   'mutation Harakiri($input: UserDeleteInput) { harakiri(input: $input) }',
 );
 
-/** The users of `userFilters`, each with one page of the users who follow them, or whom they follow. */
-export interface FollowsReply {
+/** The users matching `userFilters`, each with one page of followers or followed users. */
+export interface FollowsResponse {
   getUsers: {
     edges: {
       node: { id: string; followers?: Connection<UserRecord>; following?: Connection<UserRecord> };
@@ -73,7 +73,7 @@ export type FollowsVariables = {
 };
 
 const follows = (list: 'followers' | 'following') =>
-  gql<FollowsReply, FollowsVariables>(
+  gql<FollowsResponse, FollowsVariables>(
     `
     query Users($userFilters: UserFilters, $${list}Filters: UserFilters) {
       getUsers(filters: $userFilters) {

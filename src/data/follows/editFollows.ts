@@ -8,7 +8,7 @@ type FollowUser = Pick<UserSubscription, 'id' | 'mySubscriptionID'>;
 
 const userFollow = gql<UserSubscription>('fragment myUser on User { __typename id mySubscriptionID }');
 
-const nobody: UserList = { __typename: 'UserConnection', totalCount: 0, edges: [] };
+const EMPTY_USER_LIST: UserList = { __typename: 'UserConnection', totalCount: 0, edges: [] };
 
 function withUser(list: UserList, { id, mySubscriptionID }: FollowUser): UserList {
   const totalCount = list.totalCount + 1;
@@ -27,7 +27,7 @@ const withoutUser = (list: UserList, id: string): UserList => ({
 });
 
 /** Marks a user in the list as not followed by the viewer. */
-const unfollowedIn = (list: UserList, id: string): UserList => ({
+const markUnfollowed = (list: UserList, id: string): UserList => ({
   ...list,
   edges: list.edges.map((edge) =>
     edge.node.id === id ? { ...edge, node: { ...edge.node, mySubscriptionID: null } } : edge,
@@ -40,7 +40,8 @@ type Follows = Pick<UserWithFollows, 'followers' | 'following'>;
 
 /** Returns null if the viewer is cached without follows, since the count is then unknown. */
 const readViewer = (cache: ApolloCache, id: string): Follows | null =>
-  readUser(cache, id) ?? (hasUser(cache, id) ? null : { followers: nobody, following: nobody });
+  readUser(cache, id) ??
+  (hasUser(cache, id) ? null : { followers: EMPTY_USER_LIST, following: EMPTY_USER_LIST });
 
 function writeUser(cache: ApolloCache, { id, mySubscriptionID }: FollowUser, follows: Follows | null): void {
   const cacheID = `User:${id}`;
@@ -54,7 +55,7 @@ function writeUser(cache: ApolloCache, { id, mySubscriptionID }: FollowUser, fol
 }
 
 /** Updates both sides of a follow: the followed user, if their follows are cached, and the viewer. */
-function editBoth(
+function editBothUsers(
   cache: ApolloCache,
   user: FollowUser,
   viewer: FollowUser,
@@ -62,10 +63,10 @@ function editBoth(
   editViewer: (follows: Follows) => Follows,
 ): void {
   const followed = readUser(cache, user.id);
-  const own = readViewer(cache, viewer.id);
-  if (!own) return;
+  const viewerFollows = readViewer(cache, viewer.id);
+  if (!viewerFollows) return;
   writeUser(cache, user, followed && { ...followed, followers: editFollowers(followed.followers) });
-  writeUser(cache, { id: viewer.id, mySubscriptionID: null }, editViewer(own));
+  writeUser(cache, { id: viewer.id, mySubscriptionID: null }, editViewer(viewerFollows));
 }
 
 export function editFollow(
@@ -75,22 +76,25 @@ export function editFollow(
   subscriptionID: string,
 ): void {
   const followed = { id, mySubscriptionID: subscriptionID };
-  editBoth(
+  editBothUsers(
     cache,
     followed,
     viewer,
     (followers) => withUser(followers, viewer),
-    (own) => ({ ...own, following: withUser(own.following, followed) }),
+    (viewerFollows) => ({ ...viewerFollows, following: withUser(viewerFollows.following, followed) }),
   );
 }
 
 export function editUnfollow(cache: ApolloCache, { id }: FollowUser, viewer: FollowUser): void {
-  editBoth(
+  editBothUsers(
     cache,
     { id, mySubscriptionID: null },
     viewer,
     (followers) => withoutUser(followers, viewer.id),
-    (own) => ({ followers: unfollowedIn(own.followers, id), following: withoutUser(own.following, id) }),
+    (viewerFollows) => ({
+      followers: markUnfollowed(viewerFollows.followers, id),
+      following: withoutUser(viewerFollows.following, id),
+    }),
   );
 }
 

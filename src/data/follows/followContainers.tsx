@@ -1,7 +1,7 @@
 import { uuid } from '#/platform/uuid';
 import { hasUserErrors } from '../client/errors';
-import { editing } from '../client/records';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { cacheUpdater } from '../client/records';
+import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { containerOf } from '../containerOf';
 import { SubscriptionCreate, SubscriptionDelete } from '../documents/follows';
 import type { Payload, SpaceBase, Subscription, User, UserError, UserSubscription } from '../types';
@@ -10,8 +10,8 @@ import { editFollow, editSpaceFollow, editUnfollow } from './editFollows';
 /** Placeholder for `mySubscriptionID` while a follow is pending. */
 export const OPTIMISTIC_SUBSCRIBE_ID = '-1';
 
-type CreateReply = { subscriptionCreate: Payload<Subscription> | null };
-type DeleteReply = { subscriptionDelete: Payload<Subscription> | null };
+type CreateResponse = { subscriptionCreate: Payload<Subscription> | null };
+type DeleteResponse = { subscriptionDelete: Payload<Subscription> | null };
 type Followed = Pick<UserSubscription, 'id' | 'mySubscriptionID'>;
 
 /** Once there is a response, only its user errors count. */
@@ -27,26 +27,26 @@ function responseError(
 interface CreateResult {
   createSubscriptionWithSpace: (
     space: Pick<SpaceBase, 'id' | 'name' | 'mySubscriptionID'>,
-  ) => ChangeResult<CreateReply>;
+  ) => MutationPromise<CreateResponse>;
   createSubscriptionWithUser: (
     user: Followed & Pick<User, 'username'>,
     viewer: Followed,
-  ) => ChangeResult<CreateReply>;
-  data: CreateReply | undefined;
+  ) => MutationPromise<CreateResponse>;
+  data: CreateResponse | undefined;
   loading: boolean;
   error: UserError[] | Error | null | undefined;
   subscription: Subscription | undefined;
 }
 
 export function useCreateSubscription(): CreateResult {
-  const { send, data, loading, error } = useChange(SubscriptionCreate);
+  const { send, data, loading, error } = useTypedMutation(SubscriptionCreate);
 
   function follow(
     target: Subscription['target'],
     { id, mySubscriptionID }: Followed,
     name: string | null,
     edit: (cache: Parameters<typeof editFollow>[0], subscriptionID: string) => void,
-  ): ChangeResult<CreateReply> {
+  ): MutationPromise<CreateResponse> {
     if (mySubscriptionID) return Promise.reject('hasSub');
     return send({
       variables: { input: { id: uuid.random(), target, objectID: id } },
@@ -64,7 +64,7 @@ export function useCreateSubscription(): CreateResult {
           userErrors: null,
         },
       },
-      update: editing<CreateReply>((cache, { subscriptionCreate }) => {
+      update: cacheUpdater<CreateResponse>((cache, { subscriptionCreate }) => {
         const subscriptionID = subscriptionCreate?.node?.id;
         if (subscriptionID) edit(cache, subscriptionID);
       }),
@@ -86,20 +86,20 @@ export function useCreateSubscription(): CreateResult {
 export const SubscriptionCreateContainer = containerOf(useCreateSubscription);
 
 interface DeleteResult {
-  deleteSubscriptionWithSpace: (space: Followed) => ChangeResult<DeleteReply>;
-  deleteSubscriptionWithUser: (user: Followed, viewer: Followed) => ChangeResult<DeleteReply>;
-  data: DeleteReply | undefined;
+  deleteSubscriptionWithSpace: (space: Followed) => MutationPromise<DeleteResponse>;
+  deleteSubscriptionWithUser: (user: Followed, viewer: Followed) => MutationPromise<DeleteResponse>;
+  data: DeleteResponse | undefined;
   loading: boolean;
   error: UserError[] | Error | null | undefined;
 }
 
 export function useDeleteSubscription(): DeleteResult {
-  const { send, data, loading, error } = useChange(SubscriptionDelete);
+  const { send, data, loading, error } = useTypedMutation(SubscriptionDelete);
 
   function unfollow(
     { mySubscriptionID }: Followed,
     edit: (cache: Parameters<typeof editUnfollow>[0]) => void,
-  ): ChangeResult<DeleteReply> {
+  ): MutationPromise<DeleteResponse> {
     if (mySubscriptionID === OPTIMISTIC_SUBSCRIBE_ID) return Promise.reject('invalid id');
     return send({
       variables: { id: mySubscriptionID ?? '' },
@@ -107,7 +107,7 @@ export function useDeleteSubscription(): DeleteResult {
         subscriptionDelete: { __typename: 'SubscriptionPayload', node: null, userErrors: null },
       },
       // Applied for any response, so a follow unknown to the service is still removed.
-      update: editing<DeleteReply>(edit),
+      update: cacheUpdater<DeleteResponse>(edit),
     });
   }
 

@@ -5,18 +5,18 @@ import {
   createDummyUserFragment,
   createDummyUserProfileFragment,
 } from '../dummyCreators';
-import { serve, show, stagesOf } from '../testing/serve';
+import { mockService, readMutationStages, renderContainer } from '../testing/mockService';
 import type { UserProfileInfo as Profile, User, UserList } from '../types';
 import { SubscriptionCreateContainer, SubscriptionDeleteContainer } from './followContainers';
 
-const followers = (totalCount: number, ...people: User[]): UserList<User> => ({
+const followers = (totalCount: number, ...users: User[]): UserList<User> => ({
   __typename: 'UserConnection',
   totalCount,
-  edges: people.map((node) => ({ __typename: 'UserEdge', cursor: 'x', node })),
+  edges: users.map((node) => ({ __typename: 'UserEdge', cursor: 'x', node })),
 });
 
-function hold(reply: object, ...profiles: Profile[]) {
-  const service = serve(() => ({ subscriptionCreate: reply, subscriptionDelete: reply }));
+function setUp(response: object, ...profiles: Profile[]) {
+  const service = mockService(() => ({ subscriptionCreate: response, subscriptionDelete: response }));
   const { cache } = service.client;
   for (const data of profiles) {
     cache.writeFragment({
@@ -28,12 +28,12 @@ function hold(reply: object, ...profiles: Profile[]) {
   }
   const follows = (id: string) =>
     cache.readFragment({ id: `User:${id}`, fragment: UserSubscriptionInfo }, true);
-  const list = (held: UserList | undefined) =>
-    held &&
-    `${held.totalCount}:${held.edges.map(({ cursor, node }) => `${cursor}${node.id}${node.mySubscriptionID ?? ''}`)}`;
+  const list = (cached: UserList | undefined) =>
+    cached &&
+    `${cached.totalCount}:${cached.edges.map(({ cursor, node }) => `${cursor}${node.id}${node.mySubscriptionID ?? ''}`)}`;
   return {
     ...service,
-    /** The follow of the other, their followers, whom the viewer follows and who follows the viewer. */
+    /** The other user's subscription id and followers, then the viewer's following and followers lists. */
     read: () => [
       follows('other')?.mySubscriptionID,
       list(follows('other')?.followers),
@@ -46,51 +46,57 @@ function hold(reply: object, ...profiles: Profile[]) {
 const viewer = createDummyUserProfileFragment('viewer');
 const other = { ...createDummyUserProfileFragment('other'), followers: followers(4) };
 const payload = { __typename: 'SubscriptionPayload', node: createDummySubscription('f'), userErrors: [] };
-const refusal = {
+const errorPayload = {
   ...payload,
   node: null,
   userErrors: [{ __typename: 'UserError', message: 'no', field: null }],
 };
 
 test.each([
-  ['both are held', payload, [other, viewer], ['f', '5:5viewer', '1:1otherf', '0:']],
-  ['refused', refusal, [other, viewer], [null, '4:', '0:', '0:']],
-  ['the viewer is not held', payload, [other], ['f', '5:5viewer', '1:1otherf', '0:']],
-])('a follow shows on both sides: %s', async (_, reply, profiles, settled) => {
-  const { client, read, requests } = hold(reply, ...profiles);
-  const container = show(client, SubscriptionCreateContainer, {});
-  const stages = await stagesOf(() => container.last.createSubscriptionWithUser(other, viewer), read);
+  ['both are cached', payload, [other, viewer], ['f', '5:5viewer', '1:1otherf', '0:']],
+  ['rejected', errorPayload, [other, viewer], [null, '4:', '0:', '0:']],
+  ['the viewer is not cached', payload, [other], ['f', '5:5viewer', '1:1otherf', '0:']],
+])('a follow updates both users: %s', async (_, response, profiles, settled) => {
+  const { client, read, requests } = setUp(response, ...profiles);
+  const container = renderContainer(client, SubscriptionCreateContainer, {});
+  const stages = await readMutationStages(
+    () => container.last.createSubscriptionWithUser(other, viewer),
+    read,
+  );
   expect(stages).toEqual([['-1', '5:5viewer', '1:1other-1', '0:'], settled]);
   expect(requests[0]?.variables.input).toMatchObject({ target: 'USER', objectID: 'other' });
 });
 
 test("if the user's followers are not cached, only the follow itself is stored", async () => {
-  const { client, read } = hold(payload, viewer);
+  const { client, read } = setUp(payload, viewer);
   const { id, fragment } = { id: 'User:other', fragment: UserSubscriptionInfo };
-  const container = show(client, SubscriptionCreateContainer, {});
+  const container = renderContainer(client, SubscriptionCreateContainer, {});
   const user = createDummyUserFragment('other');
-  await stagesOf(() => container.last.createSubscriptionWithUser(user, viewer), read);
+  await readMutationStages(() => container.last.createSubscriptionWithUser(user, viewer), read);
   expect(client.cache.readFragment({ id, fragment })).toBeNull();
   expect(read()[2]).toBe('1:1otherf');
 });
 
-test.each([payload, refusal])('an unfollow ends the follow for any response', async (reply) => {
+test.each([payload, errorPayload])('an unfollow ends the follow for any response', async (response) => {
   const followed = { ...other, mySubscriptionID: 'f', followers: followers(4, viewer) };
-  const fan = { ...viewer, followers: followers(1, followed), following: followers(1, followed) };
-  const { client, read } = hold(reply, followed, fan);
+  const follower = { ...viewer, followers: followers(1, followed), following: followers(1, followed) };
+  const { client, read } = setUp(response, followed, follower);
   expect(read()).toEqual(['f', '4:xviewer', '1:xotherf', '1:xotherf']);
-  const container = show(client, SubscriptionDeleteContainer, {});
-  const stages = await stagesOf(() => container.last.deleteSubscriptionWithUser(followed, fan), read);
-  const ended = [null, '3:', '0:', '1:xother'];
-  expect(stages).toEqual([ended, ended]);
+  const container = renderContainer(client, SubscriptionDeleteContainer, {});
+  const stages = await readMutationStages(
+    () => container.last.deleteSubscriptionWithUser(followed, follower),
+    read,
+  );
+  const unfollowed = [null, '3:', '0:', '1:xother'];
+  expect(stages).toEqual([unfollowed, unfollowed]);
 });
 
 test('ignores a second follow, and an unfollow while the follow is pending', async () => {
-  const { client, requests } = hold(payload);
-  const create = show(client, SubscriptionCreateContainer, {});
-  const end = show(client, SubscriptionDeleteContainer, {});
+  const { client, requests } = setUp(payload);
+  const create = renderContainer(client, SubscriptionCreateContainer, {});
+  const remove = renderContainer(client, SubscriptionDeleteContainer, {});
   const followed = { ...other, mySubscriptionID: '-1' };
   await expect(create.last.createSubscriptionWithUser(followed, viewer)).rejects.toBe('hasSub');
-  await expect(end.last.deleteSubscriptionWithUser(followed, viewer)).rejects.toBe('invalid id');
+  await expect(remove.last.deleteSubscriptionWithUser(followed, viewer)).rejects.toBe('invalid id');
   expect(requests).toEqual([]);
 });

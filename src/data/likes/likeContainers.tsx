@@ -1,7 +1,7 @@
 import { uuid } from '#/platform/uuid';
 import { errorOf, hasUserErrors, type RequestError } from '../client/errors';
-import { editing } from '../client/records';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { cacheUpdater } from '../client/records';
+import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { containerOf } from '../containerOf';
 import { LikeCreate, LikeDelete } from '../documents/likes';
 import type { LikeInput } from '../inputs';
@@ -9,8 +9,8 @@ import type { Like, LikeSite, Payload, User } from '../types';
 import { editLikeSite, updateLikeSiteWithLike, updateSiteWithUnlike } from './likeEdits';
 import { isLikePending, OPTIMISTIC_LIKE_ID, OPTIMISTIC_UNLIKE_ID } from './optimisticLikeIDs';
 
-type CreateReply = { likeCreate: Payload<Like> | null };
-type DeleteReply = { likeDelete: Payload<Like> | null };
+type CreateResponse = { likeCreate: Payload<Like> | null };
+type DeleteResponse = { likeDelete: Payload<Like> | null };
 
 const PENDING = 'The last change of this like is not confirmed yet.';
 
@@ -20,15 +20,15 @@ interface CreateOptions {
 }
 
 interface CreateResult {
-  createLike: (site: LikeSite) => ChangeResult<CreateReply>;
-  data: CreateReply | undefined;
+  createLike: (site: LikeSite) => MutationPromise<CreateResponse>;
+  data: CreateResponse | undefined;
   loading: boolean;
   error: RequestError;
   like: Like | undefined;
 }
 
 export function useCreateLike({ creator }: CreateOptions): CreateResult {
-  const { send, data, loading, error } = useChange(LikeCreate);
+  const { send, data, loading, error } = useTypedMutation(LikeCreate);
   return {
     createLike: (site) => {
       if (isLikePending(site.myLikeID)) return Promise.reject(new Error(PENDING));
@@ -48,9 +48,9 @@ export function useCreateLike({ creator }: CreateOptions): CreateResult {
             userErrors: null,
           },
         },
-        update: editing<CreateReply>((cache, { likeCreate }) => {
+        update: cacheUpdater<CreateResponse>((cache, { likeCreate }) => {
           if (!likeCreate || hasUserErrors(likeCreate)) return;
-          editLikeSite(cache, site, (held) => updateLikeSiteWithLike(held, { likeCreate }));
+          editLikeSite(cache, site, (cached) => updateLikeSiteWithLike(cached, { likeCreate }));
         }),
       });
     },
@@ -64,14 +64,14 @@ export function useCreateLike({ creator }: CreateOptions): CreateResult {
 export const LikeCreateContainer = containerOf(useCreateLike);
 
 interface DeleteResult {
-  deleteLike: (site: LikeSite) => ChangeResult<DeleteReply>;
-  data: DeleteReply | undefined;
+  deleteLike: (site: LikeSite) => MutationPromise<DeleteResponse>;
+  data: DeleteResponse | undefined;
   loading: boolean;
   error: RequestError;
 }
 
 export function useDeleteLike(): DeleteResult {
-  const { send, data, loading, error } = useChange(LikeDelete);
+  const { send, data, loading, error } = useTypedMutation(LikeDelete);
   return {
     deleteLike: (site) => {
       if (isLikePending(site.myLikeID)) return Promise.reject(new Error(PENDING));
@@ -80,9 +80,9 @@ export function useDeleteLike(): DeleteResult {
         optimisticResponse: {
           likeDelete: { __typename: 'LikePayload', id: OPTIMISTIC_UNLIKE_ID, node: null, userErrors: null },
         },
-        update: editing<DeleteReply>((cache, { likeDelete }) => {
+        update: cacheUpdater<DeleteResponse>((cache, { likeDelete }) => {
           if (!likeDelete || hasUserErrors(likeDelete)) return;
-          editLikeSite(cache, site, (held) => updateSiteWithUnlike(held, { likeDelete }));
+          editLikeSite(cache, site, (cached) => updateSiteWithUnlike(cached, { likeDelete }));
         }),
       });
     },

@@ -5,15 +5,15 @@ import { makeLikeSiteFragment, makeLikeSiteMinFragment } from './likeSiteFragmen
 import { OPTIMISTIC_LIKE_ID, OPTIMISTIC_UNLIKE_ID } from './optimisticLikeIDs';
 
 type State = Pick<LikeSite, 'myLikeID' | 'likes'>;
-type CreateReply = { likeCreate: Pick<Payload<Like>, 'id' | 'node'> };
-type DeleteReply = { likeDelete: Pick<Payload<Like>, 'id'> };
+type CreateResponse = { likeCreate: Pick<Payload<Like>, 'id' | 'node'> };
+type DeleteResponse = { likeDelete: Pick<Payload<Like>, 'id'> };
 
-/** The liked record after a like. One that is liked already stays as it is. */
-export function updateLikeSiteWithLike<Site extends State>(site: Site, { likeCreate }: CreateReply): Site {
+/** Returns the record with the like added. An already liked record is returned unchanged. */
+export function updateLikeSiteWithLike<Site extends State>(site: Site, { likeCreate }: CreateResponse): Site {
   if ((site.myLikeID && site.myLikeID !== OPTIMISTIC_LIKE_ID) || !likeCreate.node) return site;
   const edges = [...(site.likes.edges ?? [])];
-  const expected = edges.findIndex((edge) => edge.node.id === OPTIMISTIC_LIKE_ID);
-  edges[expected < 0 ? edges.length : expected] = {
+  const optimisticIndex = edges.findIndex((edge) => edge.node.id === OPTIMISTIC_LIKE_ID);
+  edges[optimisticIndex < 0 ? edges.length : optimisticIndex] = {
     __typename: 'LikeEdge',
     cursor: '',
     node: likeCreate.node,
@@ -25,8 +25,8 @@ export function updateLikeSiteWithLike<Site extends State>(site: Site, { likeCre
   };
 }
 
-/** The record after the like has been taken back. One that is not liked stays as it is. */
-export function updateSiteWithUnlike<Site extends State>(site: Site, { likeDelete }: DeleteReply): Site {
+/** Returns the record with the like removed. A record that is not liked is returned unchanged. */
+export function updateSiteWithUnlike<Site extends State>(site: Site, { likeDelete }: DeleteResponse): Site {
   if (!site.myLikeID) return site;
   return {
     ...site,
@@ -42,14 +42,15 @@ export function updateSiteWithUnlike<Site extends State>(site: Site, { likeDelet
 /** Updates a record's like state, starting from the cache or else from the view's data. */
 export function editLikeSite(
   cache: ApolloCache,
-  shown: LikeSite,
+  rendered: LikeSite,
   edit: <S extends State>(site: S) => S,
 ): void {
-  const { __typename: type, id } = shown;
+  const { __typename: type, id } = rendered;
   const cacheID = `${type}:${id}`;
   const full = makeLikeSiteFragment(type);
-  const held = readRecord(cache, cacheID, full) ?? readRecord(cache, cacheID, makeLikeSiteMinFragment(type));
-  const site = held ?? { __typename: type, myLikeID: shown.myLikeID, likes: shown.likes };
+  const cached =
+    readRecord(cache, cacheID, full) ?? readRecord(cache, cacheID, makeLikeSiteMinFragment(type));
+  const site = cached ?? { __typename: type, myLikeID: rendered.myLikeID, likes: rendered.likes };
   const edited = edit(site);
   if (edited !== site) writeRecord(cache, cacheID, full, edited);
 }

@@ -14,17 +14,17 @@ export const likeSiteMinFragmentTemplate = `
 type TypeName = LikeSite['__typename'];
 type LikeState = Omit<LikeSite, 'id'>;
 
-function makerOf(template: string): (typeName: TypeName) => Fragment<LikeState> {
-  const made = new Map<TypeName, Fragment<LikeState>>();
+function createFragmentFactory(template: string): (typeName: TypeName) => Fragment<LikeState> {
+  const fragments = new Map<TypeName, Fragment<LikeState>>();
   return (typeName) => {
-    const fragment = made.get(typeName) ?? gql<LikeState>(template.replace(TYPE_NAME, typeName));
-    made.set(typeName, fragment);
+    const fragment = fragments.get(typeName) ?? gql<LikeState>(template.replace(TYPE_NAME, typeName));
+    fragments.set(typeName, fragment);
     return fragment;
   };
 }
 
-/** The like state of a record. A cache that holds no likes of the record itself cannot give it. */
-export const makeLikeSiteFragment = makerOf(likeSiteFragmentTemplate);
+/** A record's like state. Only readable if the record's like edges are cached. */
+export const makeLikeSiteFragment = createFragmentFactory(likeSiteFragmentTemplate);
 
-/** The like state without the likes. */
-export const makeLikeSiteMinFragment = makerOf(likeSiteMinFragmentTemplate);
+/** The like state without the like edges. */
+export const makeLikeSiteMinFragment = createFragmentFactory(likeSiteMinFragmentTemplate);

@@ -7,7 +7,7 @@ import {
   createDummySpaceMin,
   createDummyUserFragment,
 } from '../dummyCreators';
-import { serve, show, stagesOf } from '../testing/serve';
+import { mockService, readMutationStages, renderContainer } from '../testing/mockService';
 import type { LikeSite } from '../types';
 import { LikeCreateContainer, LikeDeleteContainer } from './likeContainers';
 import { makeLikeSiteFragment, makeLikeSiteMinFragment } from './likeSiteFragments';
@@ -21,13 +21,13 @@ const payload = (fields: object) => ({
   userErrors: [],
   ...fields,
 });
-const refused = payload({
+const errorPayload = payload({
   node: null,
   userErrors: [{ __typename: 'UserError', message: 'no', field: null }],
 });
 
-function hold(site: LikeSite, fragment: typeof Space | typeof SpaceMin | typeof Comment, reply: object) {
-  const service = serve(() => ({ likeCreate: reply, likeDelete: reply }));
+function setUp(site: LikeSite, fragment: typeof Space | typeof SpaceMin | typeof Comment, response: object) {
+  const service = mockService(() => ({ likeCreate: response, likeDelete: response }));
   const { cache } = service.client;
   const id = `${site.__typename}:${site.id}`;
   cache.writeFragment({
@@ -38,12 +38,16 @@ function hold(site: LikeSite, fragment: typeof Space | typeof SpaceMin | typeof 
   });
   return {
     ...service,
-    /** The viewer's like, the count and the likes themselves. */
+    /** The viewer's like id, the count and the like ids. */
     read: () => {
       const full = cache.readFragment({ id, fragment: makeLikeSiteFragment(site.__typename) }, true);
-      const held =
+      const cached =
         full ?? cache.readFragment({ id, fragment: makeLikeSiteMinFragment(site.__typename) }, true);
-      return [held?.myLikeID, held?.likes.totalCount, full?.likes.edges?.map(({ node }) => node.id).join()];
+      return [
+        cached?.myLikeID,
+        cached?.likes.totalCount,
+        full?.likes.edges?.map(({ node }) => node.id).join(),
+      ];
     },
   };
 }
@@ -59,12 +63,15 @@ test.each<[string, LikeSite, typeof Space | typeof SpaceMin | typeof Comment, ob
   ['a space with its likes', space, Space, payload({}), ['-1', 1, '-1'], ['l', 1, 'l']],
   ['a space in a list', createDummySpaceMin('s'), SpaceMin, payload({}), ['-1', 1, '-1'], ['l', 1, 'l']],
   ['a comment', createDummyComment('c'), Comment, payload({}), ['-1', 1, '-1'], ['l', 1, 'l']],
-  ['what is liked already', liked, Space, payload({}), ['l', 1, 'l'], ['l', 1, 'l']],
-  ['a refusal', space, Space, refused, ['-1', 1, '-1'], [null, 0, '']],
-])('liking: %s', async (_, site, fragment, reply, expected, settled) => {
-  const { client, requests, read } = hold(site, fragment, reply);
-  const container = show(client, LikeCreateContainer, { creator });
-  expect(await stagesOf(() => container.last.createLike(site), read)).toEqual([expected, settled]);
+  ['an already liked space', liked, Space, payload({}), ['l', 1, 'l'], ['l', 1, 'l']],
+  ['a rejected request', space, Space, errorPayload, ['-1', 1, '-1'], [null, 0, '']],
+])('liking: %s', async (_, site, fragment, response, optimistic, settled) => {
+  const { client, requests, read } = setUp(site, fragment, response);
+  const container = renderContainer(client, LikeCreateContainer, { creator });
+  expect(await readMutationStages(() => container.last.createLike(site), read)).toEqual([
+    optimistic,
+    settled,
+  ]);
   expect(requests[0]?.variables.input).toMatchObject({
     target: site.__typename.toUpperCase(),
     objectID: site.id,
@@ -73,18 +80,21 @@ test.each<[string, LikeSite, typeof Space | typeof SpaceMin | typeof Comment, ob
 
 test.each<[string, LikeSite, object, unknown[], unknown[]]>([
   ['a liked space', liked, payload({ node: null }), ['-2', 0, ''], [null, 0, '']],
-  ['what is not liked', space, payload({ node: null }), [null, 0, ''], [null, 0, '']],
-  ['a refusal', liked, refused, ['-2', 0, ''], ['l', 1, 'l']],
-])('unliking: %s', async (_, site, reply, expected, settled) => {
-  const { client, read } = hold(site, Space, reply);
-  const container = show(client, LikeDeleteContainer, {});
-  expect(await stagesOf(() => container.last.deleteLike(site), read)).toEqual([expected, settled]);
+  ['a space that is not liked', space, payload({ node: null }), [null, 0, ''], [null, 0, '']],
+  ['a rejected request', liked, errorPayload, ['-2', 0, ''], ['l', 1, 'l']],
+])('unliking: %s', async (_, site, response, optimistic, settled) => {
+  const { client, read } = setUp(site, Space, response);
+  const container = renderContainer(client, LikeDeleteContainer, {});
+  expect(await readMutationStages(() => container.last.deleteLike(site), read)).toEqual([
+    optimistic,
+    settled,
+  ]);
 });
 
 test('ignores further mutations while one is pending', async () => {
-  const { client, requests } = serve(() => ({}));
-  const likes = show(client, LikeCreateContainer, { creator });
-  const unlikes = show(client, LikeDeleteContainer, {});
+  const { client, requests } = mockService(() => ({}));
+  const likes = renderContainer(client, LikeCreateContainer, { creator });
+  const unlikes = renderContainer(client, LikeDeleteContainer, {});
   for (const myLikeID of ['-1', '-2']) {
     await expect(likes.last.createLike({ ...space, myLikeID })).rejects.toThrow();
     await expect(unlikes.last.deleteLike({ ...space, myLikeID })).rejects.toThrow();

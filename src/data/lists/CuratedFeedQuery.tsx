@@ -3,30 +3,33 @@ import { containerOf } from '../containerOf';
 import {
   type FeedVersions,
   SpaceFeed,
-  type SpaceFeedReply,
+  type SpaceFeedResponse,
   type SpaceFeedVariables,
 } from '../documents/feed';
 import type { SpaceMin } from '../types';
-import { nodesOf, pagingThrough } from './connections';
+import { createPaging, nodesOf } from './connections';
 import { type Feed, type FeedOptions, useFeed } from './FeedQuery';
 
-// All pages of one feed come from the same version of it.
-const paging = pagingThrough(
-  (held: SpaceFeedReply) => held.getSpaceFeed,
-  (after, variables: SpaceFeedVariables, held) => ({
+// Requests all pages from the same version of the feed.
+const paging = createPaging(
+  (cached: SpaceFeedResponse) => cached.getSpaceFeed,
+  (after, variables: SpaceFeedVariables, cached) => ({
     ...variables,
-    filters: { ...variables.filters, after, version: held.getSpaceFeed?.version ?? null },
+    filters: { ...variables.filters, after, version: cached.getSpaceFeed?.version ?? null },
   }),
 );
 
 interface Options
-  extends Pick<FeedOptions<SpaceFeedReply, SpaceFeedVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
-  query?: TypedDocumentNode<SpaceFeedReply, SpaceFeedVariables>;
+  extends Pick<
+    FeedOptions<SpaceFeedResponse, SpaceFeedVariables>,
+    'variables' | 'fetchPolicy' | 'errorPolicy'
+  > {
+  query?: TypedDocumentNode<SpaceFeedResponse, SpaceFeedVariables>;
 }
 
 type CuratedFeed = Omit<Feed<unknown>, 'data'> & FeedVersions & { spaces: SpaceMin[] };
 
-/** One of the three feeds of the app. */
+/** Loads one of the app's three feeds. */
 export function useCuratedFeed({ query = SpaceFeed, ...options }: Options): CuratedFeed {
   const { data, ...feed } = useFeed({ ...paging, ...options, query });
   return {

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
 import { convertToNullable } from '../convertToNullable';
 
-/** Beside the client's own states: the first load runs while records from the cache are already shown. */
+/** Extends Apollo's network statuses: the initial load is in flight while cached data is shown. */
 export const LOADING_OVER_CACHED_DATA = 1000;
 
 export interface FeedOptions<Data, Variables>
@@ -11,9 +11,9 @@ export interface FeedOptions<Data, Variables>
   query: TypedDocumentNode<Data, Variables>;
   variables: Variables;
   /** The cursor after which the next page starts. */
-  getNextCursor: (held: Data) => string;
-  checkHasMoreData: (held: Data) => boolean;
-  constructFetchMoreVariables: (cursor: string, variables: Variables, held: Data) => Variables;
+  getNextCursor: (cached: Data) => string;
+  checkHasMoreData: (cached: Data) => boolean;
+  constructFetchMoreVariables: (cursor: string, variables: Variables, cached: Data) => Variables;
 }
 
 export interface Feed<Data> {
@@ -21,14 +21,14 @@ export interface Feed<Data> {
   networkStatus: number;
   refetch: () => void;
   error: Error | undefined;
-  /** Why the last `fetchMore` failed. The next one tries again. */
+  /** The error of the last `fetchMore`. The next call retries. */
   pageError: Error | undefined;
   loading: boolean;
   fetchMore: () => void;
   hasMoreData: boolean;
 }
 
-/** Reads a list page by page, so that no screen deals with cursors. */
+/** Paginates a list, so that screens do not deal with cursors. */
 export function useFeed<Data, Variables extends OperationVariables>({
   query,
   variables,
@@ -50,9 +50,9 @@ export function useFeed<Data, Variables extends OperationVariables>({
     // Failures are reported in `error` and `pageError`.
     refetch: () => void watched.refetch().catch(() => {}),
     fetchMore: () => {
-      const nextVariables = (held: Data) =>
-        checkHasMoreData(held)
-          ? constructFetchMoreVariables(getNextCursor(held), variables, held)
+      const nextVariables = (cached: Data) =>
+        checkHasMoreData(cached)
+          ? constructFetchMoreVariables(getNextCursor(cached), variables, cached)
           : undefined;
       watched.fetchPage(nextVariables).catch(() => {});
     },
@@ -63,7 +63,7 @@ export function useFeed<Data, Variables extends OperationVariables>({
   };
 }
 
-/** `useFeed` for places that take a component. */
+/** Render-prop version of `useFeed`. */
 export function FeedQuery<Data, Variables extends OperationVariables>({
   children,
   ...options

@@ -1,18 +1,23 @@
 import { NetworkStatus } from '@apollo/client';
 import { useMemo } from 'react';
 import { containerOf } from '../containerOf';
-import { type FollowsReply, type FollowsVariables, UserFollowers, UserFollowing } from '../documents/users';
+import {
+  type FollowsResponse,
+  type FollowsVariables,
+  UserFollowers,
+  UserFollowing,
+} from '../documents/users';
 import type { UserFilters } from '../inputs';
 import type { User } from '../types';
-import { nodesOf, pagingThrough } from './connections';
+import { createPaging, nodesOf } from './connections';
 import { useFeed } from './FeedQuery';
 
 type FollowType = 'followers' | 'following';
 
-const listOf = (type: FollowType) => (held: FollowsReply) => held.getUsers?.edges[0]?.node[type];
+const listOf = (type: FollowType) => (cached: FollowsResponse) => cached.getUsers?.edges[0]?.node[type];
 
 const pagingOf = (type: FollowType) =>
-  pagingThrough(listOf(type), (after, variables: FollowsVariables) => ({
+  createPaging(listOf(type), (after, variables: FollowsVariables) => ({
     ...variables,
     [`${type}Filters`]: { ...variables[`${type}Filters`], after },
   }));
@@ -37,16 +42,16 @@ interface FollowList {
   users: User[];
 }
 
-/** The users who follow a user, or whom the user follows. */
+/** Loads a user's followers or followed users. */
 export function useFollowList({ type, id, variables }: Options): FollowList {
-  const all = useMemo(
+  const queryVariables = useMemo(
     (): FollowsVariables => ({ userFilters: { ids: [id] }, [`${type}Filters`]: { ...variables } }),
     [type, id, variables],
   );
   const { data, error, pageError, refetch, networkStatus, fetchMore, hasMoreData } = useFeed({
     ...PAGING[type],
     query: type === 'followers' ? UserFollowers : UserFollowing,
-    variables: all,
+    variables: queryVariables,
     fetchPolicy: 'cache-and-network',
   });
   return {

@@ -1,15 +1,15 @@
 import type { TypedDocumentNode } from '@apollo/client';
 import { containerOf } from '../containerOf';
-import { Spaces, type SpacesReply, type SpacesVariables } from '../documents/spaces';
+import { Spaces, type SpacesResponse, type SpacesVariables } from '../documents/spaces';
 import type { SpaceMin } from '../types';
-import { afterInFilters, nodesOf, pagingThrough, withoutDeleted } from './connections';
+import { createPaging, nodesOf, withFilterCursor, withoutDeleted } from './connections';
 import { type Feed, type FeedOptions, useFeed } from './FeedQuery';
 
-const paging = pagingThrough((held: SpacesReply) => held.getSpaces, afterInFilters<SpacesVariables>);
+const paging = createPaging((cached: SpacesResponse) => cached.getSpaces, withFilterCursor<SpacesVariables>);
 
-/** Names a list, so that another screen can show the same one. */
+/** Identifies a list, so that another screen can show the same one. */
 export interface SpaceListQuery {
-  query: TypedDocumentNode<SpacesReply, SpacesVariables>;
+  query: TypedDocumentNode<SpacesResponse, SpacesVariables>;
   variables: SpacesVariables;
 }
 
@@ -22,25 +22,25 @@ export interface SpaceFeedResult extends Omit<Feed<unknown>, 'data'> {
 }
 
 interface Options
-  extends Pick<FeedOptions<SpacesReply, SpacesVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
+  extends Pick<FeedOptions<SpacesResponse, SpacesVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
   query?: SpaceListQuery['query'];
   retainDeletedSpaces?: boolean;
 }
 
-/** The spaces that fit the filters. */
+/** Loads the spaces that match the filters. */
 export function useSpaceFeed({
   query = Spaces,
   retainDeletedSpaces = false,
   ...options
 }: Options): SpaceFeedResult {
   const { data, ...feed } = useFeed({ ...paging, ...options, query });
-  const held = nodesOf(data?.getSpaces);
-  const shown = retainDeletedSpaces ? held : withoutDeleted(held);
+  const cached = nodesOf(data?.getSpaces);
+  const visible = retainDeletedSpaces ? cached : withoutDeleted(cached);
   const total = data?.getSpaces?.totalCount;
   return {
     ...feed,
-    spaces: data && shown,
-    totalCount: total === undefined ? null : total - (held.length - shown.length),
+    spaces: data && visible,
+    totalCount: total === undefined ? null : total - (cached.length - visible.length),
     query: { query, variables: options.variables },
   };
 }

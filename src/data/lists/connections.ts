@@ -8,24 +8,24 @@ const nodes = new WeakMap<object, unknown[]>();
 /** Returns the nodes of a connection. Memoized, so the array reference is stable. */
 export function nodesOf<T>(list: List<T>): T[] {
   if (!list?.edges) return NONE;
-  let held = nodes.get(list.edges);
-  if (!held) {
-    held = list.edges.map((edge) => edge.node);
-    nodes.set(list.edges, held);
+  let cached = nodes.get(list.edges);
+  if (!cached) {
+    cached = list.edges.map((edge) => edge.node);
+    nodes.set(list.edges, cached);
   }
-  return held as T[];
+  return cached as T[];
 }
 
-const present = new WeakMap<object, unknown[]>();
+const nonDeleted = new WeakMap<object, unknown[]>();
 
 /** Filters out deleted spaces, which stay in their lists until a refetch. */
 export function withoutDeleted<T extends { deletedAt: string | null }>(spaces: T[]): T[] {
-  let held = present.get(spaces);
-  if (!held) {
-    held = spaces.filter((space) => !space.deletedAt);
-    present.set(spaces, held);
+  let cached = nonDeleted.get(spaces);
+  if (!cached) {
+    cached = spaces.filter((space) => !space.deletedAt);
+    nonDeleted.set(spaces, cached);
   }
-  return held as T[];
+  return cached as T[];
 }
 
 export const lastCursor = (list: Pick<Connection<unknown>, 'edges'> | null | undefined): string =>
@@ -34,24 +34,24 @@ export const lastCursor = (list: Pick<Connection<unknown>, 'edges'> | null | und
 export const hasNextPage = (list: Pick<Connection<unknown>, 'pageInfo'> | null | undefined): boolean =>
   list?.pageInfo?.hasNextPage ?? false;
 
-/** The variables of the next page of a list that takes its cursor among the filters. */
-export const afterInFilters = <Variables extends { filters?: object }>(
+/** Returns the next page's variables for a query that takes its cursor in `filters`. */
+export const withFilterCursor = <Variables extends { filters?: object }>(
   cursor: string,
   variables: Variables,
 ): Variables => ({ ...variables, filters: { ...variables.filters, after: cursor } });
 
-/** The same for a list that takes it beside them. */
-export const afterOnTop = <Variables extends { after?: string }>(
+/** Returns the next page's variables for a query that takes its cursor as a top-level variable. */
+export const withTopLevelCursor = <Variables extends { after?: string }>(
   cursor: string,
   variables: Variables,
 ): Variables => ({ ...variables, after: cursor });
 
 /** Pagination config for one list of a response. */
-export const pagingThrough = <Data, Variables>(
-  list: (held: Data) => Connection<unknown> | null | undefined,
-  constructFetchMoreVariables: (cursor: string, variables: Variables, held: Data) => Variables,
+export const createPaging = <Data, Variables>(
+  list: (cached: Data) => Connection<unknown> | null | undefined,
+  constructFetchMoreVariables: (cursor: string, variables: Variables, cached: Data) => Variables,
 ) => ({
-  getNextCursor: (held: Data) => lastCursor(list(held)),
-  checkHasMoreData: (held: Data) => hasNextPage(list(held)),
+  getNextCursor: (cached: Data) => lastCursor(list(cached)),
+  checkHasMoreData: (cached: Data) => hasNextPage(list(cached)),
   constructFetchMoreVariables,
 });

@@ -5,7 +5,7 @@ import { createDummyNotification, createDummySpaceMin, createDummyUserFragment }
 import { LikeCreateContainer } from '../likes/likeContainers';
 import { NotificationsContainer } from '../notifications/notificationContainers';
 import { SpacesContainer } from '../spaces/spaceQueries';
-import { listOf, serve, show } from '../testing/serve';
+import { listOf, mockService, renderContainer } from '../testing/mockService';
 import type { LikeSite } from '../types';
 import { CuratedFeedQuery } from './CuratedFeedQuery';
 import { FollowersOrFollowingPaginatedQueryContainer } from './FollowersOrFollowingPaginatedQueryContainer';
@@ -19,14 +19,16 @@ const FETCHING = 3;
 const READY = 7;
 
 test('a feed paginates within its version, drops duplicates and stops at the last page', async () => {
-  const { client, requests } = serve(({ variables: { filters } }) => ({
+  const { client, requests } = mockService(({ variables: { filters } }) => ({
     getSpaceFeed: {
       ...listOf('Space', filters.after ? spaces(2, 3) : spaces(1, 2), { hasNextPage: !filters.after }),
       version: filters.after ? '8' : '7',
       latestVersion: '9',
     },
   }));
-  const feed = show(client, CuratedFeedQuery, { variables: { filters: { type: 'BEST', first: 2 } } });
+  const feed = renderContainer(client, CuratedFeedQuery, {
+    variables: { filters: { type: 'BEST', first: 2 } },
+  });
   expect(feed.last).toMatchObject({ spaces: [], version: null, hasMoreData: false, networkStatus: 1 });
   feed.last.fetchMore();
 
@@ -49,20 +51,20 @@ test('a feed paginates within its version, drops duplicates and stops at the las
 
 test('a like shows while a page is loading; the page is appended at once and leaves existing records unchanged', async () => {
   let sendPage = () => {};
-  const asked = new Promise<void>((resolve) => {
+  const pageReady = new Promise<void>((resolve) => {
     sendPage = resolve;
   });
-  const { client } = serve(async ({ operationName, variables: { filters } }) => {
+  const { client } = mockService(async ({ operationName, variables: { filters } }) => {
     if (operationName === 'LikeCreate') return new Promise(() => {});
-    if (filters.after) await asked;
+    if (filters.after) await pageReady;
     const page = spaces(...(filters.after ? [3] : [1, 2]));
     return { getSpaces: listOf('Space', page, { hasNextPage: !filters.after }) };
   });
-  const list = show(client, SpaceFeedQuery, { variables: { filters: {} } });
-  const like = show(client, LikeCreateContainer, { creator: createDummyUserFragment() });
+  const list = renderContainer(client, SpaceFeedQuery, { variables: { filters: {} } });
+  const like = renderContainer(client, LikeCreateContainer, { creator: createDummyUserFragment() });
   await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1 2'));
 
-  const shown = list.given.length;
+  const renderCount = list.renders.length;
   await act(async () => {
     list.last.fetchMore();
     like.last.createLike(list.last.spaces?.[0] as LikeSite);
@@ -73,7 +75,7 @@ test('a like shows while a page is loading; the page is appended at once and lea
   await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1 2 3'));
   expect(list.last.spaces?.[0]).toBe(liked);
   expect(list.last.spaces?.[1]).toBe(other);
-  const steps = list.given.slice(shown).map((feed) => [feed.networkStatus, feed.spaces?.length]);
+  const steps = list.renders.slice(renderCount).map((feed) => [feed.networkStatus, feed.spaces?.length]);
   expect(steps).toEqual([
     [FETCHING, 2],
     [READY, 3],
@@ -81,54 +83,54 @@ test('a like shows while a page is loading; the page is appended at once and lea
 });
 
 test('cached records show immediately, and the network status reports the refresh', async () => {
-  const { client } = serve(() => ({ getSpaces: listOf('Space', spaces(1, 2)) }));
+  const { client } = mockService(() => ({ getSpaces: listOf('Space', spaces(1, 2)) }));
   const variables = { filters: { first: 2 } };
   client.writeQuery({
     query: SpacesWithTotalCount,
     variables,
     data: { getSpaces: listOf('Space', spaces(1), { totalCount: 1 }) },
   });
-  const renewed = show(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-and-network' });
-  expect(renewed.last).toMatchObject({ networkStatus: 1000, loading: true, spaces: spaces(1) });
-  await waitFor(() => expect(idsOf(renewed.last.spaces)).toBe('1 2'));
-  expect(renewed.last.networkStatus).toBe(READY);
+  const refreshed = renderContainer(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-and-network' });
+  expect(refreshed.last).toMatchObject({ networkStatus: 1000, loading: true, spaces: spaces(1) });
+  await waitFor(() => expect(idsOf(refreshed.last.spaces)).toBe('1 2'));
+  expect(refreshed.last.networkStatus).toBe(READY);
 });
 
 test('deleted spaces leave the list and its total', async () => {
   const deleted = spaces(1, 2).map((space) => ({ ...space, deletedAt: 'now' }));
-  const { client } = serve(() => ({
+  const { client } = mockService(() => ({
     getSpaces: listOf('Space', [...deleted, ...spaces(3)], { totalCount: 12 }),
   }));
   const props = { query: SpacesWithTotalCount, variables: { filters: {} } };
-  const list = show(client, SpaceFeedQuery, props);
+  const list = renderContainer(client, SpaceFeedQuery, props);
   expect(list.last).toMatchObject({ spaces: null, totalCount: null });
   await waitFor(() => expect(list.last).toMatchObject({ spaces: spaces(3), totalCount: 10 }));
-  list.change({ ...props, retainDeletedSpaces: true });
+  list.setProps({ ...props, retainDeletedSpaces: true });
   expect(idsOf(list.last.spaces)).toBe('1 2 3');
   expect(list.last.totalCount).toBe(12);
 });
 
 test('a list shows cached data offline and refetches when back online', async () => {
-  const { client, requests } = serve(({ variables: { filters } }) => ({
+  const { client, requests } = mockService(({ variables: { filters } }) => ({
     getSpaces: listOf('Space', spaces(filters.after ? 3 : 2), { hasNextPage: true }),
   }));
   const variables = { filters: { first: 1 } };
-  const list = show(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-only' });
+  const list = renderContainer(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-only' });
   expect(list.last).toMatchObject({ spaces: null, loading: false });
-  list.change({ variables, fetchPolicy: 'cache-and-network' });
+  list.setProps({ variables, fetchPolicy: 'cache-and-network' });
   await waitFor(() => expect(idsOf(list.last.spaces)).toBe('2'));
 
-  list.change({ variables, fetchPolicy: 'cache-only' });
+  list.setProps({ variables, fetchPolicy: 'cache-only' });
   act(() => list.last.fetchMore());
   await waitFor(() => expect(idsOf(list.last.spaces)).toBe('2 3'));
   expect(requests).toHaveLength(2);
 });
 
-test('a further page that comes without its list changes nothing', async () => {
-  const { client, requests } = serve(({ variables: { filters } }) => ({
+test('a page response without a list changes nothing', async () => {
+  const { client, requests } = mockService(({ variables: { filters } }) => ({
     getSpaces: filters.after ? null : listOf('Space', spaces(1), { hasNextPage: true }),
   }));
-  const list = show(client, SpaceFeedQuery, { variables: { filters: {} } });
+  const list = renderContainer(client, SpaceFeedQuery, { variables: { filters: {} } });
   await waitFor(() => expect(list.last.hasMoreData).toBe(true));
   act(() => list.last.fetchMore());
   await waitFor(() => expect(list.last).toMatchObject({ networkStatus: READY, hasMoreData: true }));
@@ -137,10 +139,10 @@ test('a further page that comes without its list changes nothing', async () => {
 });
 
 test('a page requested before a refetch is dropped', async () => {
-  const { client, requests } = serve(({ variables: { filters } }) => ({
+  const { client, requests } = mockService(({ variables: { filters } }) => ({
     getSpaces: listOf('Space', spaces(filters.after ? 3 : 1), { hasNextPage: true }),
   }));
-  const list = show(client, SpaceFeedQuery, { variables: { filters: {} } });
+  const list = renderContainer(client, SpaceFeedQuery, { variables: { filters: {} } });
   await waitFor(() => expect(list.last.hasMoreData).toBe(true));
   act(() => {
     list.last.fetchMore();
@@ -152,21 +154,21 @@ test('a page requested before a refetch is dropped', async () => {
 });
 
 test('a page is not appended to a list that a background reload has shortened', async () => {
-  const replies = new Map<string | undefined, () => void>();
-  const { client } = serve(async ({ variables: { filters } }) => {
-    await new Promise<void>((resolve) => replies.set(filters.after, resolve));
+  const responders = new Map<string | undefined, () => void>();
+  const { client } = mockService(async ({ variables: { filters } }) => {
+    await new Promise<void>((resolve) => responders.set(filters.after, resolve));
     return { getSpaces: listOf('Space', spaces(filters.after ? 3 : 1), { hasNextPage: true }) };
   });
   const variables = { filters: { first: 1 } };
   const twoPages = { getSpaces: listOf('Space', spaces(1, 2), { hasNextPage: true }) };
   client.writeQuery({ query: Spaces, variables, data: twoPages });
-  const list = show(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-and-network' });
+  const list = renderContainer(client, SpaceFeedQuery, { variables, fetchPolicy: 'cache-and-network' });
   act(() => list.last.fetchMore());
-  await waitFor(() => expect(replies.size).toBe(2));
+  await waitFor(() => expect(responders.size).toBe(2));
 
-  replies.get(undefined)?.();
+  responders.get(undefined)?.();
   await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1'));
-  replies.get('c1')?.();
+  responders.get('c1')?.();
   await waitFor(() => expect(list.last.networkStatus).toBe(READY));
   expect(idsOf(list.last.spaces)).toBe('1');
 });
@@ -174,13 +176,13 @@ test('a page is not appended to a list that a background reload has shortened', 
 test.each([
   ['SpaceFeedQuery', SpaceFeedQuery as unknown as typeof SpacesContainer],
   ['SpacesContainer', SpacesContainer],
-])('%s reports a failed page, and the next fetchMore tries again', async (_, Container) => {
-  const { client, requests } = serve(({ variables: { filters } }) =>
+])('%s reports a failed page, and the next fetchMore retries', async (_, Container) => {
+  const { client, requests } = mockService(({ variables: { filters } }) =>
     requests.length === 2
       ? new Error('down')
       : { getSpaces: listOf('Space', spaces(filters.after ? 2 : 1), { hasNextPage: true }) },
   );
-  const list = show(client, Container, { variables: { filters: {} } });
+  const list = renderContainer(client, Container, { variables: { filters: {} } });
   await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1'));
   act(() => list.last.fetchMore());
   await waitFor(() => expect(list.last.pageError?.message).toBe('down'));
@@ -189,8 +191,8 @@ test.each([
   expect(list.last.pageError).toBeUndefined();
 });
 
-test('notifications report a running page fetch', async () => {
-  const { client } = serve(({ variables: { filters } }) =>
+test('notifications report a pending page fetch', async () => {
+  const { client } = mockService(({ variables: { filters } }) =>
     filters?.after
       ? new Promise(() => {})
       : {
@@ -200,17 +202,19 @@ test('notifications report a running page fetch', async () => {
           }),
         },
   );
-  const list = show(client, NotificationsContainer, {});
+  const list = renderContainer(client, NotificationsContainer, {});
   await waitFor(() => expect(list.last.notifications).toHaveLength(1));
   act(() => void list.last.fetchMore());
   expect(list.last.fetchingMore).toBe(true);
 });
 
 test('an empty search sends no request', async () => {
-  const { client, requests } = serve(() => ({ userSearch: listOf('User', [createDummyUserFragment()]) }));
-  const search = show(client, UserSearchQuery, { searchText: '', first: 0 });
+  const { client, requests } = mockService(() => ({
+    userSearch: listOf('User', [createDummyUserFragment()]),
+  }));
+  const search = renderContainer(client, UserSearchQuery, { searchText: '', first: 0 });
   expect(search.last).toMatchObject({ dataList: [], loading: false });
-  search.change({ searchText: 'fo', first: 0 });
+  search.setProps({ searchText: 'fo', first: 0 });
   await waitFor(() => expect(idsOf(search.last.dataList)).toBe('1'));
   expect(requests.map(({ variables }) => variables)).toEqual([{ filters: { text: 'fo', first: 10 } }]);
 });
@@ -220,8 +224,8 @@ const page = <T extends { __typename: string }>([record]: T[]) =>
   listOf(record?.__typename ?? '', [record], { hasNextPage: true, totalCount: 2 });
 const spacesPage = (after?: string) => page(spaces(after ? 2 : 1));
 
-test('followers, and the spaces of a tag or a place, page inside of their record', async () => {
-  const { client, requests } = serve(({ operationName, variables }) => {
+test('followers, and the spaces of a tag or a place, paginate inside their parent record', async () => {
+  const { client, requests } = mockService(({ operationName, variables }) => {
     if (operationName === 'Users') {
       const followers = page([createDummyUserFragment(variables.followersFilters.after ? 2 : 1)]);
       return { getUsers: listOf('User', [user({ followers })]) };
@@ -232,20 +236,20 @@ test('followers, and the spaces of a tag or a place, page inside of their record
     const tag = { __typename: 'Tag', id: 't', name: 'park', tagSpaces: spacesPage(variables.after) };
     return { searchTags: listOf('Tag', [tag], { totalCount: 1 }) };
   });
-  const followers = show(client, FollowersOrFollowingPaginatedQueryContainer, {
+  const followers = renderContainer(client, FollowersOrFollowingPaginatedQueryContainer, {
     type: 'followers',
     id: 'u',
     variables: { first: 1 },
   });
-  const tag = show(client, HashTagSpacesSearchQuery, { searchText: 'park', first: 1 });
-  const place = show(client, PlaceContainer, { id: 'p', first: 1 });
-  const held = () => [followers.last.users, tag.last.spaces, place.last.spaces].map(idsOf);
+  const tag = renderContainer(client, HashTagSpacesSearchQuery, { searchText: 'park', first: 1 });
+  const place = renderContainer(client, PlaceContainer, { id: 'p', first: 1 });
+  const loadedIDs = () => [followers.last.users, tag.last.spaces, place.last.spaces].map(idsOf);
 
-  await waitFor(() => expect(held()).toEqual(['1', '1', '1']));
+  await waitFor(() => expect(loadedIDs()).toEqual(['1', '1', '1']));
   act(() => {
     for (const list of [followers, tag, place]) list.last.fetchMore();
   });
-  await waitFor(() => expect(held()).toEqual(['1 2', '1 2', '1 2']));
+  await waitFor(() => expect(loadedIDs()).toEqual(['1 2', '1 2', '1 2']));
   expect(requests.slice(3).map(({ variables }) => variables)).toEqual([
     { userFilters: { ids: ['u'] }, followersFilters: { first: 1, after: 'c0' } },
     { filters: { text: 'park', first: 1 }, first: 1, after: 'c0' },

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { containerOf } from '../containerOf';
-import { getPlace, type PlaceReply, Places } from '../documents/places';
+import { getPlace, type PlaceResponse, Places } from '../documents/places';
 import type { TextFilters } from '../inputs';
 import type { Connection, PlaceWithPreview, SpaceMin } from '../types';
-import { afterInFilters, afterOnTop, nodesOf, pagingThrough } from './connections';
+import { createPaging, nodesOf, withFilterCursor, withTopLevelCursor } from './connections';
 import { type Feed, useFeed } from './FeedQuery';
 import { splitLoading } from './searches';
 
@@ -11,9 +11,9 @@ type Result = Pick<Feed<unknown>, 'error' | 'pageError' | 'loading' | 'fetchMore
   fetching: boolean;
 };
 
-const placesPaging = pagingThrough(
-  (held: { getPlaces: Connection<PlaceWithPreview> | null }) => held.getPlaces,
-  afterInFilters<{ filters: TextFilters }>,
+const placesPaging = createPaging(
+  (cached: { getPlaces: Connection<PlaceWithPreview> | null }) => cached.getPlaces,
+  withFilterCursor<{ filters: TextFilters }>,
 );
 
 type PlacesResult = Result & { places: PlaceWithPreview[] };
@@ -31,7 +31,7 @@ export function usePlaces({ text }: { text: string }): PlacesResult {
   return { error, pageError, fetchMore, refetch, ...splitLoading(feed), places };
 }
 
-/** Without a child it only fills the cache. */
+/** Without children it only prefetches into the cache. */
 export function PlacesContainer({
   text,
   children,
@@ -43,9 +43,9 @@ export function PlacesContainer({
   return children?.(result) ?? null;
 }
 
-const placePaging = pagingThrough(
-  (held: PlaceReply) => held.getPlace?.spaces,
-  afterOnTop<{ id: string; first: number; after: string }>,
+const placePaging = createPaging(
+  (cached: PlaceResponse) => cached.getPlace?.spaces,
+  withTopLevelCursor<{ id: string; first: number; after: string }>,
 );
 
 interface PlaceOptions {

@@ -10,7 +10,7 @@ import {
 import { FollowSuggestions, UserSearch } from '../documents/users';
 import type { PageFilters, TextFilters } from '../inputs';
 import type { Connection, SpaceMin, TagWithPreview, User } from '../types';
-import { afterInFilters, afterOnTop, nodesOf, pagingThrough } from './connections';
+import { createPaging, nodesOf, withFilterCursor, withTopLevelCursor } from './connections';
 import { type Feed, useFeed } from './FeedQuery';
 
 export interface SearchResult<T> extends Omit<Feed<unknown>, 'data'> {
@@ -25,9 +25,9 @@ interface SearchOptions {
 // An empty search string sends no request.
 const searchPolicy = (text: string) => (text ? 'cache-and-network' : 'cache-only');
 
-const tagPaging = pagingThrough(
-  (held: { searchTags: Connection<TagWithPreview> | null }) => held.searchTags,
-  afterInFilters<SearchTagsVariables>,
+const tagPaging = createPaging(
+  (cached: { searchTags: Connection<TagWithPreview> | null }) => cached.searchTags,
+  withFilterCursor<SearchTagsVariables>,
 );
 
 export function useHashTagSearch({ searchText, first = 10 }: SearchOptions): SearchResult<TagWithPreview> {
@@ -43,10 +43,10 @@ export function useHashTagSearch({ searchText, first = 10 }: SearchOptions): Sea
 export const HashTagSearchQuery = containerOf(useHashTagSearch);
 
 type TagSpaces = { searchTags: Connection<TagWithSpaces> | null };
-const firstTagSpaces = (held: TagSpaces) => held.searchTags?.edges[0]?.node.tagSpaces;
-const tagSpacesPaging = pagingThrough(firstTagSpaces, afterOnTop<SearchTagsVariables>);
+const firstTagSpaces = (cached: TagSpaces) => cached.searchTags?.edges[0]?.node.tagSpaces;
+const tagSpacesPaging = createPaging(firstTagSpaces, withTopLevelCursor<SearchTagsVariables>);
 
-/** The spaces of the tag that fits the text best. */
+/** Loads the spaces of the tag that best matches the search text. */
 export function useHashTagSpacesSearch({
   searchText,
   first = 10,
@@ -62,9 +62,9 @@ export function useHashTagSpacesSearch({
 
 export const HashTagSpacesSearchQuery = containerOf(useHashTagSpacesSearch);
 
-const userPaging = pagingThrough(
-  (held: { userSearch: Connection<User> | null }) => held.userSearch,
-  afterInFilters<{ filters: TextFilters }>,
+const userPaging = createPaging(
+  (cached: { userSearch: Connection<User> | null }) => cached.userSearch,
+  withFilterCursor<{ filters: TextFilters }>,
 );
 
 export function useUserSearch({ searchText, first }: SearchOptions): SearchResult<User> {
@@ -92,9 +92,9 @@ export function splitLoading(feed: Pick<Feed<unknown>, 'networkStatus' | 'loadin
   return { fetching, loading: feed.loading && !fetching };
 }
 
-const tagSuggestionsPaging = pagingThrough(
-  (held: { suggestTags: Connection<TagWithPreview> | null }) => held.suggestTags,
-  afterInFilters<{ filters: PageFilters }>,
+const tagSuggestionsPaging = createPaging(
+  (cached: { suggestTags: Connection<TagWithPreview> | null }) => cached.suggestTags,
+  withFilterCursor<{ filters: PageFilters }>,
 );
 
 export function useHashTagSuggestions(): SuggestionsResult<TagWithPreview> {
@@ -109,9 +109,9 @@ export function useHashTagSuggestions(): SuggestionsResult<TagWithPreview> {
 
 export const HashTagSuggestionsQuery = containerOf(useHashTagSuggestions);
 
-const followSuggestionsPaging = pagingThrough(
-  (held: { getFollowSuggestions: Connection<User> | null }) => held.getFollowSuggestions,
-  afterInFilters<{ filters: PageFilters }>,
+const followSuggestionsPaging = createPaging(
+  (cached: { getFollowSuggestions: Connection<User> | null }) => cached.getFollowSuggestions,
+  withFilterCursor<{ filters: PageFilters }>,
 );
 
 export function useFollowSuggestions(): SuggestionsResult<User> {

@@ -1,7 +1,7 @@
 import { NetworkStatus } from '@apollo/client';
 import type { ReactNode } from 'react';
-import { editing } from '../client/records';
-import { useChange } from '../client/useChange';
+import { cacheUpdater } from '../client/records';
+import { useTypedMutation } from '../client/useTypedMutation';
 import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
 import {
@@ -10,7 +10,7 @@ import {
   Notifications,
   type NotificationsVariables,
 } from '../documents/notifications';
-import { afterInFilters, hasNextPage, lastCursor, nodesOf } from '../lists/connections';
+import { hasNextPage, lastCursor, nodesOf, withFilterCursor } from '../lists/connections';
 import type { Notification } from '../types';
 
 /** The unread count query, shown by the badge and updated when notifications are read. */
@@ -48,8 +48,8 @@ export function useNotifications({ variables = {}, fetchPolicy }: ListOptions): 
     refetch,
     fetchMore: async () => {
       if (loading) return;
-      await fetchPage(({ getNotifications: held }) =>
-        hasNextPage(held) ? afterInFilters(lastCursor(held), variables) : undefined,
+      await fetchPage(({ getNotifications: cached }) =>
+        hasNextPage(cached) ? withFilterCursor(lastCursor(cached), variables) : undefined,
       );
     },
   };
@@ -78,25 +78,25 @@ interface SetReadProps {
   children: (args: {
     error: Error | undefined;
     loading: boolean;
-    /** Without ids it means all that are unread. */
+    /** Without ids, marks all unread notifications as read. */
     setRead: (ids?: string[]) => Promise<void>;
   }) => ReactNode;
 }
 
 export function NotificationsSetReadContainer({ children }: SetReadProps): ReactNode {
-  const { send, error, loading } = useChange(NotificationSetRead);
+  const { send, error, loading } = useTypedMutation(NotificationSetRead);
   return children({
     error,
     loading,
     setRead: async (ids) => {
       await send({
         variables: { filters: { ids } },
-        // The client has written the notifications themselves by now.
-        update: editing<{ setNotificationsRead: Notification[] | null }>(
+        // Apollo has already written the notifications themselves.
+        update: cacheUpdater<{ setNotificationsRead: Notification[] | null }>(
           (cache, { setNotificationsRead }) => {
-            const held =
+            const cached =
               cache.readQuery(UnreadNotificationCountQueryAndVars)?.getNotifications?.totalCount ?? 0;
-            const totalCount = Math.max(0, held - (setNotificationsRead?.length ?? 0));
+            const totalCount = Math.max(0, cached - (setNotificationsRead?.length ?? 0));
             cache.writeQuery({
               ...UnreadNotificationCountQueryAndVars,
               data: { getNotifications: { __typename: 'NotificationConnection', totalCount } },

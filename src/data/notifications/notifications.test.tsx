@@ -5,7 +5,7 @@ import {
   RegistrationCodeShareContainer,
   RegistrationCodesContainer,
 } from '../registrationCodes/registrationCodeContainers';
-import { listOf, serve, show } from '../testing/serve';
+import { listOf, mockService, renderContainer } from '../testing/mockService';
 import type { MoreCodesRequestStatus } from '../types';
 import {
   NotificationCountContainer,
@@ -15,7 +15,7 @@ import {
 } from './notificationContainers';
 
 test('notifications fetch one page at a time, and reading them lowers the badge, never below zero', async () => {
-  const { client, requests } = serve(({ operationName, variables: { filters } }) => {
+  const { client, requests } = mockService(({ operationName, variables: { filters } }) => {
     if (operationName === 'NotificationCount') {
       return { getNotifications: { __typename: 'NotificationConnection', totalCount: 2 } };
     }
@@ -33,9 +33,9 @@ test('notifications fetch one page at a time, and reading them lowers the badge,
       getNotifications: listOf('Notification', page, { hasNextPage: !filters?.after, totalCount: 3 }),
     };
   });
-  const list = show(client, NotificationsContainer, {});
-  const badge = show(client, NotificationCountContainer, UnreadNotificationCountQueryAndVars);
-  const read = show(client, NotificationsSetReadContainer, {});
+  const list = renderContainer(client, NotificationsContainer, {});
+  const badge = renderContainer(client, NotificationCountContainer, UnreadNotificationCountQueryAndVars);
+  const read = renderContainer(client, NotificationsSetReadContainer, {});
   await list.last.fetchMore();
   await waitFor(() => expect(badge.last.count).toBe(2));
 
@@ -43,31 +43,31 @@ test('notifications fetch one page at a time, and reading them lowers the badge,
     await Promise.all([list.last.fetchMore(), list.last.fetchMore()]);
     await list.last.fetchMore();
   });
-  const held = () => list.last.notifications.map(({ id, status }) => `${id} ${status}`);
-  await waitFor(() => expect(held()).toEqual(['1 UNREAD', '2 UNREAD', '3 UNREAD']));
+  const statuses = () => list.last.notifications.map(({ id, status }) => `${id} ${status}`);
+  await waitFor(() => expect(statuses()).toEqual(['1 UNREAD', '2 UNREAD', '3 UNREAD']));
   expect(requests).toHaveLength(3);
 
   await act(() => read.last.setRead(['1', '2', '3']));
-  await waitFor(() => expect(held()).toEqual(['1 READ', '2 READ', '3 READ']));
+  await waitFor(() => expect(statuses()).toEqual(['1 READ', '2 READ', '3 READ']));
   expect(badge.last.count).toBe(0);
 });
 
 test.each<[MoreCodesRequestStatus, MoreCodesRequestStatus]>([
   ['NOT_REQUESTABLE', 'REQUESTABLE'],
   ['REQUESTED', 'REQUESTED'],
-])('sharing the last code while more are %s', async (before, after) => {
+])('sharing the last code when the request status is %s', async (before, after) => {
   const codes = [
     { ...createDummyRegistrationCode('a'), shareStatus: 'SHARED' },
     createDummyRegistrationCode('b'),
   ];
-  const { client } = serve(({ operationName }) =>
+  const { client } = mockService(({ operationName }) =>
     operationName === 'RegistrationCodes'
       ? { getRegistrationCodes: { ...listOf('RegistrationCode', codes), moreCodesRequestStatus: before } }
       : { shareRegistrationCode: { ...codes[1], shareStatus: 'SHARED' } },
   );
-  const list = show(client, RegistrationCodesContainer, {});
+  const list = renderContainer(client, RegistrationCodesContainer, {});
   await waitFor(() => expect(list.last.moreCodesStatus).toBe(before));
-  const share = show(client, RegistrationCodeShareContainer, {});
+  const share = renderContainer(client, RegistrationCodeShareContainer, {});
   await act(async () => {
     await share.last.shareCode('b');
   });

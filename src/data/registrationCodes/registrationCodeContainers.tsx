@@ -1,21 +1,21 @@
 import type { ApolloCache } from '@apollo/client';
 import type { ReactNode } from 'react';
-import { editing } from '../client/records';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { cacheUpdater } from '../client/records';
+import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { useWatchedQuery } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
 import {
   RegistrationCodeClaim,
   RegistrationCodeShare,
   RegistrationCodes,
-  type RegistrationCodesReply,
   RegistrationCodesRequestMore,
+  type RegistrationCodesResponse,
   type RegistrationCodesVariables,
 } from '../documents/registrationCodes';
 import { nodesOf } from '../lists/connections';
 import type { MoreCodesRequestStatus, RegistrationCode } from '../types';
 
-/** All containers of codes use these variables unless told otherwise, and so the same list. */
+/** The default variables of all registration code containers, so that they share one cached list. */
 export const DEFAULT_REG_CODE_QUERY_VARS: RegistrationCodesVariables = { filters: { first: 1000 } };
 
 interface Variables {
@@ -40,7 +40,7 @@ export function useRegistrationCodes({ variables = DEFAULT_REG_CODE_QUERY_VARS }
 
 export const RegistrationCodesContainer = containerOf(useRegistrationCodes);
 
-type CodeList = NonNullable<RegistrationCodesReply['getRegistrationCodes']>;
+type CodeList = NonNullable<RegistrationCodesResponse['getRegistrationCodes']>;
 
 /** Updates the status of cached codes; returning no status leaves a code unchanged. */
 function editStatus(
@@ -61,11 +61,11 @@ interface State<Data> {
   data: Data | undefined;
 }
 
-type ShareReply = { shareRegistrationCode: RegistrationCode | null };
+type ShareResponse = { shareRegistrationCode: RegistrationCode | null };
 
 interface ShareProps extends Variables {
   children: (
-    args: State<ShareReply> & { shareCode: (code: string) => ChangeResult<ShareReply> },
+    args: State<ShareResponse> & { shareCode: (code: string) => MutationPromise<ShareResponse> },
   ) => ReactNode;
 }
 
@@ -73,7 +73,7 @@ export function RegistrationCodeShareContainer({
   variables = DEFAULT_REG_CODE_QUERY_VARS,
   children,
 }: ShareProps): ReactNode {
-  const { send, error, loading, data } = useChange(RegistrationCodeShare);
+  const { send, error, loading, data } = useTypedMutation(RegistrationCodeShare);
   return children({
     error,
     loading,
@@ -91,7 +91,7 @@ export function RegistrationCodeShareContainer({
           },
         },
         // A user who has shared their last code may request more.
-        update: editing<ShareReply>((cache) => {
+        update: cacheUpdater<ShareResponse>((cache) => {
           editStatus(cache, variables, ({ edges, moreCodesRequestStatus }) => {
             const allShared = edges.every(({ node }) => node.shareStatus === 'SHARED');
             return allShared && moreCodesRequestStatus === 'NOT_REQUESTABLE' ? 'REQUESTABLE' : null;
@@ -101,17 +101,19 @@ export function RegistrationCodeShareContainer({
   });
 }
 
-type MoreReply = { requestMoreRegistrationCodes: MoreCodesRequestStatus | null };
+type RequestMoreResponse = { requestMoreRegistrationCodes: MoreCodesRequestStatus | null };
 
-interface MoreProps extends Variables {
-  children: (args: State<MoreReply> & { requestMoreCodes: () => ChangeResult<MoreReply> }) => ReactNode;
+interface RequestMoreProps extends Variables {
+  children: (
+    args: State<RequestMoreResponse> & { requestMoreCodes: () => MutationPromise<RequestMoreResponse> },
+  ) => ReactNode;
 }
 
 export function RegistrationCodesRequestMoreContainer({
   variables = DEFAULT_REG_CODE_QUERY_VARS,
   children,
-}: MoreProps): ReactNode {
-  const { send, error, loading, data } = useChange(RegistrationCodesRequestMore);
+}: RequestMoreProps): ReactNode {
+  const { send, error, loading, data } = useTypedMutation(RegistrationCodesRequestMore);
   return children({
     error,
     loading,
@@ -119,23 +121,23 @@ export function RegistrationCodesRequestMoreContainer({
     requestMoreCodes: () =>
       send({
         optimisticResponse: { requestMoreRegistrationCodes: 'REQUESTED' },
-        update: editing<MoreReply>((cache, { requestMoreRegistrationCodes }) => {
+        update: cacheUpdater<RequestMoreResponse>((cache, { requestMoreRegistrationCodes }) => {
           editStatus(cache, variables, () => requestMoreRegistrationCodes);
         }),
       }),
   });
 }
 
-type ClaimReply = { claimRegistrationCode: RegistrationCode | null };
+type ClaimResponse = { claimRegistrationCode: RegistrationCode | null };
 
 interface ClaimProps {
   children: (
-    args: State<ClaimReply> & { claimRegistrationCode: (code: string) => ChangeResult<ClaimReply> },
+    args: State<ClaimResponse> & { claimRegistrationCode: (code: string) => MutationPromise<ClaimResponse> },
   ) => ReactNode;
 }
 
 export function RegistrationCodeClaimContainer({ children }: ClaimProps): ReactNode {
-  const { send, error, loading, data } = useChange(RegistrationCodeClaim);
+  const { send, error, loading, data } = useTypedMutation(RegistrationCodeClaim);
   return children({
     error,
     loading,

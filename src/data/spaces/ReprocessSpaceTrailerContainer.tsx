@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { useChange } from '../client/useChange';
+import { useTypedMutation } from '../client/useTypedMutation';
 import { ReprocessSpaceTrailer } from '../documents/spaces';
 
 /** Asks the service to render the trailer of a space again. */
 export function useReprocessSpaceTrailer() {
-  const { send, loading, error } = useChange(ReprocessSpaceTrailer);
+  const { send, loading, error } = useTypedMutation(ReprocessSpaceTrailer);
   return { loading, error, reprocessSpaceTrailer: (variables: { id: string }) => send({ variables }) };
 }
 

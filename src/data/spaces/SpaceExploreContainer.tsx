@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { editing, readRecord, writeRecord } from '../client/records';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { cacheUpdater, readRecord, writeRecord } from '../client/records';
+import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { gql } from '../documents/gql';
-import { type ExploreReply, SpaceExplore } from '../documents/spaces';
+import { type ExploreResponse, SpaceExplore } from '../documents/spaces';
 
 const log = new ChannelLogger('GraphQL');
 
@@ -11,26 +11,26 @@ const exploredSpace = gql<{ __typename: 'Space'; exploreCount: number }>(
   'fragment mySpaceExplore on Space { __typename exploreCount }',
 );
 
-/** One for the whole app: a user explores one space at a time. */
-let confirmation: ReturnType<typeof setTimeout> | undefined;
+/** Module-level, since a user explores one space at a time. */
+let confirmationTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Incremented by `cancel`, so a late response starts no timer. */
 let cancellations = 0;
 
 interface Options {
-  /** In seconds, on top of what the service asks for. */
+  /** In seconds, added to the service's `waitTime`. */
   extraWaitTime?: number;
 }
 
-/** Counts a visit to a space, once a user has stayed for a while. */
+/** Counts a visit to a space once the user has stayed long enough. */
 export function useSpaceExplore({ extraWaitTime = 0 }: Options) {
-  const { send, data, loading, error } = useChange(SpaceExplore);
+  const { send, data, loading, error } = useTypedMutation(SpaceExplore);
 
-  function start(spaceID: string, token?: string): ChangeResult<ExploreReply> {
+  function start(spaceID: string, token?: string): MutationPromise<ExploreResponse> {
     const cancellationsBefore = cancellations;
     return send({
       variables: { input: { spaceID, token } },
-      update: editing<ExploreReply>((cache, { exploreSpace }) => {
+      update: cacheUpdater<ExploreResponse>((cache, { exploreSpace }) => {
         if (token) {
           const space = readRecord(cache, `Space:${spaceID}`, exploredSpace);
           if (!space) return;
@@ -38,7 +38,7 @@ export function useSpaceExplore({ extraWaitTime = 0 }: Options) {
           writeRecord(cache, `Space:${spaceID}`, exploredSpace, { ...space, exploreCount });
         } else if (exploreSpace && cancellations === cancellationsBefore) {
           const wait = (extraWaitTime + exploreSpace.waitTime) * 1000;
-          confirmation = setTimeout(() => {
+          confirmationTimer = setTimeout(() => {
             start(spaceID, exploreSpace.token).catch((error) =>
               log.warn('Could not confirm the visit', error),
             );
@@ -56,7 +56,7 @@ export function useSpaceExplore({ extraWaitTime = 0 }: Options) {
       start,
       cancel: () => {
         cancellations++;
-        clearTimeout(confirmation);
+        clearTimeout(confirmationTimer);
       },
     },
   };

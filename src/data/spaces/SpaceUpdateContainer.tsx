@@ -1,41 +1,43 @@
-import { editing } from '../client/records';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { cacheUpdater } from '../client/records';
+import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { containerOf } from '../containerOf';
 import { SpaceUpdate, type UpdatedSpace } from '../documents/spaces';
 import type { SpaceUpdateInput } from '../inputs';
 import type { User } from '../types';
 import { moveSpace } from './moveSpace';
 
-type Reply = { updateSpace: UpdatedSpace | null };
+type UpdateResponse = { updateSpace: UpdatedSpace | null };
 
-/** What a remix takes from its parent, and never changes. */
-const NOT_FOR_REMIXES = ['remixParentID', 'hideGPS', 'pointOfInterest', 'place'] as const;
+/** Fields that a remix inherits from its parent and cannot change. */
+const INHERITED_REMIX_FIELDS = ['remixParentID', 'hideGPS', 'pointOfInterest', 'place'] as const;
 
 interface Options {
   /** The signed-in user. */
   user?: Pick<User, 'id'> | null;
-  /** Of a space that is published once more. */
+  /** The id of the space being republished. */
   republishSpaceID?: string | null;
 }
 
 export interface SpaceUpdateResult {
-  updateSpace: (input: SpaceUpdateInput & { remixParentID?: string | null }) => ChangeResult<Reply>;
-  data: Reply | undefined;
+  updateSpace: (
+    input: SpaceUpdateInput & { remixParentID?: string | null },
+  ) => MutationPromise<UpdateResponse>;
+  data: UpdateResponse | undefined;
   loading: boolean;
   error: Error | undefined;
 }
 
 export function useSpaceUpdate({ user, republishSpaceID }: Options = {}): SpaceUpdateResult {
-  const { send, data, loading, error } = useChange(SpaceUpdate);
+  const { send, data, loading, error } = useTypedMutation(SpaceUpdate);
   return {
     updateSpace: (fields) => {
       if (republishSpaceID && !user) throw new Error('user must provided in order to republish a space');
       const input = { ...fields };
-      if (input.remixParentID) for (const field of NOT_FOR_REMIXES) delete input[field];
+      if (input.remixParentID) for (const field of INHERITED_REMIX_FIELDS) delete input[field];
       delete input.remixParentID;
       return send({
         variables: { input },
-        update: editing<Reply>((cache) => {
+        update: cacheUpdater<UpdateResponse>((cache) => {
           if (user) moveSpace(cache, input, String(user.id), republishSpaceID);
         }),
       });

@@ -1,3 +1,3 @@
-/** The live room in which users share a layer of a space. */
+/** Returns the name of the live room for a layer of a space. */
 export const getRoomName = (spaceID: string, name: string): string =>
   `space_${spaceID}_${name.replaceAll(' ', '_').toLowerCase()}`;

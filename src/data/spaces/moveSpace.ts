@@ -1,12 +1,12 @@
 import type { ApolloCache, TypedDocumentNode } from '@apollo/client';
-import { Spaces, type SpacesReply, type SpacesVariables, SpacesWithTotalCount } from '../documents/spaces';
+import { Spaces, type SpacesResponse, type SpacesVariables, SpacesWithTotalCount } from '../documents/spaces';
 import type { SpaceUpdateInput } from '../inputs';
 import type { Connection, Edge, PrivacyType, SpaceMin } from '../types';
 import { privacyTypes } from './privacySettings';
 import { privacyList, publishedList, unpublishedList } from './spaceLists';
 
 type List = Connection<SpaceMin>;
-type QueryOptions = { query: TypedDocumentNode<SpacesReply, SpacesVariables>; variables: SpacesVariables };
+type QueryOptions = { query: TypedDocumentNode<SpacesResponse, SpacesVariables>; variables: SpacesVariables };
 
 const read = (cache: ApolloCache, queryOptions: QueryOptions): List | null =>
   cache.readQuery(queryOptions)?.getSpaces ?? null;
@@ -22,7 +22,7 @@ const renumbered = (edges: Edge<SpaceMin>[]) =>
 const isSpace = (id: string) => (edge: Edge<SpaceMin>) => edge.node.id === id;
 const isOther = (id: string) => (edge: Edge<SpaceMin>) => edge.node.id !== id;
 
-/** A published space comes first again. */
+/** Moves a republished space to the front of the published list. */
 function moveToFront(cache: ApolloCache, spaceID: string): void {
   const queryOptions = { query: Spaces, variables: publishedList };
   const list = read(cache, queryOptions);
@@ -31,7 +31,7 @@ function moveToFront(cache: ApolloCache, spaceID: string): void {
   write(cache, queryOptions, { ...list, edges: renumbered(edges), totalCount: edges.length });
 }
 
-/** A published draft leaves the list of what is not published. */
+/** Removes a published draft from the unpublished list. */
 function removeFromUnpublished(cache: ApolloCache, spaceID: string, creatorID: string): void {
   const queryOptions = { query: SpacesWithTotalCount, variables: unpublishedList(creatorID) };
   const list = read(cache, queryOptions);
@@ -40,7 +40,7 @@ function removeFromUnpublished(cache: ApolloCache, spaceID: string, creatorID: s
   write(cache, queryOptions, { ...list, edges, totalCount: edges.length });
 }
 
-/** A space moves to the tab of its new privacy. */
+/** Moves a space to the tab for its new privacy setting. */
 function moveToPrivacy(cache: ApolloCache, spaceID: string, creatorID: string, privacy: PrivacyType): void {
   const others = Object.values(privacyTypes)
     .filter((other) => other !== privacy)

@@ -26,7 +26,7 @@ const PUBLIC: PrivacySetting = {
   icon: 'public',
 };
 
-/** What a user can choose. */
+/** The options a user can choose from. */
 export const privacySettings: readonly PrivacySetting[] = [
   PUBLIC,
   {

@@ -51,7 +51,7 @@ export function isSpaceEditable(space?: (Trailers & Fields<'remixParentID' | 'st
   return isTrailerReadyOrNonExistent(space);
 }
 
-/** Whether the space is someone else's personal one, which is not shown. */
+/** Whether the space is another user's personal space, which must be hidden. */
 export const isUsersSpacePersonal = (
   space?: { privacy: string; creator: Pick<User, 'id'> } | null,
   viewer?: Pick<User, 'id'> | null,

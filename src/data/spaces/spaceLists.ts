@@ -25,7 +25,7 @@ export const publishedList: List = { filters: { state: 'SPACE_COMPLETE', publish
 export const unpublishedList = (creatorID: string): List =>
   complete(creatorID, { published: false, first: 1000 });
 
-/** A tab of the profile: the finished spaces of one privacy, drafts among them. */
+/** A profile tab: the completed spaces with one privacy setting, which may be drafts. */
 export const privacyList = (creatorID: string, privacy: PrivacyType): List =>
   complete(creatorID, {
     privacy,

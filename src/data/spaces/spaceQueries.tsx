@@ -6,32 +6,32 @@ import { containerOf } from '../containerOf';
 import {
   SpaceByID,
   Spaces,
-  type SpacesReply,
+  type SpacesResponse,
   SpacesTotalCount,
   type SpacesVariables,
 } from '../documents/spaces';
 import type { SpaceFilters } from '../inputs';
-import { afterInFilters, hasNextPage, lastCursor, nodesOf, withoutDeleted } from '../lists/connections';
+import { hasNextPage, lastCursor, nodesOf, withFilterCursor, withoutDeleted } from '../lists/connections';
 import type { Payload, Space, SpaceBase, SpaceMin, UserError } from '../types';
 
-type ByIDReply<T> = { getSpaceByID: Payload<T> | null };
+type ByIDResponse<T> = { getSpaceByID: Payload<T> | null };
 
 interface SpaceByIDOptions<T extends SpaceBase> {
   spaceID: string | null | undefined;
-  /** `SpaceMinByID` for the short record. */
-  query?: TypedDocumentNode<ByIDReply<T>, { id: string }>;
+  /** Pass `SpaceMinByID` to select fewer fields. */
+  query?: TypedDocumentNode<ByIDResponse<T>, { id: string }>;
 }
 
 interface SpaceByIDResult<T> {
   error: RequestError;
   loading: boolean;
-  data?: ByIDReply<T>;
+  data?: ByIDResponse<T>;
   space: T | undefined;
 }
 
 export function useSpaceByID<T extends SpaceBase = Space>({
   spaceID,
-  query = SpaceByID as unknown as TypedDocumentNode<ByIDReply<T>, { id: string }>,
+  query = SpaceByID as unknown as TypedDocumentNode<ByIDResponse<T>, { id: string }>,
 }: SpaceByIDOptions<T>): SpaceByIDResult<T> {
   const id = typeof spaceID === 'string' ? spaceID : '';
   const { data, error, loading } = useWatchedQuery(query, {
@@ -93,7 +93,7 @@ interface SpacesResult {
   isFirstFetch: boolean;
   error: Error | undefined;
   loading: boolean;
-  data: SpacesReply | null | undefined;
+  data: SpacesResponse | null | undefined;
   spaces: SpaceMin[];
   fetchMore: () => void;
   refetch: () => void;
@@ -108,10 +108,10 @@ export function useSpaces({
   retainDeletedSpaces = false,
 }: SpacesOptions): SpacesResult {
   const filters = variables?.filters;
-  const all = filters ? { ...variables, filters } : NO_FILTERS;
-  const watched = useWatchedQuery(Spaces, { variables: all, fetchPolicy, skip: !filters });
+  const queryVariables = filters ? { ...variables, filters } : NO_FILTERS;
+  const watched = useWatchedQuery(Spaces, { variables: queryVariables, fetchPolicy, skip: !filters });
   const { data, error, loading, networkStatus } = watched;
-  const nothing = () => {};
+  const noop = () => {};
   if (!filters) {
     return {
       isFirstFetch: false,
@@ -119,8 +119,8 @@ export function useSpaces({
       loading: false,
       data: undefined,
       spaces: [],
-      fetchMore: nothing,
-      refetch: nothing,
+      fetchMore: noop,
+      refetch: noop,
       fetchingMore: false,
       pageError: undefined,
       hasMore: false,
@@ -140,12 +140,12 @@ export function useSpaces({
       if (loading) return;
       // A failure is reported in `pageError`.
       watched
-        .fetchPage(({ getSpaces: held }) =>
-          hasNextPage(held) ? afterInFilters(lastCursor(held), all) : undefined,
+        .fetchPage(({ getSpaces: cached }) =>
+          hasNextPage(cached) ? withFilterCursor(lastCursor(cached), queryVariables) : undefined,
         )
-        .catch(nothing);
+        .catch(noop);
     },
-    refetch: () => void watched.refetch().catch(nothing),
+    refetch: () => void watched.refetch().catch(noop),
     fetchingMore: networkStatus === NetworkStatus.fetchMore,
     pageError: watched.pageError,
     hasMore,

@@ -15,7 +15,7 @@ import {
 
 const space = (fields: Partial<Space> = {}): Space => ({ ...createDummySpace(), ...fields });
 
-test('short ids and back', () => {
+test('short ids round-trip', () => {
   const ids = {
     '00000000-0000-4000-8000-000000000000': '000000001vGeH72LxVtxKg',
     'ffffffff-ffff-4fff-bfff-ffffffffffff': '7N42dgm5pw9utfkXp3nwyH',
@@ -34,7 +34,7 @@ test.each([
   [decodeShortIdToUuid, '0'.repeat(21)],
   [decodeShortIdToUuid, '0'.repeat(23)],
   [decodeShortIdToUuid, `${'0'.repeat(21)}_`],
-])('%s refuses %s', (convert, value) => {
+])('%s rejects %s', (convert, value) => {
   let thrown: unknown;
   try {
     convert(value);
@@ -49,15 +49,15 @@ const ready = { trailerReady: true, watermarkTrailerReady: true };
 
 test.each([
   ['no trailer at all', {}, true, true],
-  ['a trailer in the making', pending, false, false],
+  ['a pending trailer', pending, false, false],
   [
-    'its watermarked copy in the making',
+    'a pending watermarked trailer',
     { watermarkTrailerAssetID: 'a', watermarkTrailerPlaybackID: 'b' },
     false,
     false,
   ],
   [
-    'a remix that is processed',
+    'a remix that is still processing',
     { ...pending, ...ready, remixParentID: 'p', state: 'PROCESSING' },
     true,
     false,
@@ -67,7 +67,7 @@ test.each([
   expect(isSpaceEditable(space(fields))).toBe(isEditable);
 });
 
-test('what the app asks of a space', () => {
+test('space helpers', () => {
   const pointOfInterest = {
     ...createDummySpace().pointOfInterest,
     city: 'Lisbon',

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback } from 'react';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { useWatchedQuery } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
 import { GenerateReferralCode, Me, Users, UserUpdate } from '../documents/users';
@@ -29,19 +29,19 @@ export function useUsers({ ids, skip }: { ids: string[]; skip?: boolean }) {
 
 export const UsersContainer = containerOf(useUsers);
 
-type UpdateReply = { userUpdate: Payload<UserProfileInfo> | null };
+type UpdateResponse = { userUpdate: Payload<UserProfileInfo> | null };
 
 interface UpdateResult {
   /** Takes the fields to change. */
-  userUpdate: (input: UserInput) => ChangeResult<UpdateReply>;
-  data: UpdateReply | undefined;
+  userUpdate: (input: UserInput) => MutationPromise<UpdateResponse>;
+  data: UpdateResponse | undefined;
   loading: boolean;
   error: Error | string | undefined;
   user: UserProfileInfo | undefined;
 }
 
 export function useUserUpdate(): UpdateResult {
-  const { send, data, loading, error } = useChange(UserUpdate);
+  const { send, data, loading, error } = useTypedMutation(UserUpdate);
   return {
     userUpdate: (input) => send({ variables: { input } }),
     data,

@@ -39,7 +39,7 @@ const {
 
 const WIDTH = Dimensions.get('window').width;
 const PAGES = createSwiperPositions(3, WIDTH);
-const nothing = () => {};
+const noop = () => {};
 
 function Section({ title, wide = false, children }: { title: string; wide?: boolean; children: ReactNode }) {
   return (
@@ -93,18 +93,18 @@ function Buttons() {
   const [enabled, setEnabled] = useState(true);
   return (
     <Section title="Buttons">
-      <PrimaryButton text="NEXT" step={1} totalSteps={2} onPress={nothing} />
-      <PrimaryButton text="ENTER AR" largeText onPress={nothing} />
-      <PrimaryButton text="NEXT" disabled onPress={nothing} />
-      <PrimaryButton text="LOG IN" secondary onPress={nothing} />
+      <PrimaryButton text="NEXT" step={1} totalSteps={2} onPress={noop} />
+      <PrimaryButton text="ENTER AR" largeText onPress={noop} />
+      <PrimaryButton text="NEXT" disabled onPress={noop} />
+      <PrimaryButton text="LOG IN" secondary onPress={noop} />
       <View style={styles.row}>
-        <PrimaryButton small onPress={nothing} style={{ button: styles.half }}>
+        <PrimaryButton small onPress={noop} style={{ button: styles.half }}>
           <PrimaryButtonText text="EXPLORE" />
           <GradientPill height={24} style={{ pill: styles.badge }}>
             <Icon name="notes-star" size={12} color={Colors.White} />
           </GradientPill>
         </PrimaryButton>
-        <PrimaryButton small secondary text="CANCEL" onPress={nothing} style={{ button: styles.half }} />
+        <PrimaryButton small secondary text="CANCEL" onPress={noop} style={{ button: styles.half }} />
       </View>
       <View style={styles.row}>
         <ToggleButton
@@ -118,7 +118,7 @@ function Buttons() {
           lineHeight={12}
           paddingVertical={12}
           paddingHorizontal={24}
-          onPress={nothing}
+          onPress={noop}
         >
           Edit profile
         </OutlineButton>
@@ -146,27 +146,27 @@ function Buttons() {
 
 function Headers() {
   const [filled, setFilled] = useState(0.25);
-  const more = () => setFilled(filled >= 1 ? 0.25 : filled + 0.25);
+  const advance = () => setFilled(filled >= 1 ? 0.25 : filled + 0.25);
   return (
     <Section title="Headers" wide>
-      <HeaderBar title="PROFILE" backCallback={nothing} closeCallback={nothing} />
+      <HeaderBar title="PROFILE" backCallback={noop} closeCallback={noop} />
       <HeaderBar
         title="NAME"
         showProgress
         percentFilled={filled}
-        backCallback={more}
+        backCallback={advance}
         confirmText="save"
-        confirmCallback={more}
-        closeCallback={more}
+        confirmCallback={advance}
+        closeCallback={advance}
         closeText="CANCEL"
       />
-      <HeaderBarFlipped title="EDIT SPACE" closeCallback={nothing} backCallback={nothing} />
+      <HeaderBarFlipped title="EDIT SPACE" closeCallback={noop} backCallback={noop} />
       <HeaderBarFlipped
         title="EDIT"
-        closeCallback={nothing}
+        closeCallback={noop}
         closeText="Cancel"
         confirmText="done"
-        confirmCallback={nothing}
+        confirmCallback={noop}
       />
       <GradientBar entireWidth={WIDTH} height={6} percentFilled={filled} />
     </Section>
@@ -190,9 +190,9 @@ function Pages() {
           {({ expandedPct }) => (
             <View style={styles.pages}>
               {['FOLLOWING', 'POPULAR', 'NEWEST'].map((name, index) => {
-                const here = 100 - index * 50;
+                const center = 100 - index * 50;
                 const opacity = expandedPct.interpolate({
-                  inputRange: [here - 50, here, here + 50],
+                  inputRange: [center - 50, center, center + 50],
                   outputRange: [0.2, 1, 0.2],
                   extrapolate: 'clamp',
                 });
@@ -228,14 +228,14 @@ function Pages() {
   );
 }
 
-function People() {
+function Avatars() {
   return (
     <Section title="People and badges">
       <View style={styles.row}>
-        <UserAvatar onPress={nothing} />
+        <UserAvatar onPress={noop} />
         <UserAvatar profileUrl="http:nowhere.invalid/picture.png" />
         <UserAvatar loading />
-        <CameraToggle open={nothing} />
+        <CameraToggle open={noop} />
         <CameraToggle small uploadingImage />
       </View>
       <BrandBackground style={styles.brand}>
@@ -253,7 +253,7 @@ function People() {
   );
 }
 
-function Texts() {
+function Typography() {
   return (
     <Section title="Text">
       <Text bold size={24} color={Colors.Black}>
@@ -273,7 +273,7 @@ function Texts() {
       </Text>
       <Text size={14} lineHeight={20} color={Colors.Black}>
         A text with a word to press:{' '}
-        <Text bold size={14} lineHeight={20} color={Colors.Purple} onPress={nothing}>
+        <Text bold size={14} lineHeight={20} color={Colors.Purple} onPress={noop}>
           @gardener
         </Text>
       </Text>
@@ -281,13 +281,13 @@ function Texts() {
   );
 }
 
-function Colours() {
+function ColorSwatches() {
   return (
     <Section title="Colours">
       <View style={styles.grid}>
         {Object.entries(Colors).map(([name, value]) => (
           <View key={name} style={styles.cell}>
-            <View style={[styles.colour, { backgroundColor: value }]} />
+            <View style={[styles.swatch, { backgroundColor: value }]} />
             <Text size={10} lineHeight={14} color={Colors.GreyDark} numberOfLines={1}>
               {name}
             </Text>
@@ -315,7 +315,7 @@ function IconSheet() {
   );
 }
 
-/** The app kit. */
+/** Gallery of the app UI kit. */
 export default function AppKitGallery() {
   return <ModalController modalName="gallery">{(modal) => <Page {...modal} />}</ModalController>;
 }
@@ -324,13 +324,13 @@ function Page({ isOpen, toggleIsOpen }: { isOpen: boolean; toggleIsOpen(): void 
   const [toast, setToast] = useState(false);
   const [waiting, setWaiting] = useState(false);
   return (
-    <View style={styles.whole}>
+    <View style={styles.root}>
       <ScrollView keyboardShouldPersistTaps="handled">
         <Buttons />
         <Fields />
         <Headers />
         <Pages />
-        <People />
+        <Avatars />
         <Section title="Over the screen">
           <View style={styles.row}>
             <PrimaryButton
@@ -355,8 +355,8 @@ function Page({ isOpen, toggleIsOpen }: { isOpen: boolean; toggleIsOpen(): void 
           </OutlineButton>
           <Toast message="No internet connection" />
         </Section>
-        <Texts />
-        <Colours />
+        <Typography />
+        <ColorSwatches />
         <IconSheet />
       </ScrollView>
       <AnimatedToast
@@ -371,7 +371,7 @@ function Page({ isOpen, toggleIsOpen }: { isOpen: boolean; toggleIsOpen(): void 
 }
 
 const styles = StyleSheet.create({
-  whole: { flex: 1, backgroundColor: Colors.White },
+  root: { flex: 1, backgroundColor: Colors.White },
   section: { paddingTop: 24, paddingBottom: 8 },
   title: { marginHorizontal: 20, marginBottom: 12 },
   content: { paddingHorizontal: 20, gap: 12 },
@@ -399,6 +399,6 @@ const styles = StyleSheet.create({
   },
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 14 },
   cell: { width: '25%', alignItems: 'center', gap: 4, paddingHorizontal: 2 },
-  colour: { width: 44, height: 44, borderRadius: 12, borderWidth: 1, borderColor: Colors.GreyLight2 },
+  swatch: { width: 44, height: 44, borderRadius: 12, borderWidth: 1, borderColor: Colors.GreyLight2 },
   icon: { padding: 6 },
 });

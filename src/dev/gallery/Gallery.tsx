@@ -22,22 +22,22 @@ const KITS: [name: string, Page: ComponentType][] = [
   ['Rich text', RichTextGallery],
 ];
 
-/** Every member of the kits in its states. */
+/** Shows every component of the UI kits in its states. */
 export default function Gallery() {
-  const [shown, setShown] = useState(0);
-  const Page = KITS[shown]?.[1] ?? AppKitGallery;
+  const [tabIndex, setTabIndex] = useState(0);
+  const Page = KITS[tabIndex]?.[1] ?? AppKitGallery;
   return (
     <DimensionsContextContainer>
-      <SafeAreaView forceInset={{ top: 'always' }} style={styles.whole}>
+      <SafeAreaView forceInset={{ top: 'always' }} style={styles.root}>
         <View style={styles.tabs}>
           {KITS.map(([name], index) => (
             <Touchable
               key={name}
-              state={{ selected: index === shown }}
-              onPress={() => setShown(index)}
-              style={[styles.tab, index === shown && styles.selected]}
+              state={{ selected: index === tabIndex }}
+              onPress={() => setTabIndex(index)}
+              style={[styles.tab, index === tabIndex && styles.selected]}
             >
-              <Text bold size={14} lineHeight={20} color={index === shown ? Colors.Purple : Colors.Grey}>
+              <Text bold size={14} lineHeight={20} color={index === tabIndex ? Colors.Purple : Colors.Grey}>
                 {name}
               </Text>
             </Touchable>
@@ -52,7 +52,7 @@ export default function Gallery() {
 }
 
 const styles = StyleSheet.create({
-  whole: { flex: 1, backgroundColor: Colors.White },
+  root: { flex: 1, backgroundColor: Colors.White },
   tabs: { flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: Colors.GreyLight2 },
   tab: {
     flex: 1,

@@ -19,7 +19,7 @@ const {
 
 fonts.load();
 
-interface Shown {
+interface FeedSpace {
   id: string;
   name: string;
   trailerPlaybackID: string;
@@ -27,17 +27,17 @@ interface Shown {
 
 const QUERY = `{ getSpaces(filters: { first: 10 }) { edges { node { id name trailerPlaybackID } } } }`;
 
-async function fetchSpaces(): Promise<Shown[]> {
-  const answer = await fetch(settings.graphqlUrl, {
+async function fetchSpaces(): Promise<FeedSpace[]> {
+  const response = await fetch(settings.graphqlUrl, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', Authorization: 'ANONYMOUS' },
     body: JSON.stringify({ query: QUERY }),
   });
-  const { data } = (await answer.json()) as { data: { getSpaces: { edges: { node: Shown }[] } } };
+  const { data } = (await response.json()) as { data: { getSpaces: { edges: { node: FeedSpace }[] } } };
   return data.getSpaces.edges.map(({ node }) => node);
 }
 
-function Feed({ spaces, height }: { spaces: Shown[]; height: number }) {
+function Feed({ spaces, height }: { spaces: FeedSpace[]; height: number }) {
   const [selected, select] = useState(0);
   return (
     <View style={styles.page}>
@@ -78,7 +78,7 @@ function Feed({ spaces, height }: { spaces: Shown[]; height: number }) {
 
 /** A three-position drawer over the feed, and a two-state drawer controlled by its parent. */
 function Screen({ height }: { height: number }) {
-  const [spaces, setSpaces] = useState<Shown[]>();
+  const [spaces, setSpaces] = useState<FeedSpace[]>();
   const [position, setPosition] = useState(0);
   const [isOpen, setOpen] = useState(false);
   const [place, setPlace] = useState('');
@@ -104,7 +104,7 @@ function Screen({ height }: { height: number }) {
         style={{ button: { backgroundColor: Colors.Purple } }}
         onPress={() => setOpen(true)}
       />
-      <View style={[StyleSheet.absoluteFill, styles.through]}>
+      <View style={[StyleSheet.absoluteFill, styles.passThrough]}>
         <DraggableDrawer
           topPositions={[height - 90, height / 2, 120]}
           expandedState={position}
@@ -116,7 +116,7 @@ function Screen({ height }: { height: number }) {
           <Text title style={styles.drawerText}>{`Position ${position}`}</Text>
         </DraggableDrawer>
       </View>
-      <View style={[StyleSheet.absoluteFill, styles.through]}>
+      <View style={[StyleSheet.absoluteFill, styles.passThrough]}>
         <DraggableDrawer
           expanded={isOpen}
           topExpanded={height - 280}
@@ -161,7 +161,7 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: 'rgba(9, 16, 43, 0.55)',
   },
-  through: { pointerEvents: 'box-none' },
+  passThrough: { pointerEvents: 'box-none' },
   drawer: { backgroundColor: Colors.GreyDark, borderTopLeftRadius: 24, borderTopRightRadius: 24 },
   light: { backgroundColor: 'white' },
   search: { maxHeight: 170, marginHorizontal: 24, marginTop: 30 },

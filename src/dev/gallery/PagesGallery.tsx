@@ -9,7 +9,7 @@ const { AnimatedContainer, FrameThumbnail, Text, TwoDimensionalList } = MobileCo
 
 const { width } = Dimensions.get('window');
 const HEIGHT = 260;
-const SLID_HEIGHT = 120;
+const PANEL_HEIGHT = 120;
 const FRAME = {
   type: 'gallery',
   preview: `${settings.assetUrl}/spatial-notes/icons/add_image2.png`,
@@ -38,7 +38,7 @@ export function PagesGallery() {
           }}
         />
       </View>
-      <View style={styles.line}>
+      <View style={styles.row}>
         <View style={styles.frame}>
           <FrameThumbnail width={100} frameInfo={FRAME} />
         </View>
@@ -55,10 +55,10 @@ export function PagesGallery() {
       <AnimatedContainer
         expanded={isOpen}
         property="translateY"
-        valueCollapsed={SLID_HEIGHT}
+        valueCollapsed={PANEL_HEIGHT}
         valueExpanded={0}
-        height={SLID_HEIGHT}
-        style={styles.slid}
+        height={PANEL_HEIGHT}
+        style={styles.panel}
       >
         <Text title>It slid in</Text>
       </AnimatedContainer>
@@ -69,7 +69,7 @@ export function PagesGallery() {
 const styles = StyleSheet.create({
   page: { flex: 1, overflow: 'hidden', backgroundColor: Colors.White },
   place: { width, height: HEIGHT, alignItems: 'center', justifyContent: 'center' },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 24, padding: 24 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 24, padding: 24 },
   frame: { borderRadius: 16, backgroundColor: Colors.GreyDark },
-  slid: { bottom: 0, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.Purple },
+  panel: { bottom: 0, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.Purple },
 });

@@ -34,12 +34,12 @@ const {
 
 fonts.load();
 
-const drawing = (path: string) =>
+const svgIcon = (path: string) =>
   `data:image/svg+xml,${encodeURIComponent(
     `<svg xmlns="http://www.w3.org/2000/svg" width="48" height="48" viewBox="-12 -12 48 48" fill="none" stroke="white" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round"><path d="${path}"/></svg>`,
   )}`;
-const CUBE = drawing('M12 2l9 5v10l-9 5-9-5V7zM3 7l9 5 9-5M12 12v10');
-const PICTURE = drawing('M3 5h18v14H3zM3 16l5-5 5 5 3-3 5 5M16 9h.01');
+const CUBE = svgIcon('M12 2l9 5v10l-9 5-9-5V7zM3 7l9 5 9-5M12 12v10');
+const IMAGE = svgIcon('M3 5h18v14H3zM3 16l5-5 5 5 3-3 5 5M16 9h.01');
 
 const PRESET = {
   button: { backgroundColor: Colors.darkOverlay, borderWidth: 2 },
@@ -48,7 +48,7 @@ const PRESET = {
 } as const;
 const NUMBERS = [1, 2, 3, 4, 5, 6];
 
-const turn = new KzKit.UnidirectionalAnimation({
+const spin = new KzKit.UnidirectionalAnimation({
   duration: 700,
   easing: KzKit.Easing.inOut(KzKit.Easing.quad),
   inputRange: [0, 1],
@@ -71,32 +71,32 @@ function Row({ title, children }: { title: string; children: ReactNode }) {
 }
 
 /** Shows the position of a finger that is dragged off the button. */
-function Dragged() {
-  const [place, setPlace] = useState('Drag me off');
+function DragButton() {
+  const [label, setLabel] = useState('Drag me off');
   const { width, height } = KzKit.initialCanvas;
   return (
     <ButtonWrapper
       style={styles.drag}
       onPressMove={(event) =>
-        setPlace(`${event.getNormalizedX(width).toFixed(2)}  ${event.getNormalizedY(height).toFixed(2)}`)
+        setLabel(`${event.getNormalizedX(width).toFixed(2)}  ${event.getNormalizedY(height).toFixed(2)}`)
       }
-      onPressRelease={() => setPlace('Drag me off')}
+      onPressRelease={() => setLabel('Drag me off')}
     >
-      <Text style={styles.dragText}>{place}</Text>
+      <Text style={styles.dragText}>{label}</Text>
     </ButtonWrapper>
   );
 }
 
-/** The panel kit, on a background as busy as a 3D view. */
+/** Gallery of the panel kit, on a background as busy as a 3D view. */
 export default function PanelKitGallery() {
   const [selected, setSelected] = useState(1);
-  const [over, setOver] = useState<'confirm' | 'okay' | 'tutorial'>();
-  const [answer, setAnswer] = useState('');
+  const [overlay, setOverlay] = useState<'confirm' | 'okay' | 'tutorial'>();
+  const [result, setResult] = useState('');
   const [isOn, setOn] = useState(true);
   const [text, setText] = useState('');
-  const close = (told = '') => {
-    setOver(undefined);
-    setAnswer(told);
+  const close = (value = '') => {
+    setOverlay(undefined);
+    setResult(value);
   };
   return (
     <LinearGradient colors={['#3b5a4a', '#8a6f52', '#2d3650']} angle={160} style={styles.page}>
@@ -129,7 +129,7 @@ export default function PanelKitGallery() {
         </Row>
         <Row title="Image buttons">
           <View style={styles.line}>
-            {[CUBE, PICTURE].map((source, index) => (
+            {[CUBE, IMAGE].map((source, index) => (
               <ImageButton
                 key={source}
                 preset={PRESET}
@@ -141,14 +141,14 @@ export default function PanelKitGallery() {
             ))}
             <ImageButton preset={PRESET} showSpinner altText="Loading" />
             <ImageFilePicker
-              onPickedCb={({ fileData }) => setAnswer(`${fileData.length} characters`)}
-              onErrorCb={(error) => setAnswer(String(error))}
+              onPickedCb={({ fileData }) => setResult(`${fileData.length} characters`)}
+              onErrorCb={(error) => setResult(String(error))}
             />
             <Spinner />
           </View>
         </Row>
         <Row title="A press that becomes a drag">
-          <Dragged />
+          <DragButton />
         </Row>
         <Row title="Grid">
           <Grid
@@ -184,7 +184,7 @@ export default function PanelKitGallery() {
             <Switch accessibilityLabel="Switch" value={isOn} onValueChange={setOn} />
             <Spacer />
             <TouchableOpacity aria-label="Switch it" onPress={() => setOn(!isOn)}>
-              <ImageBackground source={{ uri: CUBE }} style={styles.picture}>
+              <ImageBackground source={{ uri: CUBE }} style={styles.image}>
                 <NoSelect>
                   <Text style={TextStyles.caption}>{isOn ? 'On' : 'Off'}</Text>
                 </NoSelect>
@@ -204,8 +204,8 @@ export default function PanelKitGallery() {
         </Row>
         <Row title="Animations">
           <View style={styles.line}>
-            <Animated.View style={[styles.square, { transform: [{ rotate: turn.getInterpolation() }] }]} />
-            <TextButton preset={PRESET} onPress={() => turn.startAnimating()}>
+            <Animated.View style={[styles.square, { transform: [{ rotate: spin.getInterpolation() }] }]} />
+            <TextButton preset={PRESET} onPress={() => spin.startAnimating()}>
               Turn
             </TextButton>
           </View>
@@ -223,15 +223,15 @@ export default function PanelKitGallery() {
             </TextButton>
           </View>
         </Row>
-        <Row title={`Over everything ${answer}`}>
+        <Row title={`Over everything ${result}`}>
           <View style={styles.line}>
-            <TextButton preset={PRESET} onPress={() => setOver('confirm')}>
+            <TextButton preset={PRESET} onPress={() => setOverlay('confirm')}>
               Confirm
             </TextButton>
-            <TextButton preset={PRESET} onPress={() => setOver('okay')}>
+            <TextButton preset={PRESET} onPress={() => setOverlay('okay')}>
               Okay
             </TextButton>
-            <TextButton preset={PRESET} onPress={() => setOver('tutorial')}>
+            <TextButton preset={PRESET} onPress={() => setOverlay('tutorial')}>
               Tutorial
             </TextButton>
           </View>
@@ -241,15 +241,15 @@ export default function PanelKitGallery() {
         </View>
         <KeyboardSpacer />
       </ScrollView>
-      {over === 'tutorial' ? (
+      {overlay === 'tutorial' ? (
         <TutorialScreen
           tutorialData={{ tutorialHeader: 'Edit Object', tutorialImageSource: CUBE }}
           closeCB={close}
         />
       ) : (
-        over && (
-          <View style={styles.over}>
-            {over === 'confirm' ? (
+        overlay && (
+          <View style={styles.overlay}>
+            {overlay === 'confirm' ? (
               <ConfirmDialog onConfirmCb={() => close('yes')} onCancelCb={() => close('no')} />
             ) : (
               <OkayDialog promptText="The space is full." onConfirmCb={() => close('okay')} />
@@ -272,8 +272,8 @@ const styles = StyleSheet.create({
   list: { padding: 8 },
   input: { width: 300 },
   rowOfButtons: { paddingVertical: 7 },
-  picture: { width: 72, height: 72, alignItems: 'center', justifyContent: 'flex-end' },
+  image: { width: 72, height: 72, alignItems: 'center', justifyContent: 'flex-end' },
   square: { width: 40, height: 40, borderRadius: 8, backgroundColor: Colors.peach },
   coachmark: { height: 60 },
-  over: { ...StyleSheet.absoluteFill, justifyContent: 'center', overflow: 'hidden' },
+  overlay: { ...StyleSheet.absoluteFill, justifyContent: 'center', overflow: 'hidden' },
 });

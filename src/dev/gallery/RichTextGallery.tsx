@@ -20,7 +20,7 @@ const MENTIONS = [{ user: { id: '1', username: 'gardener' } }];
 export default function RichTextGallery() {
   const [caption, setCaption] = useState(CAPTION);
   const [tapped, setTapped] = useState('nothing yet');
-  const shown = {
+  const viewProps = {
     size: 16,
     lineHeight: 22,
     color: Colors.GreyDark,
@@ -35,10 +35,10 @@ export default function RichTextGallery() {
       <View style={styles.page}>
         <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
           <Text color={Colors.Grey}>Shown</Text>
-          <RichTextView {...shown}>{caption}</RichTextView>
+          <RichTextView {...viewProps}>{caption}</RichTextView>
           <Text color={Colors.Grey}>{`Tapped: ${tapped}`}</Text>
           <Text color={Colors.Grey}>Scrolls when long</Text>
-          <RichTextView {...shown} scrollable>
+          <RichTextView {...viewProps} scrollable>
             {`${caption} `.repeat(8)}
           </RichTextView>
           <Text color={Colors.Grey}>Caption, suggestions below</Text>

@@ -17,17 +17,17 @@ import {
   Vector3,
   type ViewUpdateInfo,
 } from '#/runtime';
-import { type Furniture, furnish } from './furnish';
-import { letBeDragged } from './letBeDragged';
+import { createDemoObjects, type DemoObjects } from './createDemoObjects';
+import { makeDraggable } from './makeDraggable';
 import { sampleModels } from './sampleModels';
-import { strokePieces } from './strokePieces';
+import { strokeSegments } from './strokeSegments';
 import { STROKE_MATERIAL } from './strokes';
 
 const UP = new Vector3(0, 1, 0);
 const WAVE = Array.from({ length: 9 }, (_, i) => new Vector3(i * 0.125 - 0.5, Math.sin(i * 1.4) * 0.07, 0));
 /** The minimum depth of a floor below eye level, in metres. Tables are higher. */
-const FLOOR = 1.1;
-const PIECES_A_SECOND = 20;
+const MIN_FLOOR_DEPTH = 1.1;
+const SEGMENTS_PER_SECOND = 20;
 /** The screen point of the floor about two steps ahead. */
 const AHEAD = { x: 0, y: -0.72 };
 
@@ -35,8 +35,8 @@ const AHEAD = { x: 0, y: -0.72 };
 class DemoController implements LayerController {
   private layerSimulator: LayerSimulator | null = null;
   private readonly specialEntities = new SpecialEntityManager();
-  private readonly pieces = strokePieces(WAVE, 60);
-  private readonly turn = new Quaternion();
+  private readonly segments = strokeSegments(WAVE, 60);
+  private readonly rotation = new Quaternion();
   /** The scene's time at which the floor was found. */
   private placedAt = Number.POSITIVE_INFINITY;
 
@@ -45,15 +45,15 @@ class DemoController implements LayerController {
     const scene = simulator.getScene();
     this.layerSimulator = simulator;
     this.specialEntities.mount(api, scene, simulator);
-    const furniture = furnish(scene, models);
+    const objects = createDemoObjects(scene, models);
     info.scene = scene;
 
     const caster = new GenericCaster(api);
-    this.placeOnFloor(furniture, api, caster);
-    letBeDragged(furniture.ball, api, simulator, caster);
+    this.placeOnFloor(objects, api, caster);
+    makeDraggable(objects.ball, api, simulator, caster);
     api.inputEmitter.on(LifecycleInputs.FIXED_UPDATE, () => simulator.fixedUpdate());
     api.inputEmitter.on(LifecycleInputs.UPDATE, ({ deltaTime }: LifecyclePayload) => {
-      this.animate(scene, furniture, deltaTime);
+      this.animate(scene, objects, deltaTime);
       simulator.update();
     });
   }
@@ -72,33 +72,35 @@ class DemoController implements LayerController {
     return <Text style={styles.hint}>Drag the pink ball</Text>;
   }
 
-  private animate(scene: Scene, { windmill, stroke }: Furniture, seconds: number): void {
+  private animate(scene: Scene, { windmill, stroke }: DemoObjects, seconds: number): void {
     scene._time += seconds;
-    windmill.transform().setOrientation(this.turn.setFromAxisAngle(UP, scene.time() * 0.8));
-    const painted = (scene.time() - this.placedAt) * PIECES_A_SECOND;
-    for (const piece of this.pieces.slice(stroke.state().transforms.length, painted))
-      stroke.addInstance(piece);
+    windmill.transform().setOrientation(this.rotation.setFromAxisAngle(UP, scene.time() * 0.8));
+    const segmentCount = (scene.time() - this.placedAt) * SEGMENTS_PER_SECOND;
+    for (const segment of this.segments.slice(stroke.state().transforms.length, segmentCount))
+      stroke.addInstance(segment);
   }
 
-  private placeOnFloor({ root }: Furniture, api: NimbrelAPI, caster: GenericCaster): void {
-    const eyes = new Vector3();
-    let isAsking = false;
-    const look = api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, (camera: Camera) => {
-      camera.getPosition(eyes);
-      if (isAsking) return;
-      isAsking = true;
+  private placeOnFloor({ root }: DemoObjects, api: NimbrelAPI, caster: GenericCaster): void {
+    const cameraPosition = new Vector3();
+    let isCasting = false;
+    const onViewportUpdated = api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, (camera: Camera) => {
+      camera.getPosition(cameraPosition);
+      if (isCasting) return;
+      isCasting = true;
       caster.cast(
         AHEAD,
         (hits) => {
-          isAsking = false;
-          const floor = hits.find((hit) => eyes.y - hit.getHitPosition(new Vector3()).y > FLOOR);
+          isCasting = false;
+          const floor = hits.find(
+            (hit) => cameraPosition.y - hit.getHitPosition(new Vector3()).y > MIN_FLOOR_DEPTH,
+          );
           if (!floor || this.placedAt < Number.POSITIVE_INFINITY) return;
           this.placedAt = root.scene().time();
-          api.inputEmitter.remove(HardwareInputs.VIEWPORT_UPDATED, look);
+          api.inputEmitter.remove(HardwareInputs.VIEWPORT_UPDATED, onViewportUpdated);
           const position = floor.getHitPosition(new Vector3());
           root.transform().setPosition(position);
-          const towardsEyes = Math.atan2(eyes.x - position.x, eyes.z - position.z);
-          root.transform().setOrientation(this.turn.setFromAxisAngle(UP, towardsEyes));
+          const yaw = Math.atan2(cameraPosition.x - position.x, cameraPosition.z - position.z);
+          root.transform().setOrientation(this.rotation.setFromAxisAngle(UP, yaw));
         },
         RaycastParams.WorldCast,
       );

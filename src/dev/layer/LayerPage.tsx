@@ -17,7 +17,7 @@ const NO_FLAGS = { getValues: () => ({}) };
 
 /** Runs a demo layer over the AR camera. */
 export default function LayerPage() {
-  const [parts] = useState(() => {
+  const [deps] = useState(() => {
     const touches = new NativeUserInput();
     return {
       touches,
@@ -28,7 +28,7 @@ export default function LayerPage() {
       halcyra: { client: HalcyraClient.create() },
     };
   });
-  const [, redraw] = useState(0);
+  const [, forceRender] = useState(0);
   useEffect(() => {
     OxlView.startARWithConfiguration();
     return () => OxlView.stopAR();
@@ -36,25 +36,25 @@ export default function LayerPage() {
   return (
     <NimbrelRuntimeContext
       arSession={null}
-      graphQLClient={parts.graphQLClient}
-      halcyra={parts.halcyra}
+      graphQLClient={deps.graphQLClient}
+      halcyra={deps.halcyra}
       analytics={{ logEvent() {} }}
     >
       <OXLARView style={StyleSheet.absoluteFill} />
-      <TouchLayer input={parts.touches} />
+      <TouchLayer input={deps.touches} />
       <NimbrelRuntimeConsumer>
         {(runtime) =>
           runtime && (
-            <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={parts.inputs}>
+            <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={deps.inputs}>
               <LayerClientWrapper
                 layerClientHarness={runtime.layerClientHarness}
-                layerClient={parts.layerClient}
-                spaceInterface={parts.space}
+                layerClient={deps.layerClient}
+                spaceInterface={deps.space}
                 flagsManager={NO_FLAGS}
                 active
-                onClientLoaded={() => redraw(1)}
+                onClientLoaded={() => forceRender(1)}
               />
-              <View style={[StyleSheet.absoluteFill, styles.throughTouches]}>
+              <View style={[StyleSheet.absoluteFill, styles.passThrough]}>
                 {runtime.layerClientHarness._layerUI}
               </View>
             </ViewManager>
@@ -65,4 +65,4 @@ export default function LayerPage() {
   );
 }
 
-const styles = StyleSheet.create({ throughTouches: { pointerEvents: 'none' } });
+const styles = StyleSheet.create({ passThrough: { pointerEvents: 'none' } });

@@ -1,4 +1,4 @@
-/** A tube that is bent along one piece of a stroke for each instance. */
+/** A tube that is bent along one stroke segment per instance. */
 export const STROKE_MATERIAL = {
   type: 'DemoStroke',
   uniforms: { thickness: 'float', primaryColor: 'vec3' },

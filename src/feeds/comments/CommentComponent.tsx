@@ -3,7 +3,7 @@ import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
-import { useDeleteComment } from '#/data/comments/commentChanges';
+import { useDeleteComment } from '#/data/comments/commentMutations';
 import { useCreateLike, useDeleteLike } from '#/data/likes/likeContainers';
 import { OPTIMISTIC_UNLIKE_ID } from '#/data/likes/optimisticLikeIDs';
 import type { Comment } from '#/data/types';

@@ -1,6 +1,6 @@
 import { useContext } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
-import { useCreateComment } from '#/data/comments/commentChanges';
+import { useCreateComment } from '#/data/comments/commentMutations';
 import { CommentInputController, type CommentTarget } from './CommentInputController';
 import { CommentInputPresentational } from './CommentInputPresentational';
 

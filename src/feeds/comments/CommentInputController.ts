@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { Analytics } from '#/core/types/Analytics';
-import type { useCreateComment } from '#/data/comments/commentChanges';
+import type { useCreateComment } from '#/data/comments/commentMutations';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
 

@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { createDummyComment } from '#/data/dummyCreators';
-import { listOf } from '#/data/testing/serve';
+import { listOf } from '#/data/testing/mockService';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
 import { CommentComponent } from './CommentComponent';
 import { shouldEnlarge } from './CommentPresentationController';

@@ -1,7 +1,7 @@
 import { act, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { createDummySpaceMin } from '#/data/dummyCreators';
-import { listOf, serve, show } from '#/data/testing/serve';
+import { listOf, mockService, renderContainer } from '#/data/testing/mockService';
 import { PublishedSpacesContainer } from './PublishedSpacesContainer';
 
 test.each([
@@ -9,10 +9,10 @@ test.each([
   ['PUBLIC', 2],
 ])('deleting a %s space leaves %i of 3 published', async (deleted, count) => {
   const held = ['PRIVATE', 'PUBLIC', 'PERSONAL'].map((id) => ({ ...createDummySpaceMin(id), privacy: id }));
-  const { client } = serve(({ variables }) => ({
+  const { client } = mockService(({ variables }) => ({
     getSpaces: listOf('Space', held, { totalCount: variables.filters.privacy ? 2 : 5 }),
   }));
-  const container = show(client, PublishedSpacesContainer, { userID: 'me' });
+  const container = renderContainer(client, PublishedSpacesContainer, { userID: 'me' });
   await waitFor(() => expect(container.last.totalCount).toBe(3));
 
   const before = container.last.spaces;

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { defaultVeskContextValues } from '#/app/legacy/VeskContext';
-import { listOf } from '#/data/testing/serve';
+import { listOf } from '#/data/testing/mockService';
 import { device } from '#/platform/device';
 import { otherApps } from '#/platform/otherApps';
 import { store } from '#/platform/store';

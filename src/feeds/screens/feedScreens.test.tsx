@@ -20,7 +20,7 @@ import {
   createDummyUserFragment,
   createDummyUserProfileFragment,
 } from '#/data/dummyCreators';
-import { listOf, serve } from '#/data/testing/serve';
+import { listOf, mockService } from '#/data/testing/mockService';
 import type { SpaceMin } from '#/data/types';
 import { backButton } from '#/platform/backButton';
 import { links } from '#/platform/links';
@@ -102,7 +102,7 @@ async function open(
   { start, flags, following = 1, sessions = [], userID = 'me' }: Options = {},
 ) {
   const backend = { spaces: listed, isDown: false, hasNextPage: false };
-  const { client, requests } = serve(({ operationName, variables }) => {
+  const { client, requests } = mockService(({ operationName, variables }) => {
     if (backend.isDown) return new Error('down');
     const list = listOf('Space', backend.spaces, { totalCount: 2, hasNextPage: backend.hasNextPage });
     if (operationName === 'LikeCreate') return new Promise(() => {});

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Navigator } from '#/core/types/Navigator';
 import { createDummyUserFragment } from '#/data/dummyCreators';
-import { listOf } from '#/data/testing/serve';
+import { listOf } from '#/data/testing/mockService';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
 import { SearchScreenComponent } from './SearchScreenComponent';
 

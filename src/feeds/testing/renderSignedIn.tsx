@@ -10,20 +10,20 @@ import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { VeskAnalytics } from '#/core/telemetry/VeskAnalytics';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import { createDummyUserProfileFragment } from '#/data/dummyCreators';
-import { serve } from '#/data/testing/serve';
+import { mockService } from '#/data/testing/mockService';
 
 export const ME = createDummyUserProfileFragment('me', 'me');
 
 interface Options {
   /** The service's response to each request. */
-  respond?: Parameters<typeof serve>[0];
+  respond?: Parameters<typeof mockService>[0];
   flags?: Partial<FlagValues>;
   user?: LoggedInUser;
 }
 
 /** Renders a view in the contexts of a signed-in user, and records its requests and analytics events. */
 export function renderSignedIn(view: ReactNode, { respond = () => null, flags, user = ME }: Options = {}) {
-  const { client, requests } = serve(respond);
+  const { client, requests } = mockService(respond);
   const events: [name: string, parameters: unknown][] = [];
   const analytics = {
     ...defaultVeskContextValues.analytics,

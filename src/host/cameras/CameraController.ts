@@ -8,8 +8,8 @@ const FOLLOW_DISTANCE = 3;
 /** Behind a target and above it. */
 const BACK_OFFSET = new Vector3(0, 0.5, 1).setLength(FOLLOW_DISTANCE);
 // The fraction of the remaining distance covered per frame.
-const FOLLOW_SHARE = 0.03;
-const GLIDE_SHARE = 0.01;
+const FOLLOW_LERP_FACTOR = 0.03;
+const SMOOTHING_LERP_FACTOR = 0.01;
 
 const scratchPosition = new Vector3();
 const scratchTarget = new Vector3();
@@ -72,9 +72,9 @@ export class CameraController {
     if (this.isInit) this.placeBehind(target);
     this.isInit = false;
     if (this.thirdPersonCamera.distanceTo(target) > FOLLOW_DISTANCE) {
-      this.thirdPersonCamera.lerp(target, FOLLOW_SHARE);
+      this.thirdPersonCamera.lerp(target, FOLLOW_LERP_FACTOR);
     }
-    this.lerpCamera.lerp(this.thirdPersonCamera, GLIDE_SHARE);
+    this.lerpCamera.lerp(this.thirdPersonCamera, SMOOTHING_LERP_FACTOR);
   }
 
   private followTightly(target: CameraImplementation): void {

@@ -32,7 +32,7 @@ export class CameraImplementation {
   near = CameraDefaults.near;
   far = CameraDefaults.far;
   fov = CameraDefaults.fov;
-  /** Whether other devices see it turned by 180°. */
+  /** Whether other devices see it rotated by 180°. */
   flipZ = false;
 
   /** An unregistered camera has the id -1. */
@@ -77,7 +77,7 @@ export class CameraImplementation {
     return applyFlip && this.flipZ ? out.multiply(HALF_TURN) : out;
   }
 
-  /** The flip turns the world around its origin. */
+  /** The flip rotates the world about its origin. */
   getWorldMatrix(out: Matrix4, applyFlip = false): Matrix4 {
     out.copy(this.matrixWorld);
     return applyFlip && this.flipZ ? out.premultiply(HALF_TURN_MATRIX) : out;
@@ -104,13 +104,13 @@ export class CameraImplementation {
   copy(camera: CameraImplementation): void {
     if (this.equals(camera)) return;
     camera.getWorldMatrix(this.matrixWorld);
-    this.takeView(camera);
+    this.copyView(camera);
   }
 
   /** Copies the view, and keeps its own scale. */
   transitionFrom(camera: CameraImplementation): void {
     if (this.equals(camera)) return;
-    this.takeView(camera);
+    this.copyView(camera);
     this.compose();
   }
 
@@ -163,7 +163,7 @@ export class CameraImplementation {
     throw new Error("CameraInterface: Deprecated - 'removeCameraTransformListener'");
   }
 
-  private takeView(camera: CameraImplementation): void {
+  private copyView(camera: CameraImplementation): void {
     camera.getPosition(this.position);
     camera.getQuaternion(this.quaternion);
     this.setProjection(camera.near, camera.far, camera.fov);

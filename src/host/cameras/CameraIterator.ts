@@ -48,7 +48,7 @@ export class CameraIterator implements CameraOwner {
     this.pushCamera(camera);
   }
 
-  /** The camera below an active one takes over its view. */
+  /** Popping the active camera passes its view to the camera below. */
   popCamera(camera: CameraImplementation): void {
     const { cameraStack } = this;
     if (!cameraStack.length) throw new Error('CameraIterator: no active camera');

@@ -4,13 +4,13 @@ import { CameraController } from './CameraController';
 import type { CameraImplementation } from './CameraImplementation';
 import { CameraIterator } from './CameraIterator';
 
-const turn = new Quaternion().setFromEuler(new Euler(0, 1, 0));
+const rotation = new Quaternion().setFromEuler(new Euler(0, 1, 0));
 
 function setUp() {
   const iterator = new CameraIterator();
   const camera = iterator.createCamera('Drone');
   camera.setPosition(new Vector3(1, 2, 3));
-  camera.setQuaternion(turn);
+  camera.setQuaternion(rotation);
   camera.setProjection(1, 50, 0.7);
   return { iterator, camera };
 }
@@ -38,8 +38,8 @@ test('released cameras leave gaps', () => {
   expect([unlisted.id, iterator.getNextCamera(unlisted), iterator.getCamera(1)]).toEqual([-1, null, null]);
   expect(iterator.createCamera('New').id).toBe(3);
   const names: string[] = [];
-  iterator.forEach((each) => {
-    names.push(each.getName());
+  iterator.forEach((entry) => {
+    names.push(entry.getName());
   });
   expect(names).toEqual(['Default', 'Last', 'New']);
 });
@@ -61,27 +61,27 @@ test('the camera below takes over the view of a popped one', () => {
 
 test("a camera animates to another's view", () => {
   const { iterator, camera } = setUp();
-  const gliding = iterator.createCamera('Gliding');
-  gliding.lerp(camera, 0);
-  expect(gliding.position.x).toBe(0);
-  gliding.lerp(camera, 0.5);
-  expect([gliding.position.x, gliding.far, gliding.quaternion.angleTo(turn)]).toEqual([
+  const animated = iterator.createCamera('Gliding');
+  animated.lerp(camera, 0);
+  expect(animated.position.x).toBe(0);
+  animated.lerp(camera, 0.5);
+  expect([animated.position.x, animated.far, animated.quaternion.angleTo(rotation)]).toEqual([
     0.5,
     525,
     expect.closeTo(0.5),
   ]);
-  gliding.lerp(camera, 1);
-  expect(gliding.compareTransform(camera.position, camera.quaternion)).toBe(true);
-  expect(gliding.fov).toBe(0.7);
+  animated.lerp(camera, 1);
+  expect(animated.compareTransform(camera.position, camera.quaternion)).toBe(true);
+  expect(animated.fov).toBe(0.7);
 });
 
-test('a flipped camera is seen turned around', () => {
+test('a flipped camera is rotated by 180°', () => {
   const { camera } = setUp();
   camera.setFlipZ(true);
-  expect(camera.getQuaternion(new Quaternion()).angleTo(turn)).toBeCloseTo(Math.PI);
-  expect(camera.getQuaternion(new Quaternion(), false).equals(turn)).toBe(true);
-  const place = new Vector3().setFromMatrixPosition(camera.getWorldMatrix(new Matrix4(), true));
-  expect(place.toArray()).toEqual([expect.closeTo(-1), 2, expect.closeTo(-3)]);
+  expect(camera.getQuaternion(new Quaternion()).angleTo(rotation)).toBeCloseTo(Math.PI);
+  expect(camera.getQuaternion(new Quaternion(), false).equals(rotation)).toBe(true);
+  const position = new Vector3().setFromMatrixPosition(camera.getWorldMatrix(new Matrix4(), true));
+  expect(position.toArray()).toEqual([expect.closeTo(-1), 2, expect.closeTo(-3)]);
 });
 
 test('the controller shows a camera, or follows it from behind and above', () => {
@@ -97,12 +97,12 @@ test('the controller shows a camera, or follows it from behind and above', () =>
   expect(controller.cameraModeName()).toBe('Cam: Tight');
   iterator.animationTick(0);
   const follower = activeCamera(iterator);
-  const way = camera.position.clone().sub(follower.position);
-  expect(way.length()).toBeCloseTo(3);
-  expect(way.y).toBeCloseTo(-1.3416, 4);
-  expect(new Vector3(0, 0, -1).applyQuaternion(follower.quaternion).angleTo(way)).toBeCloseTo(0);
-  const ahead = new Vector3(0, 0, -1).applyQuaternion(turn);
-  expect(way.setY(0).angleTo(ahead)).toBeCloseTo(0);
+  const offset = camera.position.clone().sub(follower.position);
+  expect(offset.length()).toBeCloseTo(3);
+  expect(offset.y).toBeCloseTo(-1.3416, 4);
+  expect(new Vector3(0, 0, -1).applyQuaternion(follower.quaternion).angleTo(offset)).toBeCloseTo(0);
+  const forward = new Vector3(0, 0, -1).applyQuaternion(rotation);
+  expect(offset.setY(0).angleTo(forward)).toBeCloseTo(0);
 
   controller.toggleThirdPersonMode();
   expect(controller.cameraModeName()).toBe('Default');

@@ -30,7 +30,7 @@ export class GenericCaster {
       (caster) => {
         this.meshCaster = caster;
       },
-      (error) => log.error('Could not load the collision mesh: nothing hits it', error),
+      (error) => log.error('Could not load the collision mesh; raycasts will ignore it', error),
     );
   }
 

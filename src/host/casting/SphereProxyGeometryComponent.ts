@@ -1,6 +1,6 @@
 import { Component, registryInstance } from '#/runtime';
 
-/** An invisible sphere that makes an entity without geometry hittable. */
+/** An invisible sphere that lets raycasts hit an entity without geometry. */
 export class SphereProxyGeometryComponent extends Component<{
   /** Scales with the entity. */
   radius: number;

@@ -27,7 +27,7 @@ export class ThreeMeshRayCaster {
 
   private camera: Camera | null = null;
   private readonly raycaster = new Raycaster();
-  // From the world into the unit box.
+  // Transform from world space into the unit box.
   private cropInverse: Matrix4 | null = null;
   private remixParentCropInverse: Matrix4 | null = null;
   private readonly scratchPoint = new Vector3();
@@ -50,7 +50,7 @@ export class ThreeMeshRayCaster {
     return this.intersect(this.mesh);
   }
 
-  /** True for a point that no crop cuts away. */
+  /** Whether the point is inside all crops. */
   isPointInCropBox(point: Vector3): boolean {
     return this.isInside(this.cropInverse, point) && this.isInside(this.remixParentCropInverse, point);
   }

@@ -23,9 +23,9 @@ import { RaycastParams } from './RaycastParams';
 import { sortWorldcastHitsByAlignment } from './sortWorldcastHitsByAlignment';
 import { WorldcastHit } from './WorldcastHit';
 
-const ahead = new Ray(new Vector3(0, 0, 3), new Vector3(0, 0, -1));
+const forwardRay = new Ray(new Vector3(0, 0, 3), new Vector3(0, 0, -1));
 
-/** A space whose collision mesh is a box of the length 2 around (0, 0, 0). */
+/** A space whose collision mesh is a cube of size 2 at the origin. */
 class BoxSpace extends SpaceCtxImplementation {
   override async getCollisionGeometry(): Promise<BufferGeometry[]> {
     const geometry = new BoxGeometry(2, 2, 2);
@@ -52,52 +52,52 @@ async function setUp() {
   const viewUtils = new ViewUtils();
   viewUtils.viewcast = viewUtils.viewcastWithRay = () => [{ id: 7, point: new Vector3(0, 0, -9) }];
   const inputEmitter = new InputEmitter();
-  const answers: Array<() => void> = [];
+  const pendingCasts: Array<() => void> = [];
   const ar = {
     worldcast: (_point, flags, callback) => {
-      answers.push(() =>
+      pendingCasts.push(() =>
         callback([worldResult(flags & 32, 'Horizontal'), worldResult(flags & 1, 'None', 0.1)]),
       );
     },
   } as Partial<ARService> as ARService;
   const caster = new GenericCaster({ viewUtils, inputEmitter, ar, space: new BoxSpace() });
   await new Promise((resolve) => setImmediate(resolve));
-  return { caster, inputEmitter, answers };
+  return { caster, inputEmitter, pendingCasts };
 }
 
-const kinds = (hits: GenericCasterHit[]) => hits.map((hit) => hit.getHitType());
+const hitTypes = (hits: GenericCasterHit[]) => hits.map((hit) => hit.getHitType());
 
 test('casts combine view, collision mesh and, asynchronously, world hits', async () => {
-  const { caster, inputEmitter, answers } = await setUp();
-  const heard: number[][] = [];
-  const hear = (hits: GenericCasterHit[]) => heard.push(kinds(hits));
-  caster.cast({ x: 0, y: 0 }, hear, RaycastParams.PhysicsGeometry);
+  const { caster, inputEmitter, pendingCasts } = await setUp();
+  const results: number[][] = [];
+  const onHits = (hits: GenericCasterHit[]) => results.push(hitTypes(hits));
+  caster.cast({ x: 0, y: 0 }, onHits, RaycastParams.PhysicsGeometry);
   const camera = new Camera(
     new Matrix4().makeTranslation(0, 0, 3),
     new Matrix4().makePerspective(-1, 1, 1, -1, 1, 9),
   );
   inputEmitter.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
-  caster.cast({ x: 0, y: 0 }, hear, RaycastParams.PhysicsGeometry);
-  caster.cast({ x: 0, y: 0 }, hear, new RaycastParams(0));
-  caster.cast({ x: 0, y: 0 }, hear);
-  expect(heard).toEqual([[], [4], []]);
-  for (const answer of answers) answer();
-  expect(heard[3]).toEqual([2, 4, 1, 1]);
+  caster.cast({ x: 0, y: 0 }, onHits, RaycastParams.PhysicsGeometry);
+  caster.cast({ x: 0, y: 0 }, onHits, new RaycastParams(0));
+  caster.cast({ x: 0, y: 0 }, onHits);
+  expect(results).toEqual([[], [4], []]);
+  for (const respond of pendingCasts) respond();
+  expect(results[3]).toEqual([2, 4, 1, 1]);
 });
 
 test.each([
   ['without a limit', RaycastParams.All, [2, 4]],
-  ['with the limit 0, which is none', new RaycastParams(4, 0), [4]],
+  ['with a limit of 0 (unlimited)', new RaycastParams(4, 0), [4]],
   ['with a limit behind the hit', new RaycastParams(6, 2.1), [2, 4]],
   ['with a limit at the hit', new RaycastParams(6, 2), [2]],
 ])('a ray %s', async (_, params, expected) => {
   const { caster } = await setUp();
-  expect(kinds(caster.castWithRayHits(ahead, params))).toEqual(expected);
+  expect(hitTypes(caster.castWithRayHits(forwardRay, params))).toEqual(expected);
 });
 
 test('all kinds of hits share one interface', async () => {
-  const { caster, answers } = await setUp();
-  const [view, mesh] = caster.castWithRayHits(ahead) as [GenericCasterHit, GenericCasterHit];
+  const { caster, pendingCasts } = await setUp();
+  const [view, mesh] = caster.castWithRayHits(forwardRay) as [GenericCasterHit, GenericCasterHit];
   let world!: GenericCasterHit;
   caster.cast(
     { x: 0, y: 0 },
@@ -106,7 +106,7 @@ test('all kinds of hits share one interface', async () => {
     },
     RaycastParams.WorldCast,
   );
-  answers[0]?.();
+  pendingCasts[0]?.();
   const read = (hit: GenericCasterHit) => [
     hit.getHitObjectID(),
     ...hit.getHitPosition(new Vector3()).toArray(),
@@ -119,7 +119,7 @@ test('all kinds of hits share one interface', async () => {
   expect(world._worldCastHit?.alignment).toBe('None');
 });
 
-test('the best surfaces of the real world come first', () => {
+test('world hits are sorted from best to worst for placement', () => {
   const hits = [
     worldResult(1, 'None', 0.25),
     worldResult(32, 'Horizontal'),
@@ -134,12 +134,13 @@ test('an object on a hit has four orientation modes', () => {
   const looksDownRight = new Quaternion().setFromEuler(new Euler(-0.5, -Math.PI / 2, 0, 'YXZ'));
   const camera = new Camera(new Matrix4().makeRotationFromQuaternion(looksDownRight));
   const hit = new WorldcastHit(worldResult(32, 'Vertical'), camera);
-  const turn = (mode: Parameters<typeof hit.getQuaternion>[0]) => hit.getQuaternion(mode, new Quaternion());
-  expect(turn('None').equals(new Quaternion())).toBe(true);
-  expect(turn('Billboard').angleTo(looksDownRight)).toBeCloseTo(0);
-  expect(new Vector3(0, 0, 1).applyQuaternion(turn('LookAtScreenXZ')).x).toBeCloseTo(1);
-  expect(new Vector3(0, 1, 0).applyQuaternion(turn('AlignWithHit')).z).toBeCloseTo(1);
-  expect(() => turn('Sideways' as 'None')).toThrow(
+  const orientation = (mode: Parameters<typeof hit.getQuaternion>[0]) =>
+    hit.getQuaternion(mode, new Quaternion());
+  expect(orientation('None').equals(new Quaternion())).toBe(true);
+  expect(orientation('Billboard').angleTo(looksDownRight)).toBeCloseTo(0);
+  expect(new Vector3(0, 0, 1).applyQuaternion(orientation('LookAtScreenXZ')).x).toBeCloseTo(1);
+  expect(new Vector3(0, 1, 0).applyQuaternion(orientation('AlignWithHit')).z).toBeCloseTo(1);
+  expect(() => orientation('Sideways' as 'None')).toThrow(
     '[WorldcastHit] unhandled switch case for Sideways in _makeTransform',
   );
   const kept = hit.getTransform('None', Transform.fromUniformScale(3));
@@ -149,16 +150,12 @@ test('an object on a hit has four orientation modes', () => {
 
 test.each([
   ['around the hit', { crop: crop([0, 0, 1], 1) }, 1],
-  ['whose face the hit is on', { crop: crop([0, 0, 0], 2) }, 1],
-  ['that holds only what lies behind the hit', { crop: crop([0, 0, -1], 1) }, 0],
-  [
-    'that the crop of its origin does not share',
-    { crop: crop([0, 0, 1], 1), remixParentCrop: crop([0, 0, 2], 1) },
-    0,
-  ],
+  ['with the hit on its boundary', { crop: crop([0, 0, 0], 2) }, 1],
+  ['behind the hit', { crop: crop([0, 0, -1], 1) }, 0],
+  ["outside its parent space's crop", { crop: crop([0, 0, 1], 1), remixParentCrop: crop([0, 0, 2], 1) }, 0],
 ])('a space with a crop %s', async (_, description, count) => {
   const caster = await createThreeMeshRaycaster(new InputEmitter(), new BoxSpace(description, null, true));
-  expect(caster?.raycastWithRay(ahead)).toHaveLength(count);
+  expect(caster?.raycastWithRay(forwardRay)).toHaveLength(count);
 });
 
 test('the mesh caster follows the crop and hits front faces only', async () => {

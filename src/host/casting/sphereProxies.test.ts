@@ -25,7 +25,7 @@ function addSphere(scene: Scene, name: string, x: number, z: number) {
     .attach(new TransformComponent({ transform }));
 }
 
-test('spheres grow with their entity and are met by the half of the line before the origin', () => {
+test("spheres scale with their entity and are only hit in front of the ray's origin", () => {
   const scene = new Scene();
   addSphere(scene, 'far', 0.9, -5);
   addSphere(scene, 'beside', 1, -1);
@@ -41,10 +41,10 @@ test('spheres grow with their entity and are met by the half of the line before 
 test('a sphere is stored as its radius', () => {
   const serializer = new JsonSerializer();
   serializer.serializeNonPrimitive('sphere', new SphereProxyGeometryComponent({ radius: 0.65 }));
-  const text = serializer.encode();
-  expect(text).toContain('{"radius":0.65}');
+  const json = serializer.encode();
+  expect(json).toContain('{"radius":0.65}');
   const deserializer = new JsonDeserializer();
-  deserializer.decode(text);
+  deserializer.decode(json);
   const read = deserializer.deserializeNonPrimitive('sphere', SphereProxyGeometryComponent);
   expect(read.state()).toEqual({ radius: 0.65 });
 });

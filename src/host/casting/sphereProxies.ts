@@ -5,7 +5,7 @@ import { SphereProxyGeometryComponent } from './SphereProxyGeometryComponent';
 import { SphereRaycastHit } from './SphereRaycastHit';
 
 const worldTransform = new Transform();
-const onRay = new Vector3();
+const closestPoint = new Vector3();
 const position = new Vector3();
 const otherPosition = new Vector3();
 
@@ -14,20 +14,20 @@ export function distanceSqToSphere(entity: Entity, ray: Ray): number | null {
   const proxy = entity.tryGet(SphereProxyGeometryComponent);
   const transform = entity.tryGet(TransformComponent);
   if (!proxy || !transform) return null;
-  const { position: centre, scale } = transform.getWorldTransform(worldTransform);
-  ray.closestPointToPoint(centre, onRay);
-  if (onRay.distanceTo(centre) >= proxy.state().radius * scale.x) return null;
-  return onRay.distanceToSquared(ray.origin);
+  const { position: center, scale } = transform.getWorldTransform(worldTransform);
+  ray.closestPointToPoint(center, closestPoint);
+  if (closestPoint.distanceTo(center) >= proxy.state().radius * scale.x) return null;
+  return closestPoint.distanceToSquared(ray.origin);
 }
 
 /** Returns the entities whose sphere the ray hits, nearest first. */
 export function raycastAgainstSpheres(scene: Scene, ray: Ray): Entity[] {
-  const met: Array<{ entity: Entity; distanceSq: number }> = [];
+  const hits: Array<{ entity: Entity; distanceSq: number }> = [];
   scene.forEachWithComponent(SphereProxyGeometryComponent, (entity) => {
     const distanceSq = distanceSqToSphere(entity, ray);
-    if (distanceSq !== null) met.push({ entity, distanceSq });
+    if (distanceSq !== null) hits.push({ entity, distanceSq });
   });
-  return met.sort((a, b) => a.distanceSq - b.distanceSq).map(({ entity }) => entity);
+  return hits.sort((a, b) => a.distanceSq - b.distanceSq).map(({ entity }) => entity);
 }
 
 /** Merges sphere hits into a caster's hits, nearest first. */

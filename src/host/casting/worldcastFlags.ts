@@ -1,4 +1,4 @@
-/** What a world cast may find. Flags are combined for a cast; each hit has exactly one. */
+/** The result types of a world cast. Flags are combined for a cast; each hit has exactly one. */
 export const WorldcastFlags = {
   FeaturePoint: 1,
   EstimatedHorizontalPlane: 2,

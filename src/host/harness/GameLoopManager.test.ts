@@ -73,7 +73,7 @@ test('changes are sent once, even if the view rejects them', async () => {
   await settle();
   info.scene.createEntity();
   view.updateView = () => {
-    throw new Error('no text');
+    throw new Error('serialization failed');
   };
   frame();
   await settle();

@@ -4,7 +4,7 @@ import { catchAllFirewall } from './catchAllFirewall';
 import type { LayerClientHarness } from './LayerClientHarness';
 
 export const GameLoopEvents = {
-  /** With the time of the frame in milliseconds, and the number of frames so far. */
+  /** Listeners receive the frame time in milliseconds and the frame count. */
   LOOP: 'LOOP',
   ERROR: 'ERROR',
 } as const;
@@ -20,7 +20,7 @@ type View = Pick<ViewInterface, 'requestAnimationFrame' | 'cancelAnimationFrame'
 
 /** In milliseconds. */
 const SCENE_TIMEOUT = 5000;
-const PAUSE = 200;
+const POLL_INTERVAL = 200;
 
 /** Steps the mounted layer and sends its changes to the view, once per frame. */
 export class GameLoopManager {
@@ -37,7 +37,7 @@ export class GameLoopManager {
   private frameTime = 0;
   private listeners: Record<GameLoopEvent, readonly Listener[]> = { LOOP: [], ERROR: [] };
   /** The object passed to the view; reused in every frame. */
-  private readonly sent: ViewUpdateInfo = { name: '' };
+  private readonly viewUpdate: ViewUpdateInfo = { name: '' };
 
   /** A fixed frame time in milliseconds replaces the clock. */
   constructor(
@@ -60,7 +60,7 @@ export class GameLoopManager {
     this.isRunning = false;
     if (this.frameHandle !== -1) this._view.cancelAnimationFrame(this.frameHandle);
     this.frameHandle = -1;
-    await pwaitFor(() => !this.isViewUpdatePending, PAUSE);
+    await pwaitFor(() => !this.isViewUpdatePending, POLL_INTERVAL);
   }
 
   on(event: GameLoopEvent, listener: Listener): void {
@@ -78,9 +78,9 @@ export class GameLoopManager {
 
   private async waitForScene(): Promise<void> {
     const start = Date.now();
-    const isLate = () => Date.now() - start > SCENE_TIMEOUT;
+    const hasTimedOut = () => Date.now() - start > SCENE_TIMEOUT;
     const hasScene = () => Boolean(this.harness.getViewUpdateInfo().scene);
-    await pwaitFor(() => hasScene() || isLate(), PAUSE);
+    await pwaitFor(() => hasScene() || hasTimedOut(), POLL_INTERVAL);
     if (!hasScene()) log.warn('Timed out waiting for scene initialization!');
   }
 
@@ -121,17 +121,17 @@ export class GameLoopManager {
   private readonly updateView = async (): Promise<void> => {
     const { name, assetLib, scene } = this.harness.getViewUpdateInfo();
     const isActive = this.harness.isActive();
-    const { sent } = this;
-    sent.name = name;
-    sent.assetLib = isActive ? assetLib : null;
-    sent.scene = isActive ? scene : null;
+    const { viewUpdate } = this;
+    viewUpdate.name = name;
+    viewUpdate.assetLib = isActive ? assetLib : null;
+    viewUpdate.scene = isActive ? scene : null;
     let update: Promise<unknown>;
     try {
-      update = this._view.updateView(this.frameTime, sent);
+      update = this._view.updateView(this.frameTime, viewUpdate);
     } finally {
       // Also after a failure, so that an unsendable change is not retried in every frame.
-      sent.assetLib?.clean();
-      sent.scene?.clean();
+      viewUpdate.assetLib?.clean();
+      viewUpdate.scene?.clean();
     }
     await update;
   };

@@ -15,7 +15,7 @@ import { MockView } from '../mocks/MockView';
 import type { HarnessSetup, LayerController } from '../types';
 import { setDebug } from './catchAllFirewall';
 import { LayerClientHarness } from './LayerClientHarness';
-import { withRights } from './layerRights';
+import { withPermissions } from './layerPermissions';
 
 const POINTER_MOVE: string = NativeEventInputs.POINTER_MOVE;
 
@@ -67,7 +67,7 @@ const setupOf = (controller: LayerController, name = 'layer'): HarnessSetup => (
   flagsManager: { getValues: () => ({}) },
 });
 
-async function running() {
+async function createRunningHarness() {
   const harness = makeHarness();
   await harness.setup(setupOf(new Layer('layer')));
   harness.setActive(true);
@@ -75,13 +75,13 @@ async function running() {
 }
 
 test('runs sixty fixed steps a second at any frame rate, and catches up at most ten seconds', async () => {
-  const harness = await running();
+  const harness = await createRunningHarness();
   const inputs: string[] = [];
-  const pauses: number[] = [];
+  const deltaTimes: number[] = [];
   for (const input of Object.values(LifecycleInputs)) {
     harness.emitter().on(input, ({ deltaTime }: LifecyclePayload) => {
       inputs.push(input.replace('LIFECYCLE_', ''));
-      if (input === LifecycleInputs.UPDATE) pauses.push(deltaTime);
+      if (input === LifecycleInputs.UPDATE) deltaTimes.push(deltaTime);
     });
   }
   const frameAfter = (ms: number) => {
@@ -98,39 +98,39 @@ test('runs sixty fixed steps a second at any frame rate, and catches up at most 
   harness.step();
   harness.setActive(true);
   expect(frameAfter(0)).toBeGreaterThanOrEqual(119);
-  expect(pauses.at(-1)).toBeCloseTo(2);
+  expect(deltaTimes.at(-1)).toBeCloseTo(2);
   expect(frameAfter(600_000)).toBe(600);
   expect(frameAfter(17)).toBeLessThanOrEqual(2);
 });
 
 test('inputs are queued while the view is busy, and a failing one does not block the others', async () => {
-  const harness = await running();
-  const heard: unknown[] = [];
+  const harness = await createRunningHarness();
+  const received: unknown[] = [];
   harness.emitter().on(POINTER_MOVE, (payload) => {
     if (payload === 'bad') throw new Error('a layer fails');
-    heard.push(payload);
+    received.push(payload);
   });
   harness.pauseEmitter();
   harness.emit(POINTER_MOVE, 'bad');
   harness.emit(POINTER_MOVE, 'thrice', 3);
-  expect(heard).toEqual([]);
+  expect(received).toEqual([]);
   harness.resumeEmitter();
   harness.resumeEmitter();
-  expect(heard).toEqual(['thrice', 'thrice', 'thrice']);
+  expect(received).toEqual(['thrice', 'thrice', 'thrice']);
   expect(console.error).toHaveBeenCalledOnce();
 
-  const always: unknown[] = [];
-  harness.runtimeEmitter().on(POINTER_MOVE, (payload) => always.push(payload));
+  const runtimeInputs: unknown[] = [];
+  harness.runtimeEmitter().on(POINTER_MOVE, (payload) => runtimeInputs.push(payload));
   harness.pauseEmitter();
   harness.emit(POINTER_MOVE, 'queued');
   harness.setActive(false);
   harness.emit(POINTER_MOVE, 'inactive');
   harness.resumeEmitter();
-  expect(always).toEqual(['inactive', 'queued']);
-  expect(heard).toHaveLength(3);
+  expect(runtimeInputs).toEqual(['inactive', 'queued']);
+  expect(received).toHaveLength(3);
 });
 
-test('leaving during a slow set-up and opening another layer keeps the new layer', async () => {
+test('destroying during a slow setup and opening another layer keeps the new layer', async () => {
   const view = new MockView();
   const harness = makeHarness(view);
   const calls: string[] = [];
@@ -138,16 +138,16 @@ test('leaving during a slow set-up and opening another layer keeps the new layer
   const joined = new Promise<void>((resolve) => {
     join = resolve;
   });
-  view.deleteScene = (room?: string) => calls.push(`${room} goes`);
+  view.deleteScene = (room?: string) => calls.push(`${room} is deleted`);
   const first = harness.setup(setupOf(new Layer('first', calls, joined), 'first'));
-  const left = harness.destroy();
+  const destroyed = harness.destroy();
   const second = harness.setup(setupOf(new Layer('second', calls), 'second'));
   join();
-  await Promise.all([first, left, second]);
+  await Promise.all([first, destroyed, second]);
   expect(calls).toEqual([
     'first mounts',
     'first is mounted',
-    'first goes',
+    'first is deleted',
     'first is unmounted',
     'second mounts',
     'second is mounted',
@@ -157,8 +157,8 @@ test('leaving during a slow set-up and opening another layer keeps the new layer
   expect(harness.getViewUpdateInfo().name).toBe('second');
 });
 
-test('a layer without a scene shows none of the layer before it', async () => {
-  const harness = await running();
+test("a layer without a scene does not show the previous layer's scene", async () => {
+  const harness = await createRunningHarness();
   expect(harness.getViewUpdateInfo().scene).toBeInstanceOf(Scene);
   await harness.destroy();
   await harness.setup(setupOf(new MockController()));
@@ -181,28 +181,28 @@ test('a mount failure is logged, or thrown while debugging', async () => {
 });
 
 test('destroy removes all listeners', async () => {
-  const harness = await running();
-  const heard = vi.fn();
-  harness.emitter().on(HardwareInputs.VIEWPORT_UPDATED, heard);
+  const harness = await createRunningHarness();
+  const received = vi.fn();
+  harness.emitter().on(HardwareInputs.VIEWPORT_UPDATED, received);
   await harness.destroy();
   await harness.destroy();
   harness.emitter().emit<string>(HardwareInputs.VIEWPORT_UPDATED);
-  expect(heard).not.toHaveBeenCalled();
+  expect(received).not.toHaveBeenCalled();
 });
 
 test.each([
-  ['nobody', null, {}, {}],
-  ['nobody in a space of nobody', { id: null, userName: null }, {}, {}],
+  ['no user', null, {}, {}],
+  ['an anonymous user in a space without a creator', { id: null, userName: null }, {}, {}],
   [
     'the creator',
     { id: 'me', userName: 'ann' },
     {},
     { canEdit: true, editMode: true, isAuthenticated: true },
   ],
-  ['someone without a name', { id: 'you' }, {}, {}],
+  ['a user without a name', { id: 'you' }, {}, {}],
   ['an employee', { id: 'you', groups: new Set(['Employees']) }, {}, { isEmployee: true }],
   [
-    'an employee who may edit all',
+    'an employee who may edit any space',
     { groups: new Set(['Employees']) },
     { useQuorvel: true },
     { isEmployee: true, canEdit: true, editMode: true },
@@ -214,15 +214,15 @@ test.each([
     { relayNetworkTransportIP: 'relay' },
   ],
   ['the relay, when it is off', null, { relayNetworkTransportIP: 'relay' }, {}],
-])('rights of %s', (_, user, flags, expected) => {
-  const nobody = user && 'userName' in user && user.id === null;
-  const rights = withRights(
+])('permissions and transport: %s', (_, user, flags, expected) => {
+  const isAnonymous = user && 'userName' in user && user.id === null;
+  const settings = withPermissions(
     createLayerSettings({ editMode: true }),
     user,
-    { creatorID: nobody ? null : 'me' },
+    { creatorID: isAnonymous ? null : 'me' },
     flags,
   );
-  expect(rights).toEqual({
+  expect(settings).toEqual({
     ...createLayerSettings(),
     useSecureRelayNetworkTransportIP: false,
     ...expected,

@@ -22,7 +22,7 @@ import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { registerStudioActionHandlers } from '../platform/studio/registerStudioActionHandlers';
 import type { HarnessSetup, InputReceiver, LayerController } from '../types';
 import { catchAllFirewall } from './catchAllFirewall';
-import { withRights } from './layerRights';
+import { withPermissions } from './layerPermissions';
 
 interface QueuedInput {
   input: Input;
@@ -45,7 +45,7 @@ const MAX_FIXED_STEPS = 600;
 
 const { PRE_UPDATE, FIXED_UPDATE, UPDATE, POST_UPDATE, UI_UPDATE } = LifecycleInputs;
 
-const seconds = () => Date.now() * 0.001;
+const nowInSeconds = () => Date.now() * 0.001;
 
 /** Hosts one layer at a time. Time and inputs reach the layer only through here. */
 export class LayerClientHarness implements InputReceiver {
@@ -63,7 +63,7 @@ export class LayerClientHarness implements InputReceiver {
   private valid = false;
   private isPaused = false;
   private queue: QueuedInput[] = [];
-  /** The latest pending set-up or destroy. */
+  /** The latest pending setup or destroy. */
   private pending: Promise<unknown> | null = null;
   private lastUpdate = 0;
   private lastFixedUpdate = 0;
@@ -95,16 +95,16 @@ export class LayerClientHarness implements InputReceiver {
     });
   }
 
-  /** One frame of the layer. */
+  /** Runs one frame of the layer. */
   step(): void {
     if (!this.isActive()) return;
-    const now = seconds();
+    const now = nowInSeconds();
     const payload = this.framePayload;
     payload.deltaTime = now - this.lastUpdate;
     this.emit(PRE_UPDATE, payload);
-    const due = Math.floor((now - this.lastFixedUpdate) / FIXED_STEP);
-    this.emit(FIXED_UPDATE, FIXED_PAYLOAD, Math.min(due, MAX_FIXED_STEPS));
-    this.lastFixedUpdate += due * FIXED_STEP;
+    const dueSteps = Math.floor((now - this.lastFixedUpdate) / FIXED_STEP);
+    this.emit(FIXED_UPDATE, FIXED_PAYLOAD, Math.min(dueSteps, MAX_FIXED_STEPS));
+    this.lastFixedUpdate += dueSteps * FIXED_STEP;
     this.emit(UPDATE, payload);
     this.emit(POST_UPDATE, payload);
     this.emit(UI_UPDATE, payload);
@@ -134,10 +134,10 @@ export class LayerClientHarness implements InputReceiver {
     this.isPaused = false;
     if (this.queue.length === 0) return;
     // Dequeue first, so that a throwing handler does not get the same input in every frame.
-    const held = this.queue;
+    const queued = this.queue;
     this.queue = [];
     const failures: unknown[] = [];
-    for (const { input, payload, count } of held) {
+    for (const { input, payload, count } of queued) {
       try {
         catchAllFirewall(() => this.emit(input, payload, count), 'Error in game tick!');
       } catch (error) {
@@ -189,16 +189,19 @@ export class LayerClientHarness implements InputReceiver {
     return { roomName: this.layer?.roomName, valid: this.valid, active: this.active };
   }
 
-  /** A join can take a minute. Serializing set-up and destroy keeps a late destroy from unmounting the next layer. */
+  /**
+   * Joining a room can take a minute. Serializing setup and destroy keeps a late destroy from unmounting the next
+   * layer.
+   */
   private enqueue(run: () => Promise<void>): Promise<void> {
-    const turn = this.pending ? this.pending.then(run) : run();
-    const ended = turn
+    const task = this.pending ? this.pending.then(run) : run();
+    const settled = task
       .catch(() => {})
       .then(() => {
-        if (this.pending === ended) this.pending = null;
+        if (this.pending === settled) this.pending = null;
       });
-    this.pending = ended;
-    return turn;
+    this.pending = settled;
+    return task;
   }
 
   private async mount({ layerClient, spaceCtx, userConfig, flagsManager }: HarnessSetup): Promise<void> {
@@ -214,7 +217,7 @@ export class LayerClientHarness implements InputReceiver {
       this.layerEmitter,
       spaceCtx,
       flagsManager,
-      withRights(settings, userConfig, spaceCtx, flags),
+      withPermissions(settings, userConfig, spaceCtx, flags),
     );
     this.layer = { controller, roomName, uapi };
 
@@ -230,7 +233,7 @@ export class LayerClientHarness implements InputReceiver {
     const simulator = controller.simulator();
     if (simulator) registerStudioActionHandlers(simulator, []);
 
-    this.lastUpdate = seconds();
+    this.lastUpdate = nowInSeconds();
     this.lastFixedUpdate = this.lastUpdate;
     this.valid = true;
     const { ar } = this.platformContext;

@@ -18,26 +18,26 @@ export interface LayerClientWrapperProps {
   emitter?: InputEmitter | null;
 }
 
-const NOBODY: UserConfig = { id: null, userName: null };
+const ANONYMOUS_USER: UserConfig = { id: null, userName: null };
 
 /** Keeps a layer mounted while it is rendered. The layer's UI comes from the harness. */
 export class LayerClientWrapper extends Component<LayerClientWrapperProps> {
-  private isGone = false;
+  private isUnmounted = false;
 
   override componentDidMount(): void {
-    this.isGone = false;
+    this.isUnmounted = false;
     const { layerClientHarness, layerClient, spaceInterface, userConfig, flagsManager, emitter } = this.props;
     layerClientHarness
       .setup({
         layerClient,
         spaceCtx: spaceInterface,
-        userConfig: userConfig ?? NOBODY,
+        userConfig: userConfig ?? ANONYMOUS_USER,
         flagsManager,
         emitter,
       })
       .then(() => {
         // The harness may be serving another screen by now.
-        if (this.isGone) return;
+        if (this.isUnmounted) return;
         this.props.onClientLoaded?.();
         layerClientHarness.setActive(this.props.active);
       });
@@ -60,7 +60,7 @@ export class LayerClientWrapper extends Component<LayerClientWrapperProps> {
   }
 
   override componentWillUnmount(): void {
-    this.isGone = true;
+    this.isUnmounted = true;
     this.props.layerClientHarness.destroy();
   }
 

@@ -12,7 +12,7 @@ export function isDebug(): boolean {
 /** A log message, or an error handler. */
 type Report = string | ((error: unknown) => void);
 
-function tell(report: Report, error: unknown): void {
+function reportFailure(report: Report, error: unknown): void {
   if (typeof report === 'string') console.error(`${report} - `, error);
   else report(error);
 }
@@ -26,11 +26,13 @@ export function catchAllFirewall(action: () => unknown, report: Report): unknown
     result = action();
   } catch (error) {
     if (isDebugging) throw error;
-    tell(report, error);
+    reportFailure(report, error);
     return undefined;
   }
   if (!isThenable(result)) return undefined;
-  return isDebugging ? result : Promise.resolve(result).catch((error: unknown) => tell(report, error));
+  return isDebugging
+    ? result
+    : Promise.resolve(result).catch((error: unknown) => reportFailure(report, error));
 }
 
 /** The engine's promises may not be instances of the global Promise. */

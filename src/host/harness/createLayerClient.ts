@@ -1,7 +1,7 @@
 import { type AssetLib, createLayerSettings, type LayerSettings } from '#/runtime';
 import type { LayerClient, LayerController } from '../types';
 
-/** What a layer publishes so that hosts can run it. */
+/** What a layer module exports for hosts to run it. */
 export interface LayerModule {
   layerName: string;
   controller: new () => LayerController;

@@ -8,7 +8,7 @@ import { LayerClientWrapper } from './LayerClientWrapper';
 import type { NimbrelRuntime } from './NimbrelRuntime';
 import { ViewManager } from './ViewManager';
 
-function screen() {
+function setUp() {
   const calls: string[] = [];
   const log = (call: string) => () => void calls.push(call);
   let load = () => {};
@@ -33,7 +33,7 @@ function screen() {
   const inputs = [{ register: log('register'), unregister: log('unregister') }];
   const spaceInterface = new MockSpaceInterface();
   const flagsManager = { getValues: () => ({}) };
-  const show = (active: boolean, layerProps?: object | null, client = layerClient) => (
+  const element = (active: boolean, layerProps?: object | null, client = layerClient) => (
     <ViewManager runtime={runtime} mode={ViewModes.AR} inputs={inputs}>
       <LayerClientWrapper
         layerClientHarness={harness}
@@ -50,14 +50,14 @@ function screen() {
     load();
     await Promise.resolve();
   };
-  return { calls, controller, finish, show };
+  return { calls, controller, finish, element };
 }
 
-test('a screen mounts its layer, runs it, and leaves nothing behind', async () => {
-  const { calls, finish, show } = screen();
-  const { rerender, unmount } = render(show(false));
+test('a screen mounts its layer, runs it and cleans up', async () => {
+  const { calls, finish, element } = setUp();
+  const { rerender, unmount } = render(element(false));
   expect(calls.splice(0)).toEqual(['setup in AR', 'register', 'start']);
-  rerender(show(true));
+  rerender(element(true));
   await finish();
   expect(calls.splice(0)).toEqual(['active true', 'loaded', 'active true']);
   unmount();
@@ -65,22 +65,22 @@ test('a screen mounts its layer, runs it, and leaves nothing behind', async () =
 });
 
 test('an unmounted screen does not affect the next one', async () => {
-  const { calls, finish, show } = screen();
-  render(show(true)).unmount();
+  const { calls, finish, element } = setUp();
+  render(element(true)).unmount();
   await finish();
   expect(calls.at(-1)).toBe('destroy');
 });
 
 test('a layer receives changed props, and cannot be swapped', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const { controller, show } = screen();
+  const { controller, element } = setUp();
   const first = { at: 1 };
-  const { rerender } = render(show(true, first));
+  const { rerender } = render(element(true, first));
   const next = { at: 2 };
-  rerender(show(true, next));
-  rerender(show(true, null));
+  rerender(element(true, next));
+  rerender(element(true, null));
   expect(controller.updateProps.mock.calls).toEqual([[next]]);
-  expect(() => rerender(show(true, null, { name: 'other', controller }))).toThrow(
+  expect(() => rerender(element(true, null, { name: 'other', controller }))).toThrow(
     'layerClient changed during runtime',
   );
   vi.restoreAllMocks();

@@ -29,15 +29,15 @@ test('comparisons are strict', () => {
 });
 
 test('rotates about local and parent axes', () => {
-  const own = new Quaternion();
+  const local = new Quaternion();
   const parent = new Quaternion();
-  for (const quaternion of [own, parent]) rotateBy('up', Math.PI / 2, quaternion);
-  rotateBy('right', Math.PI / 2, own);
+  for (const quaternion of [local, parent]) rotateBy('up', Math.PI / 2, quaternion);
+  rotateBy('right', Math.PI / 2, local);
   rotateBy(new Vector3(1, 0, 0), Math.PI / 2, parent, true);
   const up = () => new Vector3(0, 1, 0);
-  expect(almostEquals.vector3(up().applyQuaternion(own), new Vector3(1, 0, 0), 1e-6)).toBe(true);
+  expect(almostEquals.vector3(up().applyQuaternion(local), new Vector3(1, 0, 0), 1e-6)).toBe(true);
   expect(almostEquals.vector3(up().applyQuaternion(parent), new Vector3(0, 0, 1), 1e-6)).toBe(true);
-  expect(() => rotateBy('left' as 'right', 1, own)).toThrow('failed to get a valid axis: left');
+  expect(() => rotateBy('left' as 'right', 1, local)).toThrow('failed to get a valid axis: left');
 });
 
 test('looks along the forward axis', () => {
@@ -55,18 +55,18 @@ test('an orbit keeps its distance, respects its limits and avoids the poles', ()
   expect(above.angleTo(new Vector3(0, 1, 0))).toBeCloseTo(0.5);
   const pole = rotateSpherical(0, 0, center, new Vector3(1, 7, 3)).sub(center);
   expect(Math.hypot(pole.x, pole.z)).toBeGreaterThan(0);
-  const turned = rotateSpherical(Math.PI / 2, 0, new Vector3(), new Vector3(1, 0, 0));
-  expect(turned.toArray()).toEqual([expect.closeTo(0), expect.closeTo(0), expect.closeTo(1)]);
+  const rotated = rotateSpherical(Math.PI / 2, 0, new Vector3(), new Vector3(1, 0, 0));
+  expect(rotated.toArray()).toEqual([expect.closeTo(0), expect.closeTo(0), expect.closeTo(1)]);
 });
 
-test('moves a child in the world and leaves its rotation there', () => {
+test('moves a child in world space and preserves its world rotation', () => {
   const scene = new Scene();
-  const place = (entity: Entity, x: number, turn: number) =>
+  const place = (entity: Entity, x: number, angle: number) =>
     entity.attach(
       new TransformComponent({
         transform: new Transform({
           position: new Vector3(x, 0, 0),
-          quaternion: new Quaternion().setFromEuler(new Euler(0, turn, turn)),
+          quaternion: new Quaternion().setFromEuler(new Euler(0, angle, angle)),
           scale: new Vector3(2, 2, 2),
         }),
       }),
@@ -86,7 +86,7 @@ test('moves a child in the world and leaves its rotation there', () => {
   expect([parent.getPosition(new Vector3()).y, parent.isDirty()]).toEqual([9, true]);
 });
 
-/** The two fingers at the ends of a line of a length and an angle in degrees around a centre. */
+/** Two touches, given their distance, their angle in degrees and the x of their midpoint. */
 function fingers(length: number, degrees: number, x = 0) {
   const angle = (degrees * Math.PI) / 180;
   const [dx, dy] = [(Math.cos(angle) * length) / 2, (Math.sin(angle) * length) / 2];
@@ -95,9 +95,9 @@ function fingers(length: number, degrees: number, x = 0) {
 
 test.each([
   ['held still', fingers(1, 30), fingers(1, 30), 0, 0, 0],
-  ['spread and turned', fingers(1, 10), fingers(1.5, 40), 30, 0.5, 0],
+  ['spread and rotated', fingers(1, 10), fingers(1.5, 40), 30, 0.5, 0],
   ['moved to the right', fingers(1, 10), fingers(1, 10, 0.1), 0, 0, 0.1],
-  ['turned across the jump of the angle', fingers(1, 179), fingers(1, -179), 0, 0, 0],
+  ['rotated across ±180°', fingers(1, 179), fingers(1, -179), 0, 0, 0],
 ])('two fingers %s', (_, a, b, degrees, pinch, swipe) => {
   expect(calculateTwoTouchRotationAngle(...a, ...b)).toBeCloseTo((degrees * Math.PI) / 180);
   expect(calculateTwoTouchPinchDelta(...a, ...b)).toBeCloseTo(pinch);
@@ -115,7 +115,7 @@ test('the square is sampled in a spiral', () => {
   expect([pairs.length, new Set(pairs).size, pairs.at(-1)]).toEqual([100, 100, '90']);
 });
 
-test('the line of two fingers is sampled from its middle', () => {
+test('the line between two fingers is sampled from its midpoint', () => {
   const samples: number[] = [];
   const isHit = isRectangleSelection(0, 0, -0.5, 0.5, SQUARE_CANVAS, ({ y }) => samples.push(y) === 8);
   const middle = 7 / 13 - 0.5;
@@ -127,8 +127,8 @@ test('the line of two fingers is sampled from its middle', () => {
 
 test.each([
   ['no iterations', { iterations: 0 }, 0],
-  ['fewer than none', { iterations: -3 }, 0],
-  ['one', { iterations: 1 }, 1],
+  ['negative iterations', { iterations: -3 }, 0],
+  ['one iteration', { iterations: 1 }, 1],
   ['no distance', { distance: 0 }, 1],
 ])('a square with %s', (_, config, count) => {
   const samples: number[][] = [];

@@ -31,7 +31,7 @@ export function rotateBy(
   else quaternion.multiply(rotation);
 }
 
-/** The rotation with which something at `eye` looks at `target`. */
+/** Returns the rotation that looks from `eye` at `target`. */
 export function lookAt(eye: Vector3, target: Vector3, out: Quaternion, up = UP): Quaternion {
   return out.setFromRotationMatrix(scratchMatrix.lookAt(eye, target, up));
 }

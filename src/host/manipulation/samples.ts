@@ -28,7 +28,7 @@ export function isSquareSelection(
   test: SampleTest,
   config: SquareSelectionConfig = defaultSquareSelectionConfig,
 ): boolean {
-  const { iterations: count, distance } = complete(config, defaultSquareSelectionConfig);
+  const { iterations: count, distance } = withDefaults(config, defaultSquareSelectionConfig);
   const sample = new Vector2(x, y);
   if (count === 0) return false;
   if (count === 1 || distance === 0) return test(sample);
@@ -64,7 +64,7 @@ export function isRectangleSelection(
   test: SampleTest,
   config: RectangleSelectionConfig = defaultRectangleSelectionConfig,
 ): boolean {
-  const { lengthIterations, heightIterations, heightDistance } = complete(
+  const { lengthIterations, heightIterations, heightDistance } = withDefaults(
     config,
     defaultRectangleSelectionConfig,
   );
@@ -75,14 +75,14 @@ export function isRectangleSelection(
   const length = Math.hypot(x1 - x0, y1 - y0);
   const directionX = ((x1 - x0) / length) * (canvas.height / canvas.width);
   const directionY = (y1 - y0) / length;
-  for (const i of outwards(lengthIterations)) {
+  for (const i of indicesFromMiddle(lengthIterations)) {
     let x = x0 + ((x1 - x0) * i) / lengthIterations;
     let y = y0 + ((y1 - y0) * i) / lengthIterations;
     if (heightIterations === 1 || heightDistance === 0) {
       if (test(sample.set(x, y))) return true;
       continue;
     }
-    for (const j of outwards(heightIterations)) {
+    for (const j of indicesFromMiddle(heightIterations)) {
       // Each sample starts from the one before.
       const offset = (j / heightIterations) * heightDistance - heightDistance / 2;
       x += offset * directionX;
@@ -93,8 +93,8 @@ export function isRectangleSelection(
   return false;
 }
 
-/** The numbers up to a count, from the middle: 4, 5, 3, 6, 2, 7, 1 for 7. */
-function* outwards(count: number): Generator<number> {
+/** Yields the numbers up to `count`, starting in the middle: 4, 5, 3, 6, 2, 7, 1 for 7. */
+function* indicesFromMiddle(count: number): Generator<number> {
   let low = Math.ceil(count / 2);
   let high = Math.floor(count / 2) + 1;
   let at = low;
@@ -105,7 +105,10 @@ function* outwards(count: number): Generator<number> {
 }
 
 /** Fills in defaults, and clamps values to at least 0. */
-function complete<Config extends Record<string, number>>(config: Partial<Config>, defaults: Config): Config {
+function withDefaults<Config extends Record<string, number>>(
+  config: Partial<Config>,
+  defaults: Config,
+): Config {
   const entries = Object.entries(defaults).map(([field, value]) => [
     field,
     Math.max(0, config[field] ?? value),

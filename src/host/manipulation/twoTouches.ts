@@ -1,6 +1,6 @@
 import type { Vector2 } from '#/runtime';
 
-// Each measure takes the first two touches of an earlier event A and of a later event B.
+// Each function takes the first two touches of an earlier event A and of a later event B.
 
 /** Returns the rotation in radians, counter-clockwise on screen. */
 export function calculateTwoTouchRotationAngle(
@@ -14,11 +14,11 @@ export function calculateTwoTouchRotationAngle(
   by1: number,
 ): number {
   const angle = Math.atan2(by1 - by0, bx1 - bx0) - Math.atan2(ay1 - ay0, ax1 - ax0);
-  // Angles wrap at half a turn, which would look like a full turn; ignore that step.
+  // The angle wraps at ±π, which would look like a full rotation; ignore that step.
   return Math.abs(angle) >= Math.PI ? 0 : angle;
 }
 
-/** Returns how much the fingers spread. */
+/** Returns the change in distance between the fingers. */
 export function calculateTwoTouchPinchDelta(
   ax0: number,
   ax1: number,

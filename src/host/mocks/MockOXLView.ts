@@ -1,6 +1,6 @@
 import type { OxlView } from '#/platform/ar/types';
 
-const nothing = () => {};
+const noop = () => {};
 const handle = async () => '1';
 const empty = async () => '';
 
@@ -10,9 +10,9 @@ function unavailable(message: string) {
   };
 }
 
-const subscribe = () => ({ remove: nothing });
+const subscribe = () => ({ remove: noop });
 
-/** Stands in for the AR module. Its `updateView` never settles, so no game loop can run on it. */
+/** A mock of the AR module. Its `updateView` never settles, so no game loop can run on it. */
 export const MockOXLView = {
   onAssetCacheCompletedRequest: subscribe,
   onReceiveMemoryWarning: subscribe,
@@ -30,26 +30,26 @@ export const MockOXLView = {
   onUploadSuccess: subscribe,
   onSensorPacketEnqueued: subscribe,
 
-  createScene: nothing,
-  deleteScene: nothing,
-  hideScene: nothing,
-  showScene: nothing,
-  startARWithConfiguration: nothing,
-  stopAR: nothing,
-  focusOnObject: nothing,
-  moveDestinationTargetBy: nothing,
-  getFeaturePointProximityThreshold: nothing,
-  getFillRateClass: nothing,
-  setARConfiguration: nothing,
-  setAmbientLightEstimation: nothing,
-  setBloom: nothing,
-  setDarkness: nothing,
-  setGrayscale: nothing,
-  setMinFeaturePointAccumulationDistance: nothing,
-  setTargetFrameRate: nothing,
-  worldcast: nothing,
+  createScene: noop,
+  deleteScene: noop,
+  hideScene: noop,
+  showScene: noop,
+  startARWithConfiguration: noop,
+  stopAR: noop,
+  focusOnObject: noop,
+  moveDestinationTargetBy: noop,
+  getFeaturePointProximityThreshold: noop,
+  getFillRateClass: noop,
+  setARConfiguration: noop,
+  setAmbientLightEstimation: noop,
+  setBloom: noop,
+  setDarkness: noop,
+  setGrayscale: noop,
+  setMinFeaturePointAccumulationDistance: noop,
+  setTargetFrameRate: noop,
+  worldcast: noop,
 
-  updateView: () => new Promise(nothing),
+  updateView: () => new Promise(noop),
   updateCachesWithChanges: empty,
   simulateMemoryWarning: empty,
   clearUICaches: empty,

@@ -13,7 +13,7 @@ import {
 } from '#/runtime';
 import { OxlError } from '#/runtime/errors/OxlError';
 
-/** A place without surfaces. */
+/** An AR service that detects no surfaces. */
 export class MockAR implements ARService {
   createAnchor(): null {
     return null;

@@ -1,6 +1,6 @@
 import { CameraComponent, LocalLayerSimulator, Scene, TransformComponent } from '#/runtime';
 
-/** Runs actions on this device only, in a scene that has nothing but a main camera. */
+/** Runs actions locally, in a scene that only has a main camera. */
 export class MockSimulator extends LocalLayerSimulator {
   constructor() {
     const scene = new Scene();

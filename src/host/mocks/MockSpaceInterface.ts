@@ -1,18 +1,18 @@
 import { type MapDataServiceInterface, SpaceCtxImplementation, type SpaceCtxInit } from '#/runtime';
 
-const nothing = async () => null;
+const resolveNull = async () => null;
 
 /** A map without files. */
 export class MockMapDataServiceInterface implements MapDataServiceInterface {
-  readonly getPotreeURL = nothing;
-  readonly getPLYURLs = nothing;
-  readonly getGLTFURLs = nothing;
-  readonly getGLTFBinURLs = nothing;
-  readonly getGLTFTextureURL = nothing;
-  readonly getGLTFTextureURLs = nothing;
-  readonly getSkySphereTextureURL = nothing;
-  readonly getPhysicsMeshURL = nothing;
-  readonly getNexusURL = nothing;
+  readonly getPotreeURL = resolveNull;
+  readonly getPLYURLs = resolveNull;
+  readonly getGLTFURLs = resolveNull;
+  readonly getGLTFBinURLs = resolveNull;
+  readonly getGLTFTextureURL = resolveNull;
+  readonly getGLTFTextureURLs = resolveNull;
+  readonly getSkySphereTextureURL = resolveNull;
+  readonly getPhysicsMeshURL = resolveNull;
+  readonly getNexusURL = resolveNull;
   readonly getAttachmentList = async () => [];
   readonly getExploreAttachments = async () => ({});
   readonly areReUVedAssetsAvailable = async () => false;

@@ -42,10 +42,10 @@ test('the empty layer keeps its scene once it is mounted', async () => {
 
 test('a local simulator runs its actions immediately', () => {
   const simulator = new MockSimulator();
-  const heard: unknown[] = [];
+  const calls: unknown[] = [];
   const handler = (_scene: unknown, _constants: unknown, info: unknown, payload: unknown) =>
-    heard.push([info, payload]);
+    calls.push([info, payload]);
   expect([simulator.on('ACT', handler), simulator.on('OTHER', handler)]).toEqual([true, false]);
   simulator.emit('ACT', 1);
-  expect(heard).toEqual([[{ predicted: false, from: 0 }, 1]]);
+  expect(calls).toEqual([[{ predicted: false, from: 0 }, 1]]);
 });

@@ -1,7 +1,7 @@
 import { Camera, Ray, Vector2 } from '#/runtime';
 import type { PointerMovePayload, PointerPayload, PointerUpPayload } from '../types';
 
-/** A finger in the middle of the screen. */
+/** A pointer at the center of the screen. */
 export function createMockPointerDownArgs(): PointerPayload {
   return { x: 0, y: 0, getCamera: () => new Camera(), getRay: () => new Ray() };
 }

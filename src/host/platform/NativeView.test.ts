@@ -21,18 +21,18 @@ afterEach(() => {
   AssetCacheManager._singleton = null;
 });
 
-function drawing(scene: Scene | null, assetLib: AssetLib | null) {
-  const texts: string[][] = [];
+function createRenderer(scene: Scene | null, assetLib: AssetLib | null) {
+  const updates: string[][] = [];
   const module = {
     ...MockOXLView,
-    updateView: async (...values: string[]) => texts.push(values),
+    updateView: async (...values: string[]) => updates.push(values),
   } as unknown as OxlView;
   const view = new NativeView(module);
   return () => {
     view.updateView(16, { name: 'room', scene, assetLib });
     scene?.clean();
     assetLib?.clean();
-    const [room, materials = '', changes = ''] = texts.at(-1) ?? [];
+    const [room, materials = '', changes = ''] = updates.at(-1) ?? [];
     return { room, materials: materials && JSON.parse(materials), changes: changes && JSON.parse(changes) };
   };
 }
@@ -40,7 +40,7 @@ function drawing(scene: Scene | null, assetLib: AssetLib | null) {
 test('the renderer receives each rendered change once', () => {
   const scene = new Scene();
   const assetLib = new AssetLib();
-  const draw = drawing(scene, assetLib);
+  const renderFrame = createRenderer(scene, assetLib);
   scene._setActorNumber(1);
   const box = scene
     .createEntity()
@@ -63,7 +63,7 @@ test('the renderer receives each rendered change once', () => {
     quaternion: { x: 0, y: 1, z: 0, w: 0 },
     scale: { x: 1, y: 1, z: 1 },
   };
-  const first = draw();
+  const first = renderFrame();
   expect(first.changes).toEqual({
     jsonDelta: {
       new: {
@@ -79,29 +79,29 @@ test('the renderer receives each rendered change once', () => {
   });
   expect(first.materials.changedMaterials).toContainEqual({ type: 'UNLIT' });
 
-  const nothing = { new: {}, changed: {}, deleted: {} };
-  expect(draw()).toEqual({
+  const emptyDelta = { new: {}, changed: {}, deleted: {} };
+  expect(renderFrame()).toEqual({
     room: 'room',
     materials: '',
-    changes: { jsonDelta: nothing, sceneTime: 0.5 },
+    changes: { jsonDelta: emptyDelta, sceneTime: 0.5 },
   });
 
   box.transform().setPosition(new Vector3(Number.NaN, 0, 0));
   sky.remove();
   box.detach(BoxGeometryComponent);
   box.detach(AudioComponent);
-  const { changed, deleted } = draw().changes.jsonDelta;
+  const { changed, deleted } = renderFrame().changes.jsonDelta;
   expect(changed.TransformComponent[65537].transform.position).toEqual({ x: null, y: 0, z: 0 });
   expect(deleted).toEqual({ BoxGeometryComponent: ['65537'] });
 });
 
 test('instance rotations are serialized with named components', () => {
   const scene = new Scene();
-  const draw = drawing(scene, null);
+  const renderFrame = createRenderer(scene, null);
   const strokes = new InstancedGeometryComponent();
   strokes.addInstance({ transform: new Transform(), uniforms: { p0: new Vector3(1, 2, 3) } });
   scene.createEntity().attach(strokes);
-  const [state] = Object.values(draw().changes.jsonDelta.new.InstancedGeometryComponent);
+  const [state] = Object.values(renderFrame().changes.jsonDelta.new.InstancedGeometryComponent);
   expect(state).toMatchObject({
     transforms: [{ quaternion: { x: 0, y: 0, z: 0, w: 1 } }],
     uniforms: [{ p0: { x: 1, y: 2, z: 3 } }],
@@ -109,6 +109,6 @@ test('instance rotations are serialized with named components', () => {
   });
 });
 
-test('without a scene only the room is named', () => {
-  expect(drawing(null, null)()).toEqual({ room: 'room', materials: '', changes: '' });
+test('without a scene only the room name is sent', () => {
+  expect(createRenderer(null, null)()).toEqual({ room: 'room', materials: '', changes: '' });
 });

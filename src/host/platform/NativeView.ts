@@ -105,5 +105,5 @@ export class NativeView implements ViewInterface, ViewWithControls {
 }
 
 function warn(error: unknown): void {
-  log.warn('A sound could not follow its component', error);
+  log.warn('Could not sync an audio component', error);
 }

@@ -27,8 +27,11 @@ test('casts report the alignment of the plane they hit', () => {
 });
 
 test('coordinate systems and their poses come from the AR session, if there is one', () => {
-  const alone = new NativeAR(MockOXLView, null);
-  expect([alone.globalCoordinateSystem(), alone.localCoordinateSystem()]).toEqual(['MAP', 'SCENE']);
+  const withoutSession = new NativeAR(MockOXLView, null);
+  expect([withoutSession.globalCoordinateSystem(), withoutSession.localCoordinateSystem()]).toEqual([
+    'MAP',
+    'SCENE',
+  ]);
 
   let localize: (anchors: LocalizedAnchors) => void = () => {};
   const session: ARSessionInterface = {
@@ -42,25 +45,25 @@ test('coordinate systems and their poses come from the AR session, if there is o
     },
   };
   const ar = new NativeAR(MockOXLView, session);
-  const heard = vi.fn();
+  const onTracking = vi.fn();
   const transform = new Transform();
-  ar.onTrackingUpdated(heard);
+  ar.onTrackingUpdated(onTracking);
   localize({ from: 'map 1', to: 'device 1', transform });
-  ar.removeTrackingUpdated(heard);
+  ar.removeTrackingUpdated(onTracking);
   localize({ from: 'map 1', to: 'device 1', transform });
-  expect(heard.mock.calls).toEqual([['map 1', 'device 1', transform]]);
+  expect(onTracking.mock.calls).toEqual([['map 1', 'device 1', transform]]);
 });
 
 test.each([
   [undefined, { width: 500, height: 250 }],
   [0, { width: 500, height: 250 }],
   [0.5, { width: 250, height: 125 }],
-])('an image region at scale %s', async (scale, to) => {
+])('an image region at scale %s', async (scale, size) => {
   const crop = vi.fn(async () => 'part');
   replace(images, { size: async () => ({ width: 1000, height: 500 }), crop });
   const utils = new NativeUtils({ ...MockOXLView, takeSnapshot: async () => '' }, false);
   expect(await utils.resizeImage('whole', { x: 0.25, y: 0.5, width: 0.5, height: 0.5 }, scale)).toBe('part');
-  expect(crop).toHaveBeenCalledWith('whole', { x: 250, y: 250, width: 500, height: 250 }, to);
+  expect(crop).toHaveBeenCalledWith('whole', { x: 250, y: 250, width: 500, height: 250 }, size);
 });
 
 test('local storage persists strings', async () => {

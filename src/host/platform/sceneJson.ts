@@ -12,12 +12,12 @@ import {
 const RENDERED: ReadonlySet<string> = new Set(NATIVE_COMPONENTS);
 
 /** Environment materials that the native view does not render. */
-const LEFT_OUT_MATERIALS: ReadonlySet<unknown> = new Set(['GROUND', 'PHYSICAL_FOG', 'SKYBOX']);
+const SKIPPED_MATERIALS: ReadonlySet<unknown> = new Set(['GROUND', 'PHYSICAL_FOG', 'SKYBOX']);
 
-function isLeftOut(component: Component): boolean {
+function isSkipped(component: Component): boolean {
   return (
     component.className === MaterialComponent.className &&
-    LEFT_OUT_MATERIALS.has((component as MaterialComponent).state().type)
+    SKIPPED_MATERIALS.has((component as MaterialComponent).state().type)
   );
 }
 
@@ -37,11 +37,11 @@ export function sceneJson(scene: Scene): string {
   return `{"jsonDelta":{"new":${added},"changed":${changed},"deleted":${removed}},"sceneTime":${scene.time()}}`;
 }
 
-type Blocks = ReturnType<SceneDelta['getAllNewComponents']>;
+type ComponentsByClass = ReturnType<SceneDelta['getAllNewComponents']>;
 
-function statesJson(blocks: Blocks): string {
+function statesJson(byClass: ComponentsByClass): string {
   let json = '';
-  for (const [className, components] of blocks) {
+  for (const [className, components] of byClass) {
     if (components.size === 0 || !RENDERED.has(className)) continue;
     const write = className === InstancedGeometryComponent.className ? instancesJson : componentsJson;
     json += `${json && ','}"${className}":${write(components)}`;
@@ -52,7 +52,7 @@ function statesJson(blocks: Blocks): string {
 function componentsJson(components: Iterable<Component>): string {
   const byEntity: Record<number, unknown> = {};
   for (const component of components) {
-    if (!isLeftOut(component)) byEntity[component.entity().id()] = component.state();
+    if (!isSkipped(component)) byEntity[component.entity().id()] = component.state();
   }
   return JSON.stringify(byEntity);
 }
@@ -70,7 +70,7 @@ function deleted(delta: SceneDelta): Record<string, string[]> {
   const byClass: Record<string, string[]> = {};
   delta.forEachDeletedContext(({ component, entityID }) => {
     const { className } = component;
-    if (!RENDERED.has(className) || isLeftOut(component)) return;
+    if (!RENDERED.has(className) || isSkipped(component)) return;
     byClass[className] ??= [];
     byClass[className].push(String(entityID));
   });

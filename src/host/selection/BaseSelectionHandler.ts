@@ -70,7 +70,7 @@ export type SelectionAPI = Pick<NimbrelAPI, 'inputEmitter'>;
 /** Classifies one pointer's movement as a tap, a drag of the selected entity, or a camera gesture. */
 export abstract class BaseSelectionHandler {
   protected focusMode: FocusMode = 'UNFOCUSED';
-  /** What the gesture began on. */
+  /** The entity on which the gesture began. */
   protected focusedEntity: Entity | null = null;
   protected selectedEntity: Entity | null = null;
   /** The pointer's largest squared distance from its start. */
@@ -246,7 +246,7 @@ export abstract class BaseSelectionHandler {
     return found;
   }
 
-  /** Finds the selected entity also behind others. */
+  /** Hit-tests the selected entity, even if it is occluded. */
   protected tryRaycastOnSelectedEntity(position: Vector2): boolean {
     const entity = this.selectedEntity;
     if (!entity) return false;
@@ -302,7 +302,7 @@ export abstract class BaseSelectionHandler {
     this.emitter.emit(event, payload);
   }
 
-  /** For events about the selected entity: they are dropped unless it is in a scene. */
+  /** Emits an event about the selected entity, unless that entity has left the scene. */
   protected emitWithSelection(event: string, makePayload?: () => unknown): void {
     if (this.selectedEntity?.tryGetScene()) this.emit(event, makePayload?.());
   }

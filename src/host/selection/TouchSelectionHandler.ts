@@ -18,11 +18,11 @@ import { EntityManipulationEvents, type TouchPair, type TwoTouchDragPayload } fr
 
 type TouchEvent = Pick<TouchArgs, 'maxTouches'> & { touches: ReadonlyArray<{ x: number; y: number }> };
 
-/** A larger jump in the rate of change of the finger distance means that a touch was misidentified. */
-const JUMP = 0.1;
-const NOWHERE = { x: 0, y: 0 };
+/** If the change in finger distance jumps by more than this, a touch was misidentified. */
+const JUMP_THRESHOLD = 0.1;
+const ORIGIN = { x: 0, y: 0 };
 
-/** Selects, drags and turns with one and two fingers. */
+/** Selects, drags and rotates with one or two fingers. */
 export class TouchSelectionHandler extends BaseSelectionHandler {
   // The first finger.
   private readonly position = new Vector2();
@@ -49,7 +49,7 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
     this.reset();
   }
 
-  /** The selection stays. */
+  /** Keeps the selection. */
   unmount(api: SelectionAPI): void {
     this.unmountInternal(api);
     api.inputEmitter.remove(WebEventInputs.TOUCH_START, this.onTouchStart);
@@ -70,9 +70,9 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
   private readonly onTouchStart = (event: TouchEvent): void => {
     const count = event.touches.length;
     // Fingers that land together arrive in one event.
-    const isFresh = !this.lastEvent?.touches.length;
-    if (count === 1 || (isFresh && count > 1)) this.startOneTouch(event);
-    if (count === 2 || (isFresh && count > 2)) this.startTwoTouches(event);
+    const isNewGesture = !this.lastEvent?.touches.length;
+    if (count === 1 || (isNewGesture && count > 1)) this.startOneTouch(event);
+    if (count === 2 || (isNewGesture && count > 2)) this.startTwoTouches(event);
     this.lastEvent = event;
   };
 
@@ -90,7 +90,7 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
     this.lastEvent = event;
   };
 
-  private startOneTouch({ touches: [touch = NOWHERE] }: TouchEvent): void {
+  private startOneTouch({ touches: [touch = ORIGIN] }: TouchEvent): void {
     this.placePointer(touch);
     this.skipsNextMove = false;
     this.handlePointerDown(this.position);
@@ -98,7 +98,7 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
     else this.twoTouchState = this.focusedEntity === this.selectedEntity ? 'yes' : 'maybe';
   }
 
-  private moveOneTouch({ touches: [touch = NOWHERE] }: TouchEvent): void {
+  private moveOneTouch({ touches: [touch = ORIGIN] }: TouchEvent): void {
     this.delta.subVectors(touch, this.position);
     this.position.copy(touch);
     if (this.skipsNextMove) this.skipsNextMove = false;
@@ -114,7 +114,7 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
     }
   }
 
-  private startTwoTouches({ touches: [first = NOWHERE, second = NOWHERE] }: TouchEvent): void {
+  private startTwoTouches({ touches: [first = ORIGIN, second = ORIGIN] }: TouchEvent): void {
     if (this.twoTouchState !== 'maybe') return;
     if (this.focusMode === 'CAMERA') {
       this.twoTouchState = 'no';
@@ -140,10 +140,10 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
     }
   }
 
-  private hasJumped({ touches: [first = NOWHERE, second = NOWHERE] }: TouchEvent): boolean {
+  private hasJumped({ touches: [first = ORIGIN, second = ORIGIN] }: TouchEvent): boolean {
     const spacing = Math.hypot(second.x - first.x, second.y - first.y);
     const change = spacing - this.previousSpacing;
-    const hasJumped = Math.abs(change - this.previousSpacingChange) >= JUMP;
+    const hasJumped = Math.abs(change - this.previousSpacingChange) >= JUMP_THRESHOLD;
     this.previousSpacing = spacing;
     this.previousSpacingChange = change;
     return hasJumped;
@@ -178,6 +178,6 @@ export class TouchSelectionHandler extends BaseSelectionHandler {
 }
 
 /** A single finger is used for both. */
-function pairOf({ touches: [first = NOWHERE, second = first] }: TouchEvent): TouchPair {
+function pairOf({ touches: [first = ORIGIN, second = first] }: TouchEvent): TouchPair {
   return { x0: first.x, y0: first.y, x1: second.x, y1: second.y };
 }

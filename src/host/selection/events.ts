@@ -22,7 +22,7 @@ export const SelectionEvents = {
   FOCUS_RESUMED: makeEvent('FOCUS_RESUMED'),
 } as const;
 
-/** With a `PointerDragPayload`, those of two touches with a `TwoTouchDragPayload`. */
+/** Pointer events carry a `PointerDragPayload`, two-touch events a `TwoTouchDragPayload`. */
 export const EntityManipulationEvents = {
   POINTER_DRAG_START: makeEvent('ENTITY_POINTER_DRAG_START'),
   POINTER_DRAG_MOVE: makeEvent('ENTITY_POINTER_DRAG_MOVE'),
@@ -47,7 +47,7 @@ export type FocusMode =
   | 'UNFOCUSED'
   /** No gesture, and an entity is selected. */
   | 'PASSIVE'
-  /** Began beside the selected entity, and may still be a tap. */
+  /** Began outside the selected entity, and may still be a tap. */
   | 'CAMERA_UNSURE'
   /** Began on the selected entity, and may still be a tap. */
   | 'ACTIVE_UNSURE'
@@ -58,7 +58,7 @@ export type FocusMode =
 
 export type InputType = 'TOUCH' | 'MOUSE';
 
-// Points run from -1 to 1, y up. The sender reuses the vectors: copy what you keep.
+// Coordinates range from -1 to 1, y up. The vectors are reused between events: copy them to keep them.
 
 export interface SelectionPayload {
   selectedEntity: Entity | null;

@@ -25,11 +25,11 @@ import {
 import { ObjectSelectionAdapter } from './ObjectSelectionAdapter';
 import { registerObjectSelectionActionHandlers } from './registerObjectSelectionActionHandlers';
 
-// Entities stand 10 before the camera, where the screen reaches from -10 to 10: A left, B right, C behind B.
+// Entities are 10 units in front of the camera, where the view spans -10 to 10: A left, B right, C behind B.
 const camera = new Camera(new Matrix4(), new Matrix4().makePerspective(-1, 1, 1, -1, 1, 100));
 const A = { x: -0.5, y: 0 };
 const B = { x: 0.5, y: 0 };
-const NOWHERE = { x: 0, y: 0.9 };
+const EMPTY_SPOT = { x: 0, y: 0.9 };
 const BESIDE_A = { x: -0.5, y: 0.1 };
 
 let scene: Scene;
@@ -38,7 +38,7 @@ let simulator: LocalLayerSimulator;
 let adapter: ObjectSelectionAdapter;
 let viewMode: ViewMode;
 let isRemotePlay: boolean;
-let heard: string[];
+let events: string[];
 
 const caster: Pick<Caster, 'cast'> = { cast: (_, callback) => callback([]) };
 
@@ -50,17 +50,17 @@ function add(name: string, { x, y }: ScreenPoint, z = -10): Entity {
 }
 
 function makeAdapter(): ObjectSelectionAdapter {
-  const made = new ObjectSelectionAdapter(
+  const created = new ObjectSelectionAdapter(
     caster,
     simulator,
     () => camera,
     () => ({ width: 100, height: 100 }),
   );
-  made.mount(
+  created.mount(
     { inputEmitter, viewMode: () => viewMode, utils: { isRemotePlay: () => isRemotePlay } } as NimbrelAPI,
     scene,
   );
-  return made;
+  return created;
 }
 
 beforeEach(() => {
@@ -73,29 +73,29 @@ beforeEach(() => {
   viewMode = 'AR';
   isRemotePlay = false;
   adapter = makeAdapter();
-  heard = [];
+  events = [];
   adapter.on(SelectionEvents.SELECTED_ENTITY_CHANGED, ({ selectedEntity }: SelectionPayload) =>
-    heard.push(`selected ${selectedEntity?.name() ?? 'none'}`),
+    events.push(`selected ${selectedEntity?.name() ?? 'none'}`),
   );
   adapter.on(SelectionEvents.HOVER_ENTITY_CHANGED, ({ hoverEntity, isEntityExcluded }: HoverPayload) =>
-    heard.push(`hover ${hoverEntity?.name() ?? 'none'}${isEntityExcluded ? ', excluded' : ''}`),
+    events.push(`hover ${hoverEntity?.name() ?? 'none'}${isEntityExcluded ? ', excluded' : ''}`),
   );
-  adapter.on(SelectionEvents.FOCUS_CHANGED, (mode: FocusMode) => heard.push(mode));
+  adapter.on(SelectionEvents.FOCUS_CHANGED, (mode: FocusMode) => events.push(mode));
   for (const event of [
     SelectionEvents.FOCUS_PAUSED,
     SelectionEvents.FOCUS_RESUMED,
     ...Object.values(EntityManipulationEvents),
     ...Object.values(ObjectSelectionStatusEvents),
   ]) {
-    adapter.on(event, () => heard.push(event));
+    adapter.on(event, () => events.push(event));
   }
 });
 
 /** Plays gestures, and returns the events they cause. */
 function eventsOf(...gestures: Array<() => void>): string[] {
-  heard = [];
+  events = [];
   for (const gesture of gestures) gesture();
-  return heard;
+  return events;
 }
 
 const moved = ({ x, y }: ScreenPoint, dx: number) => ({ x: x + dx, y });
@@ -116,10 +116,10 @@ const MOVE = 'ENTITY_POINTER_DRAG_MOVE';
 const END = 'ENTITY_POINTER_DRAG_END';
 
 test.each<[string, Array<() => void>, string[]]>([
-  ['a tap on another one', tap(B), ['CAMERA_UNSURE', 'selected B', 'PASSIVE']],
+  ['a tap on another entity', tap(B), ['CAMERA_UNSURE', 'selected B', 'PASSIVE']],
   ['a second tap', tap(A), ['ACTIVE_UNSURE', 'selected none', 'UNFOCUSED']],
   ['a tap just beside it', tap(BESIDE_A), ['ACTIVE_UNSURE', 'selected none', 'UNFOCUSED']],
-  ['a tap beside all', tap(NOWHERE), ['CAMERA_UNSURE', 'selected none', 'UNFOCUSED']],
+  ['a tap on empty space', tap(EMPTY_SPOT), ['CAMERA_UNSURE', 'selected none', 'UNFOCUSED']],
   [
     'a drag',
     [down(A), move(moved(A, 0.02)), move(moved(A, 0.05)), move(A), up],
@@ -130,15 +130,15 @@ test.each<[string, Array<() => void>, string[]]>([
     [down(BESIDE_A), move(B), up],
     ['ACTIVE_UNSURE', START, 'ACTIVE', END, 'PASSIVE'],
   ],
-  ['a drag elsewhere', [down(NOWHERE), move(A), up], ['CAMERA_UNSURE', 'CAMERA', 'PASSIVE']],
+  ['a drag elsewhere', [down(EMPTY_SPOT), move(A), up], ['CAMERA_UNSURE', 'CAMERA', 'PASSIVE']],
   [
     'its removal during a drag',
     [down(A), move(B), removeA, move(A), up],
     ['ACTIVE_UNSURE', START, 'ACTIVE', 'selected none', 'UNFOCUSED'],
   ],
   [
-    'a tap after a touch that something else took away',
-    [down(NOWHERE), ...[down(B), move(moved(B, 0.01)), up]],
+    'a tap after an interrupted touch',
+    [down(EMPTY_SPOT), ...[down(B), move(moved(B, 0.01)), up]],
     ['CAMERA_UNSURE', 'selected B', 'PASSIVE'],
   ],
   ['a tap with two fingers', [touch('START', 2, A, B), touch('END', 2)], ['ACTIVE_UNSURE', 'PASSIVE']],
@@ -176,7 +176,7 @@ test.each<[string, Array<() => void>, string[]]>([
   ],
   [
     'a second finger while the camera moves',
-    [down(NOWHERE), move(B), touch('START', 2, B, A), touch('MOVE', 2, B, A), touch('END', 2)],
+    [down(EMPTY_SPOT), move(B), touch('START', 2, B, A), touch('MOVE', 2, B, A), touch('END', 2)],
     ['CAMERA_UNSURE', 'CAMERA', 'PASSIVE'],
   ],
 ])('with a selected entity: %s', (_, gesture, expected) => {
@@ -185,7 +185,7 @@ test.each<[string, Array<() => void>, string[]]>([
   expect(eventsOf(...gesture)).toEqual(expected);
 });
 
-test('an excluded entity hides what lies behind it', () => {
+test('an excluded entity occludes what is behind it', () => {
   adapter.setEnabled(true);
   adapter.setConfig({ entityExclusionCallback: (entity) => entity.name() === 'B' });
   expect(eventsOf(...tap(B))).toEqual(['CAMERA_UNSURE', 'selected none', 'UNFOCUSED']);
@@ -211,11 +211,15 @@ const click = (point: ScreenPoint) => [mouse('DOWN', point, 1), mouse('UP', poin
 test.each<[string, Array<() => void>, string[]]>([
   [
     'moves',
-    [mouse('MOVE', B), mouse('MOVE', B), mouse('MOVE', NOWHERE)],
+    [mouse('MOVE', B), mouse('MOVE', B), mouse('MOVE', EMPTY_SPOT)],
     ['hover B, excluded', 'hover none'],
   ],
-  ['clicks the excluded one', click(B), ['CAMERA_UNSURE', 'selected none', 'hover B, excluded', 'UNFOCUSED']],
-  ['clicks the selected one', click(A), ['ACTIVE_UNSURE', 'selected none', 'hover A', 'UNFOCUSED']],
+  [
+    'clicks the excluded entity',
+    click(B),
+    ['CAMERA_UNSURE', 'selected none', 'hover B, excluded', 'UNFOCUSED'],
+  ],
+  ['clicks the selected entity', click(A), ['ACTIVE_UNSURE', 'selected none', 'hover A', 'UNFOCUSED']],
   [
     'drags with another button',
     [mouse('DOWN', A, 2), mouse('DOWN', A, 3), mouse('MOVE', B, 3), mouse('UP', B, 2), mouse('UP', B)],
@@ -254,7 +258,7 @@ test.each<[string, Array<() => void>, string[]]>([
 });
 
 test.each<[string, ViewMode, boolean, boolean, boolean]>([
-  ['on site', 'AR', false, true, false],
+  ['in AR', 'AR', false, true, false],
   ['on a page', 'REMOTE', false, true, true],
   ['on a page inside the app', 'REMOTE', true, true, false],
   ['without a view', 'NONE', false, false, false],
@@ -265,7 +269,7 @@ test.each<[string, ViewMode, boolean, boolean, boolean]>([
   const enable = (flag: boolean) => () => adapter.setEnabled(flag);
   expect(eventsOf(enable(true), enable(true))).toEqual([ENABLED]);
   expect(eventsOf(...tap(A)).length > 0).toBe(hasTouch);
-  expect(eventsOf(mouse('MOVE', NOWHERE), mouse('MOVE', B)).length > 0).toBe(hasMouse);
+  expect(eventsOf(mouse('MOVE', EMPTY_SPOT), mouse('MOVE', B)).length > 0).toBe(hasMouse);
   expect(eventsOf(enable(false), enable(false), ...tap(B), mouse('MOVE', A))).toEqual([DISABLED]);
 });
 

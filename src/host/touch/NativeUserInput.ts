@@ -20,7 +20,7 @@ const TOUCH_START = makeInput('TOUCH_START');
 const TOUCH_MOVE = makeInput('TOUCH_MOVE');
 const TOUCH_END = makeInput('TOUCH_END');
 
-const yes = () => true;
+const returnTrue = () => true;
 
 /** Converts touches on the layer above the 3D view into inputs. */
 export class NativeUserInput implements InputSource {
@@ -30,19 +30,19 @@ export class NativeUserInput implements InputSource {
   private camera: Camera | null = null;
   private maxTouches = 0;
 
-  /** The distance of two fingers at their last move; 0 before the first. */
+  /** The distance between two fingers at their last move; 0 before the first. */
   private fingerDistance = 0;
   private readonly fingers: [Vector2, Vector2] = [new Vector2(), new Vector2()];
   private readonly scratchPoint = new Vector2();
 
   /** Claims every touch on the view, unless another responder asks for it. */
   readonly panResponder = PanResponder.create({
-    onStartShouldSetPanResponder: yes,
-    onStartShouldSetPanResponderCapture: yes,
-    onMoveShouldSetPanResponder: yes,
-    onMoveShouldSetPanResponderCapture: yes,
-    onPanResponderTerminationRequest: yes,
-    onShouldBlockNativeResponder: yes,
+    onStartShouldSetPanResponder: returnTrue,
+    onStartShouldSetPanResponderCapture: returnTrue,
+    onMoveShouldSetPanResponder: returnTrue,
+    onMoveShouldSetPanResponderCapture: returnTrue,
+    onPanResponderTerminationRequest: returnTrue,
+    onShouldBlockNativeResponder: returnTrue,
     onPanResponderGrant: (_, gesture) => {
       if (this.isEnabled) this.panEventParser?.grant(gesture);
     },

@@ -69,7 +69,7 @@ export class PanEventParser {
     this.receiver.emit(NativeEventInputs.POINTER_UP, payload);
   }
 
-  /** Makes the next move start afresh, after a change of finger or a pause. */
+  /** Resets the move delta, after a change of finger or a pause. */
   reset(): void {
     this.hasPrevious = false;
   }

@@ -5,14 +5,14 @@ import type { NativeUserInput } from './NativeUserInput';
 /** Covers the 3D view and forwards every touch to the layer. */
 export function TouchLayer({ input, children }: { input: NativeUserInput; children?: ReactNode }) {
   return (
-    <View style={styles.layer} {...input.panResponder.panHandlers} {...noMenu}>
+    <View style={styles.layer} {...input.panResponder.panHandlers} {...preventContextMenu}>
       {children}
     </View>
   );
 }
 
 /** A browser would cancel a long press to show its context menu. */
-const noMenu = {
+const preventContextMenu = {
   onContextMenu(event: Pick<Event, 'preventDefault' | 'stopPropagation'>) {
     event.preventDefault();
     event.stopPropagation();

@@ -12,12 +12,12 @@ const camera = new Camera(new Matrix4(), new Matrix4().makePerspective(-1, 1, 2,
 
 const emitter = new InputEmitter();
 const input = new NativeUserInput();
-let heard: Array<[input: Input, note?: unknown]>;
+let received: Array<[input: Input, summary?: unknown]>;
 let layer: Element;
 let time = 1;
 
 /** Snapshots the comparable fields of a payload. */
-function note(payload: unknown): unknown {
+function summarize(payload: unknown): unknown {
   const { touches, maxTouches } = payload as TouchArgs;
   if (maxTouches) return `${touches.length} of ${maxTouches}`;
   const { spreadFactor } = payload as MultiPointerPayload;
@@ -29,14 +29,14 @@ function note(payload: unknown): unknown {
 const receiver = {
   runtimeEmitter: () => emitter,
   emit(input: Input, payload?: unknown) {
-    heard.push(payload && !input.startsWith('TOUCH_') ? [input, note(payload)] : [input]);
+    received.push(payload && !input.startsWith('TOUCH_') ? [input, summarize(payload)] : [input]);
     emitter.emit(input, payload);
   },
 };
 
 beforeEach(() => {
   replace(screen, { window: size, screen: size });
-  heard = [];
+  received = [];
   emitter.removeAllListeners();
   input.register(receiver);
   emitter.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
@@ -62,10 +62,10 @@ function touch(type: 'start' | 'move' | 'end', changed: Finger, ...others: Finge
   layer.dispatchEvent(Object.assign(event, { touches: list(down), changedTouches: list([changed]) }));
 }
 
-const namesOf = () => heard.map(([name]) => name);
-const notesOf = (name: Input) => heard.filter(([each]) => each === name).map(([, note]) => note);
+const namesOf = () => received.map(([name]) => name);
+const summariesOf = (name: Input) => received.filter(([each]) => each === name).map(([, summary]) => summary);
 
-test('a mouse is one finger', () => {
+test('a mouse acts as a single touch', () => {
   const mouse = (type: string, pageX: number, buttons: number) => {
     const event = new Event(`mouse${type}`, { bubbles: true });
     Object.defineProperty(event, 'timeStamp', { value: time++ });
@@ -74,15 +74,15 @@ test('a mouse is one finger', () => {
   mouse('down', 100, 1);
   mouse('move', 150, 1);
   mouse('up', 150, 0);
-  expect(notesOf('POINTER_MOVE')).toEqual([[0.5, 0, 0, 0]]);
-  expect(notesOf('POINTER_UP')).toEqual([[0.5, 0, -0.5, 0]]);
-  expect(notesOf('WEB_TOUCH_END')).toEqual(['0 of 1']);
+  expect(summariesOf('POINTER_MOVE')).toEqual([[0.5, 0, 0, 0]]);
+  expect(summariesOf('POINTER_UP')).toEqual([[0.5, 0, -0.5, 0]]);
+  expect(summariesOf('WEB_TOUCH_END')).toEqual(['0 of 1']);
 });
 
 test('a tap, from the corner of the screen', () => {
   touch('start', [0, 0, 0]);
   touch('end', [0, 0, 0]);
-  expect(heard).toEqual([
+  expect(received).toEqual([
     ['POINTER_DOWN', [-1, 1]],
     ['TOUCH_START'],
     ['WEB_TOUCH_START', '1 of 1'],
@@ -107,10 +107,10 @@ test('a drag becomes a pinch and a drag again', () => {
   touch('move', [1, 100, 200]);
   touch('move', [1, 150, 200]);
   touch('end', [1, 150, 200]);
-  expect(notesOf('MULTI_POINTER_DOWN')).toEqual([1, 1.5, 1]);
-  const moves = notesOf('POINTER_MOVE') as number[][];
+  expect(summariesOf('MULTI_POINTER_DOWN')).toEqual([1, 1.5, 1]);
+  const moves = summariesOf('POINTER_MOVE') as number[][];
   expect(moves.map(([, , deltaX]) => deltaX)).toEqual([0, expect.closeTo(0.1), 0, expect.closeTo(0.5)]);
-  expect(notesOf('WEB_TOUCH_END')).toEqual(['1 of 2', '1 of 2', '0 of 2']);
+  expect(summariesOf('WEB_TOUCH_END')).toEqual(['1 of 2', '1 of 2', '0 of 2']);
 });
 
 test('payloads keep the camera of their event', () => {
@@ -127,7 +127,7 @@ test('payloads keep the camera of their event', () => {
 
 test('a touch that another responder takes emits no end event', () => {
   touch('start', [0, 0, 0]);
-  heard = [];
+  received = [];
   layer.dispatchEvent(
     Object.assign(new Event('touchcancel', { bubbles: true }), {
       touches: [],
@@ -138,15 +138,15 @@ test('a touch that another responder takes emits no end event', () => {
   expect(namesOf()).not.toContain('MULTI_POINTER_UP');
 });
 
-test('without a camera there are no rays, and without a receiver nothing', () => {
+test('without a camera no touch points are emitted, and without a receiver nothing is', () => {
   input.disable();
   input.enable();
   touch('start', [0, 0, 0]);
   touch('end', [0, 0, 0]);
   expect(namesOf()).not.toContain('WEB_TOUCH_START');
   input.unregister();
-  heard = [];
+  received = [];
   touch('start', [0, 0, 0]);
   touch('end', [0, 0, 0]);
-  expect(heard).toEqual([]);
+  expect(received).toEqual([]);
 });

@@ -6,7 +6,7 @@ import { WebViewInjector } from '#/app/webview/WebViewInjector';
 import type { Config } from '#/core/config/ConfigContext';
 import type { FlagValues } from '#/core/flags/flagSet';
 import type { Analytics } from '#/core/types/Analytics';
-import type { DeviceFacts } from '#/core/types/DeviceFacts';
+import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import type { SpaceMin } from '#/data/types';
 import { links } from '#/platform/links';
 import { WebView } from '#/platform/webView';
@@ -32,7 +32,7 @@ export interface WebSpaceViewProps {
   userID: string;
   space: SpaceMin;
   emitter: InputEmitter;
-  deviceInfo?: Pick<DeviceFacts, 'userAgent' | 'bundleID' | 'version' | 'buildNumber' | 'OS'>;
+  deviceInfo?: Pick<DeviceInfo, 'userAgent' | 'bundleID' | 'version' | 'buildNumber' | 'OS'>;
   layerName?: string;
   authToken: string | null;
   flags: FlagValues;

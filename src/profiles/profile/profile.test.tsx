@@ -5,7 +5,7 @@ import { type CaptureUploads, UploadManagerContext } from '#/app/contexts/Upload
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { UNKNOWN_CAPTURE, type UploadSession } from '#/core/types/UploadSession';
 import { createDummySpaceMin, createDummyUserProfileFragment } from '#/data/dummyCreators';
-import { listOf } from '#/data/testing/serve';
+import { listOf } from '#/data/testing/mockService';
 import type { SpaceMin } from '#/data/types';
 import { ME, renderSignedIn } from '#/feeds/testing/renderSignedIn';
 import { permissions } from '#/platform/permissions';

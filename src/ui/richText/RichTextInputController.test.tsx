@@ -2,14 +2,14 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import { createDummyUser } from '#/data/dummyCreators';
-import { listOf, serve } from '#/data/testing/serve';
+import { listOf, mockService } from '#/data/testing/mockService';
 import { RichTextInput } from './RichTextInput';
 import { RichTextInputController } from './RichTextInputController';
 import { RichTextSuggestions } from './RichTextSuggestions';
 import { RichTextView } from './RichTextView';
 
 test('suggests a name while typing, and inserts it when picked', async () => {
-  const { client, requests } = serve(() => ({
+  const { client, requests } = mockService(() => ({
     userSearch: listOf('User', [{ ...createDummyUser('1'), username: 'user1' }]),
   }));
   const onChangeText = vi.fn();

@@ -22,7 +22,7 @@ import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { UNKNOWN_CAPTURE, type UploadSession } from '#/core/types/UploadSession';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import { createDummySpace, createDummyUserProfileFragment } from '#/data/dummyCreators';
-import { listOf, serve } from '#/data/testing/serve';
+import { listOf, mockService } from '#/data/testing/mockService';
 import type { SpaceMin } from '#/data/types';
 import { backButton } from '#/platform/backButton';
 import { maps } from '#/platform/map';
@@ -52,7 +52,7 @@ interface Options {
   spaces?: SpaceMin[];
   isOffline?: boolean;
   /** Answers mutations; an error refuses. */
-  mutate?(request: Parameters<Parameters<typeof serve>[0]>[0]): unknown;
+  mutate?(request: Parameters<Parameters<typeof mockService>[0]>[0]): unknown;
 }
 
 export const press = (text: string) => fireEvent.click(screen.getAllByText(text).at(-1) as HTMLElement);
@@ -68,7 +68,7 @@ export function renderScreens(screens: Record<string, ScreenComponent>, options:
     },
   });
   replace(maps, { snapshot: () => new Promise(() => {}) });
-  const { client, requests } = serve((request) => {
+  const { client, requests } = mockService((request) => {
     const { id, input } = request.variables;
     if (input) return mutate?.(request) ?? { updateSpace: spaces.find((space) => space.id === input.id) };
     if (request.operationName === 'SpaceDelete') return mutate?.(request);

@@ -5,7 +5,7 @@ import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { isDraft } from '#/data/spaces/privacySettings';
-import { SpaceDeleteContainer } from '#/data/spaces/spaceChanges';
+import { SpaceDeleteContainer } from '#/data/spaces/spaceMutations';
 import type { SpaceBase } from '#/data/types';
 import { alerts } from '#/platform/alerts';
 import type { AlertButton } from '#/platform/alerts/types';

@@ -86,7 +86,7 @@ function play(component: AudioComponent, track: Track, source: SoundSource): voi
   component.isPlaying = shouldPlay;
 }
 
-/** Playing it again loads it again. */
+/** Unloads the sound, so playing it again reloads it. */
 function stop(track: Track, source: SoundSource): void {
   track.source = null;
   track.uri = '';

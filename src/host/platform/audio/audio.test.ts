@@ -4,7 +4,7 @@ import { AudioComponent, log, PositionalAudioComponent, Scene, TransformComponen
 import { AudioSync } from './AudioSync';
 import { PositionalAudioSync } from './PositionalAudioSync';
 
-function sounds() {
+function mockSounds() {
   const calls: string[] = [];
   const loaded: SoundSource[] = [];
   const load = async (uri: string) => {
@@ -21,49 +21,49 @@ function sounds() {
   const panner = { setPosition: vi.fn(), disconnect: vi.fn() };
   const load3d = async (uri: string) => ({ src: await load(uri), panner });
   const makeLoader = () => ({ load, load3d, unload: () => void calls.push('unload') });
-  const since = () => calls.splice(0);
-  return { makeLoader, loaded, panner, since };
+  const takeCalls = () => calls.splice(0);
+  return { makeLoader, loaded, panner, takeCalls };
 }
 
-test('a loop plays until it is paused, and is loaded again when it goes on', async () => {
-  const { makeLoader, since } = sounds();
+test('a loop plays until it is paused, and reloads when it resumes', async () => {
+  const { makeLoader, takeCalls } = mockSounds();
   const sync = new AudioSync(makeLoader);
   const sound = new AudioComponent({ uri: 'sea', autoPlay: true, loop: true });
   await sync.onNew(sound);
   await sync.onDirty(sound);
-  expect(since()).toEqual(['load sea', 'start']);
+  expect(takeCalls()).toEqual(['load sea', 'start']);
   sound.pause();
   await sync.onDirty(sound);
-  expect(since()).toEqual(['stop', 'unload']);
+  expect(takeCalls()).toEqual(['stop', 'unload']);
   sound.play();
   await sync.onDirty(sound);
   await sync.onDeleted(sound);
-  expect(since()).toEqual(['load sea', 'start', 'unload']);
+  expect(takeCalls()).toEqual(['load sea', 'start', 'unload']);
 });
 
 test('a sound that has ended plays again at the next change', async () => {
-  const { makeLoader, loaded, since } = sounds();
+  const { makeLoader, loaded, takeCalls } = mockSounds();
   const sync = new AudioSync(makeLoader);
   const sound = new AudioComponent({ uri: 'bell', autoPlay: true, loop: false });
   await sync.onNew(sound);
   loaded[0]?.onended?.();
   expect(sound.isPlaying).toBe(false);
   await sync.onDirty(sound);
-  expect(since()).toEqual(['load bell', 'start', 'stop', 'unload', 'load bell', 'start']);
+  expect(takeCalls()).toEqual(['load bell', 'start', 'stop', 'unload', 'load bell', 'start']);
 });
 
-test('what was removed while it was loading stays silent', async () => {
-  const { makeLoader, since } = sounds();
+test('a sound removed while loading does not play', async () => {
+  const { makeLoader, takeCalls } = mockSounds();
   const sync = new AudioSync(makeLoader);
   const sound = new AudioComponent({ uri: 'bell', autoPlay: true, loop: false });
   const loading = sync.onNew(sound);
   await sync.onDeleted(sound);
   await loading;
-  expect(since()).toEqual(['load bell', 'unload']);
+  expect(takeCalls()).toEqual(['load bell', 'unload']);
 });
 
 test('a positional sound is placed at its entity', async () => {
-  const { makeLoader, panner } = sounds();
+  const { makeLoader, panner } = mockSounds();
   const sync = new PositionalAudioSync(undefined, makeLoader);
   const sound = new PositionalAudioComponent({ uri: 'bell', autoPlay: false, loop: false });
   new Scene()

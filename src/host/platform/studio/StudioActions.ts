@@ -1,43 +1,43 @@
 import { type EntityID, makeAction, type PersistenceType, type Quaternion, type Vector3 } from '#/runtime';
 
-interface OfEntity {
+interface EntityRef {
   id: EntityID;
 }
 
-interface OfInstance {
+interface InstanceRef {
   /** The entity id. */
   eid: EntityID;
   /** The slot of the instance. */
   iid: number;
 }
 
-interface OfComponent extends OfEntity {
+interface ComponentRef extends EntityRef {
   componentClassName: string;
 }
 
 /** The actions that the desktop scene editor sends to every device in the room. */
 export interface StudioPayloads {
   CREATE_ENTITY: { entityName: string; persistence: PersistenceType; allocatedEntityID: EntityID };
-  DELETE_ENTITY: OfEntity;
-  SET_ENTITY_POSITION: OfEntity & { position: Vector3 };
-  SET_ENTITY_SCALE: OfEntity & { scale: Vector3 };
-  SET_ENTITY_QUATERNION: OfEntity & { quaternion: Quaternion };
-  /** To a coordinate system. */
-  SET_ENTITY_PARENT: OfEntity & { parent: string };
+  DELETE_ENTITY: EntityRef;
+  SET_ENTITY_POSITION: EntityRef & { position: Vector3 };
+  SET_ENTITY_SCALE: EntityRef & { scale: Vector3 };
+  SET_ENTITY_QUATERNION: EntityRef & { quaternion: Quaternion };
+  /** `parent` is the name of a coordinate system. */
+  SET_ENTITY_PARENT: EntityRef & { parent: string };
   CREATE_INSTANCE: { eid: EntityID };
-  DELETE_INSTANCE: OfInstance;
-  SET_INSTANCE_POSITION: OfInstance & { position: Vector3 };
-  SET_INSTANCE_SCALE: OfInstance & { scale: Vector3 };
-  SET_INSTANCE_QUATERNION: OfInstance & { quaternion: Quaternion };
-  SET_INSTANCE_UNIFORM: OfInstance & { uniKey: string; newValue: unknown };
-  SET_ENTITY_TRANSFORM: OfEntity & {
+  DELETE_INSTANCE: InstanceRef;
+  SET_INSTANCE_POSITION: InstanceRef & { position: Vector3 };
+  SET_INSTANCE_SCALE: InstanceRef & { scale: Vector3 };
+  SET_INSTANCE_QUATERNION: InstanceRef & { quaternion: Quaternion };
+  SET_INSTANCE_UNIFORM: InstanceRef & { uniKey: string; newValue: unknown };
+  SET_ENTITY_TRANSFORM: EntityRef & {
     transform?: { position: Vector3; scale: Vector3; quaternion: Quaternion };
     /** A coordinate system. */
     anchor?: string;
   };
-  DETACH_ENTITY_COMPONENT: OfComponent;
-  ATTACH_ENTITY_COMPONENT: OfComponent;
-  SET_STATEFUL_COMPONENT: OfComponent & { state: object };
+  DETACH_ENTITY_COMPONENT: ComponentRef;
+  ATTACH_ENTITY_COMPONENT: ComponentRef;
+  SET_STATEFUL_COMPONENT: ComponentRef & { state: object };
 }
 
 export type StudioAction = keyof StudioPayloads;

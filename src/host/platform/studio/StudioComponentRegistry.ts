@@ -22,11 +22,11 @@ interface StudioComponentClass {
 
 export interface StudioComponent {
   ctor: StudioComponentClass;
-  /** The studio's own editor for the class. */
+  /** The scene editor's UI for the class. */
   builderUi: unknown;
 }
 
-/** The classes that the studio may attach, by name. The names come from peers, so this must be a Map. */
+/** The classes that the scene editor may attach, by name. The names come from peers, so this must be a Map. */
 export const StudioComponentRegistry = new Map<string, StudioComponent>();
 
 export function addStudioComponent(ctor: StudioComponentClass): void {
@@ -54,7 +54,7 @@ function find(extra: readonly StudioComponent[], className: string): StudioCompo
   return extra.find(({ ctor }) => ctor.className === className) ?? StudioComponentRegistry.get(className);
 }
 
-/** Looks a class up among the caller's, then in the shared registry. */
+/** Looks up a class in `extra`, then in the shared registry. */
 export const StudioComponentLookup = {
   getComponent: (extra: readonly StudioComponent[], className: string) =>
     find(extra, className)?.ctor ?? null,

@@ -107,7 +107,7 @@ const HANDLERS: { [Action in StudioAction]: Handler<Action> } = {
   },
 };
 
-/** Registers the handlers that apply studio actions to a simulator's scene. */
+/** Registers the handlers that apply the scene editor's actions to a simulator's scene. */
 export function registerStudioActionHandlers(
   simulator: Pick<LocalLayerSimulator, 'on'>,
   extra: readonly StudioComponent[],

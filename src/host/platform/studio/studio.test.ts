@@ -18,9 +18,9 @@ import type { StudioAction, StudioPayloads } from './StudioActions';
 import { StudioComponentLookup } from './StudioComponentRegistry';
 
 const POINT = new Vector3(1, 2, 3);
-const TURN = new Quaternion(0, 1, 0, 0);
+const ROTATION = new Quaternion(0, 1, 0, 0);
 
-function studio() {
+function setUp() {
   const simulator = new MockSimulator();
   registerStudioActionHandlers(simulator, []);
   const scene = simulator.getScene();
@@ -45,15 +45,15 @@ function studio() {
 
 const instance = (entity: Entity) => entity.get(InstancedGeometryComponent).state();
 
-test('every action changes what it names', () => {
-  const { scene, entity, id, emit } = studio();
+test('each action updates its target', () => {
+  const { scene, entity, id, emit } = setUp();
   const transform = entity.transform();
   const { transform: pose } = transform.state();
 
   emit('SET_ENTITY_POSITION', { id, position: POINT });
   emit('SET_ENTITY_SCALE', { id, scale: POINT });
-  emit('SET_ENTITY_QUATERNION', { id, quaternion: TURN });
-  expect(pose.equals({ position: POINT, scale: POINT, quaternion: TURN })).toBe(true);
+  emit('SET_ENTITY_QUATERNION', { id, quaternion: ROTATION });
+  expect(pose.equals({ position: POINT, scale: POINT, quaternion: ROTATION })).toBe(true);
 
   emit('SET_ENTITY_PARENT', { id, parent: 'desk' });
   expect(transform.getParentID()).toBe(scene.getEntityIDForCoordinateSystem('desk'));
@@ -65,11 +65,11 @@ test('every action changes what it names', () => {
 
   emit('SET_INSTANCE_POSITION', { eid: id, iid: 0, position: POINT });
   emit('SET_INSTANCE_SCALE', { eid: id, iid: 0, scale: POINT });
-  emit('SET_INSTANCE_QUATERNION', { eid: id, iid: 0, quaternion: TURN });
+  emit('SET_INSTANCE_QUATERNION', { eid: id, iid: 0, quaternion: ROTATION });
   emit('SET_INSTANCE_UNIFORM', { eid: id, iid: 0, uniKey: 'thickness', newValue: 2 });
-  expect(instance(entity).transforms[0]?.equals({ position: POINT, scale: POINT, quaternion: TURN })).toBe(
-    true,
-  );
+  expect(
+    instance(entity).transforms[0]?.equals({ position: POINT, scale: POINT, quaternion: ROTATION }),
+  ).toBe(true);
   expect(instance(entity).uniforms[0]).toEqual({ thickness: 2 });
   emit('DELETE_INSTANCE', { eid: id, iid: 0 });
   emit('CREATE_INSTANCE', { eid: id });
@@ -92,30 +92,33 @@ test('every action changes what it names', () => {
   expect([scene.tryGetEntityByID(id), scene.getEntityByID(77).transform().getParent()]).toEqual([null, null]);
 });
 
-const NOBODY = 999;
-const entityOf = (allocatedEntityID: number) => ({
-  entityName: 'thief',
+const UNKNOWN_ID = 999;
+const createPayload = (allocatedEntityID: number) => ({
+  entityName: 'duplicate',
   persistence: PersistenceType.Scene,
   allocatedEntityID,
 });
 
 test.each<[string, (id: number) => { [A in StudioAction]?: StudioPayloads[A] }]>([
-  ['an id in use', (id) => ({ CREATE_ENTITY: entityOf(id) })],
-  ['a pinned id', () => ({ CREATE_ENTITY: entityOf(2 ** 31 + 5) })],
-  ['an entity that is not there', () => ({ DELETE_ENTITY: { id: NOBODY } })],
-  ['its transform', () => ({ SET_ENTITY_POSITION: { id: NOBODY, position: POINT } })],
-  ['an instance that is not there', (eid) => ({ SET_INSTANCE_POSITION: { eid, iid: 7, position: POINT } })],
-  ['an instance that is gone', (eid) => ({ DELETE_INSTANCE: { eid, iid: 1 } })],
+  ['an id in use', (id) => ({ CREATE_ENTITY: createPayload(id) })],
+  ['a pinned id', () => ({ CREATE_ENTITY: createPayload(2 ** 31 + 5) })],
+  ['an unknown entity', () => ({ DELETE_ENTITY: { id: UNKNOWN_ID } })],
   [
-    'a class that the entity has',
+    'the transform of an unknown entity',
+    () => ({ SET_ENTITY_POSITION: { id: UNKNOWN_ID, position: POINT } }),
+  ],
+  ['an unknown instance', (eid) => ({ SET_INSTANCE_POSITION: { eid, iid: 7, position: POINT } })],
+  ['a removed instance', (eid) => ({ DELETE_INSTANCE: { eid, iid: 1 } })],
+  [
+    'a class that is already attached',
     (id) => ({ ATTACH_ENTITY_COMPONENT: { id, componentClassName: 'MaterialComponent' } }),
   ],
   [
-    'a name that only the language knows',
+    'an Object.prototype property name',
     (id) => ({ ATTACH_ENTITY_COMPONENT: { id, componentClassName: 'constructor' } }),
   ],
 ])('no effect on %s', (_, request) => {
-  const { scene, entity, id, emit } = studio();
+  const { scene, entity, id, emit } = setUp();
   const before = entityCount(scene);
   for (const [action, payload] of Object.entries(request(id))) emit(action as StudioAction, payload as never);
   expect([entityCount(scene), scene.hasAnyDirtiness()]).toEqual([before, false]);

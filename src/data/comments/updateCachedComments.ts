@@ -7,10 +7,10 @@ import { spaceWithCommentCount, spaceWithComments } from './spaceFragments';
 type Edges = Edge<Comment>[];
 
 /** Updates a space's comments everywhere they are cached: on the space, and in the feeds' list (first page of 20). */
-export function editComments(
+export function updateCachedComments(
   cache: ApolloCache,
   spaceID: string,
-  change: number,
+  countDelta: number,
   edit: (edges: Edges) => Edges,
 ): void {
   const cacheID = `Space:${spaceID}`;
@@ -22,27 +22,27 @@ export function editComments(
       __typename: 'Space',
       comments: {
         __typename: 'CommentConnection',
-        totalCount: space.comments.totalCount + change,
+        totalCount: space.comments.totalCount + countDelta,
         edges: edit(edges),
       },
     });
   }
 
   const list = { query: Comments, variables: { id: spaceID, first: 20 } };
-  const held = cache.readQuery(list);
-  const comments = held?.getSpaceByID?.node?.comments;
-  if (!held?.getSpaceByID?.node || !comments) return;
+  const cached = cache.readQuery(list);
+  const comments = cached?.getSpaceByID?.node?.comments;
+  if (!cached?.getSpaceByID?.node || !comments) return;
   cache.writeQuery({
     ...list,
     data: {
-      ...held,
+      ...cached,
       getSpaceByID: {
-        ...held.getSpaceByID,
+        ...cached.getSpaceByID,
         node: {
-          ...held.getSpaceByID.node,
+          ...cached.getSpaceByID.node,
           comments: {
             ...comments,
-            totalCount: (comments.totalCount ?? 0) + change,
+            totalCount: (comments.totalCount ?? 0) + countDelta,
             edges: edit(comments.edges),
           },
         },

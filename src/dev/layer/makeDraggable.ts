@@ -24,7 +24,7 @@ import {
 const UP = new Vector3(0, 1, 0);
 
 /** Lets touch or mouse drag an entity over the floor. It is always selected. */
-export function letBeDragged(
+export function makeDraggable(
   entity: Entity,
   api: NimbrelAPI,
   simulator: LayerSimulator,

@@ -2,7 +2,7 @@ import { CatmullRomCurve3 } from 'three';
 import { Transform, type Vector3 } from '#/runtime';
 
 /** Splits a stroke through the points into segments, one per instance. */
-export function strokePieces(points: Vector3[], count: number) {
+export function strokeSegments(points: Vector3[], count: number) {
   const curve = new CatmullRomCurve3(points);
   return Array.from({ length: count }, (_, i) => {
     const [from, to] = [i / count, (i + 1) / count];

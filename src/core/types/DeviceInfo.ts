@@ -1,10 +1,10 @@
-/** Facts about the device. Each is null until it has been read. */
-export interface DeviceFacts {
-  /** True once every fact was read. */
+/** Information about the device. Each field is null until it has been read. */
+export interface DeviceInfo {
+  /** True once all fields have been read. */
   initialized: boolean;
   deviceID: string | null;
   deviceName: string | null;
-  /** The device id again. */
+  /** Same as `deviceID`. */
   device: string | null;
   model: string | null;
   OS: string | null;

@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react';
-import { editing, writeRecord } from '../client/records';
-import { type ChangeResult, useChange } from '../client/useChange';
+import { cacheUpdater, writeRecord } from '../client/records';
+import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { gql } from '../documents/gql';
 import { SpaceCreate, SpaceDelete, SpaceRemix, Spaces, SpacesWithTotalCount } from '../documents/spaces';
 import type { SpaceInput } from '../inputs';
 import type { Connection, Edge, Payload, Space, SpaceBase, SpaceMin } from '../types';
 import { pendingUploadList, processingList } from './spaceLists';
 
-type CreateReply = { spaceCreate: Payload<Space> | null };
-type DeleteReply = { spaceDelete: Payload<Space> | null };
-type RemixReply = { remixSpace: Space | null };
+type CreateResponse = { spaceCreate: Payload<Space> | null };
+type DeleteResponse = { spaceDelete: Payload<Space> | null };
+type RemixResponse = { remixSpace: Space | null };
 
 const NEW_LIST: Connection<SpaceMin> = {
   __typename: 'SpaceConnection',
@@ -18,7 +18,9 @@ const NEW_LIST: Connection<SpaceMin> = {
   totalCount: 0,
 };
 
-/** A new space as lists hold it. The response lacks two counts, without which the whole list could not be read. */
+/**
+ * Converts a new space to a list item. The response lacks two counts, without which the cached list is unreadable.
+ */
 export const withEmptyCounts = (space: Space): SpaceMin => ({
   ...space,
   __typename: 'Space',
@@ -33,18 +35,18 @@ const newEdge = (space: Space): Edge<SpaceMin> => ({
 });
 
 interface CreateProps {
-  /** Of the signed-in user. */
+  /** The signed-in user's id. */
   userId: string | number;
   children: (args: {
     error: Error | undefined;
     loading: boolean;
     space: Space | undefined;
-    spaceCreate: (variables: { input: SpaceInput }) => ChangeResult<CreateReply>;
+    spaceCreate: (variables: { input: SpaceInput }) => MutationPromise<CreateResponse>;
   }) => ReactNode;
 }
 
 export function SpaceCreateContainer({ userId, children }: CreateProps): ReactNode {
-  const { send, data, loading, error } = useChange(SpaceCreate);
+  const { send, data, loading, error } = useTypedMutation(SpaceCreate);
   return children({
     error,
     loading,
@@ -52,7 +54,7 @@ export function SpaceCreateContainer({ userId, children }: CreateProps): ReactNo
     spaceCreate: (variables) =>
       send({
         variables,
-        update: editing<CreateReply>((cache, { spaceCreate }) => {
+        update: cacheUpdater<CreateResponse>((cache, { spaceCreate }) => {
           if (!spaceCreate?.node) return;
           const pending = { query: Spaces, variables: pendingUploadList(String(userId)) };
           const list = cache.readQuery(pending)?.getSpaces ?? NEW_LIST;
@@ -78,9 +80,9 @@ interface DeleteProps {
   }) => ReactNode;
 }
 
-/** Marks a space as deleted at once, so that every list drops it. */
+/** Optimistically marks a space as deleted, which removes it from every list. */
 export function SpaceDeleteContainer({ space, children }: DeleteProps): ReactNode {
-  const { send, data, loading, error, called } = useChange(SpaceDelete);
+  const { send, data, loading, error, called } = useTypedMutation(SpaceDelete);
   return children({
     error,
     loading,
@@ -101,7 +103,7 @@ export function SpaceDeleteContainer({ space, children }: DeleteProps): ReactNod
             userErrors: null,
           },
         },
-        update: editing<DeleteReply>((cache, { spaceDelete }) => {
+        update: cacheUpdater<DeleteResponse>((cache, { spaceDelete }) => {
           if (!spaceDelete?.node) return;
           const { deletedAt } = spaceDelete.node;
           writeRecord(cache, `Space:${space.id}`, spaceDeletion, { __typename: 'Space', deletedAt });
@@ -113,27 +115,27 @@ export function SpaceDeleteContainer({ space, children }: DeleteProps): ReactNod
 
 interface RemixProps {
   userId: string | number;
-  /** Gives the id of the new space. */
+  /** Generates the id of the new space. */
   generateUUID: () => string;
   children: (args: {
     error: string | undefined;
     loading: boolean;
     space: Space | undefined;
-    /** Takes the record of the space to remix, with the name of the new one set in it. */
+    /** Takes the parent space, with `name` set to the remix's name. */
     remixSpace: (parent: Pick<SpaceBase, 'id' | 'name' | 'roomName'>) => Promise<Space | null>;
   }) => ReactNode;
 }
 
 export function SpaceRemixContainer({ userId, generateUUID, children }: RemixProps): ReactNode {
-  const { send, data, loading, error } = useChange(SpaceRemix);
+  const { send, data, loading, error } = useTypedMutation(SpaceRemix);
   return children({
     error: error?.message,
     loading,
     space: data?.remixSpace ?? undefined,
     remixSpace: async ({ id, name, roomName }) => {
-      const reply = await send({
+      const response = await send({
         variables: { input: { id: generateUUID(), name, roomName, remixParentID: id, published: true } },
-        update: editing<RemixReply>((cache, { remixSpace }) => {
+        update: cacheUpdater<RemixResponse>((cache, { remixSpace }) => {
           if (!remixSpace) return;
           const processing = { query: SpacesWithTotalCount, variables: processingList(String(userId)) };
           const list = cache.readQuery(processing)?.getSpaces ?? NEW_LIST;
@@ -142,7 +144,7 @@ export function SpaceRemixContainer({ userId, generateUUID, children }: RemixPro
           cache.writeQuery({ ...processing, data: { getSpaces: { ...list, edges, totalCount } } });
         }),
       });
-      return reply.data?.remixSpace ?? null;
+      return response.data?.remixSpace ?? null;
     },
   });
 }

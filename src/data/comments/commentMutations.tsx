@@ -1,17 +1,22 @@
 import type { OperationVariables } from '@apollo/client';
 import type { ReactNode } from 'react';
 import { errorOf, hasUserErrors, type RequestError } from '../client/errors';
-import { editing } from '../client/records';
-import { type Change, type ChangeOptions, type ChangeResult, useChange } from '../client/useChange';
+import { cacheUpdater } from '../client/records';
+import {
+  type MutationOptions,
+  type MutationPromise,
+  type MutationState,
+  useTypedMutation,
+} from '../client/useTypedMutation';
 import { containerOf } from '../containerOf';
 import { CommentCreate, CommentDelete } from '../documents/comments';
 import type { CommentInput } from '../inputs';
 import type { Comment, Payload, User } from '../types';
-import { editComments } from './editComments';
+import { updateCachedComments } from './updateCachedComments';
 
 type Viewer = Pick<User, 'id' | 'username' | 'profileUrl'> & Partial<User>;
-type CreateReply = { commentCreate: Payload<Comment> | null };
-type DeleteReply = { commentDelete: Payload<Comment> | null };
+type CreateResponse = { commentCreate: Payload<Comment> | null };
+type DeleteResponse = { commentDelete: Payload<Comment> | null };
 type CreateVariables = { input: CommentInput };
 type DeleteVariables = { id: string };
 
@@ -23,14 +28,14 @@ interface Result<Data> {
 }
 
 function resultOf<Data, Variables extends OperationVariables>(
-  { data, loading, error }: Change<Data, Variables>,
+  { data, loading, error }: MutationState<Data, Variables>,
   payload: Payload<Comment> | null | undefined,
 ): Result<Data> {
   return { data, loading, error: errorOf(payload, error), comment: payload?.node ?? undefined };
 }
 
 /** Builds the optimistic comment. */
-function expectedComment(id: string, text: string, viewer: Viewer): Payload<Comment> {
+function createOptimisticComment(id: string, text: string, viewer: Viewer): Payload<Comment> {
   const now = new Date().toISOString();
   return {
     __typename: 'CommentPayload',
@@ -60,19 +65,21 @@ function expectedComment(id: string, text: string, viewer: Viewer): Payload<Comm
 
 interface CreateBaseProps {
   children: (
-    args: Result<CreateReply> & {
-      createComment: (options: ChangeOptions<CreateReply, CreateVariables>) => ChangeResult<CreateReply>;
+    args: Result<CreateResponse> & {
+      createComment: (
+        options: MutationOptions<CreateResponse, CreateVariables>,
+      ) => MutationPromise<CreateResponse>;
     },
   ) => ReactNode;
 }
 
 export function CommentCreateBaseContainer({ children }: CreateBaseProps): ReactNode {
-  const change = useChange(CommentCreate);
-  return children({ ...resultOf(change, change.data?.commentCreate), createComment: change.send });
+  const mutation = useTypedMutation(CommentCreate);
+  return children({ ...resultOf(mutation, mutation.data?.commentCreate), createComment: mutation.send });
 }
 
-interface CreateResult extends Result<CreateReply> {
-  createComment: (variables: CreateVariables) => ChangeResult<CreateReply>;
+interface CreateResult extends Result<CreateResponse> {
+  createComment: (variables: CreateVariables) => MutationPromise<CreateResponse>;
 }
 
 /** Refetches the listed queries after each comment. */
@@ -81,33 +88,33 @@ export function CommentCreateContainer({
   children,
 }: {
   children: (args: CreateResult) => ReactNode;
-  refetchQueries?: ChangeOptions<CreateReply, CreateVariables>['refetchQueries'];
+  refetchQueries?: MutationOptions<CreateResponse, CreateVariables>['refetchQueries'];
 }): ReactNode {
-  const change = useChange(CommentCreate);
+  const mutation = useTypedMutation(CommentCreate);
   return children({
-    ...resultOf(change, change.data?.commentCreate),
-    createComment: (variables) => change.send({ variables, refetchQueries }),
+    ...resultOf(mutation, mutation.data?.commentCreate),
+    createComment: (variables) => mutation.send({ variables, refetchQueries }),
   });
 }
 
-/** Shows a new comment at once. */
+/** Creates a comment with an optimistic update. */
 export function useCreateComment({ user }: { user?: Viewer | null }): CreateResult {
-  const change = useChange(CommentCreate);
+  const mutation = useTypedMutation(CommentCreate);
   return {
-    ...resultOf(change, change.data?.commentCreate),
+    ...resultOf(mutation, mutation.data?.commentCreate),
     createComment: (variables) => {
       const { id, objectID, text } = variables.input;
       if (!id || !user?.id || user.username == null) {
         return Promise.reject(new Error('A comment needs an id and a signed-in user with a name.'));
       }
-      return change.send({
+      return mutation.send({
         variables,
-        optimisticResponse: { commentCreate: expectedComment(id, text, user) },
-        update: editing<CreateReply>((cache, { commentCreate }) => {
+        optimisticResponse: { commentCreate: createOptimisticComment(id, text, user) },
+        update: cacheUpdater<CreateResponse>((cache, { commentCreate }) => {
           const comment = commentCreate?.node;
           if (!comment || hasUserErrors(commentCreate)) return;
           const edge = { __typename: 'CommentEdge', cursor: '0', node: comment };
-          editComments(cache, objectID, 1, (edges) => [edge, ...edges]);
+          updateCachedComments(cache, objectID, 1, (edges) => [edge, ...edges]);
         }),
       });
     },
@@ -118,39 +125,41 @@ export const OptimisticCommentCreateContainer = containerOf(useCreateComment);
 
 interface DeleteBaseProps {
   children: (
-    args: Result<DeleteReply> & {
-      deleteComment: (options: ChangeOptions<DeleteReply, DeleteVariables>) => ChangeResult<DeleteReply>;
+    args: Result<DeleteResponse> & {
+      deleteComment: (
+        options: MutationOptions<DeleteResponse, DeleteVariables>,
+      ) => MutationPromise<DeleteResponse>;
     },
   ) => ReactNode;
 }
 
 export function CommentDeleteBaseContainer({ children }: DeleteBaseProps): ReactNode {
-  const change = useChange(CommentDelete);
-  return children({ ...resultOf(change, change.data?.commentDelete), deleteComment: change.send });
+  const mutation = useTypedMutation(CommentDelete);
+  return children({ ...resultOf(mutation, mutation.data?.commentDelete), deleteComment: mutation.send });
 }
 
 interface DeleteOptions {
   user?: Viewer | null;
 }
 
-type DeleteResult = Result<DeleteReply> & {
+type DeleteResult = Result<DeleteResponse> & {
   deleteComment: (variables: DeleteVariables, spaceID: string) => Promise<void>;
 };
 
-/** Hides a deleted comment at once. */
+/** Deletes a comment with an optimistic update. */
 export function useDeleteComment({ user }: DeleteOptions): DeleteResult {
-  const change = useChange(CommentDelete);
+  const mutation = useTypedMutation(CommentDelete);
   return {
-    ...resultOf(change, change.data?.commentDelete),
+    ...resultOf(mutation, mutation.data?.commentDelete),
     deleteComment: async (variables, spaceID) => {
       const { id } = variables;
       if (!id || !user) return;
-      await change.send({
+      await mutation.send({
         variables,
-        optimisticResponse: { commentDelete: expectedComment(id, '', user) },
-        update: editing<DeleteReply>((cache, { commentDelete }) => {
+        optimisticResponse: { commentDelete: createOptimisticComment(id, '', user) },
+        update: cacheUpdater<DeleteResponse>((cache, { commentDelete }) => {
           if (!commentDelete || hasUserErrors(commentDelete)) return;
-          editComments(cache, spaceID, -1, (edges) => edges.filter((edge) => edge.node.id !== id));
+          updateCachedComments(cache, spaceID, -1, (edges) => edges.filter((edge) => edge.node.id !== id));
         }),
       });
     },

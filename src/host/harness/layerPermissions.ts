@@ -8,14 +8,14 @@ import {
 
 const EMPLOYEES = 'Employees';
 
-/** Adds the user's rights and the room transport to a layer's settings. */
-export function withRights(
-  given: LayerSettings | null | undefined,
+/** Adds the user's permissions and the room transport to a layer's settings. */
+export function withPermissions(
+  baseSettings: LayerSettings | null | undefined,
   user: UserConfig | null | undefined,
   space: Pick<SpaceCtx, 'creatorID'>,
   flags: ReturnType<FlagsManager['getValues']>,
 ): LayerSettings {
-  const settings = createLayerSettings(given ?? {});
+  const settings = createLayerSettings(baseSettings ?? {});
   const hasID = user?.id !== undefined && user.id !== null;
   const isEmployee = user?.groups?.has(EMPLOYEES) ?? false;
   const canEdit =

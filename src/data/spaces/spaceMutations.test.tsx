@@ -3,24 +3,24 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SpaceMin } from '../documents/fragments';
 import { Spaces, SpacesWithTotalCount } from '../documents/spaces';
 import { createDummySpace, createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
-import { listOf, serve, show, stagesOf } from '../testing/serve';
+import { listOf, mockService, readMutationStages, renderContainer } from '../testing/mockService';
 import type { Space, SpaceMin as SpaceMinRecord } from '../types';
 import { SpaceExploreContainer } from './SpaceExploreContainer';
 import { SpaceUpdateContainer } from './SpaceUpdateContainer';
-import { SpaceCreateContainer, SpaceDeleteContainer, SpaceRemixContainer } from './spaceChanges';
 import { pendingUploadList, privacyList, processingList, unpublishedList } from './spaceLists';
+import { SpaceCreateContainer, SpaceDeleteContainer, SpaceRemixContainer } from './spaceMutations';
 import { SpaceByIDContainer, SpacesContainer } from './spaceQueries';
 import { updateSpaces } from './updateSpaces';
 
 const spaces = (...ids: string[]): SpaceMinRecord[] => ids.map((id) => createDummySpaceMin(id));
 const user = createDummyUserFragment('u');
 
-function open(reply: object) {
-  const service = serve(() => reply);
+function setUp(response: object) {
+  const service = mockService(() => response);
   const { cache } = service.client;
   return {
     ...service,
-    hold: (
+    writeList: (
       variables: Parameters<typeof privacyList>[0] | object,
       records: SpaceMinRecord[],
       totalCount?: number,
@@ -44,21 +44,21 @@ function open(reply: object) {
 
 test('a new space is added to the pending list, cached or not', async () => {
   const node = createDummySpace('new');
-  const service = open({ spaceCreate: { __typename: 'SpacePayload', node, userErrors: [] } });
-  const container = show(service.client, SpaceCreateContainer, { userId: 'u' });
+  const service = setUp({ spaceCreate: { __typename: 'SpacePayload', node, userErrors: [] } });
+  const container = renderContainer(service.client, SpaceCreateContainer, { userId: 'u' });
   const create = () => container.last.spaceCreate({ input: { id: 'new', name: 'n', sessionID: 's' } });
-  await stagesOf(create, () => null);
+  await readMutationStages(create, () => null);
   expect(service.read(pendingUploadList('u'))?.[0]).toBe(':new');
-  service.hold(pendingUploadList('u'), spaces('1'));
-  await stagesOf(create, () => null);
+  service.writeList(pendingUploadList('u'), spaces('1'));
+  await readMutationStages(create, () => null);
   expect(service.read(pendingUploadList('u'))?.[0]).toBe('c0:1 :new');
 });
 
-test('a refused space enters no list', async () => {
+test('a rejected space is not added to any list', async () => {
   const userErrors = [{ __typename: 'UserError', message: 'no', field: null }];
-  const service = open({ spaceCreate: { __typename: 'SpacePayload', node: null, userErrors } });
-  const container = show(service.client, SpaceCreateContainer, { userId: 'u' });
-  await stagesOf(
+  const service = setUp({ spaceCreate: { __typename: 'SpacePayload', node: null, userErrors } });
+  const container = renderContainer(service.client, SpaceCreateContainer, { userId: 'u' });
+  await readMutationStages(
     () => container.last.spaceCreate({ input: { id: 'n', name: '', sessionID: 's' } }),
     () => null,
   );
@@ -66,13 +66,16 @@ test('a refused space enters no list', async () => {
 });
 
 test.each([
-  ['not held', [], undefined, [':new', 1]],
-  ['held without its total', ['1'], undefined, [':new', 1]],
-  ['held', ['1'], 4, ['c0:1 :new', 5]],
-])('a remix enters the list of processing ones: %s', async (_, ids, totalCount, list) => {
-  const service = open({ remixSpace: createDummySpace('new') });
-  if (ids.length) service.hold(processingList('u'), spaces(...ids), totalCount);
-  const container = show(service.client, SpaceRemixContainer, { userId: 'u', generateUUID: () => 'new' });
+  ['not cached', [], undefined, [':new', 1]],
+  ['cached without its total', ['1'], undefined, [':new', 1]],
+  ['cached', ['1'], 4, ['c0:1 :new', 5]],
+])('a remix is added to the processing list: %s', async (_, ids, totalCount, list) => {
+  const service = setUp({ remixSpace: createDummySpace('new') });
+  if (ids.length) service.writeList(processingList('u'), spaces(...ids), totalCount);
+  const container = renderContainer(service.client, SpaceRemixContainer, {
+    userId: 'u',
+    generateUUID: () => 'new',
+  });
   const parent = { id: 'p', name: 'n', roomName: 'r' };
   await act(async () => expect(await container.last.remixSpace(parent)).toMatchObject({ id: 'new' }));
   expect(service.read(processingList('u'))).toEqual(list);
@@ -87,15 +90,15 @@ test.each([
 
 test.each([
   ['confirmed', { node: { ...createDummySpace('s'), deletedAt: 'then' }, userErrors: null }, 'then'],
-  ['refused', { node: null, userErrors: [] }, null],
-])('a deleted space is marked at once; %s', async (_, payload, settled) => {
-  const service = open({ spaceDelete: { __typename: 'SpacePayload', ...payload } });
+  ['rejected', { node: null, userErrors: [] }, null],
+])('a deleted space is marked optimistically; %s', async (_, payload, settled) => {
+  const service = setUp({ spaceDelete: { __typename: 'SpacePayload', ...payload } });
   const record = { id: 'Space:s', fragment: SpaceMin, fragmentName: 'SpaceMin' };
   const space = createDummySpaceMin('s');
   service.client.cache.writeFragment({ ...record, data: space });
-  const container = show(service.client, SpaceDeleteContainer, { space });
+  const container = renderContainer(service.client, SpaceDeleteContainer, { space });
   const deletedAt = () => service.client.cache.readFragment(record, true)?.deletedAt;
-  expect(await stagesOf(() => container.last.spaceDelete(), deletedAt)).toEqual([
+  expect(await readMutationStages(() => container.last.spaceDelete(), deletedAt)).toEqual([
     'optimisticDeletedAt',
     settled,
   ]);
@@ -106,11 +109,11 @@ const updated = (fields: object) => ({
 });
 
 test('an update moves a space to the tab of its new privacy', async () => {
-  const service = open(updated({ privacy: 'PUBLIC' }));
-  service.hold(privacyList('u', 'PRIVATE'), spaces('1', 's', '2'));
-  service.hold(privacyList('u', 'PUBLIC'), spaces('3'), 7);
-  const container = show(service.client, SpaceUpdateContainer, { user });
-  await stagesOf(
+  const service = setUp(updated({ privacy: 'PUBLIC' }));
+  service.writeList(privacyList('u', 'PRIVATE'), spaces('1', 's', '2'));
+  service.writeList(privacyList('u', 'PUBLIC'), spaces('3'), 7);
+  const container = renderContainer(service.client, SpaceUpdateContainer, { user });
+  await readMutationStages(
     () => container.last.updateSpace({ id: 's', privacy: 'PUBLIC', name: 'n' }),
     () => null,
   );
@@ -118,11 +121,11 @@ test('an update moves a space to the tab of its new privacy', async () => {
   expect(service.read(privacyList('u', 'PUBLIC'))).toEqual(['c1:s c0:3', 7]);
 });
 
-test('publishing takes a space off the unpublished ones; a remix sends only what is its own', async () => {
-  const service = open(updated({ published: true }));
-  service.hold(unpublishedList('u'), spaces('1', 's'), 9);
-  const container = show(service.client, SpaceUpdateContainer, { user });
-  await stagesOf(
+test('publishing removes a space from the unpublished list; a remix omits inherited fields', async () => {
+  const service = setUp(updated({ published: true }));
+  service.writeList(unpublishedList('u'), spaces('1', 's'), 9);
+  const container = renderContainer(service.client, SpaceUpdateContainer, { user });
+  await readMutationStages(
     () => container.last.updateSpace({ id: 's', published: true }),
     () => null,
   );
@@ -136,36 +139,36 @@ test('publishing takes a space off the unpublished ones; a remix sends only what
     place: { id: 'x' },
     pointOfInterest: null,
   };
-  await stagesOf(
+  await readMutationStages(
     () => container.last.updateSpace(fields),
     () => null,
   );
   expect(service.requests[1]?.variables.input).toEqual({ id: 's', name: 'n' });
-  container.change({ republishSpaceID: 's' });
+  container.setProps({ republishSpaceID: 's' });
   expect(() => container.last.updateSpace({ id: 's' })).toThrow(
     'user must provided in order to republish a space',
   );
 });
 
-test('updateSpaces leaves a list without the space alone', () => {
-  const held = { getSpaces: listOf('Space', spaces('1')) };
-  expect(updateSpaces(held, createDummySpaceMin('2'))).toBe(held);
-  expect(updateSpaces(held, createDummySpaceMin('1', undefined, 1, 'new')).getSpaces?.edges[0]).toMatchObject(
-    {
-      cursor: 'c0',
-      node: { name: 'new' },
-    },
-  );
+test('updateSpaces returns a list without the space unchanged', () => {
+  const cached = { getSpaces: listOf('Space', spaces('1')) };
+  expect(updateSpaces(cached, createDummySpaceMin('2'))).toBe(cached);
+  expect(
+    updateSpaces(cached, createDummySpaceMin('1', undefined, 1, 'new')).getSpaces?.edges[0],
+  ).toMatchObject({
+    cursor: 'c0',
+    node: { name: 'new' },
+  });
 });
 
 test('no request is sent without an id or filters', () => {
-  const { client, requests } = open({});
-  expect(show(client, SpaceByIDContainer<Space>, { spaceID: null }).last).toEqual({
+  const { client, requests } = setUp({});
+  expect(renderContainer(client, SpaceByIDContainer<Space>, { spaceID: null }).last).toEqual({
     error: 'spaceID is undefined or null',
     loading: false,
     space: undefined,
   });
-  expect(show(client, SpacesContainer, {}).last).toMatchObject({
+  expect(renderContainer(client, SpacesContainer, {}).last).toMatchObject({
     spaces: [],
     isFirstFetch: false,
     loading: false,
@@ -178,15 +181,15 @@ afterEach(() => vi.useRealTimers());
 test.each([
   ['stays', (_: 'before' | 'after') => false, 6],
   ['leaves while waiting', (moment: 'before' | 'after') => moment === 'after', 5],
-  ['leaves before the first reply', (moment: 'before' | 'after') => moment === 'before', 5],
-])('a visit counts after the wait: someone %s', async (_, leaves, exploreCount) => {
+  ['leaves before the first response', (moment: 'before' | 'after') => moment === 'before', 5],
+])('a visit counts after the wait: the user %s', async (_, leaves, exploreCount) => {
   vi.useFakeTimers();
-  const { client, requests } = open({
+  const { client, requests } = setUp({
     exploreSpace: { __typename: 'SpaceExplore', token: 't', waitTime: 5 },
   });
   const record = { id: 'Space:s', fragment: SpaceMin, fragmentName: 'SpaceMin' };
   client.cache.writeFragment({ ...record, data: { ...createDummySpaceMin('s'), exploreCount: 5 } });
-  const container = show(client, SpaceExploreContainer, { extraWaitTime: 3 });
+  const container = renderContainer(client, SpaceExploreContainer, { extraWaitTime: 3 });
   await act(async () => {
     container.last.exploreSpace.start('s');
     if (leaves('before')) container.last.exploreSpace.cancel();

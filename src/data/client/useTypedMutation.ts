@@ -1,16 +1,16 @@
 import type { ApolloClient, OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { useMutation } from '@apollo/client/react';
 
-export type ChangeOptions<Data, Variables extends OperationVariables> = Omit<
+export type MutationOptions<Data, Variables extends OperationVariables> = Omit<
   ApolloClient.MutateOptions<Data, Variables>,
   'mutation'
 >;
 
-export type ChangeResult<Data> = Promise<{ data?: Data }>;
+export type MutationPromise<Data> = Promise<{ data?: Data }>;
 
-export interface Change<Data, Variables extends OperationVariables> {
-  /** Rejects when the service cannot be reached or refuses the request as a whole. */
-  send: (options: ChangeOptions<Data, Variables>) => ChangeResult<Data>;
+export interface MutationState<Data, Variables extends OperationVariables> {
+  /** Rejects on a network error or a top-level GraphQL error. */
+  send: (options: MutationOptions<Data, Variables>) => MutationPromise<Data>;
   data: Data | undefined;
   loading: boolean;
   error: Error | undefined;
@@ -18,12 +18,12 @@ export interface Change<Data, Variables extends OperationVariables> {
 }
 
 /** Mutation hook that exposes the state of the latest request. */
-export function useChange<Data, Variables extends OperationVariables>(
+export function useTypedMutation<Data, Variables extends OperationVariables>(
   mutation: TypedDocumentNode<Data, Variables>,
-): Change<Data, Variables> {
+): MutationState<Data, Variables> {
   const [run, { data, loading, error, called }] = useMutation(mutation);
   return {
-    send: (options) => run(options as never) as ChangeResult<Data>,
+    send: (options) => run(options as never) as MutationPromise<Data>,
     data: (data ?? undefined) as Data | undefined,
     loading,
     error: error as Error | undefined,

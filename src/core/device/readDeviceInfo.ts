@@ -1,7 +1,7 @@
 import { device } from '#/platform/device';
-import type { DeviceFacts } from '../types/DeviceFacts';
+import type { DeviceInfo } from '../types/DeviceInfo';
 
-export async function readDeviceFacts(): Promise<DeviceFacts> {
+export async function readDeviceInfo(): Promise<DeviceInfo> {
   const deviceID = await device.id();
   return {
     initialized: true,

@@ -12,21 +12,21 @@ interface Request {
 }
 
 /** Creates a client with a stubbed service and records its requests. Returning an error rejects the request. */
-export function serve(respond: (request: Request) => unknown) {
+export function mockService(respond: (request: Request) => unknown) {
   const requests: Request[] = [];
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
     const request: Request = JSON.parse(String(init?.body));
     requests.push(request);
     const data = await respond(request);
-    const reply =
+    const body =
       data instanceof Error ? { errors: [{ message: data.message, errorType: 'VALIDATION' }] } : { data };
-    return new Response(JSON.stringify(reply));
+    return new Response(JSON.stringify(body));
   });
   afterEach(() => fetch.mockRestore());
   return { client: createGraphQLClient({ uri: 'https://api.example.com/graphql' }), requests };
 }
 
-/** A list as the service sends it. */
+/** Builds a connection in the service's response format. */
 export const listOf = <T,>(
   type: string,
   nodes: T[],
@@ -41,41 +41,41 @@ export const listOf = <T,>(
 type ArgsOf<Props> = Props extends { children?: (args: infer Args) => ReactNode } ? Args : never;
 
 /** Renders a container and captures its render-prop arguments. */
-export function show<Props extends object>(
+export function renderContainer<Props extends object>(
   client: GraphQLClient,
   Container: (props: Props) => ReactNode,
   props: Omit<Props, 'children'>,
 ) {
-  const given: ArgsOf<Props>[] = [];
+  const renders: ArgsOf<Props>[] = [];
   const child = (args: ArgsOf<Props>) => {
-    given.push(args);
+    renders.push(args);
     return null;
   };
-  const tree = (now: Omit<Props, 'children'>) => (
+  const tree = (currentProps: Omit<Props, 'children'>) => (
     <GraphQLClientProvider client={client}>
-      <Container {...({ ...now, children: child } as unknown as Props)} />
+      <Container {...({ ...currentProps, children: child } as unknown as Props)} />
     </GraphQLClientProvider>
   );
   const { rerender, unmount } = render(tree(props));
   return {
-    given,
+    renders,
     get last() {
-      return given.at(-1) as ArgsOf<Props>;
+      return renders.at(-1) as ArgsOf<Props>;
     },
-    change: (to: Omit<Props, 'children'>) => rerender(tree(to)),
+    setProps: (nextProps: Omit<Props, 'children'>) => rerender(tree(nextProps)),
     unmount,
   };
 }
 
 /** Reads the optimistic state after a mutation, then the final state. */
-export async function stagesOf<T>(change: () => Promise<unknown>, read: () => T): Promise<[T, T]> {
+export async function readMutationStages<T>(mutate: () => Promise<unknown>, read: () => T): Promise<[T, T]> {
   let done: Promise<unknown> | undefined;
   act(() => {
-    done = change().catch(() => {});
+    done = mutate().catch(() => {});
   });
-  const expected = read();
+  const optimistic = read();
   await act(async () => {
     await done;
   });
-  return [expected, read()];
+  return [optimistic, read()];
 }
