@@ -28,7 +28,7 @@ export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean):
     <KzView
       stopEventPropagation
       pointerEvents="auto"
-      style={[styles.box, getExploreBarBackgroundStyle(exploreMode), PLACEMENTS[exploreMode]]}
+      style={[getExploreBarBackgroundStyle(exploreMode), styles.box, PLACEMENTS[exploreMode]]}
     >
       {/* The switch is small, so its whole box takes the tap. */}
       <Pressable accessible={false} tabIndex={-1} style={styles.target} onPress={() => onValueChange(!isOn)}>
@@ -39,7 +39,7 @@ export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean):
           {...SWITCH_COLORS}
           style={styles.switch}
         />
-        <KzText shadow style={[styles.label, !isOn && styles.off]}>
+        <KzText numberOfLines={1} style={[styles.label, !isOn && styles.off]}>
           Avatar
         </KzText>
       </Pressable>
@@ -48,9 +48,10 @@ export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean):
 }
 
 const styles = StyleSheet.create({
-  box: { position: 'absolute', opacity: 0.8 },
+  // Darker than the bar, because the small label must be legible against a bright sky.
+  box: { position: 'absolute', backgroundColor: Colors.transparentBackground },
   target: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   switch: { transform: [{ scale: 0.7 }] },
-  label: { fontSize: 13 },
-  off: { color: Colors.dimWhite },
+  label: { fontSize: 11, lineHeight: 14 },
+  off: { opacity: 0.85 },
 });

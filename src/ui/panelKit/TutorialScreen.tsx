@@ -53,6 +53,8 @@ const styles = StyleSheet.create({
     top: VERTICAL_OFFSET_TOP,
     zIndex: 1000,
     backgroundColor: Colors.transparentBackground,
+    // On web, keeps the text of an open note from showing through the sheet.
+    ...({ backdropFilter: 'blur(12px)' } as object),
     borderTopLeftRadius: Constants.buttonWidth,
     borderTopRightRadius: Constants.buttonWidth,
   },
