@@ -46,6 +46,31 @@ test('edits survive closing the player, and a failed save lets the creator stay'
   expect(await boxesIn(visitor)).toBe(1);
 }, 180_000);
 
+test('a link in the viewer opens in a drawer that can retry, or goes to the mail app', async ({ phone }) => {
+  const { page } = phone;
+  const user = await openCourtyardFeed(page);
+  await page.getByRole('button', { name: 'EXPLORE' }).last().click();
+  const { frame } = await Viewer.insideApp(page);
+  const follow = (href: string) =>
+    frame.evaluate(
+      (href) => document.body.appendChild(Object.assign(document.createElement('a'), { href })).click(),
+      href,
+    );
+
+  await follow('mailto:keeper@example.test');
+  await user.waitForText('To: keeper@example.test');
+  await page.getByText('Cancel').click();
+
+  const site = 'https://example.test/';
+  await page.route(site, (route) => route.abort());
+  await follow(site);
+  await user.waitForText("We couldn't load this page.");
+  await page.route(site, (route) => route.fulfill({ contentType: 'text/html', body: 'Opening hours' }));
+  await user.press('retry_button');
+  await page.frameLocator(`[src="${site}"]`).getByText('Opening hours').waitFor();
+  await user.waitFor('open_in_browser');
+}, 180_000);
+
 test('an object placed in AR is saved on leaving', async ({ phone, service }) => {
   const { page } = phone;
   const user = await openCourtyardFeed(page);
