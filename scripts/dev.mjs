@@ -19,9 +19,7 @@ const children = [
       BROWSER: 'none',
       EXPO_NO_TELEMETRY: '1',
       ...LOCAL_BUILD.env,
-      EXPO_PUBLIC_SERVICE_URL: `http://localhost:${port}`,
-      // The app can hand its token only to a viewer page of its own origin.
-      EXPO_PUBLIC_WEBSPACEVIEW_URL: `http://localhost:${appPort}`,
+      EXPO_PUBLIC_SERVICE_PORT: String(port),
     },
     ['ignore', 'inherit', 'inherit'],
   ),

@@ -4,6 +4,8 @@ const trimTrailingSlash = (url: string) => url.replace(/\/+$/, '');
 
 /** Scheme, host and port of the service. */
 const service = trimTrailingSlash(process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url);
+/** In a browser, the app can hand its token only to a viewer page of its own origin. */
+const viewerUrl = process.env.EXPO_PUBLIC_SERVICE_URL ? service : serviceOrigin.webUrl;
 const host = service.replace(/^\w+:\/\//, '');
 const hostname = host.replace(/:\d+$/, '');
 
@@ -33,7 +35,7 @@ export const settings = {
   googleIosClientId: process.env.EXPO_PUBLIC_GOOGLE_SSO_IOS_CLIENT_ID || '',
 
   // Spaces, their videos and files.
-  webSpaceViewUrl: process.env.EXPO_PUBLIC_WEBSPACEVIEW_URL || service,
+  webSpaceViewUrl: process.env.EXPO_PUBLIC_WEBSPACEVIEW_URL || viewerUrl,
   internalWebSpaceViewUrl: process.env.EXPO_PUBLIC_INTERNAL_WEBSPACEVIEW_URL || '',
   /** The space that remote play's "next" control loads. By default, a sample space of the local service. */
   nextSpaceId: process.env.EXPO_PUBLIC_NEXT_SPACE_ID || '55e6919c-b70e-4bc6-a68f-c51b97b7af50',

@@ -5,6 +5,6 @@ import type { ServiceOrigin } from './types';
 const script: string = NativeModules.SourceCode?.getConstants?.().scriptURL ?? '';
 const host = /^https?:\/\/([^/:]+)/.exec(script)?.[1] ?? 'localhost';
 
-export const serviceOrigin: ServiceOrigin = {
-  url: `http://${host}:${process.env.EXPO_PUBLIC_SERVICE_PORT || 8080}`,
-};
+const url = `http://${host}:${process.env.EXPO_PUBLIC_SERVICE_PORT || 8080}`;
+
+export const serviceOrigin: ServiceOrigin = { url, webUrl: url };
