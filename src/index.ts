@@ -3,5 +3,5 @@ import { startViewer } from '#/viewer';
 
 if (process.env.EXPO_PUBLIC_DEBUG_PAGES) require('#/dev/extension/installDemoExtension');
 
-// Loaded only where something starts: the outer page of a monitor has nothing to do but to show the frame.
+// Required lazily: on desktop, the outer page only hosts the app's iframe and does not need the app.
 if (!page.isFrame && !startViewer()) require('#/root/start');

@@ -32,9 +32,7 @@ for (const [name, component] of [
 const first = { name: SIGNUP_SCREENS.BIRTHDAY };
 const Screens = builder.build({ initialScreen: first, defaultScreen: first });
 
-/**
- * The sign-up stack. It starts at the first unanswered step, so that a resumed sign-up neither skips nor repeats one.
- */
+/** The sign-up stack. Starts at the first incomplete step, so a resumed sign-up neither skips nor repeats one. */
 export function SignUpNavigator() {
   const session = useSession();
   const { settings } = useContext(FlagsContext);

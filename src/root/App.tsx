@@ -25,7 +25,7 @@ import { openScreen } from './openScreen';
 
 const log = new ChannelLogger('App');
 
-/** The app of a signed-in user: the screens and their overlays. */
+/** The signed-in app: the screens and their overlays. */
 function MainStack({ analytics, halcyra }: VeskContextPropType) {
   const { settings } = useContext(FlagsContext);
   const deviceInfo = useContext(DeviceInfoContext);

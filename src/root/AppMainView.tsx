@@ -22,7 +22,7 @@ export function AppMainView({ isReady }: Props) {
   const { settings } = useContext(FlagsContext);
   const arSession = useARSession();
   useEffect(() => {
-    // A signed-in user needs this chunk as soon as their record has loaded.
+    // A signed-in user needs this chunk as soon as their profile has loaded.
     TokenManager.provider().then((provider) => provider && App.preload());
   }, []);
   return (

@@ -1,6 +1,6 @@
 import { installExtensions } from '#/extensions/installExtensions';
 
-// Before any scene is read: one unknown component class makes a whole stored scene unreadable.
+// Must run before any scene is parsed: one unknown component class makes a stored scene unreadable.
 installExtensions();
 
 export { ARPlayScreenComponent } from '#/players/ar/ARPlayScreenComponent';

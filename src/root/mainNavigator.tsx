@@ -55,7 +55,7 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
 const builder = new NavigatorBuilder();
 for (const [name, component] of Object.entries(SCREENS)) builder.setComponent({ name }, component);
 
-/** The stack of users who are signed in. */
+/** The navigation stack for signed-in users. */
 export const MainNavigator = builder.build({
   initialScreen: popularFeed,
   defaultScreen: { name: 'LANDING', text: 'default' },

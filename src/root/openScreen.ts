@@ -15,7 +15,7 @@ export function openScreen(navigator: NavigatorInstance | null, screen: LinkedSc
     log.warn(`Invalid screen provided to App navigator: ${screen ? screen.name : 'no screen matched'}`);
     return;
   }
-  // The one that is open would lose the camera, and with it its recording.
+  // The open AR screen would lose the camera and its recording.
   if (isARScreen(asked.name) && isARScreen(navigator.getTop().screen.name)) return;
   navigator.pushScreen(asked);
 }

@@ -5,7 +5,7 @@ const settings = () => import('#/profiles/SettingsModule');
 const invitations = () => import('#/profiles/invitations/InvitationsScreenComponent');
 const notifications = () => import('#/profiles/notifications/NotificationsScreenComponent');
 
-/** The part of the screen registry with profiles, invitations, notifications and settings. */
+/** Screen registry entries for profiles, invitations, notifications and settings. */
 export const PROFILE_SCREENS = {
   PROFILE: loadLater(async () => (await profile()).ProfileScreenComponent),
   EDIT_PROFILE: loadLater(async () => (await profile()).EditProfileScreenComponent),

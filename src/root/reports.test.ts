@@ -49,7 +49,7 @@ test.each([
   expect(double.setUserId).toHaveBeenCalledWith('u1');
 });
 
-test('no key and no id of a client or a pool reaches the log', () => {
+test("keys, client ids and pool ids are masked in the log", () => {
   const config = { AWS_USER_POOL_ID: 'us-east-1_abc', SEGMENT_ANALYTICS_KEY: 'secret', STACK_ENV: 'prod1' };
   expect(maskSecrets(config)).toEqual({
     AWS_USER_POOL_ID: '***',

@@ -20,7 +20,7 @@ import { debugPage } from './debugPages';
 import { Entry } from './Entry';
 import { createRejectionReporter } from './reportRejections';
 
-/** The root's name in the app's own native projects. */
+/** The root component name in the app's native projects. */
 const APP_NAME = 'vesk';
 
 initLogging(
@@ -36,7 +36,7 @@ initLogging(
 LogBox.ignoreAllLogs();
 rejections.onUnhandled(createRejectionReporter());
 links.collect();
-// Text uses the system font until then.
+// Text uses the system font until the fonts have loaded.
 fonts.load().catch((error) => getLogger().warn(`The typefaces could not be loaded: ${error}`));
 
 // Expo Go and the projects that `expo prebuild` generates ask for "main".

@@ -13,7 +13,7 @@ const CREATION_SCREENS = {
   SPACE_PROCESSING: loadLater(async () => (await creation()).SpaceProcessingScreenComponent),
 };
 
-/** Loads the screens that follow a capture while the user records it. */
+/** Preloads the post-capture screens while the user records. */
 function CaptureScreen(props: ComponentProps<typeof SpaceLogScreenComponent>) {
   useEffect(() => {
     for (const screen of Object.values(CREATION_SCREENS)) screen.preload();
@@ -21,7 +21,7 @@ function CaptureScreen(props: ComponentProps<typeof SpaceLogScreenComponent>) {
   return <SpaceLogScreenComponent {...props} />;
 }
 
-/** The part of the screen registry that leads from the camera to a published space. */
+/** Screen registry entries for the flow from capture to publishing. */
 export const UPLOAD_SCREENS = {
   SPACE_LOG: CaptureScreen,
   ...CREATION_SCREENS,

@@ -58,7 +58,7 @@ export function ErrorRow({
   );
 }
 
-/** Marks the end of a list, with a dot unless it has a text. */
+/** Marks the end of a list, with a dot unless `text` is set. */
 export function EndRow({ text, testID = 'list_end' }: RowProps & { text?: string }) {
   return (
     <View testID={testID} style={styles.row}>

@@ -12,7 +12,7 @@ import { type Addressee, logInDraft } from './logInDraft';
 
 const nameOf = ({ email, phoneNumber }: Addressee) => email ?? phoneNumber ?? '';
 
-/** Logging in with a one-time code or with Google. */
+/** Logs in with a one-time code or with Google. */
 export class LogIn {
   constructor(private readonly session: SessionOwner) {}
 

@@ -55,7 +55,7 @@ test('a user who chose offline mode stays offline until they go online', async (
   expect(value().networkState).toBe('OFFLINE');
 });
 
-test('without the offline mode every request is tried', async () => {
+test("every request is attempted when offline mode is disabled", async () => {
   const { value, passed, change } = await start(false);
   await change(false);
   await act(async () => value().goOffline());

@@ -44,7 +44,7 @@ interface Start {
   replies?: Array<() => Response>;
 }
 
-/** Starts a session with this stored token, against a service with these responses. */
+/** Starts a session with a stored token and canned service responses. */
 async function start({ token = async () => 'token', replies = [] }: Start) {
   await store.set('TOKEN_PROVIDER', 'COGNITO');
   const requests: Array<string | null> = [];
@@ -98,7 +98,7 @@ test.each<[string, Start, unknown[], Partial<typeof flags>, number]>([
     { failed: true },
     0,
   ],
-])('a start with %s', async (_, given, report, expected, count) => {
+])("starts with %s", async (_, given, report, expected, count) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { session, reports, requests } = await start(given);
   const { isLoggedIn, isInSignUpFlow, userMissingInfo, fetchUserError } = session.getState();
@@ -112,7 +112,7 @@ test.each<[string, Start, unknown[], Partial<typeof flags>, number]>([
   expect(await store.get('TOKEN_PROVIDER')).toBe(report === nobody && count ? undefined : 'COGNITO');
 });
 
-test('logging out leaves neither tokens nor records behind', async () => {
+test("logging out clears the tokens and the cache", async () => {
   const { session, reports } = await start({ replies: [me()] });
   const { client } = session.getState();
   expect(client.cache.extract()).toHaveProperty('User:u1');

@@ -58,7 +58,7 @@ export class SessionOwner {
   codeSentTo: Addressee | undefined;
   /** Whether the latest session change left a sign-up. */
   hasLeftSignUp = false;
-  /** Counts session changes, so that results of an earlier one are ignored. */
+  /** Incremented on each session change, to discard stale async results. */
   private turn = 0;
 
   constructor(private readonly options: SessionOptions) {

@@ -42,7 +42,7 @@ export function isOldEnough(birthday: string, today = new Date()): boolean {
   return new Date(year + LEAST_AGE, month - 1, day) <= today;
 }
 
-/** The state of a sign-up: the answers so far and the next step. */
+/** Sign-up state: the form values and the next step. */
 export class SignUp {
   private state: SignUpDraft = EMPTY;
   private readonly listeners = new Set<() => void>();
@@ -64,7 +64,7 @@ export class SignUp {
     this.state = (await signUpDraft.read()) ?? EMPTY;
   }
 
-  /** Returns the first unanswered step. */
+  /** Returns the first incomplete step. */
   next(): SignUpScreen {
     const screens = this.screens();
     return screens.find((screen) => !this.state.done.includes(screen)) ?? (screens.at(-1) as SignUpScreen);
@@ -118,7 +118,7 @@ export class SignUp {
       if (!isTaken || !(await this.isUnconfirmed(username))) {
         throw this.failed(PHONE_EMAIL, refusalOf(error, SIGN_UP_TEXTS));
       }
-      // An earlier sign-up used this address, perhaps on another device, so its password is unknown here.
+      // An earlier sign-up used this email or phone number, perhaps on another device, so the password is unknown.
       await this.save({ password: known });
     }
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_PHONE_NUMBER_EMAIL);
@@ -139,7 +139,7 @@ export class SignUp {
   }
 
   /**
-   * Resolves to true once the user is signed in. Otherwise the address is now confirmed, and a login code is sent.
+   * Resolves to true once the user is signed in. Otherwise the account is now confirmed, and a login code is sent.
    */
   async enterCode(code: string): Promise<boolean> {
     const isSignedIn = await (this.state.isLogIn
@@ -156,14 +156,14 @@ export class SignUp {
     return true;
   }
 
-  /** Stores the answer of a name step. */
+  /** Stores the value of a name step. */
   async enterName(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
     const event = `SIGNUP_ENTERED_${screen}` as keyof typeof ANALYTICS_EVENTS;
     this.session.logEvent(ANALYTICS_EVENTS[event]);
     await this.finish(screen, answer);
   }
 
-  /** Writes the user's record, after which the session leaves the sign-up. */
+  /** Saves the user's profile, which ends the sign-up. */
   async complete(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
     await this.save({ form: { ...this.state.form, ...answer } });
     const { whitelistCode, firstName, lastName, username, profileUrl, birthday, marketingOptIn } =

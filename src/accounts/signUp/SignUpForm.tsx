@@ -29,7 +29,7 @@ export interface SignUpScreenProps {
   ref?: Ref<HandlesBackPress>;
 }
 
-/** Returns the answers so far, and navigation to the previous and next step. */
+/** Returns the form values, and navigation to the previous and next step. */
 export function useSignUp(
   screen: SignUpScreen,
   { navigator, ref }: SignUpScreenProps,
@@ -49,7 +49,7 @@ export function useSignUp(
     navigator.commitTransaction();
   };
   const goBack = async () => {
-    // The step is answered and its screen is leaving.
+    // The step is complete and its screen is transitioning out.
     const isLeaving = signUp.getState().done.includes(screen);
     if (isLeaving || goBackHere?.()) return;
     const previous = await signUp.back(screen);

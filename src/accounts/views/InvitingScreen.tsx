@@ -9,7 +9,7 @@ import { Scenery } from './Scenery';
 
 interface Props {
   testID: string;
-  /** The index of the background place. */
+  /** Selects the background video. */
   index?: number;
   children: ReactNode;
 }

@@ -12,7 +12,7 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A secondary action beside the main button. */
+/** A secondary action next to the main button. */
 export function TextLink({ text, onPress, disabled, color = Colors.BluePurple, testID, style }: Props) {
   return (
     <Touchable onPress={onPress} disabled={disabled} testID={testID} style={[LINK, style]}>

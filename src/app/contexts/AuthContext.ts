@@ -5,17 +5,17 @@ import type { UserDeleteInput } from '#/data/inputs';
 export interface SessionFlags {
   isLoggedIn: boolean;
   isInSignUpFlow: boolean;
-  /** Signed in, but without a username or a profile picture. */
+  /** Signed in, but without a username or a profile photo. */
   userMissingInfo: boolean;
   /** The account has just been deleted. */
   isDeleted: boolean;
-  /** Why the signed-in user's record could not be fetched. */
+  /** The error from fetching the signed-in user. */
   fetchUserError: Error | undefined;
   userGroups: ReadonlySet<string>;
 }
 
 export interface Auth extends SessionFlags {
-  /** Reads the token and the user's record again. */
+  /** Refetches the token and the user. */
   updateUser(): Promise<void>;
   logout(): Promise<void>;
   /** Rejects if the request fails; the user then stays signed in. */

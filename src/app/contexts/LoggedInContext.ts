@@ -2,8 +2,8 @@ import { createContext } from 'react';
 import type { MyUserProfileInfo, UserProfileInfo } from '#/data/types';
 import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
 
-/** A user who is offline has the common fields only. */
+/** The offline user has only the common fields. */
 export type LoggedInUser = UserProfileInfo & Partial<MyUserProfileInfo>;
 
-/** The signed-in user's record, from the cache. */
+/** The signed-in user, from the cache. */
 export const LoggedInContext = createContext<LoggedInUser>(createEmptyUserProfileInfo(''));

@@ -3,7 +3,7 @@ import { NETWORK_STATES, type NetworkState } from '#/core/constants/accountConst
 
 export interface NetworkStateValue {
   networkState: NetworkState;
-  /** Watches the network again. Does nothing unless the offline mode is enabled. */
+  /** Resumes monitoring the network. No-op unless offline mode is enabled. */
   goOnline(callback?: () => void): void;
   goOffline(): void;
   /** Checks connectivity now. */

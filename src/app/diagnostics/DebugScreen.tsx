@@ -30,7 +30,7 @@ interface Props {
   toggle: () => void;
 }
 
-/** The debug overlay. It reopens on the page that was last shown. */
+/** The debug overlay. Reopens on the page that was last shown. */
 export function DebugScreen({ visible, toggle }: Props) {
   const [index, setIndex] = useState(0);
   return visible ? <Panel index={index} onIndexChange={setIndex} onClose={toggle} /> : null;

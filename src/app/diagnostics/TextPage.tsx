@@ -5,11 +5,11 @@ import { Text } from '#/ui/appKit/Text';
 
 interface Props {
   text: string;
-  /** Shows the last lines. */
+  /** Scrolls to the end. */
   atEnd?: boolean;
 }
 
-/** A long text to read and copy from. */
+/** Scrollable, selectable text. */
 export function TextPage({ text, atEnd = false }: Props) {
   const view = useRef<ScrollView>(null);
   return (

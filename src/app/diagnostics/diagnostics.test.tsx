@@ -13,7 +13,7 @@ test('logs show objects as JSON, including values that JSON cannot represent', (
   expect(items).toEqual(['text', '{"a":[1]}', 'TypeError: No device', '{"a":1,"self":"[circular]"}', '']);
 });
 
-test('each opening shows the lines up to then, and the live counters go on', async () => {
+test("logs are a snapshot taken on open, while counters update live", async () => {
   const toggle = vi.fn();
   const tree = (visible: boolean) => <DebugScreen visible={visible} toggle={toggle} />;
   GlobalLogger.addLog(['before']);

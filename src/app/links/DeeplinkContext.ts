@@ -2,7 +2,7 @@ import { createContext } from 'react';
 
 export interface LinkState {
   resolving: boolean;
-  /** A notification was opened, and its record is still loading. */
+  /** A notification was opened and is still loading. */
   isNotification: boolean;
   notificationID: readonly string[];
   isLoading: boolean;

@@ -63,7 +63,7 @@ function start(notifications: { id: string; status: string }[] | Error = []) {
   return { click, open, tap, navigateToScreen, logEvent, requests };
 }
 
-test('a clicked link opens the screen of its path, whatever its query says', () => {
+test("a clicked link opens the screen named by its path, ignoring a name in the query", () => {
   const { click, navigateToScreen } = start();
   const $deeplink_path = '/app/PROFILE?userID=u1&name=OTHER';
   act(() => click({ params: { $deeplink_path } }));
@@ -99,7 +99,7 @@ test('a tapped notification is marked read and opens its screen', async () => {
 test.each([
   ['is gone', []],
   ['cannot be fetched', new Error('refused')],
-])('a notification whose record %s leads to the popular feed', async (_, notifications) => {
+])("a notification that %s opens the popular feed", async (_, notifications) => {
   const { tap, navigateToScreen } = start(notifications);
   tap('notifications/open?notificationID=n1');
   await waitFor(() => expect(state.isLoading).toBe(false));
@@ -116,7 +116,7 @@ test('a second notification that is tapped while the first loads waits for its o
   expect(navigateToScreen).not.toHaveBeenCalledWith(expect.objectContaining({ name: 'SPACE_FEED' }));
 });
 
-test('a link opens although analytics throws', () => {
+test("a link opens even if analytics throws", () => {
   const { click, navigateToScreen, logEvent } = start();
   logEvent.mockImplementation(() => {
     throw new Error('broken');

@@ -45,7 +45,7 @@ const SCREENS = new Map<NotificationTopic, Resolve>([
   ['MORE_CODES_REQUEST_ACCEPTED', () => ({ name: 'REFERRAL_INVITATIONS' })],
 ]);
 
-/** Returns the target screen of a notification, if it has one. */
+/** Returns the target screen of a notification, if any. */
 export function resolveScreen(notification: Pick<Notification, 'topic' | 'item' | 'from'>) {
   return SCREENS.get(notification.topic)?.((notification.item ?? {}) as Item, notification.from?.id);
 }

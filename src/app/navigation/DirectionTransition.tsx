@@ -14,7 +14,7 @@ const log = getLogger('Transitions');
 const { width: WIDTH, height: HEIGHT } = screen.window();
 const EASE = Easing.inOut(Easing.ease);
 
-/** The side from which a screen enters. */
+/** Slide props by the side from which a screen enters. */
 const DIRECTIONS = new Map<string | undefined, Pick<MovingViewProps, 'property' | 'valueCollapsed'>>([
   ['LEFT', { property: 'translateX', valueCollapsed: -WIDTH }],
   ['RIGHT', { property: 'translateX', valueCollapsed: WIDTH }],

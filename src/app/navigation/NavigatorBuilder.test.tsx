@@ -123,7 +123,7 @@ test('a screen without an animation is at rest immediately', () => {
   expect(navigator.transitionState).toBe('AT_REST');
 });
 
-test('the back button asks the screen, goes back, and leaves the app from the last screen', async () => {
+test("the back button defers to the screen, then pops, and exits the app from the last screen", async () => {
   const { pushScreen } = start(false);
   act(() => void pushScreen(navigator.validateScreen({ name: 'PROFILE', comments: true })));
   const names = () => navigator.getCurrentScreenProps();
@@ -157,7 +157,7 @@ test('registering a name twice throws', () => {
   );
 });
 
-test('a screen that throws shows the error screen, with a way back', () => {
+test("a screen that throws shows the error screen with a back button", () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { pushScreen } = start(false);
   act(() => void pushScreen({ name: 'FLAGS' }));

@@ -9,9 +9,9 @@ const log = getLogger('Transitions');
 /** In milliseconds. */
 export const DEFAULT_TRANSITION_DURATION = 250;
 
-/** The values from which a screen with a custom transition animates itself. */
+/** Transition state, for screens that run a custom animation. */
 export interface ScreenTransitionValue {
-  /** From 0, out of view, to 1, fully in view. */
+  /** From 0 (hidden) to 1 (fully visible). */
   animatedValue: Animated.Value | undefined;
   transitionType: string;
   transitionState: TransitionState | '';

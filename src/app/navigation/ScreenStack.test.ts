@@ -19,7 +19,7 @@ function createStack(...opened: string[]) {
   return { stack, drawn, names, navigator };
 }
 
-test('the stack refuses changes while the top screen is in transition', () => {
+test("the stack rejects changes while the top screen is in transition", () => {
   const { stack, names } = createStack('A');
   expect(stack.pushScreen(screen('B'), SLIDE)).toBe(true);
   expect(stack.pushScreen(screen('C'))).toBe(false);
@@ -62,7 +62,7 @@ test('a replaced screen stays until the new one covers it', () => {
   expect(names()).toEqual(['S', 'C']);
 });
 
-test('the changes of a transaction show as one, or not at all', () => {
+test("a transaction is applied atomically", () => {
   const { stack, drawn, names } = createStack('A', 'B');
   const change = () => {
     stack.startTransaction();

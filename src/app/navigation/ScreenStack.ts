@@ -13,9 +13,9 @@ export interface StackEntry {
   readonly identifier: string;
   readonly transitionState: TransitionState;
   readonly transitionConfiguration?: TransitionConfiguration & { identifierReplaced?: string };
-  /** A pop specified how this entry is uncovered. */
+  /** Set when a pop specified a transition for uncovering this entry. */
   readonly comesBack?: boolean;
-  /** Stays the same while the transition state does. */
+  /** Its identity changes only with the transition state. */
   readonly navigator: Navigator;
 }
 
@@ -37,7 +37,7 @@ export class ScreenStack {
   /** The pending entries of an open transaction. */
   private copy: Entries | undefined;
   private nextIdentifier = 0;
-  // Only names: whole entries would retain the records that screens were opened with.
+  // Names only: whole entries would keep the screens' props in memory.
   private readonly history: string[];
   private lastOnTop = 'DEFAULT';
   private readonly listeners = new Set<() => void>();
@@ -178,7 +178,7 @@ export class ScreenStack {
     return entries[entries.length - 1] as StackEntry;
   }
 
-  /** Changes are refused during a transition, so that a double tap does not open two screens. */
+  /** Changes are rejected during a transition, so that a double tap does not open two screens. */
   private isBusy(): boolean {
     return !this.copy && this.top(this.entries).transitionState !== AT_REST;
   }

@@ -15,7 +15,7 @@ interface Props {
   children: (modal: { isOpen: boolean | undefined; hideModal: () => void }) => ReactNode;
 }
 
-/** Welcomes a user to a new install, once. */
+/** Shows the welcome screen once per install. */
 export function OnboardingModalController({ children, ...props }: Props): ReactNode {
   const [showModal, setShowModal] = useState<boolean>();
   const latest = useRef(props);

@@ -72,7 +72,7 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
     width: image.width * scale,
     height: image.height * scale,
   };
-  // The shade is a border wide enough to cover the window.
+  // The mask is a border wide enough to cover the window.
   const shade = Math.max(width, height);
   const mask = {
     left: left - shade,

@@ -1,13 +1,13 @@
 import type { ImageSize } from '#/platform/images/types';
 
-/** A square of an image, in its pixels. */
+/** A square region of an image, in image pixels. */
 export interface CropRegion {
   x: number;
   y: number;
   side: number;
 }
 
-/** The fingers on the cropper, in units of the crop frame: (0, 0) is its top left corner, (1, 1) the bottom right. */
+/** The touch midpoint in crop frame units: (0, 0) is the top left corner, (1, 1) the bottom right. */
 export interface Grip {
   x: number;
   y: number;

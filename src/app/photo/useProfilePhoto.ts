@@ -7,7 +7,7 @@ export const ACTION_INDEXES = { CANCEL: 0, LIBRARY: 1, TAKE_PHOTO: 2 } as const;
 
 const UPLOAD_FAILED = 'Your photo did not get through. Please try again.';
 
-/** Asks where a photo comes from. The callbacks run within the press, which a browser's file dialog requires. */
+/** Prompts for the photo source. The callbacks run within the press event, as a browser's file dialog requires. */
 function showImageSourceActionSheet(openLibrary: () => void, openCamera: () => void): void {
   const options: AlertButton[] = [];
   options[ACTION_INDEXES.CANCEL] = { text: 'Cancel', style: 'cancel' };
@@ -17,9 +17,9 @@ function showImageSourceActionSheet(openLibrary: () => void, openCamera: () => v
 }
 
 interface Options {
-  /** Gets the photo's key, or "" if the upload failed. */
+  /** Called with the photo's key, or "" if the upload failed. */
   onImageUpload(key: string): void;
-  /** Gets a message for the user, after `onImageUpload` in the case of a failed upload. */
+  /** Called with a message for the user; after `onImageUpload` if the upload failed. */
   onFailure(message: string): void;
 }
 

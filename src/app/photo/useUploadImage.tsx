@@ -14,7 +14,7 @@ import { uploadImage } from './uploadImage';
 const log = new ChannelLogger('UploadImage');
 
 export interface UploadImageOptions {
-  /** Gets the asset's key, or "" if the upload failed. */
+  /** Called with the asset's key, or "" if the upload failed. */
   onImageUpload(key: string): void;
   /** The image could not be scaled or read, so nothing was uploaded. */
   onImageError?(error: unknown): void;
@@ -24,7 +24,7 @@ export interface UploadImageOptions {
 }
 
 export interface ImageUpload {
-  /** Both resolve once the crop is accepted or the user cancels, and reject if the device refuses. */
+  /** Both resolve once the crop is accepted or the user cancels, and reject if access is denied. */
   openCamera(): Promise<void>;
   openLibrary(): Promise<void>;
   uploadingImage: boolean;

@@ -21,7 +21,7 @@ function Screen() {
   );
 }
 
-test('a switch applies immediately, a text on blur, and both can be reset', () => {
+test("a switch applies immediately, a text field on blur, and both can be reset", () => {
   const manager = createLocalFlagsManager({ announcementModalList: 'old' });
   render(
     <FlagsProvider manager={manager}>

@@ -5,7 +5,7 @@ import { type ActionsOf, reducerOf } from './reducerOf';
 type Field = (typeof FIELDS)[keyof typeof FIELDS];
 type Fields = Record<Field, unknown>;
 
-/** The record of a user whose sign-up was interrupted. */
+/** A user whose sign-up was interrupted. */
 export interface UnfinishedUser {
   birthday?: string;
   phone_number?: string;

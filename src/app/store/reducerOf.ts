@@ -18,5 +18,5 @@ export function reducerOf<State, Action extends { type: string }>(
 
 type Creators = Record<string, (...values: never[]) => unknown>;
 
-/** The actions that a group of creators makes. */
+/** The union of the actions returned by a group of action creators. */
 export type ActionsOf<Group extends Creators> = Extract<ReturnType<Group[keyof Group]>, { type: string }>;

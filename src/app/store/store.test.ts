@@ -54,7 +54,7 @@ test('sign-up values are saved and cleared without touching the rest', async () 
   expect(store.getState().auth).toMatchObject({ email: null, isLoggedIn: true, user: { id: '1' } });
 });
 
-test('light estimation is stored as its opposite, and unknown actions change nothing', () => {
+test("environment lighting is stored negated, and unknown actions change nothing", () => {
   const store = createAppStore();
   store.dispatch(ARActionCreators.setEnvironmentLighting(false));
   expect(store.getState().ar.config.disableEnvironmentLighting).toBe(true);

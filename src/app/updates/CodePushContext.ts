@@ -12,7 +12,7 @@ export interface OtaInfo {
 export interface CodePush {
   /** The last status from the update service. */
   syncStatus: number;
-  /** Whole percent. */
+  /** An integer percentage. */
   downloadProgress: number | null;
   otaInfo: OtaInfo;
   checkForUpdate(): Promise<void>;
@@ -21,7 +21,7 @@ export interface CodePush {
   reload(): Promise<void>;
 }
 
-/** No status of the service. */
+/** Placeholder until the update service reports a status. */
 export const NO_STATUS = 10000;
 
 const nothing = async () => {};

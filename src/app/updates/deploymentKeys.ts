@@ -9,7 +9,7 @@ interface Build {
   useCodePushStaging: boolean;
 }
 
-/** The deployment that an app takes its updates from. */
+/** Returns the update deployment key for a build. */
 export function deploymentKeyOf({ os, debug, useCodePushStaging }: Build): string {
   const channel = debug ? 'DEV' : 'PROD';
   const keys = CODE_PUSH_DEPLOYMENT_KEYS[os === 'android' ? 'ANDROID' : 'IOS'];

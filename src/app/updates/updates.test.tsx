@@ -21,7 +21,7 @@ const tree = (deploymentKey: string) => (
   </CodePushContextContainer>
 );
 
-test('looks for updates at the start, on return and when the deployment changes', async () => {
+test("checks for updates on start, on resume and when the deployment changes", async () => {
   let tell = (_state: AppState) => {};
   replace(appState, {
     onChange: (listener) => {
@@ -44,7 +44,7 @@ test.each([
   ['{}', { isOta: true, otaVersion: null, isFirstRun: true }],
   ['null', { isOta: false, otaVersion: null, isFirstRun: false }],
   ['not JSON', { isOta: false, otaVersion: null, isFirstRun: false }],
-])('a running update described by %s', async (description, otaInfo) => {
+])("parses the running update's description %s", async (description, otaInfo) => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
   replace(updates, { getRunningUpdate: async () => ({ description, isFirstRun: true }) });
   await act(async () => render(tree('key')));
@@ -69,7 +69,7 @@ test('installs a newer release and reports its progress', async () => {
   expect(shown).toEqual([null, 29, 99]);
 });
 
-test('the deployment of a build', () => {
+test("selects the deployment key by platform and channel", () => {
   replace(CODE_PUSH_DEPLOYMENT_KEYS.IOS, { PROD_STAGING: 'a' });
   replace(CODE_PUSH_DEPLOYMENT_KEYS.ANDROID, { DEV: 'b' });
   expect(deploymentKeyOf({ os: 'ios', debug: false, useCodePushStaging: true })).toBe('a');

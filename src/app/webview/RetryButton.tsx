@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { OutlineButton, type OutlineButtonProps } from '#/ui/appKit/OutlineButton';
 
-/** Stands under the message about a page that could not be loaded. */
+/** Shown below a page load error. */
 export function RetryButton(props: Pick<OutlineButtonProps, 'color' | 'onPress'>) {
   return (
     <OutlineButton

@@ -53,7 +53,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
     };
   }
 
-  /** Calls back once the page has its values; immediately if it already has. */
+  /** Calls the callback once the page has received its values; immediately if it already has. */
   onWebViewLoad(callback: () => void): void {
     WebViewInjector.assertIsHostApp();
     this.on(READY, callback);
@@ -74,7 +74,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
     this.emit(READY);
   }
 
-  /** Whether this code runs in a page that the app shows. */
+  /** Whether this code runs inside one of the app's web views. */
   static isWebView(): boolean {
     return webPage.userAgent().endsWith(USER_AGENT_UNIQUE_STRING);
   }
@@ -83,7 +83,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
     if (WebViewInjector.isWebView()) throw new Error('Only the app can do this, not a page that it shows');
   }
 
-  /** From the page to the app. */
+  /** Posts a message from the page to the app. */
   static postEvent(message: PageMessage): void {
     webPage.post(JSON.stringify(message));
   }
@@ -104,7 +104,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
     });
   }
 
-  /** Tells the app that the page has its values. */
+  /** Notifies the app that the page has received its values. */
   static async sendWebReady(): Promise<void> {
     if (!WebViewInjector.isWebView()) return;
     await WebViewInjector.waitForInjectedValues();

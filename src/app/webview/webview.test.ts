@@ -14,7 +14,7 @@ const analytics = {
 
 let posted: string[];
 
-/** Continues as a page inside the app, with these injected values. */
+/** Simulates a page in the app's web view, with these injected values. */
 const inPage = (injected?: unknown) =>
   replace(webPage, { userAgent: () => userAgentOf('Browser'), injected: () => injected });
 const inApp = () => replace(webPage, { userAgent: () => 'Browser' });
@@ -33,12 +33,12 @@ test.each([
   ['Browser - Plenoro Mobile App', true],
   ['Plenoro Mobile App', true],
   ['Plenoro Mobile App 2', false],
-])('a page with the user agent %s', (userAgent, isWebView) => {
+])("detects the web view from the user agent %s", (userAgent, isWebView) => {
   replace(webPage, { userAgent: () => userAgent });
   expect(WebViewInjector.isWebView()).toBe(isWebView);
 });
 
-test('values reach the page, and the app learns that they have', async () => {
+test("values are injected into the page, and the app is notified", async () => {
   inApp();
   const injector = new WebViewInjector();
   injector.set('Authorization', 'token');
@@ -64,7 +64,7 @@ test('values reach the page, and the app learns that they have', async () => {
   expect(late).toHaveBeenCalledOnce();
 });
 
-test('a page gives up when its values do not come', async () => {
+test("a page times out if its values are never injected", async () => {
   inPage();
   const settled = vi.fn();
   WebViewInjector.waitForInjectedValues().catch(settled);

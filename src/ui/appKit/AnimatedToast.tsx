@@ -9,7 +9,7 @@ const TOP_INSET = getSafeAreaViewInset('top');
 export interface AnimatedToastProps {
   expanded: boolean;
   message?: string;
-  /** In milliseconds; 0 leaves it until `expanded` turns false. */
+  /** In milliseconds; 0 keeps it visible until `expanded` turns false. */
   collapseAfter?: number;
   duration?: number;
   topOffset?: number;

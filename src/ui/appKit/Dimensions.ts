@@ -1,7 +1,7 @@
 import { device } from '#/platform/device';
 import { screen } from '#/platform/screen';
 
-/** Devices whose window height leaves out the status bar. */
+/** Devices whose reported window height excludes the status bar. */
 const WITHOUT_STATUS_BAR = new Set([
   'galaxy s10',
   'galaxy s10e',

@@ -22,7 +22,7 @@ export interface PrimaryButtonProps {
   small?: boolean;
   largeText?: boolean;
   noGradient?: boolean;
-  /** Where the user is in a flow of several steps: "1/2" before the label. */
+  /** The current step of a multi-step flow, shown as "1/2" before the label. */
   step?: number;
   totalSteps?: number;
   testID?: string;

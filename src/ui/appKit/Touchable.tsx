@@ -15,7 +15,7 @@ export interface TouchableProps {
   /** Accessibility label. Not needed if the button shows text. */
   label?: string;
   state?: AccessibilityState;
-  /** Hit slop, to extend the touch target to at least 44 points. */
+  /** Extends the touch target to at least 44 points. */
   reach?: number;
   style?: StyleProp<ViewStyle>;
   testID?: string;

@@ -115,7 +115,7 @@ test.each([
   expect(field.value).toBe(shown);
 });
 
-test('an avatar loads safely, and keeps the default image after a load error', () => {
+test("an avatar loads over HTTPS, and keeps the default image after a load error", () => {
   const sources: string[] = [];
   vi.stubGlobal(
     'Image',

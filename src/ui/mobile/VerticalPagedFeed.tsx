@@ -13,7 +13,7 @@ export interface VerticalPagedFeedProps<Item> extends FlatListProps<Item> {
   data: ArrayLike<Item>;
   selectedIndex: number;
   setSelectedIndex: (index: number) => void;
-  /** Every item is as high as the feed. */
+  /** The height of each item, equal to the height of the feed. */
   itemHeight: number;
   /** Receives the underlying list ref. */
   setRef?: (list: FlatList<Item> | null) => void;
