@@ -1,4 +1,4 @@
-import { findWord, startWriting } from '../src/ui/richText/completion';
+import { createCompletionState, findWord } from '../src/ui/richText/completion';
 import { RichTextParser } from '../src/ui/richText/RichTextParser';
 import { type Cost, type Figure, time } from './Figure';
 
@@ -11,7 +11,7 @@ const TYPED = ' and again with @someone_else, see #spring'.repeat(20);
 /** Each keystroke changes the text and moves the caret; both trigger a lookup of the word at the caret. */
 function typing(): Cost {
   const ms = time(() => {
-    let writing = startWriting(CAPTION);
+    let writing = createCompletionState(CAPTION);
     for (const letter of TYPED) {
       writing = findWord({ ...writing, text: writing.text + letter }, true);
       const caret = writing.text.length;

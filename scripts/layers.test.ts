@@ -9,7 +9,7 @@ test.each([
   ['src/profiles/Row.tsx', '#/capture/SpaceLogScreenComponent'],
   ['src/players/Player.tsx', '#/extensions/notes/Notes'],
   ['src/editor/Composer.ts', '#/runtime/scene/Scene'],
-  ['src/viewer/Page.tsx', '#/accounts/session/SessionOwner'],
+  ['src/viewer/Page.tsx', '#/accounts/session/SessionManager'],
   ['src/data/types.ts', '../../service/errors'],
   ['tools/places/make.ts', '../../e2e/app'],
 ])('%s must not import %s', (file, specifier) => expect(importViolation(file, specifier)).toBeDefined());

@@ -27,9 +27,9 @@ const Screens = builder.build({ initialScreen: landing, defaultScreen: landing }
  */
 export function AuthNavigator({ initialScreen }: { initialScreen?: ScreenDescriptor }) {
   const { hasLeftSignUp, codeSentTo } = useSession();
-  const [first] = useState(() => {
+  const [firstScreen] = useState(() => {
     if (codeSentTo) return { name: AUTH_SCREENS.LOGIN, codeSentTo };
     return hasLeftSignUp && initialScreen?.name === AUTH_SCREENS.ONBOARDING ? landing : initialScreen;
   });
-  return <Screens initialScreen={first} />;
+  return <Screens initialScreen={firstScreen} />;
 }

@@ -4,14 +4,14 @@ import { secureStore } from '#/platform/secureStore';
 export class Draft<Content> {
   constructor(
     private readonly key: string,
-    private readonly lifeMs: number,
+    private readonly ttlMs: number,
   ) {}
 
   async read(): Promise<Content | undefined> {
-    const text = await secureStore.get(this.key).catch(() => undefined);
-    if (!text) return undefined;
-    const { content, savedAt }: { content: Content; savedAt: number } = JSON.parse(text);
-    if (Date.now() - savedAt < this.lifeMs) return content;
+    const json = await secureStore.get(this.key).catch(() => undefined);
+    if (!json) return undefined;
+    const { content, savedAt }: { content: Content; savedAt: number } = JSON.parse(json);
+    if (Date.now() - savedAt < this.ttlMs) return content;
     await this.clear();
     return undefined;
   }

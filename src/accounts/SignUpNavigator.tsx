@@ -29,8 +29,8 @@ for (const [name, component] of [
   builder.setComponent({ name }, component);
 }
 
-const first = { name: SIGNUP_SCREENS.BIRTHDAY };
-const Screens = builder.build({ initialScreen: first, defaultScreen: first });
+const firstScreen = { name: SIGNUP_SCREENS.BIRTHDAY };
+const Screens = builder.build({ initialScreen: firstScreen, defaultScreen: firstScreen });
 
 /** The sign-up stack. Starts at the first incomplete step, so a resumed sign-up neither skips nor repeats one. */
 export function SignUpNavigator() {
@@ -39,16 +39,16 @@ export function SignUpNavigator() {
   const [signUp] = useState(() => new SignUp(session, settings));
   signUp.flags = settings;
 
-  const [start, setStart] = useState<{ name: SignUpScreen }>();
+  const [initialScreen, setInitialScreen] = useState<{ name: SignUpScreen }>();
   useEffect(() => {
-    signUp.resume().then(() => setStart({ name: signUp.next() }));
+    signUp.resume().then(() => setInitialScreen({ name: signUp.next() }));
   }, [signUp]);
 
   return (
     <View style={{ flex: 1, backgroundColor: Colors.White }}>
-      {start && (
+      {initialScreen && (
         <SignUpForm signUp={signUp}>
-          <Screens initialScreen={start as ScreenDescriptor} />
+          <Screens initialScreen={initialScreen as ScreenDescriptor} />
         </SignUpForm>
       )}
     </View>

@@ -1,11 +1,11 @@
 const SYMBOLS = /[~!@#$%^&*()+={}|;:<>?/[\]\\]/;
 /** Emoji and invisible characters, which would make a name impossible to search for. */
-const UNREADABLE = /[\p{Cc}\p{Co}\p{Extended_Pictographic}]/u;
+const UNSEARCHABLE = /[\p{Cc}\p{Co}\p{Extended_Pictographic}]/u;
 
 /** Name validators. An empty name counts as missing, not as invalid. */
 export const SignupValidators = {
   name: (text: string): boolean =>
     text === '' ||
-    (text.trim() !== '' && !SYMBOLS.test(text) && !/\s{2}/.test(text) && !UNREADABLE.test(text)),
+    (text.trim() !== '' && !SYMBOLS.test(text) && !/\s{2}/.test(text) && !UNSEARCHABLE.test(text)),
   username: (text: string): boolean => /^[A-Za-z0-9_-]+$/.test(text),
 };

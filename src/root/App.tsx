@@ -33,7 +33,9 @@ function MainStack({ analytics, halcyra }: VeskContextPropType) {
 
   useEffect(() => {
     if (device.os !== 'ios') return;
-    permissions.request('notification').catch((error) => log.warn('Could not ask for notifications', error));
+    permissions
+      .request('notification')
+      .catch((error) => log.warn('Failed to request the notification permission', error));
   }, []);
 
   return (

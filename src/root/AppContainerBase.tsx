@@ -4,14 +4,14 @@ import { NetworkStateContextContainer } from '#/accounts/network/NetworkStateCon
 import { AuthContextContainer } from '#/accounts/session/AuthContextContainer';
 import { AuthWorkflowController } from '#/accounts/session/AuthWorkflowController';
 import { ConfigureTokenAuth } from '#/accounts/session/ConfigureTokenAuth';
-import type { OnAuthUpdate } from '#/accounts/session/SessionOwner';
+import type { OnAuthUpdate } from '#/accounts/session/SessionManager';
 import { InAppBugReportContextContainer } from '#/app/bugReports/InAppBugReportContext';
 import { TokenManager } from '#/app/contexts/TokenManager';
 import { VeskContextProvider } from '#/app/legacy/VeskContextProvider';
 import { store } from '#/app/store/store';
 import { CodePushContext } from '#/app/updates/CodePushContext';
 import { CodePushContextContainer } from '#/app/updates/CodePushContextContainer';
-import { deploymentKeyOf } from '#/app/updates/deploymentKeys';
+import { getDeploymentKey } from '#/app/updates/deploymentKeys';
 import { ARSessionContext } from '#/capture/ARSessionContext';
 import { ConfigContext, ConfigContextContainer } from '#/core/config/ConfigContext';
 import { AppConfig } from '#/core/config/stackenv';
@@ -43,13 +43,13 @@ interface Props {
 
 /** The app-wide providers, and the start-up work before the first screen. */
 export function AppContainerBase({ deviceInfo }: Props) {
-  const [own] = useState(() => ({
+  const [services] = useState(() => ({
     remoteConfigUtil: new RemoteConfigUtil(),
     remoteFlags: new LaunchDarklyRemoteFlags(),
     persistentFlags: new PersistentFlagOverrides('flags'),
     analytics: new VeskAnalytics(pinpoint, firebase, deviceInfo),
   }));
-  const { analytics } = own;
+  const { analytics } = services;
   const [initialized, setInitialized] = useState({ auth: false, deviceInfo: false });
 
   useEffect(() => {
@@ -62,7 +62,7 @@ export function AppContainerBase({ deviceInfo }: Props) {
     if (!deviceInfo.initialized) return;
     analytics.setDeviceInfo(deviceInfo);
     getKzLogger().info('[Auth] _setDeviceInfo', deviceInfo);
-    setInitialized((before) => ({ ...before, deviceInfo: true }));
+    setInitialized((previous) => ({ ...previous, deviceInfo: true }));
   }, [analytics, deviceInfo]);
 
   const onAuthUpdate = useCallback<OnAuthUpdate>(
@@ -71,9 +71,9 @@ export function AppContainerBase({ deviceInfo }: Props) {
         if (user) reportUser(analytics, user, groups, identityUser);
       } catch (error) {
         // The app must still become ready.
-        getKzLogger().error('[Auth]', 'Could not report who is signed in', error);
+        getKzLogger().error('[Auth]', 'Failed to report the signed-in user', error);
       }
-      setInitialized((before) => (before.auth ? before : { ...before, auth: true }));
+      setInitialized((previous) => (previous.auth ? previous : { ...previous, auth: true }));
     },
     [analytics],
   );
@@ -83,12 +83,15 @@ export function AppContainerBase({ deviceInfo }: Props) {
       <ConfigContextContainer config={AppConfig}>
         <ConfigureTokenAuth>
           <VeskContextProvider
-            remoteConfigUtil={own.remoteConfigUtil}
+            remoteConfigUtil={services.remoteConfigUtil}
             analytics={analytics}
             halcyraURL={AppConfig.HALCYRA_API_URL}
           >
             <ARSessionContext view={OxlView} fileSystem={files} deviceInfo={deviceInfo}>
-              <FlagsContextContainer remoteFlags={own.remoteFlags} persistentFlags={own.persistentFlags}>
+              <FlagsContextContainer
+                remoteFlags={services.remoteFlags}
+                persistentFlags={services.persistentFlags}
+              >
                 <NetworkState>
                   <SegmentAnalyticsContextContainer>
                     <Updates>
@@ -118,11 +121,11 @@ export function AppContainerBase({ deviceInfo }: Props) {
   );
 }
 
-interface Above {
+interface WrapperProps {
   children: ReactNode;
 }
 
-function NetworkState({ children }: Above) {
+function NetworkState({ children }: WrapperProps) {
   const { enableOfflineMode } = useContext(FlagsContext).settings;
   return (
     <NetworkStateContextContainer enableOfflineMode={enableOfflineMode}>
@@ -131,14 +134,14 @@ function NetworkState({ children }: Above) {
   );
 }
 
-function Updates({ children }: Above) {
+function Updates({ children }: WrapperProps) {
   const { useCodePushStaging } = useContext(FlagsContext).settings;
   const debug = Boolean(useContext(ConfigContext).debug);
-  const deploymentKey = deploymentKeyOf({ os: device.os, debug, useCodePushStaging });
+  const deploymentKey = getDeploymentKey({ os: device.os, debug, useCodePushStaging });
   return <CodePushContextContainer deploymentKey={deploymentKey}>{children}</CodePushContextContainer>;
 }
 
-interface RootAuthProps extends Props, Above {
+interface RootAuthProps extends Props, WrapperProps {
   analytics: VeskAnalytics;
   onAuthUpdate: OnAuthUpdate;
 }
@@ -171,7 +174,7 @@ function RootAuthContainer({ analytics, deviceInfo, onAuthUpdate, children }: Ro
   );
 }
 
-function BugReports({ deviceInfo, children }: Props & Above) {
+function BugReports({ deviceInfo, children }: Props & WrapperProps) {
   const { settings } = useContext(FlagsContext);
   const { otaVersion } = useContext(CodePushContext).otaInfo;
   // Long JSON strings of objects that rarely change.

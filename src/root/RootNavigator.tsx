@@ -15,7 +15,7 @@ export const ROOT_STACKS: Record<
   ComponentType<{ initialScreen?: ScreenDescriptor }>
 > = { PLENORO: App, AUTH: AuthNavigator, SIGNUP: SignUpNavigator };
 
-const FINGERS = 3;
+const DEBUG_GESTURE_TOUCHES = 3;
 
 interface Props extends StackFlags {
   isAdvancedMode: boolean;
@@ -36,7 +36,8 @@ export function RootNavigator(props: Props) {
       if (isAdvancedMode.current) setDebugVisible((visible) => !visible);
     };
     const { panHandlers } = PanResponder.create({
-      onMoveShouldSetPanResponderCapture: (_, { numberActiveTouches }) => numberActiveTouches === FINGERS,
+      onMoveShouldSetPanResponderCapture: (_, { numberActiveTouches }) =>
+        numberActiveTouches === DEBUG_GESTURE_TOUCHES,
       onPanResponderRelease: toggle,
     });
     return { toggle, panHandlers };

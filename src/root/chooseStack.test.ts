@@ -26,7 +26,7 @@ test.each<[string, Partial<StackFlags>, stack: string, screen: string | undefine
   ],
   ['signed in without a username', unfinished, 'SIGNUP', 'USER_INFO'],
   [
-    'the same, name by name',
+    'signed in without a username, one screen per name',
     { ...unfinished, ...with_({ enableOneScreenSignUp: false }) },
     'SIGNUP',
     'FIRST_NAME',

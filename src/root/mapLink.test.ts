@@ -13,4 +13,4 @@ test.each([
     { name: 'PROFILE', userID: 'u1' },
   ],
   [{ name: 'NOTIFICATIONS' }, { name: 'NOTIFICATIONS' }],
-])("maps the link %j to %j", (link, screen) => expect(mapLink(link)).toEqual(screen));
+])('maps the link %j to %j', (link, screen) => expect(mapLink(link)).toEqual(screen));

@@ -8,14 +8,14 @@ const log = new ChannelLogger('App');
 /** Opens the screen that a link or a notification names. An invalid one is ignored. */
 export function openScreen(navigator: NavigatorInstance | null, screen: LinkedScreen | undefined): void {
   if (!navigator) return;
-  let asked: ScreenDescriptor;
+  let target: ScreenDescriptor;
   try {
-    asked = navigator.validateScreen(screen);
+    target = navigator.validateScreen(screen);
   } catch {
     log.warn(`Invalid screen provided to App navigator: ${screen ? screen.name : 'no screen matched'}`);
     return;
   }
   // The open AR screen would lose the camera and its recording.
-  if (isARScreen(asked.name) && isARScreen(navigator.getTop().screen.name)) return;
-  navigator.pushScreen(asked);
+  if (isARScreen(target.name) && isARScreen(navigator.getTop().screen.name)) return;
+  navigator.pushScreen(target);
 }

@@ -36,20 +36,20 @@ test.each([
     },
   ],
   ['of another provider', undefined, { isWhitelisted: 'true', userGroups: 'AuthorizedUsers' }],
-])('analytics receive the groups of a user %s', (_, person, expected) => {
+])('analytics receive the groups of a user %s', (_, identityUser, expected) => {
   const properties: Record<string, string> = {};
-  const nothing = () => {};
-  const double = { logEvent: nothing, setCurrentScreen: nothing, setUserId: vi.fn() };
+  const noop = () => {};
+  const stub = { logEvent: noop, setCurrentScreen: noop, setUserId: vi.fn() };
   const setUserProperty = (name: string, value: string) => {
     properties[name] = value;
   };
   const user = { id: 'u1' } as MyUserProfileInfo;
-  reportUser({ ...double, setUserProperty }, user, new Set(['Employees', 'GroupB']), person);
+  reportUser({ ...stub, setUserProperty }, user, new Set(['Employees', 'GroupB']), identityUser);
   expect(properties).toEqual(expected);
-  expect(double.setUserId).toHaveBeenCalledWith('u1');
+  expect(stub.setUserId).toHaveBeenCalledWith('u1');
 });
 
-test("keys, client ids and pool ids are masked in the log", () => {
+test('keys, client ids and pool ids are masked in the log', () => {
   const config = { AWS_USER_POOL_ID: 'us-east-1_abc', SEGMENT_ANALYTICS_KEY: 'secret', STACK_ENV: 'prod1' };
   expect(maskSecrets(config)).toEqual({
     AWS_USER_POOL_ID: '***',

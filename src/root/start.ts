@@ -37,7 +37,7 @@ LogBox.ignoreAllLogs();
 rejections.onUnhandled(createRejectionReporter());
 links.collect();
 // Text uses the system font until the fonts have loaded.
-fonts.load().catch((error) => getLogger().warn(`The typefaces could not be loaded: ${error}`));
+fonts.load().catch((error) => getLogger().warn(`Failed to load the fonts: ${error}`));
 
 // Expo Go and the projects that `expo prebuild` generates ask for "main".
 for (const name of [APP_NAME, 'main']) AppRegistry.registerComponent(name, () => debugPage() ?? Entry);

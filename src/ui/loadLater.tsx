@@ -46,7 +46,7 @@ export function loadLater<Props extends object>(
   };
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once per component, at module level
-  function Later(props: Props) {
+  function LazyComponent(props: Props) {
     const [status, setStatus] = useState<Status>(Loaded ? 'loaded' : 'loading');
     useEffect(() => {
       if (status !== 'loading') return;
@@ -65,7 +65,7 @@ export function loadLater<Props extends object>(
     return status === 'offline' ? offline(() => setStatus('loading'), props) : loading(props);
   }
 
-  return Object.assign(Later, {
+  return Object.assign(LazyComponent, {
     preload(): void {
       // The first render tries again and shows the failure.
       load().catch(() => {});

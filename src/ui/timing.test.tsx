@@ -1,7 +1,7 @@
 import { act, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ToastTimer } from './ToastTimer';
-import { getLongTimeDiff, getTimeDiff } from './timeTexts';
+import { getLongTimeDiff, getTimeDiff } from './timeDiff';
 
 afterEach(() => void vi.useRealTimers());
 

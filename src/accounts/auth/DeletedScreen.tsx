@@ -3,10 +3,10 @@ import type { ScreenProps } from '#/core/types/Navigator';
 import { Colors } from '#/ui/appKit/Colors';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import { InvitingScreen } from '../views/InvitingScreen';
+import { SignedOutLayout } from '../views/SignedOutLayout';
 
 export const DeletedScreen = ({ navigator }: ScreenProps) => (
-  <InvitingScreen testID="deleted_screen">
+  <SignedOutLayout testID="deleted_screen">
     <Text bold size={32} lineHeight={36} color={Colors.White}>
       Your account is deleted
     </Text>
@@ -19,5 +19,5 @@ export const DeletedScreen = ({ navigator }: ScreenProps) => (
       testID="deleted_okay_button"
       onPress={() => navigator.replaceScreen({ name: AUTH_SCREENS.LANDING })}
     />
-  </InvitingScreen>
+  </SignedOutLayout>
 );

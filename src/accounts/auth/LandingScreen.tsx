@@ -7,7 +7,7 @@ import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { useSession } from '../session/SessionContext';
-import { InvitingScreen } from '../views/InvitingScreen';
+import { SignedOutLayout } from '../views/SignedOutLayout';
 
 const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;
 const FORWARD = { ...ScreenSlideRight, ...OldScreenSlideRight };
@@ -19,7 +19,7 @@ export function LandingScreen({ navigator }: ScreenProps) {
     navigator.pushScreen({ name: AUTH_SCREENS.LOGIN }, FORWARD);
   };
   return (
-    <InvitingScreen testID="landing_screen">
+    <SignedOutLayout testID="landing_screen">
       <Text bold size={40} lineHeight={44} color={Colors.White}>
         Real places,{'\n'}wide open.
       </Text>
@@ -38,6 +38,6 @@ export function LandingScreen({ navigator }: ScreenProps) {
       >
         LOG IN
       </OutlineButton>
-    </InvitingScreen>
+    </SignedOutLayout>
   );
 }

@@ -6,22 +6,29 @@ import type { HandlesBackPress, ScreenProps } from '#/core/types/Navigator';
 import { google } from '#/platform/google';
 import { AppUIKit } from '#/ui/appKit/AppUIKit';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
-import { Refusal } from '../refusals';
+import { StepError } from '../StepError';
 import { useSession } from '../session/SessionContext';
 import { CodeStep } from '../views/CodeStep';
-import { type Contact, ContactInput, chosen, contactFrom, isComplete, isValid } from '../views/ContactInput';
+import {
+  type Contact,
+  ContactInput,
+  contactFrom,
+  isComplete,
+  isValid,
+  toRecipient,
+} from '../views/ContactInput';
 import { StepScreen } from '../views/StepScreen';
-import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useFocusAfterTransition } from '../views/useFocusAfterTransition';
 import { useStep } from '../views/useStep';
 import { LogIn } from './LogIn';
-import type { Addressee } from './logInDraft';
+import type { CodeRecipient } from './logInDraft';
 
 const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;
-const AWAY = { ...ScreenSlideRight, ...OldScreenSlideRight };
+const EXIT_TRANSITION = { ...ScreenSlideRight, ...OldScreenSlideRight };
 
 interface Props extends ScreenProps {
   /** Set when the code has been sent already. */
-  codeSentTo?: Addressee;
+  codeSentTo?: CodeRecipient;
   ref?: Ref<HandlesBackPress>;
 }
 
@@ -34,8 +41,8 @@ export function LogInScreen({ navigator, codeSentTo, ref }: Props) {
   const goBack = () => {
     if (isCodeSent) {
       setCodeSent(false);
-      session.forgetLogIn();
-    } else navigator.popScreen(AWAY);
+      session.clearPendingLogIn();
+    } else navigator.popScreen(EXIT_TRANSITION);
   };
   useImperativeHandle(ref, () => ({ handleBackPress: goBack }));
 
@@ -57,7 +64,7 @@ export function LogInScreen({ navigator, codeSentTo, ref }: Props) {
       contact={contact.isPhone ? contact.phoneNumber : contact.email}
       buttonText={COPIES.PASSCODE_LOGIN_BUTTON}
       onBack={goBack}
-      onResend={() => logIn.resendCode(chosen(contact))}
+      onResend={() => logIn.resendCode(toRecipient(contact))}
       onCode={async (code) => {
         await logIn.enterCode(code);
         return undefined;
@@ -76,17 +83,17 @@ interface ContactStepProps extends ScreenProps {
 
 function ContactStep({ navigator, logIn, contact, onChange, onBack, onSent }: ContactStepProps) {
   const { enableSSOLocalFlag } = useContext(FlagsContext).settings;
-  const setRef = useFocusAtRest(navigator);
+  const setRef = useFocusAfterTransition(navigator);
   const step = useStep();
   const { isPhone } = contact;
   const submit = () =>
     step.run(async () => {
       if (!isValid(contact)) {
-        throw new Refusal(
+        throw new StepError(
           isPhone ? ERRORS.LOGIN_VALIDATION_PHONE_ERROR : ERRORS.LOGIN_VALIDATION_EMAIL_ERROR,
         );
       }
-      if (await logIn.sendCode(chosen(contact))) onSent();
+      if (await logIn.sendCode(toRecipient(contact))) onSent();
     });
   return (
     <StepScreen
@@ -95,7 +102,7 @@ function ContactStep({ navigator, logIn, contact, onChange, onBack, onSent }: Co
       text={isPhone ? COPIES.LOGIN_PHONE_HINT_MESSAGE : COPIES.LOGIN_EMAIL_HINT_MESSAGE}
       onBack={onBack}
       step={step}
-      onWayOn={() => step.run(() => logIn.signUp(chosen(contact)))}
+      onRecover={() => step.run(() => logIn.signUp(toRecipient(contact)))}
       button={{ text: COPIES.SIGNUP_NEXT, onPress: submit, isReady: isComplete(contact) }}
       footer={
         enableSSOLocalFlag &&
@@ -112,7 +119,7 @@ function ContactStep({ navigator, logIn, contact, onChange, onBack, onSent }: Co
         )
       }
     >
-      <ContactInput setRef={setRef} value={contact} onChange={step.onAnswer(onChange)} onSubmit={submit} />
+      <ContactInput setRef={setRef} value={contact} onChange={step.onInput(onChange)} onSubmit={submit} />
     </StepScreen>
   );
 }

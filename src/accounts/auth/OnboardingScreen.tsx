@@ -7,7 +7,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { HorizontalSwiper } from '#/ui/appKit/HorizontalSwiper';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import { InvitingScreen } from '../views/InvitingScreen';
+import { SignedOutLayout } from '../views/SignedOutLayout';
 
 const PAGES = [
   ['Keep the places\nyou love', 'Walk through a place with your phone, and it becomes a space in 3D.'],
@@ -26,7 +26,7 @@ const POSITIONS = PAGES.map((_, index) => -index * PAGE_WIDTH);
 export function OnboardingScreen({ navigator }: ScreenProps) {
   const [index, setIndex] = useState(0);
   return (
-    <InvitingScreen testID="onboarding_screen" index={index}>
+    <SignedOutLayout testID="onboarding_screen" index={index}>
       <View style={styles.window}>
         <HorizontalSwiper
           positions={POSITIONS}
@@ -52,8 +52,8 @@ export function OnboardingScreen({ navigator }: ScreenProps) {
         </HorizontalSwiper>
       </View>
       <View style={styles.dots}>
-        {PAGES.map(([title], at) => (
-          <View key={title} style={[styles.dot, at === index && styles.current]} />
+        {PAGES.map(([title], pageIndex) => (
+          <View key={title} style={[styles.dot, pageIndex === index && styles.current]} />
         ))}
       </View>
       <PrimaryButton
@@ -62,7 +62,7 @@ export function OnboardingScreen({ navigator }: ScreenProps) {
         testID="get_started_button"
         onPress={() => navigator.replaceScreen({ name: AUTH_SCREENS.LANDING })}
       />
-    </InvitingScreen>
+    </SignedOutLayout>
   );
 }
 

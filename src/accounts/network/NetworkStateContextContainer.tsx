@@ -17,7 +17,7 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
   const [watchedState, setNetworkState] = useState<NetworkState>(UNSTABLE);
   const networkState = enableOfflineMode ? watchedState : UNSTABLE;
   const [isWatching, setWatching] = useState(true);
-  const [onceTried, setOnceTried] = useState<{ callback?: () => void }>({});
+  const [pendingRetry, setPendingRetry] = useState<{ callback?: () => void }>({});
 
   const check = useCallback(async () => {
     const state = await network.isConnected().then(
@@ -27,25 +27,25 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
     setNetworkState(state);
   }, []);
 
-  const watches = enableOfflineMode && isWatching;
+  const shouldWatch = enableOfflineMode && isWatching;
   useEffect(() => {
-    if (!watches) return;
+    if (!shouldWatch) return;
     check();
     return network.onChange((connected) => setNetworkState(connected ? ONLINE : OFFLINE));
-  }, [watches, check]);
+  }, [shouldWatch, check]);
 
   // Devices do not always report that the connection is back.
-  const isLost = watches && networkState !== ONLINE;
+  const isDisconnected = shouldWatch && networkState !== ONLINE;
   useEffect(() => {
-    if (!isLost) return;
+    if (!isDisconnected) return;
     const timer = setInterval(check, RECHECK_MS);
     return () => clearInterval(timer);
-  }, [isLost, check]);
+  }, [isDisconnected, check]);
 
   // Runs once requests are allowed again.
   useEffect(() => {
-    onceTried.callback?.();
-  }, [onceTried]);
+    pendingRetry.callback?.();
+  }, [pendingRetry]);
 
   const value = useMemo(
     () => ({
@@ -53,7 +53,7 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
       goOnline(callback?: () => void) {
         if (!enableOfflineMode) return;
         setNetworkState(UNSTABLE);
-        setOnceTried({ callback });
+        setPendingRetry({ callback });
         setWatching(true);
       },
       goOffline() {
@@ -62,10 +62,10 @@ export function NetworkStateContextContainer({ enableOfflineMode, children }: Pr
         setNetworkState(OFFLINE);
       },
       retry() {
-        if (watches) check();
+        if (shouldWatch) check();
       },
     }),
-    [networkState, enableOfflineMode, watches, check],
+    [networkState, enableOfflineMode, shouldWatch, check],
   );
   return (
     <NetworkStateContext value={value}>

@@ -6,16 +6,16 @@ import { network } from '#/platform/network';
 import { replace } from '#/platform/testing/replace';
 import { NetworkStateContextContainer } from './NetworkStateContextContainer';
 
-let seen: NetworkStateValue | undefined;
+let contextValue: NetworkStateValue | undefined;
 
-function Reader() {
-  seen = useContext(NetworkStateContext);
+function Consumer() {
+  contextValue = useContext(NetworkStateContext);
   return null;
 }
 
 async function start(enableOfflineMode: boolean) {
-  const passed = vi.fn(async () => new Response());
-  vi.stubGlobal('fetch', passed);
+  const fetchMock = vi.fn(async () => new Response());
+  vi.stubGlobal('fetch', fetchMock);
   let change = (_connected: boolean) => {};
   replace(network, {
     isConnected: async () => true,
@@ -29,23 +29,23 @@ async function start(enableOfflineMode: boolean) {
   await act(async () => {
     render(
       <NetworkStateContextContainer enableOfflineMode={enableOfflineMode}>
-        <Reader />
+        <Consumer />
       </NetworkStateContextContainer>,
     );
   });
-  const value = () => seen as NetworkStateValue;
-  return { value, passed, change: (connected: boolean) => act(async () => change(connected)) };
+  const value = () => contextValue as NetworkStateValue;
+  return { value, passed: fetchMock, change: (connected: boolean) => act(async () => change(connected)) };
 }
 
 test('requests fail immediately while offline, and pass as soon as the app is online', async () => {
-  const { value, passed, change } = await start(true);
+  const { value, passed: fetchMock, change } = await start(true);
   expect(value().networkState).toBe('ONLINE');
   await change(false);
   expect(value().networkState).toBe('OFFLINE');
   await expect(fetch('/')).rejects.toThrow('OFFLINE_MODE');
-  expect(passed).not.toHaveBeenCalled();
+  expect(fetchMock).not.toHaveBeenCalled();
   await act(async () => value().goOnline(() => fetch('/')));
-  expect(passed).toHaveBeenCalledOnce();
+  expect(fetchMock).toHaveBeenCalledOnce();
 });
 
 test('a user who chose offline mode stays offline until they go online', async () => {
@@ -55,10 +55,10 @@ test('a user who chose offline mode stays offline until they go online', async (
   expect(value().networkState).toBe('OFFLINE');
 });
 
-test("every request is attempted when offline mode is disabled", async () => {
-  const { value, passed, change } = await start(false);
+test('every request is attempted when offline mode is disabled', async () => {
+  const { value, passed: fetchMock, change } = await start(false);
   await change(false);
   await act(async () => value().goOffline());
   await fetch('/');
-  expect([value().networkState, passed.mock.calls.length]).toEqual(['UNSTABLE', 1]);
+  expect([value().networkState, fetchMock.mock.calls.length]).toEqual(['UNSTABLE', 1]);
 });

@@ -7,7 +7,7 @@ import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import type { DeepLinks } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
 import { SessionContext } from './SessionContext';
-import { type OnAuthUpdate, type SessionOptions, SessionOwner } from './SessionOwner';
+import { type OnAuthUpdate, SessionManager, type SessionOptions } from './SessionManager';
 
 export interface AuthContextContainerProps extends Pick<SessionOptions, 'tokenManager' | 'logEvent'> {
   config: Config;
@@ -20,8 +20,8 @@ export interface AuthContextContainerProps extends Pick<SessionOptions, 'tokenMa
 
 /** Returns the token that the app injects into a page in its web view. */
 function injectedAuthorization(): string | undefined {
-  const given = WebViewInjector.isWebView() && new WebViewInjector().get('Authorization');
-  return typeof given === 'string' ? given : undefined;
+  const token = WebViewInjector.isWebView() && new WebViewInjector().get('Authorization');
+  return typeof token === 'string' ? token : undefined;
 }
 
 /** Provides the session and its GraphQL client. */
@@ -32,7 +32,7 @@ export function AuthContextContainer({ children, ...props }: AuthContextContaine
   const [session] = useState(() => {
     const { config, tokenManager } = props;
     identity.configure({ ...config, endpoint: settings.identityEndpoint || undefined });
-    return new SessionOwner({
+    return new SessionManager({
       ...config,
       publicApiKey: settings.publicApiKey,
       tokenManager,
@@ -45,7 +45,7 @@ export function AuthContextContainer({ children, ...props }: AuthContextContaine
     session.start();
   }, [session]);
   const { branchLib } = props;
-  useEffect(() => branchLib.subscribe(session.openedLink), [branchLib, session]);
+  useEffect(() => branchLib.subscribe(session.handleLink), [branchLib, session]);
 
   const { client, ...flags } = useSyncExternalStore(session.subscribe, session.getState);
   const { isLoggedIn, isInSignUpFlow, userMissingInfo, isDeleted, fetchUserError, userGroups } = flags;

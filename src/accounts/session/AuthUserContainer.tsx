@@ -40,7 +40,7 @@ export function AuthUserContainer({ analytics, children }: Props) {
             {children}
           </LoggedInContext>
         ) : (
-          <View style={styles.wait}>
+          <View style={styles.loading}>
             <ActivityIndicator accessibilityLabel="Loading" color={Colors.BlueLight} />
           </View>
         )
@@ -50,5 +50,5 @@ export function AuthUserContainer({ analytics, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  wait: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.BlackTrue },
+  loading: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.BlackTrue },
 });

@@ -16,19 +16,19 @@ export function AuthUserFetchContainer({ enableOfflineMode, children }: Props) {
   const { isLoggedIn, fetchUserError, updateUser } = useContext(AuthContext);
   const { goOnline, goOffline } = useContext(NetworkStateContext);
   const session = useSession();
-  const [isTrying, setTrying] = useState(false);
+  const [isRetrying, setRetrying] = useState(false);
   if (!fetchUserError || isLoggedIn) return children;
 
-  if (isTrying) return <LoadingScreen />;
+  if (isRetrying) return <LoadingScreen />;
 
-  const fetchAgain = () => {
-    setTrying(true);
-    updateUser().finally(() => setTrying(false));
+  const refetch = () => {
+    setRetrying(true);
+    updateUser().finally(() => setRetrying(false));
   };
   const retry = {
     id: 'retry_button',
     text: 'RETRY',
-    onPress: () => (enableOfflineMode ? goOnline(fetchAgain) : fetchAgain()),
+    onPress: () => (enableOfflineMode ? goOnline(refetch) : refetch()),
   };
   const continueOffline = {
     id: 'offline_mode_button',

@@ -4,7 +4,7 @@ import type { FlagUser } from '#/core/flags/FlagsManager';
 import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import { device } from '#/platform/device';
 import { formatBuildNumber } from '../formatBuildNumber';
-import type { OnAuthUpdate } from './SessionOwner';
+import type { OnAuthUpdate } from './SessionManager';
 
 export interface AuthWorkflowControllerProps {
   config: Config;
@@ -21,7 +21,7 @@ export interface AuthWorkflowControllerProps {
 type Update = Parameters<OnAuthUpdate>;
 
 /** Without an identity user, the flag service gets an anonymous one. */
-function flagUserOf([user, groups, identityUser]: Update, custom: Record<string, unknown>): FlagUser {
+function toFlagUser([user, groups, identityUser]: Update, custom: Record<string, unknown>): FlagUser {
   if (!identityUser) return {};
   const { sub, email = '', phone_number: phoneNumber = '' } = identityUser.attributes;
   return {
@@ -55,7 +55,7 @@ export function AuthWorkflowController({
       appBuildNumber: debug ? '0' : formatBuildNumber(buildNumber),
       ...(otaInfo.isOta && { otaVersion: otaInfo.otaVersion }),
     };
-    manager.setUserProperties(flagUserOf(update, custom));
+    manager.setUserProperties(toFlagUser(update, custom));
   }, [update, version, buildNumber, otaInfo, debug, manager]);
 
   const authUpdateHandler = useCallback<OnAuthUpdate>(
@@ -65,9 +65,9 @@ export function AuthWorkflowController({
     },
     [onAuthUpdate],
   );
-  const ownConfig = useMemo(() => {
+  const sessionConfig = useMemo(() => {
     const url = new URL('graphql', config.apiUrl).href;
     return { ...config, graphqlUrl: url, publicGraphqlUrl: url };
   }, [config]);
-  return children({ config: ownConfig, authUpdateHandler });
+  return children({ config: sessionConfig, authUpdateHandler });
 }

@@ -1,11 +1,11 @@
 import { createContext, useContext } from 'react';
-import type { SessionOwner } from './SessionOwner';
+import type { SessionManager } from './SessionManager';
 
 /** For the sign-in and sign-up screens. The rest of the app reads `AuthContext`. */
-export const SessionContext = createContext<SessionOwner | undefined>(undefined);
+export const SessionContext = createContext<SessionManager | undefined>(undefined);
 
-export function useSession(): SessionOwner {
+export function useSession(): SessionManager {
   const session = useContext(SessionContext);
-  if (!session) throw new Error('There is no session here.');
+  if (!session) throw new Error('useSession must be used within a SessionContext provider.');
   return session;
 }

@@ -1,29 +1,29 @@
 import { useState } from 'react';
 import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
 import { COPIES } from '#/core/constants/COPIES';
-import { Refusal } from '../refusals';
+import { StepError } from '../StepError';
 import { DigitsInput } from '../views/DigitsInput';
 import { StepScreen } from '../views/StepScreen';
-import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useFocusAfterTransition } from '../views/useFocusAfterTransition';
 import { useStep } from '../views/useStep';
-import { dateOrder, hintsOf, readDate, writeDate } from './dates';
+import { dateOrder, formatDateDigits, getPlaceholders, parseDateDigits } from './dates';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 
 const ORDER = dateOrder();
-const HINTS = hintsOf(ORDER);
-const LENGTH = HINTS.join('').length;
+const PLACEHOLDERS = getPlaceholders(ORDER);
+const LENGTH = PLACEHOLDERS.join('').length;
 
 export function BirthdayScreen(props: SignUpScreenProps) {
-  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.BIRTHDAY, props);
-  const [digits, setDigits] = useState(() => writeDate(form.birthday, ORDER));
-  const setRef = useFocusAtRest(props.navigator);
+  const { signUp, form, progress, goNext, goBack } = useSignUp(SIGNUP_SCREENS.BIRTHDAY, props);
+  const [digits, setDigits] = useState(() => formatDateDigits(form.birthday, ORDER));
+  const setRef = useFocusAfterTransition(props.navigator);
   const step = useStep();
   const submit = () =>
     step.run(async () => {
-      const birthday = readDate(digits, ORDER);
-      if (!birthday) throw new Refusal('There is no such day. Please check it.');
+      const birthday = parseDateDigits(digits, ORDER);
+      if (!birthday) throw new StepError('There is no such day. Please check it.');
       await signUp.enterBirthday(birthday);
-      goOn();
+      goNext();
     });
   return (
     <StepScreen
@@ -40,9 +40,9 @@ export function BirthdayScreen(props: SignUpScreenProps) {
         testID="birthday_input"
         label={COPIES.SIGNUP_BIRTHDAY_PLACEHOLDER}
         autoComplete="birthdate-full"
-        groups={HINTS}
+        groups={PLACEHOLDERS}
         value={digits}
-        onChange={step.onAnswer(setDigits)}
+        onChange={step.onInput(setDigits)}
         onSubmit={submit}
       />
     </StepScreen>

@@ -4,7 +4,7 @@ import { CodeStep } from '../views/CodeStep';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 
 export function CodeScreen(props: SignUpScreenProps) {
-  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.CODE, props);
+  const { signUp, form, progress, goNext, goBack } = useSignUp(SIGNUP_SCREENS.CODE, props);
   return (
     <CodeStep
       navigator={props.navigator}
@@ -16,7 +16,7 @@ export function CodeScreen(props: SignUpScreenProps) {
       onCode={async (code) => {
         if (!(await signUp.enterCode(code)))
           return 'That worked. One last code is on its way, to log you in.';
-        goOn();
+        goNext();
       }}
     />
   );

@@ -8,15 +8,15 @@ import { TextInput } from '#/ui/appKit/TextInput';
 import { SignupValidators } from '../SignupValidators';
 import { FieldHint } from '../views/FieldHint';
 import { StepScreen } from '../views/StepScreen';
-import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useFocusAfterTransition } from '../views/useFocusAfterTransition';
 import { useStep } from '../views/useStep';
 import type { SignUpScreen } from './SignUp';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 import type { SignUpForm } from './signUpDraft';
 import { suggestUsername } from './suggestUsername';
-import { usePicture } from './usePicture';
+import { useSignUpPhoto } from './useSignUpPhoto';
 
-interface Question {
+interface NameStep {
   screen: SignUpScreen;
   field: 'firstName' | 'lastName' | 'username';
   title: string;
@@ -31,7 +31,7 @@ interface Question {
 
 const name = { isValid: SignupValidators.name, hint: ERRORS.SIGNUP_INVALID_FIRSTNAME };
 
-const QUESTIONS = {
+const NAME_STEPS = {
   firstName: {
     ...name,
     screen: SIGNUP_SCREENS.FIRST_NAME,
@@ -59,29 +59,29 @@ const QUESTIONS = {
     suggest: ({ firstName, lastName }) => suggestUsername(`${firstName ?? ''} ${lastName ?? ''}`),
     isLast: true,
   },
-} satisfies Record<string, Question>;
+} satisfies Record<string, NameStep>;
 
-function NameScreen({ question, ...props }: SignUpScreenProps & { question: Question }) {
-  const { screen, field, isLast = false } = question;
-  const { signUp, form, progress, goOn, goBack } = useSignUp(screen, props);
-  const [text, setText] = useState(() => form[field] ?? question.suggest?.(form) ?? '');
-  const setRef = useFocusAtRest(props.navigator);
+function NameScreen({ config, ...props }: SignUpScreenProps & { config: NameStep }) {
+  const { screen, field, isLast = false } = config;
+  const { signUp, form, progress, goNext, goBack } = useSignUp(screen, props);
+  const [text, setText] = useState(() => form[field] ?? config.suggest?.(form) ?? '');
+  const setRef = useFocusAfterTransition(props.navigator);
   const step = useStep();
-  const picture = usePicture(step);
-  const isValid = text === '' || question.isValid(text);
-  const isReady = isValid && text !== '' && !picture.uploadingImage;
+  const photo = useSignUpPhoto(step);
+  const isValid = text === '' || config.isValid(text);
+  const isReady = isValid && text !== '' && !photo.uploadingImage;
 
   const submit = () =>
     step.run(async () => {
       if (!isReady) return;
-      const answer = { [field]: text.trim() };
-      if (isLast) await signUp.complete(screen, { ...answer, profileUrl: await picture.getProfileUrl() });
-      else await signUp.enterName(screen, answer).then(goOn);
+      const values = { [field]: text.trim() };
+      if (isLast) await signUp.complete(screen, { ...values, profileUrl: await photo.getProfileUrl() });
+      else await signUp.enterName(screen, values).then(goNext);
     });
   return (
     <StepScreen
       testID={`${screen.toLowerCase()}_screen`}
-      title={question.title}
+      title={config.title}
       progress={progress}
       onBack={goBack}
       step={step}
@@ -91,36 +91,36 @@ function NameScreen({ question, ...props }: SignUpScreenProps & { question: Ques
         <View style={{ marginBottom: 12 }}>
           <CameraToggle
             small
-            defaultUri={picture.url}
-            uploadingImage={picture.uploadingImage}
-            open={picture.changePhoto}
+            defaultUri={photo.url}
+            uploadingImage={photo.uploadingImage}
+            open={photo.changePhoto}
           />
-          {picture.cropper}
+          {photo.cropper}
         </View>
       )}
       <TextInput
         setRef={setRef}
         testID={`${screen.toLowerCase()}_input`}
-        placeholder={question.placeholder}
-        autoComplete={question.autoComplete}
+        placeholder={config.placeholder}
+        autoComplete={config.autoComplete}
         autoCapitalize={isLast ? 'none' : 'words'}
         autoCorrect={false}
         maxLength={50}
         value={text}
-        onChangeText={step.onAnswer(setText)}
+        onChangeText={step.onInput(setText)}
         onSubmitEditing={submit}
       />
-      <FieldHint text={isValid ? undefined : question.hint} />
+      <FieldHint text={isValid ? undefined : config.hint} />
     </StepScreen>
   );
 }
 
 export const FirstNameScreen = (props: SignUpScreenProps) => (
-  <NameScreen {...props} question={QUESTIONS.firstName} />
+  <NameScreen {...props} config={NAME_STEPS.firstName} />
 );
 export const LastNameScreen = (props: SignUpScreenProps) => (
-  <NameScreen {...props} question={QUESTIONS.lastName} />
+  <NameScreen {...props} config={NAME_STEPS.lastName} />
 );
 export const NicknameScreen = (props: SignUpScreenProps) => (
-  <NameScreen {...props} question={QUESTIONS.username} />
+  <NameScreen {...props} config={NAME_STEPS.username} />
 );

@@ -7,14 +7,14 @@ import { ERRORS } from '#/core/constants/ERRORS';
 import { URL_LEGAL } from '#/core/constants/links';
 import { keyboard } from '#/platform/keyboard';
 import { Colors } from '#/ui/appKit/Colors';
-import { LEAST_TARGET } from '#/ui/appKit/leastTarget';
+import { MIN_TOUCH_TARGET } from '#/ui/appKit/minTouchTarget';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { Refusal } from '../refusals';
+import { StepError } from '../StepError';
 import { Checkbox } from '../views/Checkbox';
-import { ContactInput, chosen, contactFrom, isComplete, isValid } from '../views/ContactInput';
+import { ContactInput, contactFrom, isComplete, isValid, toRecipient } from '../views/ContactInput';
 import { GREY_TEXT, StepScreen } from '../views/StepScreen';
-import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useFocusAfterTransition } from '../views/useFocusAfterTransition';
 import { useStep } from '../views/useStep';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 
@@ -24,10 +24,10 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
     setLegalPage('');
     return legalPage !== '';
   };
-  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.PHONE_EMAIL, props, closePage);
+  const { signUp, form, progress, goNext, goBack } = useSignUp(SIGNUP_SCREENS.PHONE_EMAIL, props, closePage);
   const [contact, setContact] = useState(() => contactFrom(form));
   const [marketingOptIn, setMarketingOptIn] = useState(form.marketingOptIn ?? false);
-  const setRef = useFocusAtRest(props.navigator);
+  const setRef = useFocusAfterTransition(props.navigator);
   const step = useStep();
   const { isPhone } = contact;
   const openPage = (url: string) => {
@@ -37,19 +37,19 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
   const submit = () =>
     step.run(async () => {
       if (!isValid(contact)) {
-        throw new Refusal(isPhone ? ERRORS.SIGNUP_INVALID_PHONE : ERRORS.SIGNUP_INVALID_EMAIL);
+        throw new StepError(isPhone ? ERRORS.SIGNUP_INVALID_PHONE : ERRORS.SIGNUP_INVALID_EMAIL);
       }
-      await signUp.enterContact({ ...chosen(contact), marketingOptIn });
-      goOn();
+      await signUp.enterContact({ ...toRecipient(contact), marketingOptIn });
+      goNext();
     });
-  const page = (name: string, url: string) => (
+  const renderLink = (name: string, url: string) => (
     <Touchable style={styles.link} onPress={() => openPage(url)}>
       <Text size={13} lineHeight={18} color={Colors.BluePurple}>
         {name}
       </Text>
     </Touchable>
   );
-  const words = (text: string) => (
+  const renderText = (text: string) => (
     <Text size={13} lineHeight={18} color={GREY_TEXT}>
       {text}
     </Text>
@@ -63,7 +63,7 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
         progress={progress}
         onBack={goBack}
         step={step}
-        onWayOn={() => step.run(() => signUp.logInInstead().then(goOn))}
+        onRecover={() => step.run(() => signUp.logInInstead().then(goNext))}
         button={{ text: COPIES.SIGNUP_NEXT, onPress: submit, isReady: isComplete(contact) }}
         footer={
           <View>
@@ -75,21 +75,16 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
               onChange={setMarketingOptIn}
             />
             <View style={styles.terms}>
-              {words('By going on you agree to our ')}
-              {page('Terms', URL_LEGAL.TERMS)}
-              {words(' and ')}
-              {page('Privacy Policy', URL_LEGAL.PRIVACY)}
-              {words('.')}
+              {renderText('By going on you agree to our ')}
+              {renderLink('Terms', URL_LEGAL.TERMS)}
+              {renderText(' and ')}
+              {renderLink('Privacy Policy', URL_LEGAL.PRIVACY)}
+              {renderText('.')}
             </View>
           </View>
         }
       >
-        <ContactInput
-          setRef={setRef}
-          value={contact}
-          onChange={step.onAnswer(setContact)}
-          onSubmit={submit}
-        />
+        <ContactInput setRef={setRef} value={contact} onChange={step.onInput(setContact)} onSubmit={submit} />
       </StepScreen>
       <EmbeddedWebView url={legalPage} close={closePage} defaultCloseButton />
     </>
@@ -98,5 +93,5 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
 
 const styles = StyleSheet.create({
   terms: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
-  link: { justifyContent: 'center', minHeight: LEAST_TARGET, paddingHorizontal: 5, marginHorizontal: -5 },
+  link: { justifyContent: 'center', minHeight: MIN_TOUCH_TARGET, paddingHorizontal: 5, marginHorizontal: -5 },
 });

@@ -9,8 +9,8 @@ import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { uuid } from '#/platform/uuid';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { CODE_TEXTS, NEW_CODE_TEXTS, Refusal, refusalOf, SIGN_UP_TEXTS } from '../refusals';
-import type { SessionOwner } from '../session/SessionOwner';
+import { CODE_MESSAGES, RESEND_CODE_MESSAGES, SIGN_UP_MESSAGES, StepError, toStepError } from '../StepError';
+import type { SessionManager } from '../session/SessionManager';
 import { type SignUpDraft, type SignUpForm, signUpDraft } from './signUpDraft';
 
 export type SignUpScreen = Exclude<keyof typeof SIGNUP_SCREENS, 'PASSWORD' | 'FAIL'>;
@@ -23,23 +23,23 @@ export interface SignUpFlags {
 
 const { WHITELIST, BIRTHDAY, PHONE_EMAIL, CODE, USER_INFO, FIRST_NAME, LAST_NAME, NICKNAME } = SIGNUP_SCREENS;
 const BEFORE_SIGN_IN: SignUpScreen[] = [WHITELIST, PHONE_EMAIL, CODE];
-const LEAST_AGE = 13;
+const MIN_AGE = 13;
 const EMPTY: SignUpDraft = { form: {}, done: [] };
 
 const logger = getLogger('SignUp');
 
-const contactOf = ({ email, phoneNumber }: SignUpForm): string => email ?? phoneNumber ?? '';
+const getContact = ({ email, phoneNumber }: SignUpForm): string => email ?? phoneNumber ?? '';
 
 /** The user never types it. It has every character class that a password policy may require. */
 const makePassword = () => `P1!${uuid.random()}${uuid.random()}`;
 
-function unlessRefused(error: unknown): undefined {
+function ignoreRefused(error: unknown): undefined {
   if (!(error instanceof IdentityFailure) || error.kind !== 'refused') throw error;
 }
 
 export function isOldEnough(birthday: string, today = new Date()): boolean {
   const [year = 0, month = 1, day = 1] = birthday.split('-').map(Number);
-  return new Date(year + LEAST_AGE, month - 1, day) <= today;
+  return new Date(year + MIN_AGE, month - 1, day) <= today;
 }
 
 /** Sign-up state: the form values and the next step. */
@@ -48,7 +48,7 @@ export class SignUp {
   private readonly listeners = new Set<() => void>();
 
   constructor(
-    private readonly session: SessionOwner,
+    private readonly session: SessionManager,
     public flags: SignUpFlags,
   ) {}
 
@@ -72,15 +72,15 @@ export class SignUp {
 
   /** Returns the progress at a screen, from 0 to 1. */
   progress(screen: SignUpScreen): number {
-    const all = this.screens({ whole: true });
-    return (all.indexOf(screen) + 1) / all.length;
+    const allScreens = this.screens({ whole: true });
+    return (allScreens.indexOf(screen) + 1) / allScreens.length;
   }
 
   /** Reopens and returns the step before a screen; undefined at the first step. */
   async back(screen: SignUpScreen): Promise<SignUpScreen | undefined> {
     const screens = this.screens();
     const previous = screens[screens.indexOf(screen) - 1];
-    if (previous) await this.save({ done: this.state.done.filter((each) => each !== previous) });
+    if (previous) await this.save({ done: this.state.done.filter((step) => step !== previous) });
     return previous;
   }
 
@@ -89,25 +89,32 @@ export class SignUp {
     const variables = { registrationCode: whitelistCode };
     const isUnused = await client
       .query({ query: IsUnusedRegistrationCode, variables, fetchPolicy: 'network-only' })
-      .then(({ data }) => data?.isUnusedRegistrationCode, this.refuse(WHITELIST, SIGN_UP_TEXTS));
+      .then(
+        ({ data }) => data?.isUnusedRegistrationCode,
+        this.rethrowAsStepError(WHITELIST, SIGN_UP_MESSAGES),
+      );
     if (!isUnused)
-      throw this.failed(WHITELIST, new Refusal('This invitation code is not valid, or it has been used.'));
+      throw this.reportFailure(
+        WHITELIST,
+        new StepError('This invitation code is not valid, or it has been used.'),
+      );
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_SECRET_CODE);
-    await this.finish(WHITELIST, { whitelistCode });
+    await this.completeStep(WHITELIST, { whitelistCode });
   }
 
   async enterBirthday(birthday: string): Promise<void> {
-    if (!isOldEnough(birthday)) throw this.failed(BIRTHDAY, new Refusal(ERRORS.SIGNUP_BIRTHDAY_TOO_YOUNG));
+    if (!isOldEnough(birthday))
+      throw this.reportFailure(BIRTHDAY, new StepError(ERRORS.SIGNUP_BIRTHDAY_TOO_YOUNG));
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_BIRTHDAY);
-    await this.finish(BIRTHDAY, { birthday });
+    await this.completeStep(BIRTHDAY, { birthday });
   }
 
   /** Creates the account and sends a confirmation code. */
   async enterContact(contact: Pick<SignUpForm, 'email' | 'phoneNumber' | 'marketingOptIn'>): Promise<void> {
     const { email, phoneNumber } = contact;
-    const username = contactOf(contact);
-    const known = username === contactOf(this.state.form) ? this.state.password : undefined;
-    const password = known ?? makePassword();
+    const username = getContact(contact);
+    const knownPassword = username === getContact(this.state.form) ? this.state.password : undefined;
+    const password = knownPassword ?? makePassword();
     const form = { ...this.state.form, email, phoneNumber, marketingOptIn: contact.marketingOptIn };
     // Stored first, so that the account stays accessible if the app is killed.
     await this.save({ form, password, isLogIn: undefined });
@@ -116,26 +123,26 @@ export class SignUp {
     } catch (error) {
       const isTaken = error instanceof IdentityFailure && error.kind === 'exists';
       if (!isTaken || !(await this.isUnconfirmed(username))) {
-        throw this.failed(PHONE_EMAIL, refusalOf(error, SIGN_UP_TEXTS));
+        throw this.reportFailure(PHONE_EMAIL, toStepError(error, SIGN_UP_MESSAGES));
       }
       // An earlier sign-up used this email or phone number, perhaps on another device, so the password is unknown.
-      await this.save({ password: known });
+      await this.save({ password: knownPassword });
     }
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_PHONE_NUMBER_EMAIL);
-    await this.finish(PHONE_EMAIL);
+    await this.completeStep(PHONE_EMAIL);
   }
 
   /** Logs in to the existing account instead. */
   async logInInstead(): Promise<void> {
-    await this.sendLogInCode().catch(this.refuse(PHONE_EMAIL, SIGN_UP_TEXTS));
-    await this.finish(PHONE_EMAIL);
+    await this.sendLogInCode().catch(this.rethrowAsStepError(PHONE_EMAIL, SIGN_UP_MESSAGES));
+    await this.completeStep(PHONE_EMAIL);
   }
 
   async resendCode(): Promise<void> {
     this.session.logEvent(ANALYTICS_EVENTS.RESEND_CODE);
-    const username = contactOf(this.state.form);
+    const username = getContact(this.state.form);
     const sent = this.state.isLogIn ? this.sendLogInCode() : identity.resend(username);
-    await sent.catch(this.refuse(CODE, NEW_CODE_TEXTS));
+    await sent.catch(this.rethrowAsStepError(CODE, RESEND_CODE_MESSAGES));
   }
 
   /**
@@ -145,27 +152,27 @@ export class SignUp {
     const isSignedIn = await (this.state.isLogIn
       ? identity.respondToChallenge(code).then(() => true)
       : this.confirm(code)
-    ).catch(this.refuse(CODE, CODE_TEXTS));
+    ).catch(this.rethrowAsStepError(CODE, CODE_MESSAGES));
     if (!isSignedIn) return false;
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_ENTERED_CONFIRMATION_CODE);
     const isNewAccount = !this.state.isLogIn;
     await this.session.signedIn(IDENTITY_PROVIDERS.COGNITO, async () => {
       await this.save({ password: undefined, isLogIn: undefined, isNewAccount });
-      await this.finish(CODE);
+      await this.completeStep(CODE);
     });
     return true;
   }
 
   /** Stores the value of a name step. */
-  async enterName(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
+  async enterName(screen: SignUpScreen, values: Partial<SignUpForm>): Promise<void> {
     const event = `SIGNUP_ENTERED_${screen}` as keyof typeof ANALYTICS_EVENTS;
     this.session.logEvent(ANALYTICS_EVENTS[event]);
-    await this.finish(screen, answer);
+    await this.completeStep(screen, values);
   }
 
   /** Saves the user's profile, which ends the sign-up. */
-  async complete(screen: SignUpScreen, answer: Partial<SignUpForm>): Promise<void> {
-    await this.save({ form: { ...this.state.form, ...answer } });
+  async complete(screen: SignUpScreen, values: Partial<SignUpForm>): Promise<void> {
+    await this.save({ form: { ...this.state.form, ...values } });
     const { whitelistCode, firstName, lastName, username, profileUrl, birthday, marketingOptIn } =
       this.state.form;
     const input: UserInput = {
@@ -182,14 +189,14 @@ export class SignUp {
     const { client } = this.session.getState();
     const { data } = await client
       .mutate({ mutation: UserUpdate, variables: { input } })
-      .catch(this.refuse(screen, SIGN_UP_TEXTS));
-    const [refused] = data?.userUpdate?.userErrors ?? [];
-    if (refused) {
-      const isTaken = /unique/i.test(refused.message ?? '');
-      throw this.failed(
+      .catch(this.rethrowAsStepError(screen, SIGN_UP_MESSAGES));
+    const [userError] = data?.userUpdate?.userErrors ?? [];
+    if (userError) {
+      const isTaken = /unique/i.test(userError.message ?? '');
+      throw this.reportFailure(
         screen,
-        new Refusal(
-          isTaken ? `Somebody already is @${username}. Try another username.` : (refused.message ?? ''),
+        new StepError(
+          isTaken ? `Somebody already is @${username}. Try another username.` : (userError.message ?? ''),
         ),
       );
     }
@@ -210,7 +217,7 @@ export class SignUp {
     const reason = signupStepFailedReason.CANCELED_BY_USER;
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step: USER_INFO, reason });
     const input = { feedback: authEvents.ACCOUNT_DELETE_FEEDBACK };
-    await this.session.deleteAccount(input).catch(this.refuse(USER_INFO, SIGN_UP_TEXTS));
+    await this.session.deleteAccount(input).catch(this.rethrowAsStepError(USER_INFO, SIGN_UP_MESSAGES));
   }
 
   private screens({ whole = false } = {}): SignUpScreen[] {
@@ -232,7 +239,7 @@ export class SignUp {
       () => true,
       (error) => {
         if (error instanceof IdentityFailure && ['network', 'tooManyAttempts'].includes(error.kind)) {
-          throw this.failed(PHONE_EMAIL, refusalOf(error, SIGN_UP_TEXTS));
+          throw this.reportFailure(PHONE_EMAIL, toStepError(error, SIGN_UP_MESSAGES));
         }
         return false;
       },
@@ -240,37 +247,37 @@ export class SignUp {
   }
 
   private async sendLogInCode(): Promise<void> {
-    await identity.signIn(contactOf(this.state.form));
+    await identity.signIn(getContact(this.state.form));
     await this.save({ isLogIn: true });
   }
 
   private async confirm(code: string): Promise<boolean> {
-    const username = contactOf(this.state.form);
+    const username = getContact(this.state.form);
     // An earlier attempt may have confirmed it and lost the response.
-    await identity.confirm(username, code).catch(unlessRefused);
+    await identity.confirm(username, code).catch(ignoreRefused);
     const { password } = this.state;
-    const signIn = password && (await identity.signIn(username, password).catch(unlessRefused));
+    const signIn = password && (await identity.signIn(username, password).catch(ignoreRefused));
     if (signIn === 'signedIn') return true;
     await this.sendLogInCode();
     return false;
   }
 
-  private refuse(screen: SignUpScreen, texts: Parameters<typeof refusalOf>[1]) {
+  private rethrowAsStepError(screen: SignUpScreen, messages: Parameters<typeof toStepError>[1]) {
     return (error: unknown): never => {
-      throw this.failed(screen, refusalOf(error, texts));
+      throw this.reportFailure(screen, toStepError(error, messages));
     };
   }
 
-  private failed(step: SignUpScreen, refusal: Refusal): Refusal {
-    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step, reason: refusal.message });
-    return refusal;
+  private reportFailure(step: SignUpScreen, stepError: StepError): StepError {
+    this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step, reason: stepError.message });
+    return stepError;
   }
 
-  private async finish(screen: SignUpScreen, answer: Partial<SignUpForm> = {}): Promise<void> {
+  private async completeStep(screen: SignUpScreen, values: Partial<SignUpForm> = {}): Promise<void> {
     const { form, done } = this.state;
     await this.save({
-      form: { ...form, ...answer },
-      done: [...done.filter((each) => each !== screen), screen],
+      form: { ...form, ...values },
+      done: [...done.filter((step) => step !== screen), screen],
     });
   }
 

@@ -34,10 +34,10 @@ export function useSignUp(
   screen: SignUpScreen,
   { navigator, ref }: SignUpScreenProps,
   /** Handles the back action within the step. Returns true if it did. */
-  goBackHere?: () => boolean,
+  handleBack?: () => boolean,
 ) {
   const signUp = useContext(SignUpContext);
-  if (!signUp) throw new Error('There is no sign-up here.');
+  if (!signUp) throw new Error('useSignUp must be used within SignUpForm.');
   const session = useSession();
   const { form } = useSyncExternalStore(signUp.subscribe, signUp.getState);
 
@@ -51,7 +51,7 @@ export function useSignUp(
   const goBack = async () => {
     // The step is complete and its screen is transitioning out.
     const isLeaving = signUp.getState().done.includes(screen);
-    if (isLeaving || goBackHere?.()) return;
+    if (isLeaving || handleBack?.()) return;
     const previous = await signUp.back(screen);
     if (previous) goTo(previous, BACK);
     else await session.cancelSignUp();
@@ -62,7 +62,7 @@ export function useSignUp(
     signUp,
     form,
     progress: signUp.progress(screen),
-    goOn: () => goTo(signUp.next(), FORWARD),
+    goNext: () => goTo(signUp.next(), FORWARD),
     goBack,
   };
 }

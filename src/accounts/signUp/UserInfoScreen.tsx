@@ -10,16 +10,16 @@ import { getFullName } from '../getFullName';
 import { SignupValidators } from '../SignupValidators';
 import { FieldHint } from '../views/FieldHint';
 import { StepScreen } from '../views/StepScreen';
-import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useFocusAfterTransition } from '../views/useFocusAfterTransition';
 import { useStep } from '../views/useStep';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 import { suggestUsername } from './suggestUsername';
-import { usePicture } from './usePicture';
+import { useSignUpPhoto } from './useSignUpPhoto';
 
 /** The first word is the first name. */
 function splitName(fullName: string): { firstName: string; lastName: string } {
-  const [firstName = '', ...others] = fullName.trim().split(/\s+/);
-  return { firstName, lastName: others.join(' ') };
+  const [firstName = '', ...rest] = fullName.trim().split(/\s+/);
+  return { firstName, lastName: rest.join(' ') };
 }
 
 export function UserInfoScreen(props: SignUpScreenProps) {
@@ -32,20 +32,20 @@ export function UserInfoScreen(props: SignUpScreenProps) {
     return isCancelled;
   });
   const [name, setName] = useState(() => getFullName(form.firstName, form.lastName));
-  const [ownUsername, setOwnUsername] = useState(form.username);
+  const [customUsername, setCustomUsername] = useState(form.username);
   const usernameField = useRef<PlatformTextInput>(null);
-  const setRef = useFocusAtRest(props.navigator);
-  const picture = usePicture(step);
+  const setRef = useFocusAfterTransition(props.navigator);
+  const photo = useSignUpPhoto(step);
 
-  const username = ownUsername ?? suggestUsername(name);
+  const username = customUsername ?? suggestUsername(name);
   const isNameValid = SignupValidators.name(name);
   const isUsernameValid = username === '' || SignupValidators.username(username);
-  const isReady = isNameValid && isUsernameValid && name !== '' && username !== '' && !picture.uploadingImage;
+  const isReady = isNameValid && isUsernameValid && name !== '' && username !== '' && !photo.uploadingImage;
 
   const submit = () =>
     step.run(async () => {
       if (!isReady) return;
-      const profileUrl = await picture.getProfileUrl();
+      const profileUrl = await photo.getProfileUrl();
       await signUp.complete(SIGNUP_SCREENS.USER_INFO, { ...splitName(name), username, profileUrl });
     });
   return (
@@ -60,9 +60,9 @@ export function UserInfoScreen(props: SignUpScreenProps) {
       <View style={styles.row}>
         <CameraToggle
           small
-          defaultUri={picture.url}
-          uploadingImage={picture.uploadingImage}
-          open={picture.changePhoto}
+          defaultUri={photo.url}
+          uploadingImage={photo.uploadingImage}
+          open={photo.changePhoto}
         />
         <View style={styles.fields}>
           <TextInput
@@ -74,7 +74,7 @@ export function UserInfoScreen(props: SignUpScreenProps) {
             autoCorrect={false}
             maxLength={100}
             value={name}
-            onChangeText={step.onAnswer(setName)}
+            onChangeText={step.onInput(setName)}
             onSubmitEditing={() => usernameField.current?.focus()}
           />
           <FieldHint text={isNameValid ? undefined : ERRORS.SIGNUP_INVALID_FIRSTNAME_NEW} />
@@ -89,13 +89,13 @@ export function UserInfoScreen(props: SignUpScreenProps) {
             autoCorrect={false}
             maxLength={50}
             value={username}
-            onChangeText={step.onAnswer(setOwnUsername)}
+            onChangeText={step.onInput(setCustomUsername)}
             onSubmitEditing={submit}
           />
           <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />
         </View>
       </View>
-      {picture.cropper}
+      {photo.cropper}
     </StepScreen>
   );
 }

@@ -3,16 +3,16 @@ import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
 import { COPIES } from '#/core/constants/COPIES';
 import { TextInput } from '#/ui/appKit/TextInput';
 import { StepScreen } from '../views/StepScreen';
-import { useFocusAtRest } from '../views/useFocusAtRest';
+import { useFocusAfterTransition } from '../views/useFocusAfterTransition';
 import { useStep } from '../views/useStep';
 import { type SignUpScreenProps, useSignUp } from './SignUpForm';
 
 export function WhitelistScreen(props: SignUpScreenProps) {
-  const { signUp, form, progress, goOn, goBack } = useSignUp(SIGNUP_SCREENS.WHITELIST, props);
+  const { signUp, form, progress, goNext, goBack } = useSignUp(SIGNUP_SCREENS.WHITELIST, props);
   const [code, setCode] = useState(form.whitelistCode ?? '');
-  const setRef = useFocusAtRest(props.navigator);
+  const setRef = useFocusAfterTransition(props.navigator);
   const step = useStep();
-  const submit = () => step.run(() => signUp.enterInvitation(code.trim()).then(goOn));
+  const submit = () => step.run(() => signUp.enterInvitation(code.trim()).then(goNext));
   return (
     <StepScreen
       testID="whitelist_screen"
@@ -30,7 +30,7 @@ export function WhitelistScreen(props: SignUpScreenProps) {
         autoCapitalize="none"
         autoCorrect={false}
         value={code}
-        onChangeText={step.onAnswer(setCode)}
+        onChangeText={step.onInput(setCode)}
         onSubmitEditing={submit}
       />
     </StepScreen>

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { COPIES } from '#/core/constants/COPIES';
 import type { Navigator } from '#/core/types/Navigator';
 import { Text } from '#/ui/appKit/Text';
-import { Refusal } from '../refusals';
+import { StepError } from '../StepError';
 import { CODE_LENGTH, CodeInput } from './CodeInput';
 import { GREY_TEXT, StepScreen } from './StepScreen';
 import { TextLink } from './TextLink';
-import { useFocusAtRest } from './useFocusAtRest';
+import { useFocusAfterTransition } from './useFocusAfterTransition';
 import { useStep } from './useStep';
 
 interface Props {
@@ -26,7 +26,7 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
   const isEmail = contact.includes('@');
   const [code, setCode] = useState('');
   const [notice, setNotice] = useState<string>();
-  const setRef = useFocusAtRest(navigator);
+  const setRef = useFocusAfterTransition(navigator);
   const step = useStep();
 
   const send = (digits: string) =>
@@ -36,7 +36,7 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
         setCode('');
       } catch (error) {
         // After a network failure the code is unchecked, so keep it for the retry.
-        if (!(error instanceof Refusal && error.kind === 'network')) setCode('');
+        if (!(error instanceof StepError && error.kind === 'network')) setCode('');
         throw error;
       }
     });
@@ -53,16 +53,16 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
       title={isEmail ? 'Check your inbox' : 'Check your messages'}
       text={COPIES.SIGNUP_CODE_SUBTITLE_PREFIX + contact}
       step={step}
-      onWayOn={resend}
+      onRecover={resend}
       button={{ text: buttonText, onPress: () => send(code), isReady: code.length === CODE_LENGTH }}
       help={
         <>
-          {!step.refusal && (
+          {!step.error && (
             <Text size={16} lineHeight={22} color={GREY_TEXT} testID="notice" style={{ marginTop: 14 }}>
               {notice ?? COPIES.SIGNUP_CODE_EXPLANATION}
             </Text>
           )}
-          {!step.refusal?.wayOn && (
+          {!step.error?.recovery && (
             <TextLink
               text={COPIES.SIGNUP_RESEND_CODE_SMALL}
               testID="resend_code"
@@ -76,7 +76,7 @@ export function CodeStep({ navigator, contact, onCode, onResend, buttonText, ...
       <CodeInput
         setRef={setRef}
         value={code}
-        onChange={step.onAnswer((digits: string) => {
+        onChange={step.onInput((digits: string) => {
           setCode(digits);
           if (digits.length === CODE_LENGTH) send(digits);
         })}

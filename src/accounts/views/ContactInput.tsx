@@ -17,7 +17,7 @@ export const contactFrom = ({ email, phoneNumber }: { email?: string; phoneNumbe
 });
 
 /** Returns the selected phone number or email, in the identity service's format. */
-export const chosen = ({ isPhone, email, phoneNumber }: Contact) =>
+export const toRecipient = ({ isPhone, email, phoneNumber }: Contact) =>
   isPhone ? { phoneNumber } : { email: email.trim().toLowerCase() };
 
 export const isComplete = ({ isPhone, email, phoneNumber }: Contact): boolean =>

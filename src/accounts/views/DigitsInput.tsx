@@ -30,25 +30,25 @@ export function DigitsInput({
   const [isFocused, setFocused] = useState(false);
   const { length } = groups.join('');
 
-  const change = (text: string) => {
+  const handleChange = (text: string) => {
     const digits = text.replace(/\D/g, '');
     const isPasted = digits.length > value.length + 1;
     onChange(isPasted ? digits.slice(-length) : digits.slice(0, length));
   };
 
-  let at = 0;
+  let nextIndex = 0;
   return (
     <View style={styles.row}>
-      {groups.map((hints, group) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the groups never move
-        <View key={group} style={[styles.group, { flexGrow: hints.length }]}>
-          {Array.from(hints, (hint) => {
-            const index = at++;
+      {groups.map((placeholders, group) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the groups are never reordered
+        <View key={group} style={[styles.group, { flexGrow: placeholders.length }]}>
+          {Array.from(placeholders, (placeholder) => {
+            const index = nextIndex++;
             const digit = value[index];
             return (
               <View key={index} style={[styles.cell, isFocused && index === value.length && styles.next]}>
                 <Text bold size={24} lineHeight={30} color={digit ? Colors.Black : Colors.GreyMedium}>
-                  {digit ?? hint}
+                  {digit ?? placeholder}
                 </Text>
               </View>
             );
@@ -60,7 +60,7 @@ export function DigitsInput({
         accessibilityLabel={label}
         testID={testID}
         value={value}
-        onChangeText={change}
+        onChangeText={handleChange}
         blurOnSubmit={false}
         onSubmitEditing={() => value.length === length && onSubmit()}
         onFocus={() => setFocused(true)}

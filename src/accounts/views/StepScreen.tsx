@@ -7,11 +7,11 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import type { WayOn } from '../refusals';
+import type { RecoveryAction } from '../StepError';
 import { TextLink } from './TextLink';
 import type { Step } from './useStep';
 
-const WAYS_ON: Record<WayOn, string> = {
+const RECOVERY_LABELS: Record<RecoveryAction, string> = {
   LOG_IN: 'Log in with it instead',
   SIGN_UP: 'Sign up with it',
   NEW_CODE: COPIES.SIGNUP_RESEND_CODE,
@@ -24,7 +24,7 @@ interface Props {
   progress?: number;
   onBack?: () => void;
   step: Step;
-  onWayOn?: (way: WayOn) => void;
+  onRecover?: (action: RecoveryAction) => void;
   /** The main button. It is disabled until `isReady`. */
   button: { text: string; onPress: () => void; isReady: boolean };
   /** Secondary content at the bottom. */
@@ -36,7 +36,7 @@ interface Props {
 }
 
 /** Below this height the explanation is hidden. */
-const CRAMPED = 500;
+const COMPACT_HEIGHT = 500;
 
 /** One step of a form. Its button stays just above the keyboard. */
 export function StepScreen({
@@ -44,8 +44,8 @@ export function StepScreen({
   text,
   progress,
   onBack,
-  step: { isBusy, refusal },
-  onWayOn,
+  step: { isBusy, error },
+  onRecover,
   button,
   footer,
   testID,
@@ -53,8 +53,8 @@ export function StepScreen({
   help,
 }: Props) {
   const { availableHeight, safeAreaBottomInset, keyboardIsOpen } = useContext(DimensionsContext);
-  const isLong = !!footer || (!!refusal?.wayOn && !help);
-  const isCramped = isLong && availableHeight < CRAMPED;
+  const isLong = !!footer || (!!error?.recovery && !help);
+  const isCompact = isLong && availableHeight < COMPACT_HEIGHT;
   const scroll = useRef<ScrollView>(null);
   return (
     <View testID={testID} style={[styles.screen, { height: availableHeight }]}>
@@ -62,33 +62,33 @@ export function StepScreen({
       <ScrollView
         ref={scroll}
         // Scroll the error into view.
-        onContentSizeChange={() => refusal && scroll.current?.scrollToEnd()}
+        onContentSizeChange={() => error && scroll.current?.scrollToEnd()}
         keyboardShouldPersistTaps="handled"
         style={styles.scroll}
-        contentContainerStyle={[styles.content, isCramped && styles.cramped]}
+        contentContainerStyle={[styles.content, isCompact && styles.compact]}
       >
         <Text bold size={28} lineHeight={34} color={Colors.Black}>
           {title}
         </Text>
-        {!!text && !isCramped && (
+        {!!text && !isCompact && (
           <Text size={16} lineHeight={22} color={GREY_TEXT} style={styles.text}>
             {text}
           </Text>
         )}
-        <View style={[styles.answer, isCramped && styles.cramped]}>{children}</View>
+        <View style={[styles.input, isCompact && styles.compact]}>{children}</View>
         <View accessibilityRole="alert" accessibilityLiveRegion="polite">
-          {refusal && (
-            <Text size={16} lineHeight={22} color={RED_TEXT} testID="refusal" style={styles.refusal}>
-              {refusal.message}
+          {error && (
+            <Text size={16} lineHeight={22} color={RED_TEXT} testID="refusal" style={styles.error}>
+              {error.message}
             </Text>
           )}
         </View>
         <View {...keyboard.keepOpenProps}>
-          {refusal?.wayOn && onWayOn && (
+          {error?.recovery && onRecover && (
             <TextLink
-              text={WAYS_ON[refusal.wayOn]}
+              text={RECOVERY_LABELS[error.recovery]}
               testID="way_on"
-              onPress={() => refusal.wayOn && onWayOn(refusal.wayOn)}
+              onPress={() => error.recovery && onRecover(error.recovery)}
             />
           )}
           {help}
@@ -124,9 +124,9 @@ const styles = StyleSheet.create({
   scroll: { flex: 1 },
   content: { flexGrow: 1, paddingHorizontal: 24, paddingTop: 20, paddingBottom: 4 },
   text: { marginTop: 8 },
-  answer: { paddingTop: 20 },
-  refusal: { marginTop: 14 },
+  input: { paddingTop: 20 },
+  error: { marginTop: 14 },
   footer: { marginTop: 'auto', paddingTop: 12 },
-  cramped: { paddingTop: 8 },
+  compact: { paddingTop: 8 },
   button: { paddingHorizontal: 24, paddingTop: 8 },
 });

@@ -1,41 +1,41 @@
 import { useRef, useState } from 'react';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { NEW_CODE_TEXTS, type Refusal, refusalOf } from '../refusals';
+import { RESEND_CODE_MESSAGES, type StepError, toStepError } from '../StepError';
 
 const logger = getLogger('Accounts');
 
 export interface Step {
   isBusy: boolean;
-  refusal: Refusal | undefined;
+  error: StepError | undefined;
   /** Runs one action at a time, and keeps its error. */
   run(action: () => Promise<unknown>): Promise<void>;
   /** Wraps an input's change handler, so that it clears the previous error. */
-  onAnswer<Answer>(change: (answer: Answer) => void): (answer: Answer) => void;
+  onInput<Value>(onChange: (value: Value) => void): (value: Value) => void;
 }
 
 /** The busy and error state of a form step. */
 export function useStep(): Step {
   const [isBusy, setBusy] = useState(false);
-  const [refusal, setRefusal] = useState<Refusal>();
+  const [stepError, setStepError] = useState<StepError>();
   const running = useRef(false);
   return {
     isBusy,
-    refusal,
-    onAnswer: (change) => (answer) => {
-      setRefusal(undefined);
-      change(answer);
+    error: stepError,
+    onInput: (onChange) => (value) => {
+      setStepError(undefined);
+      onChange(value);
     },
     async run(action) {
       if (running.current) return;
       running.current = true;
       setBusy(true);
-      setRefusal(undefined);
+      setStepError(undefined);
       try {
         await action();
       } catch (error) {
-        const refused = refusalOf(error, NEW_CODE_TEXTS);
-        if (refused !== error) logger.error(`A step failed: ${error}`);
-        setRefusal(refused);
+        const converted = toStepError(error, RESEND_CODE_MESSAGES);
+        if (converted !== error) logger.error(`A step failed: ${error}`);
+        setStepError(converted);
       }
       running.current = false;
       setBusy(false);

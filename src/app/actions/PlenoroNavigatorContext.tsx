@@ -5,7 +5,7 @@ import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator } from '#/core/types/Navigator';
 import { createNavigationActions, type NavigationActions } from './createNavigationActions';
 
-function missing(): never {
+function throwMissingProvider(): never {
   throw new Error(
     'No Provider found. Did you add the ContextContainer to your Screen? Note it currently needs to be added to each ScreenComponent, it does not exist at the top level -- we should fix that.',
   );
@@ -20,7 +20,7 @@ const names = Object.keys(
 );
 
 export const PlenoroNavigatorContext = createContext(
-  Object.fromEntries(names.map((name) => [name, missing])) as unknown as NavigationActions,
+  Object.fromEntries(names.map((name) => [name, throwMissingProvider])) as unknown as NavigationActions,
 );
 
 interface Props {

@@ -15,10 +15,13 @@ function start(initialScreen: ScreenDescriptor = { name: 'SPACE_FEED', selectedF
   return { actions, state, screens };
 }
 
-function answer(answers: Partial<Record<PermissionName, PermissionStatus>>, meanwhile = () => {}) {
+function mockPermissions(
+  statuses: Partial<Record<PermissionName, PermissionStatus>>,
+  duringPrompt = () => {},
+) {
   const request = vi.fn(async (name: PermissionName) => {
-    meanwhile();
-    return answers[name] ?? 'denied';
+    duringPrompt();
+    return statuses[name] ?? 'denied';
   });
   const show = vi.fn();
   replace(permissions, { request });
@@ -48,7 +51,7 @@ test('a tag opens its feed once', () => {
 
 test('a capture needs the camera permission; location is optional', async () => {
   const { actions, screens } = start();
-  const { request, show } = answer({ camera: 'denied', location: 'authorized' });
+  const { request, show } = mockPermissions({ camera: 'denied', location: 'authorized' });
   await actions.goToSpaceLog();
   expect(show).toHaveBeenCalledWith('Camera Authorization', expect.any(String), expect.any(Array));
   expect(screens()).toHaveLength(1);
@@ -62,7 +65,7 @@ test('a capture needs the camera permission; location is optional', async () => 
 });
 
 test('no permission is requested while another screen or a capture has the camera', async () => {
-  const { request, show } = answer({ camera: 'authorized' });
+  const { request, show } = mockPermissions({ camera: 'authorized' });
   await start({ name: 'SPACE_LOG' }).actions.goToARPlay('Composer', 'anchor', 's1');
   const { actions, state, screens } = start();
   state.isCapturing.mockReturnValue(true);
@@ -70,7 +73,7 @@ test('no permission is requested while another screen or a capture has the camer
   expect(request).not.toHaveBeenCalled();
 
   state.isCapturing.mockReturnValue(false);
-  answer({ camera: 'authorized' }, () => state.isCapturing.mockReturnValue(true));
+  mockPermissions({ camera: 'authorized' }, () => state.isCapturing.mockReturnValue(true));
   await actions.goToARPlay('Composer', 'anchor', 's1');
   expect(screens()).toHaveLength(1);
   expect(show).not.toHaveBeenCalled();

@@ -62,11 +62,11 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
 
   const canEnterAREnabledScreen = () => !isARScreen(navigator.getHistory().at(-1)) && !state.isCapturing();
 
-  async function enterAR(asked: readonly PermissionName[], enter: () => void): Promise<void> {
+  async function enterAR(permissionNames: readonly PermissionName[], enter: () => void): Promise<void> {
     if (!canEnterAREnabledScreen()) return;
-    const answers: boolean[] = [];
-    for (const name of asked) answers.push(await request(name));
-    if (!answers[0]) showCameraAlert();
+    const granted: boolean[] = [];
+    for (const name of permissionNames) granted.push(await request(name));
+    if (!granted[0]) showCameraAlert();
     // Check again: the state may have changed during the permission prompt.
     else if (canEnterAREnabledScreen()) enter();
   }

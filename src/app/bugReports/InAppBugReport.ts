@@ -35,8 +35,8 @@ export class InAppBugReport {
   }
 
   /** Sets whether the form opens only on request, or also on a shake. */
-  setInvocationEvents(onlyByCall: boolean): void {
-    bugReports.setInvocationEvents([onlyByCall ? 'none' : 'shake']);
+  setInvocationEvents(manualOnly: boolean): void {
+    bugReports.setInvocationEvents([manualOnly ? 'none' : 'shake']);
   }
 
   setUserAttribute(key: string, value: string): void {

@@ -8,9 +8,9 @@ interface BugReport {
   inAppBugReport?: InAppBugReport;
 }
 
-const ABSENT: BugReport = { initialized: false };
+const UNAVAILABLE: BugReport = { initialized: false };
 
-export const InAppBugReportContext = createContext(ABSENT);
+export const InAppBugReportContext = createContext(UNAVAILABLE);
 
 interface Props {
   instaBugKey: string;
@@ -24,13 +24,14 @@ interface Props {
 /** Starts the bug reporter once, and keeps its attributes current. */
 export function InAppBugReportContextContainer(props: Props) {
   const { deviceInfoStr, settingsStr, otaVersion, children } = props;
-  const first = useRef(props);
-  const [value, setValue] = useState(ABSENT);
+  const initialProps = useRef(props);
+  const [value, setValue] = useState(UNAVAILABLE);
   const { inAppBugReport } = value;
 
   useEffect(() => {
     if (!bugReports.isAvailable()) return;
-    const { instaBugKey, deviceInfoStr, settingsStr, shakingThresholdAndroid, otaVersion } = first.current;
+    const { instaBugKey, deviceInfoStr, settingsStr, shakingThresholdAndroid, otaVersion } =
+      initialProps.current;
     const inAppBugReport = new InAppBugReport();
     inAppBugReport.init(instaBugKey, deviceInfoStr, settingsStr, shakingThresholdAndroid, otaVersion);
     setValue({ initialized: true, inAppBugReport });
@@ -42,11 +43,11 @@ export function InAppBugReportContextContainer(props: Props) {
   return <InAppBugReportContext value={value}>{children}</InAppBugReportContext>;
 }
 
-function useAttribute(report: InAppBugReport | undefined, key: string, text: string): void {
-  const told = useRef(text);
+function useAttribute(report: InAppBugReport | undefined, key: string, value: string): void {
+  const lastReported = useRef(value);
   useEffect(() => {
-    if (!report || told.current === text) return;
-    told.current = text;
-    report.setUserAttribute(key, text);
-  }, [report, key, text]);
+    if (!report || lastReported.current === value) return;
+    lastReported.current = value;
+    report.setUserAttribute(key, value);
+  }, [report, key, value]);
 }

@@ -25,15 +25,15 @@ export interface CaptureAR {
   mappingState: MappingState | null;
 }
 
-function absent(): never {
-  throw new Error('AR is only there for people who are signed in');
+function throwUnavailable(): never {
+  throw new Error('AR is only available to signed-in users');
 }
 
 export const ARContext = createContext<CaptureAR>({
-  startAR: absent,
-  stopAR: absent,
-  beginVideoMapping: async () => absent(),
-  endVideoMapping: async () => absent(),
+  startAR: throwUnavailable,
+  stopAR: throwUnavailable,
+  beginVideoMapping: async () => throwUnavailable(),
+  endVideoMapping: async () => throwUnavailable(),
   sessionState: null,
   mappingState: null,
 });

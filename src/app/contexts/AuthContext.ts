@@ -22,7 +22,7 @@ export interface Auth extends SessionFlags {
   deleteAccount(input: UserDeleteInput): Promise<unknown>;
 }
 
-const nothing = async () => {};
+const noop = async () => {};
 
 export const SIGNED_OUT: SessionFlags = {
   isLoggedIn: false,
@@ -35,7 +35,7 @@ export const SIGNED_OUT: SessionFlags = {
 
 export const AuthContext = createContext<Auth>({
   ...SIGNED_OUT,
-  updateUser: nothing,
-  logout: nothing,
-  deleteAccount: nothing,
+  updateUser: noop,
+  logout: noop,
+  deleteAccount: noop,
 });

@@ -10,11 +10,11 @@ export interface NetworkStateValue {
   retry(): void;
 }
 
-const nothing = () => {};
+const noop = () => {};
 
 export const NetworkStateContext = createContext<NetworkStateValue>({
   networkState: NETWORK_STATES.UNSTABLE,
-  goOnline: nothing,
-  goOffline: nothing,
-  retry: nothing,
+  goOnline: noop,
+  goOffline: noop,
+  retry: noop,
 });

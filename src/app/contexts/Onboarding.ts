@@ -15,16 +15,16 @@ export class Onboarding {
     return Onboarding.singleton;
   }
 
-  constructor(private readonly kept: Store) {}
+  constructor(private readonly storage: Store) {}
 
   async check(key: string): Promise<boolean> {
-    return (await this.kept.get(`ONBOARDING_${key}`)) === SEEN;
+    return (await this.storage.get(`ONBOARDING_${key}`)) === SEEN;
   }
 
   /** Marks the hint as seen, and returns whether it already was. */
   async checkAndSet(key: string): Promise<boolean> {
     const wasSeen = await this.check(key);
-    await this.kept.set(`ONBOARDING_${key}`, SEEN);
+    await this.storage.set(`ONBOARDING_${key}`, SEEN);
     return wasSeen;
   }
 }

@@ -34,20 +34,20 @@ const EMPTY: SpaceCreationState = {
   protoSize: 0,
 };
 
-const nothing = async () => {};
+const noop = async () => {};
 
-const INERT: UploadActions = {
+const NOOP_ACTIONS: UploadActions = {
   beginMapping: async () => '',
-  endMapping: nothing,
-  updateSpaceCreationState: nothing,
+  endMapping: noop,
+  updateSpaceCreationState: noop,
   getSpaceCreationState: () => EMPTY,
-  initiateUpload: nothing,
-  deleteSession: nothing,
+  initiateUpload: noop,
+  deleteSession: noop,
   resetSession: () => {},
   findIdentifierForSessionID: () => null,
 };
 
-export const UploadManagerContext = createContext<CaptureUploads>({ sessions: [], ...INERT });
+export const UploadManagerContext = createContext<CaptureUploads>({ sessions: [], ...NOOP_ACTIONS });
 
 /** The operations alone. Unlike `UploadManagerContext`, it does not change with every progress event. */
-export const UploadActionsContext = createContext(INERT);
+export const UploadActionsContext = createContext(NOOP_ACTIONS);

@@ -23,7 +23,7 @@ const routes = [
   { key: 'services', Page: ServicesPage },
 ];
 
-const titleOf = (key: string) => key.charAt(0).toUpperCase() + key.slice(1);
+const getTitle = (key: string) => key.charAt(0).toUpperCase() + key.slice(1);
 
 interface Props {
   visible: boolean;
@@ -45,10 +45,10 @@ interface PanelProps {
 function Panel({ index, onIndexChange, onClose }: PanelProps) {
   const { width } = screen.window();
   const pages = useRef<ScrollView>(null);
-  const [first] = useState(index);
+  const [initialIndex] = useState(index);
   const show = (page: number) => pages.current?.scrollTo({ x: page * width, animated: false });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first page is set here
-  useLayoutEffect(() => show(first), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls to the initial page on mount only
+  useLayoutEffect(() => show(initialIndex), []);
 
   useEffect(
     () =>
@@ -73,7 +73,7 @@ function Panel({ index, onIndexChange, onClose }: PanelProps) {
             }}
           >
             <Text size={14} numberOfLines={1} bold color={page === index ? Colors.White : Colors.Grey}>
-              {titleOf(key)}
+              {getTitle(key)}
             </Text>
           </Touchable>
         ))}

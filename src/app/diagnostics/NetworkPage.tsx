@@ -1,6 +1,6 @@
+import { formatTime } from './formatTime';
 import { NetworkStateTracker } from './NetworkStateTracker';
 import { TextPage } from './TextPage';
-import { timeOf } from './timeOf';
 import { useTracker } from './useTracker';
 
 const perActor = (values: ReadonlyMap<number, unknown>) =>
@@ -14,11 +14,11 @@ export function NetworkPage() {
     '',
     'Last sent sync:',
     state.lastSentSync,
-    timeOf(state.lastSentSyncTime),
+    formatTime(state.lastSentSyncTime),
     '',
     'Last applied syncs:',
     ...perActor(state.lastAppliedSync),
-    timeOf(state.lastAppliedSyncTime),
+    formatTime(state.lastAppliedSyncTime),
   ];
   return <TextPage text={lines.join('\n')} />;
 }

@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { type VendorCall, vendorCalls } from '#/platform/vendors/vendorCalls';
 import { inspect } from '#/runtime/logging/inspect';
+import { formatTime } from './formatTime';
 import { TextPage } from './TextPage';
-import { timeOf } from './timeOf';
 
-function line({ timestamp, service, operation, details }: VendorCall): string {
-  const told = details.filter((detail) => detail !== undefined).map(inspect);
-  return [`[${timeOf(timestamp)}]: ${service}: ${operation}`, ...told].join(' ');
+function formatCall({ timestamp, service, operation, details }: VendorCall): string {
+  const formatted = details.filter((detail) => detail !== undefined).map(inspect);
+  return [`[${formatTime(timestamp)}]: ${service}: ${operation}`, ...formatted].join(' ');
 }
 
 /** Lists the calls made to the vendor stubs. */
 export function ServicesPage() {
-  const [text] = useState(() => vendorCalls.recent().map(line).join('\n\n'));
+  const [text] = useState(() => vendorCalls.recent().map(formatCall).join('\n\n'));
   return <TextPage text={text || 'No outside service has been called yet.'} atEnd />;
 }

@@ -43,20 +43,23 @@ class TarsenTracker extends Tracker<TarsenState> {
       }),
     );
     OxlView.onTrackingResultUpdated(({ sessionHandle, localized }) =>
-      this.change(sessionHandle, ({ numTrackingUpdates }) => ({
+      this.updateSession(sessionHandle, ({ numTrackingUpdates }) => ({
         numTrackingUpdates: numTrackingUpdates + 1,
         trackingStatus: localized ? 'LOCALIZED' : 'SEARCHING',
       })),
     );
     OxlView.onSensorPacketEnqueued(({ sessionHandle, packetNumber }) =>
-      this.change(sessionHandle, () => ({ currentSessionNumFramesEnqueued: packetNumber })),
+      this.updateSession(sessionHandle, () => ({ currentSessionNumFramesEnqueued: packetNumber })),
     );
   }
 
-  private change(handle: string | number, to: (session: TarsenSession) => Partial<TarsenSession>): void {
+  private updateSession(
+    handle: string | number,
+    update: (session: TarsenSession) => Partial<TarsenSession>,
+  ): void {
     const { sessions } = this.getState();
     const session = sessions[handle] ?? NEW_SESSION;
-    this.setState({ sessions: { ...sessions, [handle]: { ...session, ...to(session) } } });
+    this.setState({ sessions: { ...sessions, [handle]: { ...session, ...update(session) } } });
   }
 }
 

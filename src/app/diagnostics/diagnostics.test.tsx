@@ -2,18 +2,20 @@ import { act, fireEvent, render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { DebugScreen } from './DebugScreen';
-import { logText } from './LogsPage';
+import { formatLogs } from './LogsPage';
 import { NetworkStateTracker } from './NetworkStateTracker';
 
 test('logs show objects as JSON, including values that JSON cannot represent', () => {
-  const circle: Record<string, unknown> = { a: 1 };
-  circle.self = circle;
-  const text = logText([{ timestamp: 0, items: ['text', { a: [1] }, new TypeError('No device'), circle] }]);
+  const circular: Record<string, unknown> = { a: 1 };
+  circular.self = circular;
+  const text = formatLogs([
+    { timestamp: 0, items: ['text', { a: [1] }, new TypeError('No device'), circular] },
+  ]);
   const items = text.split('\n\n').map((line) => line.replace(/^\[.*?\]: /, ''));
   expect(items).toEqual(['text', '{"a":[1]}', 'TypeError: No device', '{"a":1,"self":"[circular]"}', '']);
 });
 
-test("logs are a snapshot taken on open, while counters update live", async () => {
+test('logs are a snapshot taken on open, while counters update live', async () => {
   const toggle = vi.fn();
   const tree = (visible: boolean) => <DebugScreen visible={visible} toggle={toggle} />;
   GlobalLogger.addLog(['before']);

@@ -2,13 +2,13 @@ import { useCallback, useSyncExternalStore } from 'react';
 
 type Listen = (event: 'UPDATE', listener: () => void) => void;
 
-interface Followed<State> {
+interface Observable<State> {
   getState: () => State;
   emitter: { on: Listen; off: Listen };
 }
 
 /** Returns the tracker's state, and re-renders on every change. */
-export function useTracker<State>({ getState, emitter }: Followed<State>): State {
+export function useTracker<State>({ getState, emitter }: Observable<State>): State {
   const subscribe = useCallback(
     (listener: () => void) => {
       emitter.on('UPDATE', listener);

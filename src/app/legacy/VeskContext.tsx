@@ -13,11 +13,11 @@ export interface VeskContextPropType {
   halcyra: { url: string; client: HalcyraClient };
 }
 
-const nothing = () => {};
+const noop = () => {};
 
 /** Outside the provider, analytics are no-ops and there is no backend. */
 export const defaultVeskContextValues: VeskContextPropType = {
-  analytics: { logEvent: nothing, setCurrentScreen: nothing, setUserId: nothing, setUserProperty: nothing },
+  analytics: { logEvent: noop, setCurrentScreen: noop, setUserId: noop, setUserProperty: noop },
   remoteConfigUtil: { init: async () => {}, getAllFeatureFlags: async () => ({}) },
   halcyra: {} as VeskContextPropType['halcyra'],
 };

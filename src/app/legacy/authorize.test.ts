@@ -9,7 +9,7 @@ import { authorize } from './authorize';
 test.each([
   ['signed in', 'token', '', {}, 'token'],
   ['signed out', null, '', {}, 'ANONYMOUS'],
-  ['a page that was given a token', null, USER_AGENT_UNIQUE_STRING, { Authorization: 'given' }, 'given'],
+  ['a page with an injected token', null, USER_AGENT_UNIQUE_STRING, { Authorization: 'given' }, 'given'],
   ['a page without one', null, USER_AGENT_UNIQUE_STRING, {}, ''],
 ])('%s', async (_, token, userAgent, injected, header) => {
   replace(TokenManager, { getToken: async () => token });

@@ -21,9 +21,9 @@ export async function authorize(client: HalcyraClient): Promise<void> {
     log.info('setAuthToken: registering token header');
     client.registerHeaders({ Authorization: token });
   } else if (WebViewInjector.isWebView()) {
-    const given = new WebViewInjector().get('Authorization');
-    if (typeof given === 'string' && given) client.registerHeaders({ Authorization: given });
-    log.info(`setAuthToken: Webview got token from injector: ${Boolean(given)}`);
+    const injected = new WebViewInjector().get('Authorization');
+    if (typeof injected === 'string' && injected) client.registerHeaders({ Authorization: injected });
+    log.info(`setAuthToken: Webview got token from injector: ${Boolean(injected)}`);
   } else {
     log.info('setAuthToken: no token, setting ANONYMOUS');
     client.registerHeaders({ Authorization: 'ANONYMOUS' });

@@ -13,7 +13,7 @@ import { DeeplinkContext, type LinkState } from './DeeplinkContext';
 import { DeeplinkContextContainer } from './DeeplinkContextContainer';
 
 let state: LinkState;
-function Reader() {
+function Consumer() {
   state = useContext(DeeplinkContext);
   return null;
 }
@@ -40,7 +40,7 @@ function start(notifications: { id: string; status: string }[] | Error = []) {
   };
   const { client, requests } = mockService(({ operationName, variables }) => {
     if (notifications instanceof Error) return notifications;
-    const records = notifications.map((own) => ({ ...createDummyNotification(own.id), ...own }));
+    const records = notifications.map((fields) => ({ ...createDummyNotification(fields.id), ...fields }));
     return operationName === 'NotificationsSetRead'
       ? { setNotificationsRead: records.filter(({ id }) => variables.filters.ids.includes(id)) }
       : { getNotifications: listOf('Notification', records, { totalCount: records.length }) };
@@ -54,7 +54,7 @@ function start(notifications: { id: string; status: string }[] | Error = []) {
         navigateToScreen={navigateToScreen}
         branchLibrary={{ subscribe }}
       >
-        <Reader />
+        <Consumer />
       </DeeplinkContextContainer>
     </GraphQLClientProvider>,
   );
@@ -63,7 +63,7 @@ function start(notifications: { id: string; status: string }[] | Error = []) {
   return { click, open, tap, navigateToScreen, logEvent, requests };
 }
 
-test("a clicked link opens the screen named by its path, ignoring a name in the query", () => {
+test('a clicked link opens the screen named by its path, ignoring a name in the query', () => {
   const { click, navigateToScreen } = start();
   const $deeplink_path = '/app/PROFILE?userID=u1&name=OTHER';
   act(() => click({ params: { $deeplink_path } }));
@@ -97,9 +97,9 @@ test('a tapped notification is marked read and opens its screen', async () => {
 });
 
 test.each([
-  ['is gone', []],
+  ['no longer exists', []],
   ['cannot be fetched', new Error('refused')],
-])("a notification that %s opens the popular feed", async (_, notifications) => {
+])('a notification that %s opens the popular feed', async (_, notifications) => {
   const { tap, navigateToScreen } = start(notifications);
   tap('notifications/open?notificationID=n1');
   await waitFor(() => expect(state.isLoading).toBe(false));
@@ -116,7 +116,7 @@ test('a second notification that is tapped while the first loads waits for its o
   expect(navigateToScreen).not.toHaveBeenCalledWith(expect.objectContaining({ name: 'SPACE_FEED' }));
 });
 
-test("a link opens even if analytics throws", () => {
+test('a link opens even if analytics throws', () => {
   const { click, navigateToScreen, logEvent } = start();
   logEvent.mockImplementation(() => {
     throw new Error('broken');

@@ -37,17 +37,17 @@ interface Props {
 }
 
 /** URLs are external input: a malformed one is ignored. */
-function guarded<Given>(handle: (given: Given) => void): (given: Given) => void {
-  return (given) => {
+function guarded<Input>(handle: (input: Input) => void): (input: Input) => void {
+  return (input) => {
     try {
-      handle(given);
+      handle(input);
     } catch (error) {
-      log.warn('Ignored a link that cannot be read', error);
+      log.warn('Ignored a malformed link', error);
     }
   };
 }
 
-function createHandlers(props: { current: Props }, change: (changed: Partial<LinkState>) => void) {
+function createHandlers(props: { current: Props }, update: (changes: Partial<LinkState>) => void) {
   function navigate(screen: LinkedScreen): void {
     const { screenMapper, navigateToScreen } = props.current;
     try {
@@ -55,7 +55,7 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
     } catch (error) {
       log.warn('Error deeplinking to screen: ', screen, error instanceof Error ? error.message : error);
     }
-    change({ isLoading: false, resolving: false });
+    update({ isLoading: false, resolving: false });
   }
 
   function onLink({ error, params }: OpenedLink): void {
@@ -64,7 +64,7 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
     const { notificationID, $deeplink_path: path } = params;
     if (notificationID) {
       logEventSafely(analytics, 'open_deeplink', { notificationID });
-      change({
+      update({
         notificationID: [String(notificationID)],
         isNotification: true,
         resolving: false,
@@ -74,13 +74,13 @@ function createHandlers(props: { current: Props }, change: (changed: Partial<Lin
       const { paths, query } = parseUrl(path);
       logEventSafely(analytics, 'open_deeplink', { url: path });
       navigate({ ...query, name: paths.at(-1) ?? '' });
-    } else change({ isLoading: false, resolving: false });
+    } else update({ isLoading: false, resolving: false });
   }
 
   function onUrl(url: string): void {
-    const asked = readSystemUrl(url);
-    if (!('screen' in asked)) change(asked);
-    else if (asked.screen) navigate(asked.screen);
+    const parsed = readSystemUrl(url);
+    if (!('screen' in parsed)) update(parsed);
+    else if (parsed.screen) navigate(parsed.screen);
   }
 
   function onNotification({ deepLink, tapped, foreground, finish }: OpenedNotification): void {
@@ -99,22 +99,26 @@ export function DeeplinkContextContainer(props: Props) {
   const [state, setState] = useState(initialLinkState);
   const latest = useRef(props);
   latest.current = props;
-  const change = (changed: Partial<LinkState>) => setState((before) => ({ ...before, ...changed }));
-  const [handlers] = useState(() => createHandlers(latest, change));
-  const onRedirect = () => change({ isNotification: false, notificationID: [], isLoading: false });
+  const update = (changes: Partial<LinkState>) => setState((previous) => ({ ...previous, ...changes }));
+  const [handlers] = useState(() => createHandlers(latest, update));
+  const onRedirect = () => update({ isNotification: false, notificationID: [], isLoading: false });
 
   // A layout effect, so that a pending link opens before the popular feed is shown.
   useLayoutEffect(() => {
     const { onLink, onUrl, onNotification } = handlers;
     const service = { senderID: settings.pushSenderId, url: settings.pushEventsUrl };
-    const ends = [branchLibrary.subscribe(onLink), links.onUrl(onUrl), push.listen(service, onNotification)];
+    const subscriptions = [
+      branchLibrary.subscribe(onLink),
+      links.onUrl(onUrl),
+      push.listen(service, onNotification),
+    ];
     return () => {
-      for (const end of ends) end();
+      for (const unsubscribe of subscriptions) unsubscribe();
     };
   }, [branchLibrary, handlers]);
 
   const { isNotification, isLoading, notificationID } = state;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the time starts anew with each notification
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the timeout restarts for each notification
   useEffect(() => {
     if (!isNotification) return;
     const timer = setTimeout(onRedirect, NOTIFICATION_LOAD_MS);

@@ -7,7 +7,7 @@ function LoadingScreenPresentational() {
     <View style={styles.layer}>
       <AnalyticsTracker screenName="loading_overlay" trace="true" />
       <Delayed>
-        <View style={styles.dark} />
+        <View style={styles.backdrop} />
         <ActivityIndicator size="large" color="#9CA2FF" accessibilityLabel="Loading" />
       </Delayed>
     </View>
@@ -19,5 +19,5 @@ export const LoadingOverlay = () => <LoadingScreenPresentational />;
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  dark: { ...StyleSheet.absoluteFill, backgroundColor: 'black', opacity: 0.5 },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'black', opacity: 0.5 },
 });

@@ -49,7 +49,7 @@ test.each([
   ['SPACE_LIKED', null, singleSpace('')],
   ['USER_FOLLOWED', null, { name: 'PROFILE', userID: 'u1', skipUpdate: false }],
   ['SPACE_FAILED', draft, undefined],
-] as const)('a notification %s about %j', (topic, item, screen) => {
+] as const)('resolves the screen of a %s notification about %j', (topic, item, screen) => {
   const from = { __typename: 'User', id: 'u1', username: 'someone', profileUrl: '' } as const;
   const notification = { ...createDummyNotification('n1'), topic, item: item as never, from };
   expect(resolveScreen(notification)).toEqual(screen);

@@ -6,21 +6,21 @@ export interface ParsedUrl {
 }
 
 /** Captures the path and the query; the fragment is ignored. */
-const PARTS = /^(?:[a-z][a-z\d+.-]*:)?(?:\/\/[^/?#]*)?([^?#]*)(?:\?([^#]*))?/i;
+const URL_PATTERN = /^(?:[a-z][a-z\d+.-]*:)?(?:\/\/[^/?#]*)?([^?#]*)(?:\?([^#]*))?/i;
 
-function read(text: string): QueryValue {
-  if (text === 'true' || text === 'false') return text === 'true';
-  return /^\d+$/.test(text) ? Number(text) : text;
+function parseValue(value: string): QueryValue {
+  if (value === 'true' || value === 'false') return value === 'true';
+  return /^\d+$/.test(value) ? Number(value) : value;
 }
 
 export function parseQuery(url: string): ParsedUrl['query'] {
-  const query = new URLSearchParams(PARTS.exec(url)?.[2] ?? '');
-  return Object.fromEntries([...query].map(([name, text]) => [name, read(text)]));
+  const query = new URLSearchParams(URL_PATTERN.exec(url)?.[2] ?? '');
+  return Object.fromEntries([...query].map(([name, value]) => [name, parseValue(value)]));
 }
 
 /** Throws for a URL without a path. */
 export function parseUrl(url: string): ParsedUrl {
-  const path = PARTS.exec(url)?.[1];
+  const path = URL_PATTERN.exec(url)?.[1];
   if (!path) throw new Error('The link has no path');
   return { paths: path.split('/').filter(Boolean), query: parseQuery(url) };
 }

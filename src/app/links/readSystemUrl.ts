@@ -7,7 +7,7 @@ import { parseQuery, parseUrl } from './parseUrl';
 
 const log = new ChannelLogger('Links');
 
-function spaceIdOf([kind, id]: string[]): string | undefined {
+function getSpaceId([kind, id]: string[]): string | undefined {
   if (kind === 'space') return id;
   if (kind !== 's') return undefined;
   try {
@@ -21,12 +21,12 @@ function spaceIdOf([kind, id]: string[]): string | undefined {
 /** Whether the URL is a web page. The local service's pages use plain HTTP. */
 const isPage = (url: string) => url.startsWith('https') || url.startsWith(`${settings.webSpaceViewUrl}/`);
 
-type Opened = { screen: LinkedScreen | undefined } | Pick<LinkState, 'webViewUrl'>;
+type SystemUrlTarget = { screen: LinkedScreen | undefined } | Pick<LinkState, 'webViewUrl'>;
 
 /** Interprets a URL from the system: a screen to open, or another viewer base URL. */
-export function readSystemUrl(url: string): Opened {
+export function readSystemUrl(url: string): SystemUrlTarget {
   if (isPage(url)) {
-    const deeplinkSpaceID = spaceIdOf(parseUrl(url).paths);
+    const deeplinkSpaceID = getSpaceId(parseUrl(url).paths);
     return { screen: deeplinkSpaceID ? { name: 'mapfeed', deeplinkSpaceID } : undefined };
   }
   // An app-scheme URL may have no path: "vesk://login".

@@ -22,7 +22,7 @@ const DIRECTIONS = new Map<string | undefined, Pick<MovingViewProps, 'property' 
   ['BOTTOM', { property: 'translateY', valueCollapsed: HEIGHT }],
   ['NONE', { property: 'translateX', valueCollapsed: 0 }],
 ]);
-const AT_ONCE = { property: 'translateX', valueCollapsed: -WIDTH, duration: 1 } as const;
+const INSTANT = { property: 'translateX', valueCollapsed: -WIDTH, duration: 1 } as const;
 
 /** Wraps a screen and animates it in and out, like the kit's `AnimatedContainer`. */
 export type DirectionContainer = ComponentType<MovingViewProps>;
@@ -35,28 +35,28 @@ interface Props {
   children?: ReactNode;
 }
 
-function wayOf(configuration: TransitionConfiguration | undefined) {
-  if (!configuration) return AT_ONCE;
-  const way = DIRECTIONS.get(configuration.direction);
-  if (way) return { ...way, duration: configuration.duration ?? DEFAULT_TRANSITION_DURATION };
+function getSlideProps(configuration: TransitionConfiguration | undefined) {
+  if (!configuration) return INSTANT;
+  const slideProps = DIRECTIONS.get(configuration.direction);
+  if (slideProps) return { ...slideProps, duration: configuration.duration ?? DEFAULT_TRANSITION_DURATION };
   log.error(`Don't know that direction: ${configuration.direction}`);
-  return AT_ONCE;
+  return INSTANT;
 }
 
 /** The legacy transitions: a screen slides in from, and out to, a side of the window. */
 export function DirectionTransition({ entry, container: Container = MovingView, ...props }: Props) {
   const { testID, onAnimationComplete, children } = props;
-  const { transitionState, transitionConfiguration, comesBack = false } = entry;
-  const way = useMemo(() => wayOf(transitionConfiguration), [transitionConfiguration]);
+  const { transitionState, transitionConfiguration, animatesUncover = false } = entry;
+  const slideProps = useMemo(() => getSlideProps(transitionConfiguration), [transitionConfiguration]);
   return (
     <Container
       testID={testID}
-      {...way}
+      {...slideProps}
       valueExpanded={0}
       easing={EASE}
       expanded={transitionState !== TransitionStates.TRANSITION_OUT}
       // An uncovered screen is already in place.
-      animateToInitialValue={transitionState !== TransitionStates.AT_REST || comesBack}
+      animateToInitialValue={transitionState !== TransitionStates.AT_REST || animatesUncover}
       // An interrupted animation continues as another one, or its screen has unmounted.
       onAnimationComplete={({ finished }) => finished && onAnimationComplete()}
       style={styles.screen}

@@ -12,7 +12,7 @@ import { NavigatorBuilder, type NavigatorInstance } from './NavigatorBuilder';
 import { ScreenContext } from './ScreenContext';
 
 /** Every screen records its name on mount and unmount. */
-let seen: string[];
+let lifecycle: string[];
 let navigator: Navigator;
 let progress: unknown;
 const exitApp = vi.fn();
@@ -25,16 +25,16 @@ interface Props {
   comments?: boolean;
 }
 
-function Screen({ name, navigator: given, ref, comments }: Props) {
-  navigator = given;
+function Screen({ name, navigator: navigatorProp, ref, comments }: Props) {
+  navigator = navigatorProp;
   progress = useContext(ScreenContext).animatedValue;
   useEffect(() => {
-    seen.push(`+${name}`);
-    return () => void seen.push(`-${name}`);
+    lifecycle.push(`+${name}`);
+    return () => void lifecycle.push(`-${name}`);
   }, [name]);
   useImperativeHandle(ref, () => ({
     handleBackPress(goBack: () => boolean) {
-      if (comments) given.setScreenProps({ comments: false });
+      if (comments) navigatorProp.setScreenProps({ comments: false });
       else goBack();
     },
   }));
@@ -61,7 +61,7 @@ function start(enableAnimatedScreens: boolean): NavigatorInstance {
 beforeEach(() => {
   vi.useFakeTimers();
   exitApp.mockClear();
-  seen = [];
+  lifecycle = [];
   replace(backButton, {
     exitApp,
     onPress(listener) {
@@ -76,20 +76,20 @@ afterEach(() => {
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
 test.each<[string, boolean, TransitionConfiguration]>([
-  ['from a side', false, { direction: 'RIGHT', duration: 250 }],
-  ['by the newer transitions', true, { transitionType: 'opacity' }],
+  ['with a legacy transition', false, { direction: 'RIGHT', duration: 250 }],
+  ['with an animated transition', true, { transitionType: 'opacity' }],
 ])('a screen enters and leaves %s, over the one below it', async (_, isAnimated, configuration) => {
   start(isAnimated);
   act(() => void navigator.pushScreen({ name: 'PROFILE', userID: 'u' }, configuration));
   await wait(300);
-  expect(seen).toEqual(['+LANDING', '+PROFILE', '-LANDING']);
+  expect(lifecycle).toEqual(['+LANDING', '+PROFILE', '-LANDING']);
   expect(progress).toHaveProperty('_value', 1);
   expect(navigator.transitionState).toBe('AT_REST');
 
-  seen = [];
+  lifecycle = [];
   act(() => void navigator.popScreen(configuration));
   await wait(300);
-  expect(seen).toEqual(['+LANDING', '-PROFILE']);
+  expect(lifecycle).toEqual(['+LANDING', '-PROFILE']);
 });
 
 test.each([false, true])(
@@ -123,7 +123,7 @@ test('a screen without an animation is at rest immediately', () => {
   expect(navigator.transitionState).toBe('AT_REST');
 });
 
-test("the back button defers to the screen, then pops, and exits the app from the last screen", async () => {
+test('the back button defers to the screen, then pops, and exits the app from the last screen', async () => {
   const { pushScreen } = start(false);
   act(() => void pushScreen(navigator.validateScreen({ name: 'PROFILE', comments: true })));
   const names = () => navigator.getCurrentScreenProps();
@@ -157,12 +157,12 @@ test('registering a name twice throws', () => {
   );
 });
 
-test("a screen that throws shows the error screen with a back button", () => {
+test('a screen that throws shows the error screen with a back button', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { pushScreen } = start(false);
   act(() => void pushScreen({ name: 'FLAGS' }));
   fireEvent.click(screen.getByTestId('go_back_button'));
-  expect(seen).toEqual(['+LANDING', '-LANDING', '+LANDING']);
+  expect(lifecycle).toEqual(['+LANDING', '-LANDING', '+LANDING']);
 });
 
 test('screen names and props are checked at compile time', () => {

@@ -26,7 +26,7 @@ import { ScreenStack, type StackEntry } from './ScreenStack';
  * A screen receives its descriptor's fields and its navigator. To handle the back button, it exposes
  * `handleBackPress` on its instance: as a class method, or with `useImperativeHandle`.
  */
-// biome-ignore lint/suspicious/noExplicitAny: each screen has props of its own, and descriptors are looked up by name
+// biome-ignore lint/suspicious/noExplicitAny: each screen has its own props, and descriptors are looked up by name
 export type ScreenComponent = ComponentType<any>;
 
 interface StackScreenProps {
@@ -86,8 +86,12 @@ const StackScreen = memo(function StackScreen({ entry, component: Screen, ...pro
 
 /** At rest only the top screen is rendered; during a transition, also the one that it covers or uncovers. */
 function visibleEntries(entries: readonly StackEntry[]): StackEntry[] {
-  const moves = (entry?: StackEntry) => !!entry && entry.transitionState !== TransitionStates.AT_REST;
-  return entries.filter((entry, at) => at === entries.length - 1 || moves(entry) || moves(entries[at + 1]));
+  const isTransitioning = (entry?: StackEntry) =>
+    !!entry && entry.transitionState !== TransitionStates.AT_REST;
+  return entries.filter(
+    (entry, index) =>
+      index === entries.length - 1 || isTransitioning(entry) || isTransitioning(entries[index + 1]),
+  );
 }
 
 export interface NavigatorScreens {
@@ -132,7 +136,7 @@ interface StackViewProps extends NavigatorProps {
   container?: DirectionContainer;
 }
 
-const Nothing: ScreenComponent = () => null;
+const EmptyScreen: ScreenComponent = () => null;
 
 function StackView({
   screens,
@@ -188,13 +192,13 @@ function StackView({
 
   return (
     <MovingFrame style={styles.window}>
-      {visibleEntries(entries).map((entry, at) => (
+      {visibleEntries(entries).map((entry, index) => (
         <StackScreen
           key={entry.identifier}
           entry={entry}
-          component={components.get(entry.screen.name) ?? Nothing}
+          component={components.get(entry.screen.name) ?? EmptyScreen}
           container={container}
-          instance={at === 0 ? active : undefined}
+          instance={index === 0 ? active : undefined}
           canGoBack={entry !== entries[0]}
           finalizeTransition={stack.finalizeTransition}
         />

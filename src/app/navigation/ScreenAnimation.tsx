@@ -5,23 +5,23 @@ import { ScreenContext } from './ScreenContext';
 
 const { width: WIDTH, height: HEIGHT } = screen.window();
 
-type Shift = [property: 'translateX' | 'translateY', outOfView: number];
+type Translation = [property: 'translateX' | 'translateY', offscreen: number];
 
-const SHIFTS = new Map<string, Shift>([
+const TRANSLATIONS = new Map<string, Translation>([
   ['left', ['translateX', -WIDTH]],
   ['right', ['translateX', WIDTH]],
   ['top', ['translateY', -HEIGHT]],
   ['bottom', ['translateY', HEIGHT]],
 ]);
-const LEFT: Shift = ['translateX', -WIDTH];
+const LEFT: Translation = ['translateX', -WIDTH];
 
 /** Returns the style of a screen at a transition progress from 0 to 1. */
 export function getAnimatedStyles(transitionType: string, animatedValue: Animated.Value) {
   if (transitionType === 'none' || transitionType === 'custom') return {};
   if (transitionType === 'opacity') return { opacity: animatedValue };
-  const [property, outOfView] = SHIFTS.get(transitionType) ?? LEFT;
-  const shift = animatedValue.interpolate({ inputRange: [0, 1], outputRange: [outOfView, 0] });
-  return { transform: [{ [property]: shift } as unknown as { translateX: typeof shift }] };
+  const [property, offscreen] = TRANSLATIONS.get(transitionType) ?? LEFT;
+  const translation = animatedValue.interpolate({ inputRange: [0, 1], outputRange: [offscreen, 0] });
+  return { transform: [{ [property]: translation } as unknown as { translateX: typeof translation }] };
 }
 
 interface Props {
@@ -33,12 +33,12 @@ interface Props {
 /** Animates a screen according to its transition. */
 export function ScreenAnimation({ style, testID, children }: Props) {
   const { animatedValue, transitionType } = useContext(ScreenContext);
-  const moved = useMemo(
+  const animatedStyle = useMemo(
     () => animatedValue && getAnimatedStyles(transitionType, animatedValue),
     [animatedValue, transitionType],
   );
   return (
-    <Animated.View testID={testID} style={[StyleSheet.absoluteFill, style, moved]}>
+    <Animated.View testID={testID} style={[StyleSheet.absoluteFill, style, animatedStyle]}>
       {children}
     </Animated.View>
   );

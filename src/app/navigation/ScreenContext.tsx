@@ -59,21 +59,21 @@ export function ScreenContextContainer({ transitionState, children, ...props }: 
       return;
     }
     const toValue = transitionState === TransitionStates.TRANSITION_OUT ? 0 : 1;
-    const movement = Animated.timing(animatedValue, {
+    const animation = Animated.timing(animatedValue, {
       toValue,
       duration: duration ?? DEFAULT_TRANSITION_DURATION,
       easing,
       useNativeDriver: device.os !== 'web',
     });
-    let isCutShort = false;
-    movement.start(() => {
-      if (isCutShort) return;
+    let isInterrupted = false;
+    animation.start(() => {
+      if (isInterrupted) return;
       animatedValue.setValue(toValue);
       latest.current.onAnimationComplete?.();
     });
     return () => {
-      isCutShort = true;
-      movement.stop();
+      isInterrupted = true;
+      animation.stop();
     };
   }, [animatedValue, transitionState]);
 

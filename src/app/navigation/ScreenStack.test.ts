@@ -12,14 +12,14 @@ function createStack(...opened: string[]) {
     isRegistered: (name) => name === 'S',
   });
   for (const name of opened) stack.pushScreen(screen(name));
-  const drawn = vi.fn();
-  stack.subscribe(drawn);
+  const listener = vi.fn();
+  stack.subscribe(listener);
   const names = () => stack.getEntries().map((entry) => entry.screen.name);
   const { navigator } = stack.getTop();
-  return { stack, drawn, names, navigator };
+  return { stack, drawn: listener, names, navigator };
 }
 
-test("the stack rejects changes while the top screen is in transition", () => {
+test('the stack rejects changes while the top screen is in transition', () => {
   const { stack, names } = createStack('A');
   expect(stack.pushScreen(screen('B'), SLIDE)).toBe(true);
   expect(stack.pushScreen(screen('C'))).toBe(false);
@@ -62,8 +62,8 @@ test('a replaced screen stays until the new one covers it', () => {
   expect(names()).toEqual(['S', 'C']);
 });
 
-test("a transaction is applied atomically", () => {
-  const { stack, drawn, names } = createStack('A', 'B');
+test('a transaction is applied atomically', () => {
+  const { stack, drawn: listener, names } = createStack('A', 'B');
   const change = () => {
     stack.startTransaction();
     stack.popScreensUntil('A');
@@ -76,11 +76,11 @@ test("a transaction is applied atomically", () => {
   change();
   expect(names()).toEqual(['S', 'A', 'B']);
   stack.rollbackTransaction();
-  expect(drawn).not.toHaveBeenCalled();
+  expect(listener).not.toHaveBeenCalled();
 
   change();
   stack.commitTransaction();
-  expect(drawn).toHaveBeenCalledTimes(1);
+  expect(listener).toHaveBeenCalledTimes(1);
   expect(names()).toEqual(['S', 'C', 'D']);
 });
 
@@ -103,8 +103,11 @@ test('screen props persist until the screen is popped', () => {
   expect(() => navigator.setScreenProps({ tab: 3 })).toThrow("Couldn't find stack entry with identifier 0.");
 });
 
-test.each([undefined, {} as ScreenDescriptor, screen('constructor')])('%j is no screen', (unknown) => {
-  expect(() => createStack().stack.validateScreen(unknown)).toThrow(
-    'Invalid screen provided to validateScreen',
-  );
-});
+test.each([undefined, {} as ScreenDescriptor, screen('constructor')])(
+  '%j is not a valid screen',
+  (unknown) => {
+    expect(() => createStack().stack.validateScreen(unknown)).toThrow(
+      'Invalid screen provided to validateScreen',
+    );
+  },
+);

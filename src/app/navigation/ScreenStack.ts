@@ -14,14 +14,14 @@ export interface StackEntry {
   readonly transitionState: TransitionState;
   readonly transitionConfiguration?: TransitionConfiguration & { identifierReplaced?: string };
   /** Set when a pop specified a transition for uncovering this entry. */
-  readonly comesBack?: boolean;
+  readonly animatesUncover?: boolean;
   /** Its identity changes only with the transition state. */
   readonly navigator: Navigator;
 }
 
 type Entries = readonly StackEntry[];
 
-const lost = (identifier: string, operation: string) =>
+const missingEntryMessage = (identifier: string, operation: string) =>
   `Couldn't find stack entry with identifier ${identifier}. This probably happened because you invoked ${operation} after the component was popped.`;
 
 export interface ScreenStackOptions {
@@ -35,7 +35,7 @@ export interface ScreenStackOptions {
 export class ScreenStack {
   private entries: Entries;
   /** The pending entries of an open transaction. */
-  private copy: Entries | undefined;
+  private pending: Entries | undefined;
   private nextIdentifier = 0;
   // Names only: whole entries would keep the screens' props in memory.
   private readonly history: string[];
@@ -76,18 +76,18 @@ export class ScreenStack {
 
   pushScreen = (screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean => {
     if (this.isBusy()) return false;
-    this.set([...this.working(), this.makeEntry(screen, configuration)]);
+    this.set([...this.workingEntries(), this.makeEntry(screen, configuration)]);
     return true;
   };
 
   popScreen = (configuration?: TransitionConfiguration, below?: TransitionConfiguration): boolean => {
     if (this.isBusy()) return false;
-    const entries = this.working();
+    const entries = this.workingEntries();
     const rest = entries.slice(0, -1);
     const popped = entries.at(-1);
     // Inside a transaction the last screen may be gone already.
     if (configuration && popped) {
-      const leaving = { ...this.inState(popped, TRANSITION_OUT), transitionConfiguration: configuration };
+      const leaving = { ...this.withState(popped, TRANSITION_OUT), transitionConfiguration: configuration };
       this.set([...this.uncover(rest, below), leaving]);
     } else this.set(this.uncover(rest));
     return true;
@@ -95,16 +95,16 @@ export class ScreenStack {
 
   popScreensUntil = (name: string): boolean => {
     if (this.isBusy()) return false;
-    const entries = this.working();
-    const at = entries.findLastIndex(({ screen }) => screen.name === name);
-    if (at < 0) return false;
-    if (at < entries.length - 1) this.set(this.uncover(entries.slice(0, at + 1)));
+    const entries = this.workingEntries();
+    const index = entries.findLastIndex(({ screen }) => screen.name === name);
+    if (index < 0) return false;
+    if (index < entries.length - 1) this.set(this.uncover(entries.slice(0, index + 1)));
     return true;
   };
 
   replaceScreen = (screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean => {
     if (this.isBusy()) return false;
-    const entries = this.working();
+    const entries = this.workingEntries();
     // With a transition the old screen stays until the new one covers it.
     const identifierReplaced = entries.at(-1)?.identifier;
     this.set(
@@ -116,24 +116,24 @@ export class ScreenStack {
   };
 
   startTransaction = (): void => {
-    this.copy ??= this.entries;
+    this.pending ??= this.entries;
   };
 
   commitTransaction = (): void => {
-    const { copy } = this;
-    this.copy = undefined;
-    if (copy) this.set(copy);
+    const { pending } = this;
+    this.pending = undefined;
+    if (pending) this.set(pending);
   };
 
   rollbackTransaction = (): void => {
-    this.copy = undefined;
+    this.pending = undefined;
   };
 
   /** Called when a screen's transition has ended. */
   finalizeTransition = (identifier: string): void => {
     const entry = this.entries.find((entry) => entry.identifier === identifier);
     if (!entry) {
-      log.warn(lost(identifier, 'finalizeTransition'));
+      log.warn(missingEntryMessage(identifier, 'finalizeTransition'));
       return;
     }
     const { transitionState, transitionConfiguration } = entry;
@@ -150,18 +150,18 @@ export class ScreenStack {
         .filter((other) => other.identifier !== leaving)
         .map((other) =>
           other.identifier === identifier && other.transitionState === transitionState
-            ? this.inState(other, AT_REST)
+            ? this.withState(other, AT_REST)
             : other,
         );
     // Update both, or a rollback would leave the screen in transition forever.
-    if (this.copy) this.copy = finish(this.copy);
-    this.draw(finish(this.entries));
+    if (this.pending) this.pending = finish(this.pending);
+    this.publish(finish(this.entries));
   };
 
   private setScreenProps(identifier: string, props: Record<string, unknown>): void {
-    const entries = this.working();
+    const entries = this.workingEntries();
     if (!entries.some((entry) => entry.identifier === identifier)) {
-      throw new Error(lost(identifier, 'setScreenProps'));
+      throw new Error(missingEntryMessage(identifier, 'setScreenProps'));
     }
     this.set(
       entries.map((entry) =>
@@ -170,8 +170,8 @@ export class ScreenStack {
     );
   }
 
-  private working(): Entries {
-    return this.copy ?? this.entries;
+  private workingEntries(): Entries {
+    return this.pending ?? this.entries;
   }
 
   private top(entries: Entries): StackEntry {
@@ -180,15 +180,15 @@ export class ScreenStack {
 
   /** Changes are rejected during a transition, so that a double tap does not open two screens. */
   private isBusy(): boolean {
-    return !this.copy && this.top(this.entries).transitionState !== AT_REST;
+    return !this.pending && this.top(this.entries).transitionState !== AT_REST;
   }
 
   private set(entries: Entries): void {
-    if (this.copy) this.copy = entries;
-    else this.draw(entries);
+    if (this.pending) this.pending = entries;
+    else this.publish(entries);
   }
 
-  private draw(entries: Entries): void {
+  private publish(entries: Entries): void {
     this.entries = entries.length ? entries : [this.makeEntry(this.options.defaultScreen)];
     const top = this.top(this.entries);
     if (top.identifier !== this.lastOnTop) {
@@ -201,9 +201,9 @@ export class ScreenStack {
   /** Sets how the top entry is uncovered. */
   private uncover(entries: Entries, configuration?: TransitionConfiguration): Entries {
     const top = entries[entries.length - 1];
-    if (!top || (!configuration && !top.comesBack)) return entries;
+    if (!top || (!configuration && !top.animatesUncover)) return entries;
     const transitionConfiguration = configuration ?? top.transitionConfiguration;
-    return [...entries.slice(0, -1), { ...top, transitionConfiguration, comesBack: !!configuration }];
+    return [...entries.slice(0, -1), { ...top, transitionConfiguration, animatesUncover: !!configuration }];
   }
 
   private makeEntry(
@@ -220,7 +220,7 @@ export class ScreenStack {
     return { screen, identifier, transitionState, transitionConfiguration, navigator };
   }
 
-  private inState(entry: StackEntry, transitionState: TransitionState): StackEntry {
+  private withState(entry: StackEntry, transitionState: TransitionState): StackEntry {
     return { ...entry, transitionState, navigator: { ...entry.navigator, transitionState } };
   }
 }

@@ -13,8 +13,8 @@ interface Props {
 }
 
 function isDeveloperBuild({ OS, bundleID }: Props['deviceInfo']): boolean {
-  const own = OS === 'ios' ? settings.developerIosBundle : settings.developerAndroidPackage;
-  return own !== '' && bundleID === own;
+  const developerBundleID = OS === 'ios' ? settings.developerIosBundle : settings.developerAndroidPackage;
+  return developerBundleID !== '' && bundleID === developerBundleID;
 }
 
 const openAppStore = () => links.open(device.os === 'android' ? ANDROID_APP_STORE : IOS_APP_STORE);
@@ -23,16 +23,16 @@ const openAppStore = () => links.open(device.os === 'android' ? ANDROID_APP_STOR
 export function ForceUpdateController({ deviceInfo, minAcceptableVersion, children }: Props): ReactNode {
   const [showModal, setShowModal] = useState<boolean>();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: nobody is thrown out in the middle of something
+  // biome-ignore lint/correctness/useExhaustiveDependencies: checked on mount only, so that the user is never interrupted
   useEffect(() => {
     setShowModal(false);
     // Asynchronous, so that an invalid version is reported and keeps the gate closed.
-    const decide = async () => {
+    const checkVersion = async () => {
       if (!isDeveloperBuild(deviceInfo)) {
         setShowModal(isOlderVersion(deviceInfo.version ?? '', minAcceptableVersion));
       }
     };
-    decide();
+    checkVersion();
   }, []);
 
   return children({ isOpen: showModal, openAppStore });

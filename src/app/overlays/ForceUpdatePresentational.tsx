@@ -5,7 +5,7 @@ import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
 /** Blocks an outdated app until it is updated. */
 export function ForceUpdatePresentational({ openAppStore }: { openAppStore: () => void }) {
   return (
-    <View style={styles.whole}>
+    <View style={styles.fill}>
       <AnalyticsTracker screenName="forceupdate_screen" trace="true" />
       <ErrorScreen
         title="Update Required"
@@ -16,4 +16,4 @@ export function ForceUpdatePresentational({ openAppStore }: { openAppStore: () =
   );
 }
 
-const styles = StyleSheet.create({ whole: StyleSheet.absoluteFill });
+const styles = StyleSheet.create({ fill: StyleSheet.absoluteFill });

@@ -17,7 +17,7 @@ function Toast() {
   const { id } = useContext(LoggedInContext);
   const isOffline = networkState === 'OFFLINE' && id !== OFFLINE_USER_ID;
   const [showToast, setShowToast] = useState(isOffline);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the network brings back what was swiped away
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a network change shows a dismissed toast again
   useEffect(() => setShowToast(isOffline), [isOffline, networkState]);
 
   const [{ panHandlers }] = useState(() =>

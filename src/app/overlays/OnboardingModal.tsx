@@ -12,7 +12,7 @@ import { OnboardingModalController } from './OnboardingModalController';
 
 function Welcome({ onStart, bottom }: { onStart: () => void; bottom: number }) {
   return (
-    <View style={[styles.whole, styles.white]}>
+    <View style={[styles.fill, styles.white]}>
       <BrandBackground>
         <FullLogo size={56} />
       </BrandBackground>
@@ -50,7 +50,7 @@ export function OnboardingModal({ analytics, enableCarouselOboarding }: Props) {
         if (isOpen) return <Welcome onStart={hideModal} bottom={safeAreaBottomInset} />;
         return (
           isOpen === undefined && (
-            <View style={[styles.whole, styles.loading]}>
+            <View style={[styles.fill, styles.loading]}>
               <Delayed>
                 <ActivityIndicator size="large" color={Colors.White} accessibilityLabel="Loading" />
               </Delayed>
@@ -63,7 +63,7 @@ export function OnboardingModal({ analytics, enableCarouselOboarding }: Props) {
 }
 
 const styles = StyleSheet.create({
-  whole: StyleSheet.absoluteFill,
+  fill: StyleSheet.absoluteFill,
   white: { backgroundColor: Colors.White },
   loading: { backgroundColor: Colors.BlackTrue, justifyContent: 'center' },
   below: { alignItems: 'center', gap: 16, paddingHorizontal: 36, paddingTop: 36 },

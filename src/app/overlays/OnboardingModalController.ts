@@ -23,18 +23,18 @@ export function OnboardingModalController({ children, ...props }: Props): ReactN
 
   useEffect(() => {
     let isMounted = true;
-    const ask = async () => {
+    const checkSeen = async () => {
       const wasSeen = await Onboarding.getSingleton()
         .check(KEY)
         .catch((error) => {
-          log.warn('Could not read whether the welcome was seen', error);
+          log.warn('Failed to read the welcome screen flag', error);
           return true;
         });
       if (!isMounted) return;
       if (!wasSeen) latest.current.analytics.logEvent('start_mapfeed_onboarding');
       setShowModal(!wasSeen);
     };
-    ask();
+    checkSeen();
     return () => {
       isMounted = false;
     };
@@ -46,7 +46,7 @@ export function OnboardingModalController({ children, ...props }: Props): ReactN
     analytics.logEvent('device_scale_info', { width, height, fontScale });
     Onboarding.getSingleton()
       .checkAndSet(KEY)
-      .catch((error) => log.warn('Could not note that the welcome was seen', error));
+      .catch((error) => log.warn('Failed to store the welcome screen flag', error));
     setShowModal(false);
   }
 

@@ -14,7 +14,7 @@ afterEach(() => store.remove('ONBOARDING_welcomeScreen'));
 const welcome = (logEvent = vi.fn()) =>
   render(<OnboardingModal analytics={{ logEvent }} enableCarouselOboarding={false} />);
 
-test("shows the welcome screen once per install", async () => {
+test('shows the welcome screen once per install', async () => {
   const logEvent = vi.fn();
   const first = welcome(logEvent);
   fireEvent.click(await page.findByText('GET STARTED'));

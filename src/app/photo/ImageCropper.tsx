@@ -15,7 +15,7 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
-import { type CropRegion, centeredRegion, type Grip, moveRegion, zoomRegion } from './cropRegion';
+import { type CropRegion, centeredRegion, moveRegion, type PinchState, zoomRegion } from './cropRegion';
 
 const WHEEL_PIXELS_PER_DOUBLING = 400;
 
@@ -30,7 +30,7 @@ interface Props {
 export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
   const { width, height, safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
   const [region, setRegion] = useState(() => centeredRegion(image));
-  const gesture = useRef<{ region: CropRegion; grip: Grip; fingers: number }>(undefined);
+  const gesture = useRef<{ region: CropRegion; pinch: PinchState; fingers: number }>(undefined);
 
   useEffect(
     () =>
@@ -45,17 +45,17 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
   const left = (width - size) / 2;
   const top = (height - size) / 2 - 24;
 
-  function follow({ nativeEvent: { touches } }: GestureResponderEvent) {
+  function handleTouches({ nativeEvent: { touches } }: GestureResponderEvent) {
     const [first, second = first] = Array.from(touches);
     if (!first || !second) return;
-    const grip = {
+    const pinch = {
       x: ((first.pageX + second.pageX) / 2 - left) / size,
       y: ((first.pageY + second.pageY) / 2 - top) / size,
       spread: Math.hypot(first.pageX - second.pageX, first.pageY - second.pageY),
     };
     const start = gesture.current;
-    if (start?.fingers === touches.length) setRegion(moveRegion(image, start.region, start.grip, grip));
-    else gesture.current = { region, grip, fingers: touches.length };
+    if (start?.fingers === touches.length) setRegion(moveRegion(image, start.region, start.pinch, pinch));
+    else gesture.current = { region, pinch, fingers: touches.length };
   }
   const release = () => {
     gesture.current = undefined;
@@ -73,14 +73,14 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
     height: image.height * scale,
   };
   // The mask is a border wide enough to cover the window.
-  const shade = Math.max(width, height);
+  const maskWidth = Math.max(width, height);
   const mask = {
-    left: left - shade,
-    top: top - shade,
-    width: size + 2 * shade,
-    height: size + 2 * shade,
-    borderWidth: shade,
-    borderRadius: isCircular ? size / 2 + shade : 0,
+    left: left - maskWidth,
+    top: top - maskWidth,
+    width: size + 2 * maskWidth,
+    height: size + 2 * maskWidth,
+    borderWidth: maskWidth,
+    borderRadius: isCircular ? size / 2 + maskWidth : 0,
   };
 
   return (
@@ -90,11 +90,11 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
         <View style={[styles.mask, mask]} />
         <View
           testID="image_cropper"
-          style={[StyleSheet.absoluteFill, SURFACE]}
+          style={[StyleSheet.absoluteFill, WEB_GESTURE_STYLE]}
           onStartShouldSetResponder={() => true}
           onResponderTerminationRequest={() => false}
-          onResponderStart={follow}
-          onResponderMove={follow}
+          onResponderStart={handleTouches}
+          onResponderMove={handleTouches}
           onResponderEnd={release}
           onResponderTerminate={release}
           {...wheel}
@@ -131,7 +131,7 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
 }
 
 /** A browser would otherwise zoom the page and select the title. */
-const SURFACE = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
+const WEB_GESTURE_STYLE = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },

@@ -8,7 +8,7 @@ export interface CropRegion {
 }
 
 /** The touch midpoint in crop frame units: (0, 0) is the top left corner, (1, 1) the bottom right. */
-export interface Grip {
+export interface PinchState {
   x: number;
   y: number;
   /** The distance between two fingers, 0 for one. */
@@ -25,7 +25,12 @@ export function centeredRegion({ width, height }: ImageSize): CropRegion {
 }
 
 /** Pans and zooms so that the pixel under `from` ends up under `to`, without leaving the image. */
-export function moveRegion(image: ImageSize, start: CropRegion, from: Grip, to: Grip): CropRegion {
+export function moveRegion(
+  image: ImageSize,
+  start: CropRegion,
+  from: PinchState,
+  to: PinchState,
+): CropRegion {
   const largest = Math.min(image.width, image.height);
   const zoom = from.spread && to.spread ? to.spread / from.spread : 1;
   const side = clamp(start.side / zoom, largest / MAX_ZOOM, largest);

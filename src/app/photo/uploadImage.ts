@@ -11,14 +11,14 @@ export async function createImageAsset(
   client: AssetClient | null | undefined,
   asset: string,
 ): Promise<string> {
-  const reply = await client?.createAsset({
+  const response = await client?.createAsset({
     name: 'image',
     description: 'uploaded image',
     type: 'base64',
     asset,
   });
-  if (!reply?.s3_key) throw new Error('The response has no asset key.');
-  return String(reply.s3_key);
+  if (!response?.s3_key) throw new Error('The response has no asset key.');
+  return String(response.s3_key);
 }
 
 /** Like `createImageAsset`, but tries twice and resolves to "" if both attempts fail. */

@@ -35,7 +35,9 @@ export function useProfilePhoto({ onImageUpload, onFailure }: Options) {
     imageCropperParams: { cropperCircleOverlay: true },
     finalImageSize: { width: 300, height: 300 },
   });
-  const reporting = (open: () => Promise<void>) => () => open().catch((error) => onFailure(messageOf(error)));
-  const changePhoto = () => showImageSourceActionSheet(reporting(openLibrary), reporting(openCamera));
+  const withErrorHandling = (open: () => Promise<void>) => () =>
+    open().catch((error) => onFailure(messageOf(error)));
+  const changePhoto = () =>
+    showImageSourceActionSheet(withErrorHandling(openLibrary), withErrorHandling(openCamera));
   return { changePhoto, uploadingImage, cropper };
 }

@@ -13,10 +13,10 @@ interface Props {
 export function FlagTextField({ name, value, onChange }: Props) {
   const [text, setText] = useState(value);
   /** The value at focus; undefined while not focused. */
-  const before = useRef<string>(undefined);
+  const valueAtFocus = useRef<string>(undefined);
 
   useEffect(() => {
-    if (before.current === undefined) setText(value);
+    if (valueAtFocus.current === undefined) setText(value);
   }, [value]);
 
   return (
@@ -30,11 +30,11 @@ export function FlagTextField({ name, value, onChange }: Props) {
       maxLength={10_000}
       blurOnSubmit
       onFocus={() => {
-        before.current = text;
+        valueAtFocus.current = text;
       }}
       onBlur={() => {
-        const changed = before.current !== undefined && before.current !== text;
-        before.current = undefined;
+        const changed = valueAtFocus.current !== undefined && valueAtFocus.current !== text;
+        valueAtFocus.current = undefined;
         if (changed) onChange(text);
         else setText(value);
       }}

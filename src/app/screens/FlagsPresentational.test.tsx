@@ -5,23 +5,23 @@ import { createLocalFlagsManager } from '#/core/flags/createLocalFlagsManager';
 import { FlagsContext, FlagsProvider } from '#/core/flags/FlagsContext';
 import { FlagsPresentational } from './FlagsPresentational';
 
-const nothing = () => {};
+const noop = () => {};
 
 function Screen() {
   const { flagsSettings, overrides } = useContext(FlagsContext);
   return (
     <FlagsPresentational
       updateAvailable={false}
-      reload={nothing}
-      checkForUpdate={nothing}
+      reload={noop}
+      checkForUpdate={noop}
       flagsSettings={flagsSettings}
       overrides={overrides}
-      goBack={nothing}
+      goBack={noop}
     />
   );
 }
 
-test("a switch applies immediately, a text field on blur, and both can be reset", () => {
+test('a switch applies immediately, a text field on blur, and both can be reset', () => {
   const manager = createLocalFlagsManager({ announcementModalList: 'old' });
   render(
     <FlagsProvider manager={manager}>

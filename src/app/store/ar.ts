@@ -1,4 +1,4 @@
-import { type ActionsOf, reducerOf } from './reducerOf';
+import { type ActionsOf, createReducer } from './createReducer';
 
 export interface TrackingState {
   trackingState: string;
@@ -23,7 +23,7 @@ const initial = {
   },
 };
 
-export const ar = reducerOf<typeof initial, ActionsOf<typeof ARActionCreators>>(initial, {
+export const ar = createReducer<typeof initial, ActionsOf<typeof ARActionCreators>>(initial, {
   SET_AR_ACTIVE_STATE: (state, { active }) => ({ ...state, active }),
   SET_AR_TRACKING_STATE: (state, { tracking }) => ({ ...state, tracking }),
   SET_AR_PLANE_DETECTION: (state, { enabled }) => {

@@ -1,6 +1,6 @@
 import type { ThunkAction } from 'redux-thunk';
 import { FIELDS, SIGN_UP_SCREEN_ORDER } from '#/core/constants/accountConstants';
-import { type ActionsOf, reducerOf } from './reducerOf';
+import { type ActionsOf, createReducer } from './createReducer';
 
 type Field = (typeof FIELDS)[keyof typeof FIELDS];
 type Fields = Record<Field, unknown>;
@@ -27,7 +27,7 @@ export interface AuthState extends Fields {
 
 type Thunk<Result> = ThunkAction<Result, { auth: AuthState }, unknown, Action>;
 
-const plain = {
+const plainActions = {
   onLoginSuccess: (user: unknown) => ({ type: 'AUTH/LOGIN_SUCCESS' as const, user }),
   onLogout: () => ({ type: 'AUTH/LOGOUT' as const }),
   onBeginSignUp: () => ({ type: 'AUTH/BEGIN_SIGNUP' as const }),
@@ -38,13 +38,13 @@ const plain = {
 };
 
 type Action =
-  | ActionsOf<typeof plain>
+  | ActionsOf<typeof plainActions>
   | { type: 'AUTH/RESUME_SIGNUP'; user: UnfinishedUser; screen: string }
   | { type: 'AUTH/SAVE_FIELD_VALUE'; field: Field; value: unknown }
   | { type: 'AUTH/SET_USER_GROUPS'; groups: unknown[] };
 
 export const authActions = {
-  ...plain,
+  ...plainActions,
   resumeSignUp:
     (user: UnfinishedUser): Thunk<void> =>
     (dispatch) => {
@@ -59,10 +59,10 @@ export const authActions = {
     },
 };
 
-const noValues = Object.fromEntries(Object.values(FIELDS).map((field) => [field, null])) as Fields;
+const emptyFields = Object.fromEntries(Object.values(FIELDS).map((field) => [field, null])) as Fields;
 
 const initial: AuthState = {
-  ...noValues,
+  ...emptyFields,
   isLoggedIn: false,
   activeScreen: SIGN_UP_SCREEN_ORDER[0],
   screens: SIGN_UP_SCREEN_ORDER,
@@ -72,7 +72,7 @@ const initial: AuthState = {
   isInForgotPasswordFlow: false,
 };
 
-export const auth = reducerOf<AuthState, Action>(initial, {
+export const auth = createReducer<AuthState, Action>(initial, {
   'AUTH/LOGIN_SUCCESS': (state, { user }) => ({ ...state, isLoggedIn: true, user }),
   'AUTH/LOGOUT': (state) => ({ ...state, isLoggedIn: false, user: null }),
   'AUTH/SAVE_FIELD_VALUE': (state, { field, value }) => ({ ...state, [field]: value }),
@@ -89,7 +89,7 @@ export const auth = reducerOf<AuthState, Action>(initial, {
     activeScreen: screen,
     isInSignUpFlow: true,
   }),
-  'AUTH/CLEAR_FIELD_VALUES': (state) => ({ ...state, ...noValues }),
+  'AUTH/CLEAR_FIELD_VALUES': (state) => ({ ...state, ...emptyFields }),
   'AUTH/SET_AUTH_SCREEN': (state, { screen }) => ({ ...state, activeScreen: screen }),
   'AUTH/IS_IN_FORGOT_PASSWORD_FLOW': (state) => ({ ...state, isInForgotPasswordFlow: true }),
   'AUTH/SET_USER_GROUPS': (state, { groups }) => ({ ...state, userGroups: groups }),

@@ -1,4 +1,4 @@
-import { type ActionsOf, reducerOf } from './reducerOf';
+import { type ActionsOf, createReducer } from './createReducer';
 
 export const BrowserActionCreators = {
   addTab: (tab: unknown) => ({ type: 'BROWSER/ADD_TAB' as const, tab }),
@@ -29,7 +29,7 @@ function deleteTab(state: BrowserState, key: string): BrowserState {
   return { ...state, tabs, activeTabKey: (tabs[index] ?? tabs.at(-1))?.key ?? '' };
 }
 
-export const browser = reducerOf<BrowserState, ActionsOf<typeof BrowserActionCreators>>(initial, {
+export const browser = createReducer<BrowserState, ActionsOf<typeof BrowserActionCreators>>(initial, {
   'BROWSER/ADD_TAB': (state, { tab }) => {
     const key = String(state.nextKey);
     return { ...state, tabs: [...state.tabs, { tab, key }], activeTabKey: key, nextKey: state.nextKey + 1 };

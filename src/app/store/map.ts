@@ -1,4 +1,4 @@
-import { type ActionsOf, reducerOf } from './reducerOf';
+import { type ActionsOf, createReducer } from './createReducer';
 
 export interface Position {
   coords: { latitude: number; longitude: number };
@@ -10,6 +10,6 @@ export const MapActionCreators = {
 
 const initial = { position: null as Position | null };
 
-export const map = reducerOf<typeof initial, ActionsOf<typeof MapActionCreators>>(initial, {
+export const map = createReducer<typeof initial, ActionsOf<typeof MapActionCreators>>(initial, {
   'MAP/SET_GPS': (state, { position }) => ({ ...state, position }),
 });

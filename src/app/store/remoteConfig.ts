@@ -1,4 +1,4 @@
-import { type ActionsOf, reducerOf } from './reducerOf';
+import { type ActionsOf, createReducer } from './createReducer';
 
 const initial = {
   maintenance: false,
@@ -11,6 +11,9 @@ export const RemoteConfigActionCreators = {
   updateConfig: (config: Partial<typeof initial>) => ({ type: 'UPDATE_CONFIG' as const, config }),
 };
 
-export const remoteConfig = reducerOf<typeof initial, ActionsOf<typeof RemoteConfigActionCreators>>(initial, {
-  UPDATE_CONFIG: (state, { config }) => ({ ...state, ...config }),
-});
+export const remoteConfig = createReducer<typeof initial, ActionsOf<typeof RemoteConfigActionCreators>>(
+  initial,
+  {
+    UPDATE_CONFIG: (state, { config }) => ({ ...state, ...config }),
+  },
+);

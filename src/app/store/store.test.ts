@@ -23,9 +23,9 @@ test("uploads: a session's latest entry comes first and replaces older ones", ()
 });
 
 test.each([
-  ['the middle tab that is shown', '1', '1', '2'],
-  ['the last tab that is shown', '2', '2', '1'],
-  ['a tab that is not shown', '1', '0', '1'],
+  ['the active middle tab', '1', '1', '2'],
+  ['the active last tab', '2', '2', '1'],
+  ['an inactive tab', '1', '0', '1'],
   ['an unknown tab', '1', '9', '1'],
 ])('browser: closing %s', (_, shown, closed, next) => {
   const store = createAppStore();
@@ -54,7 +54,7 @@ test('sign-up values are saved and cleared without touching the rest', async () 
   expect(store.getState().auth).toMatchObject({ email: null, isLoggedIn: true, user: { id: '1' } });
 });
 
-test("environment lighting is stored negated, and unknown actions change nothing", () => {
+test('environment lighting is stored negated, and unknown actions change nothing', () => {
   const store = createAppStore();
   store.dispatch(ARActionCreators.setEnvironmentLighting(false));
   expect(store.getState().ar.config.disableEnvironmentLighting).toBe(true);

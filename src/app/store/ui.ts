@@ -1,4 +1,4 @@
-import { type ActionsOf, reducerOf } from './reducerOf';
+import { type ActionsOf, createReducer } from './createReducer';
 
 export const uiActions = {
   toggleTopDrawer: () => ({ type: 'UI/TOGGLE_TOP_DRAWER' as const }),
@@ -40,7 +40,7 @@ type Switch = { [Field in keyof UIState]: UIState[Field] extends boolean ? Field
 const toggle = (field: Switch) => (state: UIState) => ({ ...state, [field]: !state[field] });
 const set = (field: Switch, value: boolean) => (state: UIState) => ({ ...state, [field]: value });
 
-export const ui = reducerOf<UIState, ActionsOf<typeof uiActions>>(initial, {
+export const ui = createReducer<UIState, ActionsOf<typeof uiActions>>(initial, {
   'UI/TOGGLE_TOP_DRAWER': toggle('isTopDrawerOpen'),
   'UI/TOGGLE_SETTINGS_SCREEN': toggle('showSettingsScreen'),
   'UI/TOGGLE_DEBUG_SCREEN': toggle('showDebugScreen'),

@@ -1,4 +1,4 @@
-import { type ActionsOf, reducerOf } from './reducerOf';
+import { type ActionsOf, createReducer } from './createReducer';
 
 export const UploadSessionsStates = {
   NOT_UPLOADING: 'NOT_UPLOADING',
@@ -23,7 +23,7 @@ export const UploadActionCreators = {
 const initial = { sessions: [] as UploadSession[] };
 
 /** Prepends the new entries, replacing older ones with the same id. */
-function putFirst(added: UploadSession[], { sessions }: typeof initial): typeof initial {
+function prependSessions(added: UploadSession[], { sessions }: typeof initial): typeof initial {
   const byId = new Map<number, UploadSession>();
   for (const session of [...added, ...sessions]) {
     if (!byId.has(session.id)) byId.set(session.id, session);
@@ -31,13 +31,13 @@ function putFirst(added: UploadSession[], { sessions }: typeof initial): typeof 
   return { sessions: [...byId.values()] };
 }
 
-export const upload = reducerOf<typeof initial, ActionsOf<typeof UploadActionCreators>>(initial, {
+export const upload = createReducer<typeof initial, ActionsOf<typeof UploadActionCreators>>(initial, {
   ADD_SESSIONS: (state, { sessionIds }) =>
-    putFirst(
+    prependSessions(
       sessionIds.map((id) => ({ id, state: 'NOT_UPLOADING', progress: null })),
       state,
     ),
-  SET_UPLOAD_SESSION_STATE: (state, { session }) => putFirst([session], state),
+  SET_UPLOAD_SESSION_STATE: (state, { session }) => prependSessions([session], state),
   REMOVE_SESSION: ({ sessions }, { sessionId }) => ({
     sessions: sessions.filter(({ id }) => id !== sessionId),
   }),

@@ -24,15 +24,15 @@ export interface CodePush {
 /** Placeholder until the update service reports a status. */
 export const NO_STATUS = 10000;
 
-const nothing = async () => {};
+const noop = async () => {};
 
 export const codePushInitialValue: CodePush = {
   syncStatus: NO_STATUS,
   downloadProgress: null,
   otaInfo: { isOta: false, otaVersion: null, isFirstRun: false },
-  checkForUpdate: nothing,
-  sync: nothing,
-  reload: nothing,
+  checkForUpdate: noop,
+  sync: noop,
+  reload: noop,
 };
 
 export const CodePushContext = createContext(codePushInitialValue);

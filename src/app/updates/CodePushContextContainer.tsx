@@ -44,9 +44,9 @@ export function CodePushContextContainer(props: Props) {
     const mode = installMode ?? latest.current.installMode ?? InstallMode.ON_NEXT_RESUME;
     await updates.sync(
       { deploymentKey, installMode: mode, minimumBackgroundDuration },
-      (syncStatus) => setState((before) => ({ ...before, syncStatus })),
+      (syncStatus) => setState((previous) => ({ ...previous, syncStatus })),
       ({ receivedBytes, totalBytes }) =>
-        setState((before) => ({ ...before, downloadProgress: percent(receivedBytes, totalBytes) })),
+        setState((previous) => ({ ...previous, downloadProgress: percent(receivedBytes, totalBytes) })),
     );
   }, []);
   const checkForUpdate = useCallback(async () => {
@@ -55,13 +55,13 @@ export function CodePushContextContainer(props: Props) {
 
   useEffect(() => {
     updates.notifyAppReady();
-    readOtaInfo().then((otaInfo) => otaInfo && setState((before) => ({ ...before, otaInfo })));
-    return appState.onChange((now) => {
-      if (now === 'active') checkForUpdate();
+    readOtaInfo().then((otaInfo) => otaInfo && setState((previous) => ({ ...previous, otaInfo })));
+    return appState.onChange((status) => {
+      if (status === 'active') checkForUpdate();
     });
   }, [checkForUpdate]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another deployment may hold another release
+  // biome-ignore lint/correctness/useExhaustiveDependencies: checks again when the deployment changes
   useEffect(() => {
     checkForUpdate();
   }, [deploymentKey, checkForUpdate]);

@@ -10,7 +10,7 @@ interface Build {
 }
 
 /** Returns the update deployment key for a build. */
-export function deploymentKeyOf({ os, debug, useCodePushStaging }: Build): string {
+export function getDeploymentKey({ os, debug, useCodePushStaging }: Build): string {
   const channel = debug ? 'DEV' : 'PROD';
   const keys = CODE_PUSH_DEPLOYMENT_KEYS[os === 'android' ? 'ANDROID' : 'IOS'];
   return keys[useCodePushStaging ? (`${channel}_STAGING` as const) : channel];

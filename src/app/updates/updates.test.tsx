@@ -6,26 +6,26 @@ import { replace } from '#/platform/testing/replace';
 import { updates } from '#/platform/vendors/updates';
 import { type CodePush, CodePushContext } from './CodePushContext';
 import { CodePushContextContainer } from './CodePushContextContainer';
-import { CODE_PUSH_DEPLOYMENT_KEYS, deploymentKeyOf } from './deploymentKeys';
+import { CODE_PUSH_DEPLOYMENT_KEYS, getDeploymentKey } from './deploymentKeys';
 
-let seen: CodePush;
+let contextValue: CodePush;
 
 const tree = (deploymentKey: string) => (
   <CodePushContextContainer deploymentKey={deploymentKey}>
     <CodePushContext.Consumer>
       {(value) => {
-        seen = value;
+        contextValue = value;
         return null;
       }}
     </CodePushContext.Consumer>
   </CodePushContextContainer>
 );
 
-test("checks for updates on start, on resume and when the deployment changes", async () => {
-  let tell = (_state: AppState) => {};
+test('checks for updates on start, on resume and when the deployment changes', async () => {
+  let emitAppState = (_state: AppState) => {};
   replace(appState, {
     onChange: (listener) => {
-      tell = listener;
+      emitAppState = listener;
       return () => {};
     },
   });
@@ -33,10 +33,10 @@ test("checks for updates on start, on resume and when the deployment changes", a
   replace(updates, { checkForUpdate });
   const view = render(tree('first'));
   await act(async () => view.rerender(tree('second')));
-  await act(async () => tell('background'));
-  await act(async () => tell('active'));
+  await act(async () => emitAppState('background'));
+  await act(async () => emitAppState('active'));
   expect(checkForUpdate.mock.calls).toEqual([['first'], ['second'], ['second']]);
-  expect(seen).toMatchObject({ syncStatus: 10000, otaInfo: { isOta: false, otaVersion: null } });
+  expect(contextValue).toMatchObject({ syncStatus: 10000, otaInfo: { isOta: false, otaVersion: null } });
 });
 
 test.each([
@@ -48,30 +48,30 @@ test.each([
   vi.spyOn(console, 'log').mockImplementation(() => {});
   replace(updates, { getRunningUpdate: async () => ({ description, isFirstRun: true }) });
   await act(async () => render(tree('key')));
-  expect(seen.otaInfo).toEqual(otaInfo);
+  expect(contextValue.otaInfo).toEqual(otaInfo);
 });
 
 test('installs a newer release and reports its progress', async () => {
-  const shown: (number | null)[] = [];
+  const progress: (number | null)[] = [];
   replace(updates, {
     checkForUpdate: async () => ({}),
     async sync({ deploymentKey, minimumBackgroundDuration }, onStatus, onProgress) {
       expect([deploymentKey, minimumBackgroundDuration]).toEqual(['key', 60]);
       for (const receivedBytes of [0, 290, 999]) {
         await act(async () => onProgress({ receivedBytes, totalBytes: 1000 }));
-        shown.push(seen.downloadProgress);
+        progress.push(contextValue.downloadProgress);
       }
       await act(async () => onStatus(1));
     },
   });
   await act(async () => render(tree('key')));
-  await vi.waitFor(() => expect(seen.syncStatus).toBe(1));
-  expect(shown).toEqual([null, 29, 99]);
+  await vi.waitFor(() => expect(contextValue.syncStatus).toBe(1));
+  expect(progress).toEqual([null, 29, 99]);
 });
 
-test("selects the deployment key by platform and channel", () => {
+test('selects the deployment key by platform and channel', () => {
   replace(CODE_PUSH_DEPLOYMENT_KEYS.IOS, { PROD_STAGING: 'a' });
   replace(CODE_PUSH_DEPLOYMENT_KEYS.ANDROID, { DEV: 'b' });
-  expect(deploymentKeyOf({ os: 'ios', debug: false, useCodePushStaging: true })).toBe('a');
-  expect(deploymentKeyOf({ os: 'android', debug: true, useCodePushStaging: false })).toBe('b');
+  expect(getDeploymentKey({ os: 'ios', debug: false, useCodePushStaging: true })).toBe('a');
+  expect(getDeploymentKey({ os: 'android', debug: true, useCodePushStaging: false })).toBe('b');
 });

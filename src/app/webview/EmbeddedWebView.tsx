@@ -16,8 +16,8 @@ import { RetryButton } from './RetryButton';
 const log = new ChannelLogger('webview');
 
 const { height: HEIGHT } = WindowSize.window;
-const ABOVE = 72;
-const STRIP = 100;
+const TOP_GAP = 72;
+const HANDLE_HEIGHT = 100;
 
 interface Props {
   /** Empty when there is no page to show. */
@@ -44,7 +44,7 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
         valueCollapsed={0}
         duration={200}
         pointerEvents="none"
-        style={styles.shade}
+        style={styles.backdrop}
       />
       {isOpen && (
         <Pressable
@@ -54,13 +54,13 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
           style={StyleSheet.absoluteFill}
         />
       )}
-      <View style={styles.place}>
+      <View style={styles.drawerArea}>
         <DraggableDrawer
           expanded={isOpen}
           topExpanded={0}
           topCollapsed={HEIGHT}
           disableDrag
-          draggableHeaderHeight={STRIP}
+          draggableHeaderHeight={HANDLE_HEIGHT}
           // The drawer also reports moves that its parent requested.
           onWillCollapse={() => isOpen && close()}
           onCollapsed={() => setShownUrl(url)}
@@ -128,13 +128,13 @@ function OpenInBrowser({ url }: { url: string }) {
 
 const styles = StyleSheet.create({
   screen: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'box-none' },
-  shade: { backgroundColor: Colors.BlackTrue },
-  place: {
+  backdrop: { backgroundColor: Colors.BlackTrue },
+  drawerArea: {
     position: 'absolute',
     left: 0,
     right: 0,
     bottom: 0,
-    height: HEIGHT - ABOVE,
+    height: HEIGHT - TOP_GAP,
     pointerEvents: 'box-none',
   },
   panel: {

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
 import { WebView } from '#/platform/webView';
-import { userAgentOf } from './userAgent';
+import { buildUserAgent } from './userAgent';
 
 export interface GenericWebViewProps {
   uri: string;
@@ -11,5 +11,5 @@ export interface GenericWebViewProps {
 /** A web view that only identifies the app by its user agent. */
 export function GenericWebView({ uri, testID }: GenericWebViewProps) {
   const { userAgent } = useContext(DeviceInfoContext);
-  return <WebView uri={uri} testID={testID} userAgent={userAgentOf(userAgent)} />;
+  return <WebView uri={uri} testID={testID} userAgent={buildUserAgent(userAgent)} />;
 }

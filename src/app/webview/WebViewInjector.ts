@@ -14,8 +14,8 @@ const CHECK_INTERVAL_MS = 200;
 const MAX_CHECKS = 31;
 
 function injectedValues(): object {
-  const given = webPage.injected(GLOBAL);
-  return (typeof given === 'string' ? JSON.parse(given) : given) ?? {};
+  const injected = webPage.injected(GLOBAL);
+  return (typeof injected === 'string' ? JSON.parse(injected) : injected) ?? {};
 }
 
 /**
@@ -43,9 +43,9 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
     return {
       script: `window.${GLOBAL} = ${values}; void(0);`,
       userAgent,
-      onMessage: (text: string) => {
+      onMessage: (json: string) => {
         try {
-          this.receive(JSON.parse(text), handle);
+          this.receive(JSON.parse(json), handle);
         } catch {
           // Malformed page messages are ignored.
         }
@@ -80,7 +80,7 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
   }
 
   static assertIsHostApp(): void {
-    if (WebViewInjector.isWebView()) throw new Error('Only the app can do this, not a page that it shows');
+    if (WebViewInjector.isWebView()) throw new Error('Only available in the host app, not in a web view');
   }
 
   /** Posts a message from the page to the app. */
@@ -95,10 +95,10 @@ export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
       let checks = 0;
       const timer = setInterval(() => {
         checks++;
-        const isThere = webPage.injected(GLOBAL) !== undefined;
-        if (!isThere && checks < MAX_CHECKS) return;
+        const isInjected = webPage.injected(GLOBAL) !== undefined;
+        if (!isInjected && checks < MAX_CHECKS) return;
         clearInterval(timer);
-        if (isThere) resolve();
+        if (isInjected) resolve();
         else reject();
       }, CHECK_INTERVAL_MS);
     });

@@ -2,5 +2,5 @@
 export const USER_AGENT_UNIQUE_STRING = 'Plenoro Mobile App';
 
 /** Builds the web view user agent from the device's. */
-export const userAgentOf = (device: string | null): string =>
+export const buildUserAgent = (device: string | null): string =>
   device ? `${device} - ${USER_AGENT_UNIQUE_STRING}` : USER_AGENT_UNIQUE_STRING;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { replace } from '#/platform/testing/replace';
 import { webPage } from '#/platform/webPage';
-import { userAgentOf } from './userAgent';
+import { buildUserAgent } from './userAgent';
 import { VeskWebViewAnalytics } from './VeskWebViewAnalytics';
 import { type PageMessage, WebViewInjector } from './WebViewInjector';
 
@@ -16,14 +16,14 @@ let posted: string[];
 
 /** Simulates a page in the app's web view, with these injected values. */
 const inPage = (injected?: unknown) =>
-  replace(webPage, { userAgent: () => userAgentOf('Browser'), injected: () => injected });
+  replace(webPage, { userAgent: () => buildUserAgent('Browser'), injected: () => injected });
 const inApp = () => replace(webPage, { userAgent: () => 'Browser' });
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   posted = [];
-  replace(webPage, { post: (text) => posted.push(text) });
+  replace(webPage, { post: (json) => posted.push(json) });
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -33,12 +33,12 @@ test.each([
   ['Browser - Plenoro Mobile App', true],
   ['Plenoro Mobile App', true],
   ['Plenoro Mobile App 2', false],
-])("detects the web view from the user agent %s", (userAgent, isWebView) => {
+])('detects the web view from the user agent %s', (userAgent, isWebView) => {
   replace(webPage, { userAgent: () => userAgent });
   expect(WebViewInjector.isWebView()).toBe(isWebView);
 });
 
-test("values are injected into the page, and the app is notified", async () => {
+test('values are injected into the page, and the app is notified', async () => {
   inApp();
   const injector = new WebViewInjector();
   injector.set('Authorization', 'token');
@@ -64,7 +64,7 @@ test("values are injected into the page, and the app is notified", async () => {
   expect(late).toHaveBeenCalledOnce();
 });
 
-test("a page times out if its values are never injected", async () => {
+test('a page times out if its values are never injected', async () => {
   inPage();
   const settled = vi.fn();
   WebViewInjector.waitForInjectedValues().catch(settled);
@@ -80,7 +80,7 @@ test('malformed page messages are ignored', () => {
     throw new Error('Unknown');
   });
   const { onMessage } = new WebViewInjector().getWebViewProps(handle);
-  for (const text of ['no JSON', 'null', '{"type":"other"}']) onMessage(text);
+  for (const json of ['no JSON', 'null', '{"type":"other"}']) onMessage(json);
   expect(handle).toHaveBeenCalledExactlyOnceWith({ type: 'other' });
 });
 
@@ -92,7 +92,7 @@ test("the app logs its pages' analytics under prefixed names", () => {
   page.setCurrentScreen('space');
   page.setUserId('7');
   page.setUserProperty('kind', 'guest');
-  const messages: PageMessage[] = posted.map((text) => JSON.parse(text));
+  const messages: PageMessage[] = posted.map((json) => JSON.parse(json));
   messages.push(
     { type: 'vesk_analytics' },
     { type: 'vesk_analytics', payload: '{"functionName":"constructor"}' },

@@ -8,7 +8,7 @@ import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { UserAvatar } from '#/ui/appKit/UserAvatar';
 import { RichTextView } from '#/ui/richText/RichTextView';
-import { getLongTimeDiff } from '#/ui/timeTexts';
+import { getLongTimeDiff } from '#/ui/timeDiff';
 import { SwipeableWrapper } from './SwipeableWrapper';
 
 interface Props {

@@ -63,7 +63,7 @@ export function SingleFeedHeader({ text, onPress, ...header }: Props & { text: s
   return (
     <FeedHeader {...header}>
       {!!text && (
-        <Touchable testID="single_feed_header" reach={5} onPress={() => onPress()} style={styles.title}>
+        <Touchable testID="single_feed_header" hitSlop={5} onPress={() => onPress()} style={styles.title}>
           <FeedTitle>{text}</FeedTitle>
           <View style={styles.underline} />
         </Touchable>

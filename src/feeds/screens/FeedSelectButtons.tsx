@@ -37,7 +37,7 @@ function FeedSelectButton({
       testID={`${text}_feed_button`}
       label={showLeftIndicator ? `${text}, new spaces` : text}
       state={{ selected }}
-      reach={5}
+      hitSlop={5}
       onPress={onPress}
       disabled={disabled}
       style={styles.button}

@@ -4,7 +4,7 @@ import { DarkBadge } from '#/ui/appKit/DarkBadge';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { UserAvatar } from '#/ui/appKit/UserAvatar';
-import { getTimeDiff } from '#/ui/timeTexts';
+import { getTimeDiff } from '#/ui/timeDiff';
 import { FollowPill } from './AvatarWithFollowButton';
 import { exploresWord } from './SpaceInfoDetails';
 import type { SpaceInfoViewProps } from './SpaceInfoViewProps';

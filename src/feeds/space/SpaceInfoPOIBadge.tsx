@@ -25,7 +25,7 @@ export function SpaceInfoPOIBadge({ name, style, iconColor = Colors.Purple, onPr
   );
   if (!onPress) return badge;
   return (
-    <Touchable reach={6} onPress={() => onPress()} style={styles.button}>
+    <Touchable hitSlop={6} onPress={() => onPress()} style={styles.button}>
       {badge}
     </Touchable>
   );

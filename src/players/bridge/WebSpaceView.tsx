@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { RetryButton } from '#/app/webview/RetryButton';
-import { userAgentOf } from '#/app/webview/userAgent';
+import { buildUserAgent } from '#/app/webview/userAgent';
 import { WebViewInjector } from '#/app/webview/WebViewInjector';
 import type { Config } from '#/core/config/ConfigContext';
 import type { FlagValues } from '#/core/flags/flagSet';
@@ -83,7 +83,7 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
   const onRepublishable = () => props.makeRepublishableCb(spaceCreatorId);
   const bridge = injector.getWebViewProps(
     (message) => handlePageMessage(message, { analytics, emitter, onRepublishable }),
-    userAgentOf(deviceInfo?.userAgent ?? null),
+    buildUserAgent(deviceInfo?.userAgent ?? null),
   );
 
   const onCheckpointSaved = useStableCallback(props.checkpointSavedCb);

@@ -138,7 +138,7 @@ export function UserEditProfileSection({
           <Touchable
             testID="change_photo_button"
             label="Change photo"
-            reach={4}
+            hitSlop={4}
             onPress={props.changePhoto}
             style={styles.photoButton}
           >

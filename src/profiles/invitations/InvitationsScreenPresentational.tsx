@@ -32,7 +32,7 @@ function CodeControl({ code, shareCode, goToUserProfile }: CodeActions & { code:
       <Text bold size={14} lineHeight={20} color={Colors.Grey}>
         {'Claimed by\u00a0'}
       </Text>
-      <Touchable reach={12} onPress={() => goToUserProfile(usedBy.id)} style={styles.shrink}>
+      <Touchable hitSlop={12} onPress={() => goToUserProfile(usedBy.id)} style={styles.shrink}>
         <Text bold size={14} lineHeight={20} color={Colors.Pink} numberOfLines={1}>
           {`@${usedBy.username}`}
         </Text>

@@ -6,7 +6,7 @@ import type { Notification } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { getTimeDiff } from '#/ui/timeTexts';
+import { getTimeDiff } from '#/ui/timeDiff';
 import { describeNotification, type RowImage } from './describeNotification';
 
 const NBSP = '\u00a0';

@@ -25,14 +25,14 @@ export function AnimatedToast({
   collapseAfter = 0,
   duration = 500,
   topOffset = 0,
-  height: given,
+  height: heightProp,
   style,
   children,
 }: AnimatedToastProps) {
-  const height = given || TOAST_HEIGHT;
+  const height = heightProp || TOAST_HEIGHT;
   const [timedOut, setTimedOut] = useState(false);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of `expanded` gives the toast its full time again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the timer restarts whenever `expanded` changes
   useEffect(() => {
     if (!collapseAfter) return;
     setTimedOut(false);

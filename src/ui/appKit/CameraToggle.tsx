@@ -28,7 +28,7 @@ export function CameraToggle({
   const circle = { width: size, height: size, borderRadius: size / 2 };
   if (uploadingImage) {
     return (
-      <View style={[circle, styles.centre]}>
+      <View style={[circle, styles.center]}>
         <ActivityIndicator accessibilityLabel="Uploading" size="small" color={Colors.Purple} />
       </View>
     );
@@ -36,7 +36,7 @@ export function CameraToggle({
   return (
     <Touchable label="Choose a picture" onPress={() => open?.()} style={circle}>
       <Image source={defaultUri ? { uri: defaultUri } : defaultProfile} resizeMode="cover" style={circle} />
-      <View style={[styles.centre, styles.badge, { width: badge, height: badge, borderRadius: badge / 2 }]}>
+      <View style={[styles.center, styles.badge, { width: badge, height: badge, borderRadius: badge / 2 }]}>
         <DiagonalGradient />
         <Icon name="photo" size={16} color={Colors.White} />
       </View>
@@ -45,6 +45,6 @@ export function CameraToggle({
 }
 
 const styles = StyleSheet.create({
-  centre: { alignItems: 'center', justifyContent: 'center' },
+  center: { alignItems: 'center', justifyContent: 'center' },
   badge: { position: 'absolute', right: 0, bottom: 0, overflow: 'hidden' },
 });

@@ -3,7 +3,7 @@ import { Colors } from './Colors';
 import { Icon } from './icons/Icon';
 import { Touchable } from './Touchable';
 
-const PLACE: ViewStyle = {
+const BUTTON_STYLE: ViewStyle = {
   position: 'absolute',
   top: 12,
   right: 0,
@@ -16,7 +16,7 @@ const PLACE: ViewStyle = {
 /** Clears the input it is attached to. */
 export function ClearButton({ onPress, style }: { onPress?: () => void; style?: StyleProp<ViewStyle> }) {
   return (
-    <Touchable label="Clear" reach={10} onPress={() => onPress?.()} style={[PLACE, style]}>
+    <Touchable label="Clear" hitSlop={10} onPress={() => onPress?.()} style={[BUTTON_STYLE, style]}>
       <Icon name="close" size={10} color={Colors.Pink} />
     </Touchable>
   );

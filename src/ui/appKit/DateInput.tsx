@@ -4,7 +4,7 @@ import { ClearButton } from './ClearButton';
 import { InputFocusController } from './InputFocusController';
 import { InputStyles } from './InputStyles';
 
-const START_OF_RUN = new Date();
+const APP_START = new Date();
 
 export interface DateInputProps {
   /** "YYYY-MM-DD" */
@@ -38,7 +38,7 @@ export function DateInput({
             onChange={onChangeText}
             onOpen={focus.onFocus}
             onClose={focus.onBlur}
-            maximumDate={noFutureDates ? START_OF_RUN : undefined}
+            maximumDate={noFutureDates ? APP_START : undefined}
             placeholder="Select date"
             confirmText="Done"
             confirmColor="#147EFB"

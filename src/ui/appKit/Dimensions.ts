@@ -12,24 +12,24 @@ const WITHOUT_STATUS_BAR = new Set([
   'redmi note 7',
 ]);
 
-let missing: number | undefined;
+let cachedExcludedHeight: number | undefined;
 
 /** Height that the system excludes from the window. Cached, since the device model never changes. */
-function missingHeight(): number {
-  if (missing !== undefined) return missing;
+function getExcludedHeight(): number {
+  if (cachedExcludedHeight !== undefined) return cachedExcludedHeight;
   // Remote debuggers, detected by `atob`, cannot make synchronous native calls.
   const canQueryDevice = device.os === 'android' && typeof globalThis.atob !== 'function';
   const listed =
     canQueryDevice &&
     [device.name(), device.model()].some((name) => WITHOUT_STATUS_BAR.has((name ?? '').toLowerCase()));
-  missing = listed ? screen.statusBarHeight : 0;
-  return missing;
+  cachedExcludedHeight = listed ? screen.statusBarHeight : 0;
+  return cachedExcludedHeight;
 }
 
 /** The size available for layout. */
 export const Dimensions = {
   get(kind: 'window' | 'screen'): { width: number; height: number } {
     const { width, height } = screen[kind]();
-    return { width, height: height + missingHeight() };
+    return { width, height: height + getExcludedHeight() };
   },
 };

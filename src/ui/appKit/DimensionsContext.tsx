@@ -29,8 +29,8 @@ export interface Layout {
   onKeyboardDidHide(): void;
 }
 
-const never = () => false;
-const nothing = () => {};
+const alwaysFalse = () => false;
+const noop = () => {};
 const WINDOW = Dimensions.get('window');
 
 export const DimensionsContext = createContext<Layout>({
@@ -42,14 +42,14 @@ export const DimensionsContext = createContext<Layout>({
   isDeviceSizeLarge: false,
   fontScale: screen.window().fontScale,
   keyboardIsOpen: false,
-  minWidth: never,
-  maxWidth: never,
-  minHeight: never,
-  maxHeight: never,
-  minAvailableHeight: never,
-  maxAvailableHeight: never,
-  onKeyboardDidShow: nothing,
-  onKeyboardDidHide: nothing,
+  minWidth: alwaysFalse,
+  maxWidth: alwaysFalse,
+  minHeight: alwaysFalse,
+  maxHeight: alwaysFalse,
+  minAvailableHeight: alwaysFalse,
+  maxAvailableHeight: alwaysFalse,
+  onKeyboardDidShow: noop,
+  onKeyboardDidHide: noop,
 });
 
 /** Provides the window layout to descendants and updates it when the keyboard toggles. */
@@ -69,9 +69,9 @@ export function DimensionsContextContainer({ children }: { children?: ReactNode 
   }, []);
 
   useEffect(() => {
-    const ends = [keyboard.onShow(onKeyboardDidShow), keyboard.onHide(onKeyboardDidHide)];
+    const subscriptions = [keyboard.onShow(onKeyboardDidShow), keyboard.onHide(onKeyboardDidHide)];
     return () => {
-      for (const end of ends) end();
+      for (const unsubscribe of subscriptions) unsubscribe();
     };
   }, [onKeyboardDidShow, onKeyboardDidHide]);
 

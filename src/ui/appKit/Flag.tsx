@@ -15,19 +15,19 @@ export interface FlagProps {
 
 /** A country flag. The artwork is loaded on first render. */
 export function Flag({ country, width, height }: FlagProps) {
-  const [held, setHeld] = useState(flags);
+  const [loadedFlags, setLoadedFlags] = useState(flags);
   useEffect(() => {
-    if (held) return;
-    let gone = false;
+    if (loadedFlags) return;
+    let isUnmounted = false;
     import('country-flag-icons/string/3x2').then((loaded) => {
       flags = loaded as unknown as Flags;
-      if (!gone) setHeld(flags);
+      if (!isUnmounted) setLoadedFlags(flags);
     });
     return () => {
-      gone = true;
+      isUnmounted = true;
     };
-  }, [held]);
-  const xml = country && held?.[country];
+  }, [loadedFlags]);
+  const xml = country && loadedFlags?.[country];
   return (
     <View style={{ width, height, borderRadius: 4, overflow: 'hidden', backgroundColor: '#D6DBE5' }}>
       {!!xml && <SvgXml xml={xml} width={width} height={height} preserveAspectRatio="xMidYMid slice" />}

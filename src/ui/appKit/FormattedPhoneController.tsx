@@ -11,12 +11,12 @@ export interface FormattedPhoneControllerProps {
 
 /** Keeps a phone number in display format and reports it in E.164 format. */
 export function FormattedPhoneController({ value, onChangeText, children }: FormattedPhoneControllerProps) {
-  const [shown, setShown] = useState(value ?? '');
+  const [displayValue, setDisplayValue] = useState(value ?? '');
   return children({
-    value: shown,
+    value: displayValue,
     onChangeText(text) {
       const formatted = phoneNumbers.asTyped(text);
-      setShown(formatted);
+      setDisplayValue(formatted);
       onChangeText?.(phoneNumbers.toE164(formatted));
     },
   });

@@ -18,16 +18,16 @@ export interface GradientBarProps {
 export function GradientBar({ entireWidth, height, percentFilled }: GradientBarProps) {
   const filled = entireWidth * percentFilled;
   const [width] = useState(() => new Animated.Value(filled));
-  const reached = useRef<number | undefined>(filled);
+  const settledWidth = useRef<number | undefined>(filled);
 
   // Every update restarts a running animation from its current value, even if the target is unchanged.
   useEffect(() => {
-    if (reached.current === filled) return;
-    reached.current = undefined;
+    if (settledWidth.current === filled) return;
+    settledWidth.current = undefined;
     // The native driver cannot animate width.
     Animated.timing(width, { toValue: filled, duration: DURATION_MS, useNativeDriver: false }).start(
       ({ finished }) => {
-        if (finished) reached.current = filled;
+        if (finished) settledWidth.current = filled;
       },
     );
   });

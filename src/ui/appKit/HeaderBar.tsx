@@ -19,8 +19,8 @@ export function HeaderBar({
   closeText,
   ...rest
 }: HeaderBarProps) {
-  const confirms = !!confirmText && !!confirmCallback;
-  const press = confirms ? confirmCallback : backCallback;
+  const hasConfirm = !!confirmText && !!confirmCallback;
+  const press = hasConfirm ? confirmCallback : backCallback;
   return (
     <Header
       {...rest}
@@ -32,10 +32,10 @@ export function HeaderBar({
             name="Back"
             uppercase
             onPress={press}
-            icon={confirms || noBackArrow ? undefined : 'back'}
-            text={confirms ? confirmText : backText}
-            color={confirms ? Colors.Purple : Colors.Black}
-            style={confirms ? styles.confirm : styles.back}
+            icon={hasConfirm || noBackArrow ? undefined : 'back'}
+            text={hasConfirm ? confirmText : backText}
+            color={hasConfirm ? Colors.Purple : Colors.Black}
+            style={hasConfirm ? styles.confirm : styles.back}
           />
         )
       }

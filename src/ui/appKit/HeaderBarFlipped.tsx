@@ -12,8 +12,8 @@ export function HeaderBarFlipped({
   closeText,
   ...rest
 }: HeaderProps) {
-  const confirms = !!confirmText && !!confirmCallback;
-  const press = confirms ? confirmCallback : backCallback;
+  const hasConfirm = !!confirmText && !!confirmCallback;
+  const press = hasConfirm ? confirmCallback : backCallback;
   return (
     <Header
       {...rest}
@@ -26,7 +26,7 @@ export function HeaderBarFlipped({
             onPress={closeCallback}
             icon={closeText ? undefined : 'back'}
             text={closeText}
-            style={confirms ? styles.closeBesideConfirm : styles.close}
+            style={hasConfirm ? styles.closeBesideConfirm : styles.close}
           />
         )
       }
@@ -38,9 +38,9 @@ export function HeaderBarFlipped({
             name="Back"
             uppercase
             onPress={press}
-            icon={confirms ? undefined : 'back'}
-            text={confirms ? confirmText : 'back'}
-            color={confirms ? Colors.Purple : Colors.Black}
+            icon={hasConfirm ? undefined : 'back'}
+            text={hasConfirm ? confirmText : 'back'}
+            color={hasConfirm ? Colors.Purple : Colors.Black}
             style={styles.action}
           />
         )

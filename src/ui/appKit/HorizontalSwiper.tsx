@@ -46,22 +46,22 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
     return new Animated.Value(positions[positionIndex] ?? 0);
   });
   const settled = useRef(positions[positionIndex]);
-  const gone = useRef(false);
+  const isUnmounted = useRef(false);
   /** The active drag and its start offset. */
-  const held = useRef<{ from?: number }>(undefined);
+  const activeDrag = useRef<{ from?: number }>(undefined);
 
   const [{ panHandlers, moveTo }] = useState(() => {
     const moveTo = (target: number, swiped: boolean) => {
       const { duration = DEFAULT_ANIMATION_DURATION } = latest.current;
       Animated.timing(offset, { toValue: target, duration, useNativeDriver: NATIVE_DRIVER }).start(() => {
-        if (gone.current) return;
+        if (isUnmounted.current) return;
         const changed = target !== settled.current;
         settled.current = target;
         if (swiped && changed) latest.current.onIndexChanged?.(latest.current.positions.indexOf(target));
       });
     };
     const release = (swipe: Swipe) => {
-      held.current = undefined;
+      activeDrag.current = undefined;
       const { animationThreshold = DEFAULT_ANIMATION_THRESHOLD } = latest.current;
       const { positions, positionIndex } = latest.current;
       moveTo(swipeTarget(positions, positionIndex, swipe, animationThreshold), true);
@@ -72,14 +72,14 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
       onShouldBlockNativeResponder: () => false,
       // Grabbing the pager stops a running animation at its current offset.
       onPanResponderGrant: () => {
-        const hold: { from?: number } = {};
-        held.current = hold;
+        const drag: { from?: number } = {};
+        activeDrag.current = drag;
         offset.stopAnimation((value) => {
-          hold.from = value;
+          drag.from = value;
         });
       },
       onPanResponderMove: (_, { dx }) => {
-        const from = held.current?.from;
+        const from = activeDrag.current?.from;
         if (from === undefined) return;
         const { positions } = latest.current;
         offset.setValue(Math.min(positions[0] ?? 0, Math.max(positions.at(-1) ?? 0, from + dx)));
@@ -90,18 +90,18 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
     return { panHandlers, moveTo };
   });
 
-  const shown = useRef(positionIndex);
+  const previousIndex = useRef(positionIndex);
   useEffect(() => {
     const position = latest.current.positions[positionIndex];
-    const isNew = shown.current !== positionIndex && position !== undefined;
-    shown.current = positionIndex;
-    if (isNew && !held.current) moveTo(position, false);
+    const isNew = previousIndex.current !== positionIndex && position !== undefined;
+    previousIndex.current = positionIndex;
+    if (isNew && !activeDrag.current) moveTo(position, false);
   }, [positionIndex, moveTo]);
 
   useEffect(() => {
-    gone.current = false;
+    isUnmounted.current = false;
     return () => {
-      gone.current = true;
+      isUnmounted.current = true;
       offset.stopAnimation();
     };
   }, [offset]);

@@ -9,7 +9,7 @@ const BACKGROUNDS = new Map([
   ['primary', '#390ED6'],
   ['secondary', '#5825B3'],
 ]);
-const TEXTS = new Map([
+const TEXT_COLORS = new Map([
   ['black', '#000'],
   ['white', '#FFF'],
 ]);
@@ -48,23 +48,23 @@ export function KzButton({
   testID = '',
   backgroundColor,
   style,
-  ...first
+  ...initialProps
 }: KzButtonProps) {
   const [{ box, text }] = useState(() => {
-    const { color = 'white', width = 200, height, fontSize = 18, fontWeight = 'bold' } = first;
-    const { position = 'relative', top, bottom, left, right } = first;
+    const { color = 'white', width = 200, height, fontSize = 18, fontWeight = 'bold' } = initialProps;
+    const { position = 'relative', top, bottom, left, right } = initialProps;
     const fill = backgroundColor ? (BACKGROUNDS.get(backgroundColor) ?? backgroundColor) : GREY;
     return {
       box: { backgroundColor: fill, width, height, position, top, bottom, left, right },
-      text: { color: TEXTS.get(color) ?? color, fontSize, fontWeight },
+      text: { color: TEXT_COLORS.get(color) ?? color, fontSize, fontWeight },
     };
   });
 
   const [opacity] = useState(() => new Animated.Value(disabled ? 0 : 1));
-  const shown = useRef(disabled);
+  const wasDisabled = useRef(disabled);
   useEffect(() => {
-    if (shown.current === disabled) return;
-    shown.current = disabled;
+    if (wasDisabled.current === disabled) return;
+    wasDisabled.current = disabled;
     const toValue = disabled ? 0 : 1;
     Animated.timing(opacity, { toValue, duration: FADE_MS, useNativeDriver: NATIVE_DRIVER }).start();
   }, [disabled, opacity]);

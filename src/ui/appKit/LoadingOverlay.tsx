@@ -8,7 +8,7 @@ const HEIGHT = Dimensions.get('window').height;
 /** Dims the content behind it and shows a loading indicator. */
 export function LoadingOverlay({ expanded }: { expanded: boolean }) {
   return (
-    <View style={styles.whole}>
+    <View style={styles.fill}>
       <AnimatedContainer
         property="opacity"
         expanded={expanded}
@@ -17,9 +17,9 @@ export function LoadingOverlay({ expanded }: { expanded: boolean }) {
         animateToInitialValue
         duration={150}
         height={HEIGHT}
-        style={styles.dark}
+        style={styles.backdrop}
       />
-      <View style={[styles.whole, styles.centre]}>
+      <View style={[styles.fill, styles.center]}>
         <ActivityIndicator accessibilityLabel="Loading" size="large" color={Colors.White} />
       </View>
     </View>
@@ -27,7 +27,7 @@ export function LoadingOverlay({ expanded }: { expanded: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  whole: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0 },
-  centre: { alignItems: 'center', justifyContent: 'center' },
-  dark: { backgroundColor: Colors.BlackTrue },
+  fill: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0 },
+  center: { alignItems: 'center', justifyContent: 'center' },
+  backdrop: { backgroundColor: Colors.BlackTrue },
 });

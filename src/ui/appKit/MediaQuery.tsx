@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Dimensions } from './Dimensions';
 
-const SMALL_UP_TO = 568;
-const IS_SMALL = Dimensions.get('window').height <= SMALL_UP_TO;
+const SMALL_MAX_HEIGHT = 568;
+const IS_SMALL = Dimensions.get('window').height <= SMALL_MAX_HEIGHT;
 
 export interface MediaQueryProps {
   excludeSmall?: boolean;

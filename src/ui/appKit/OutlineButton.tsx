@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { GestureResponderEvent, StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { Colors } from './Colors';
-import { LEAST_TARGET } from './leastTarget';
+import { MIN_TOUCH_TARGET } from './minTouchTarget';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
@@ -55,7 +55,7 @@ export function OutlineButton({
     <Touchable
       onPress={onPress}
       testID={testID}
-      reach={Math.max(0, (LEAST_TARGET - lineHeight) / 2 - paddingVertical + borderWidth)}
+      hitSlop={Math.max(0, (MIN_TOUCH_TARGET - lineHeight) / 2 - paddingVertical + borderWidth)}
       style={[shape, style?.button]}
     >
       <Text

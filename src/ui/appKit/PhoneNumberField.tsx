@@ -22,14 +22,14 @@ export interface PhoneNumberFieldProps {
   style?: StyleProp<ViewStyle>;
 }
 
-const HOME = device.country();
-const HOME_CODE = phoneNumbers.callingCode(HOME);
+const DEVICE_COUNTRY = device.country();
+const DEVICE_CALLING_CODE = phoneNumbers.callingCode(DEVICE_COUNTRY);
 
 /** Adds the country code, which users usually omit but a complete number requires. */
-function withCountry(text: string, before: string): string {
-  if (!HOME_CODE || !/\d/.test(text) || text.includes('+')) return text;
-  const lostItsPlus = before === `+${text}`;
-  return lostItsPlus ? before : `${HOME_CODE} ${text}`;
+function withCountry(text: string, previous: string): string {
+  if (!DEVICE_CALLING_CODE || !/\d/.test(text) || text.includes('+')) return text;
+  const isPlusDeleted = previous === `+${text}`;
+  return isPlusDeleted ? previous : `${DEVICE_CALLING_CODE} ${text}`;
 }
 
 /** A field for a phone number, with the flag of its country. */
@@ -43,11 +43,11 @@ export function PhoneNumberField({
 }: PhoneNumberFieldProps) {
   return (
     <View style={[styles.row, style]}>
-      <Flag country={value ? phoneNumbers.country(value) : HOME} width={35} height={25} />
+      <Flag country={value ? phoneNumbers.country(value) : DEVICE_COUNTRY} width={35} height={25} />
       <TextInput
         ref={inputRef}
         accessibilityLabel="Phone number"
-        placeholder={HOME_CODE}
+        placeholder={DEVICE_CALLING_CODE}
         placeholderTextColor={Colors.Grey}
         autoComplete="tel"
         keyboardType="phone-pad"

@@ -19,7 +19,7 @@ const PADDINGS = [
   ['right', 'paddingRight', 'paddingHorizontal'],
 ] as const;
 
-function points(side: Side, inset: Inset): number {
+function resolveInset(side: Side, inset: Inset): number {
   if (typeof inset === 'number') return inset;
   if (inset === 'never') return 0;
   return side === 'top' ? getSafeAreaViewInset('top') : safeArea.inset(side);
@@ -27,12 +27,12 @@ function points(side: Side, inset: Inset): number {
 
 /** Insets its children to avoid notches and system bars. */
 export function SafeAreaView({ forceInset = EVERY_SIDE, style, ...rest }: SafeAreaViewProps) {
-  const own: ViewStyle = StyleSheet.flatten(style) ?? {};
+  const flatStyle: ViewStyle = StyleSheet.flatten(style) ?? {};
   const padding: ViewStyle = {};
-  for (const [side, name, both] of PADDINGS) {
-    const inset = points(side, forceInset?.[side] ?? 'never');
-    const inside = own[name] ?? own[both] ?? own.padding;
-    if (inset) padding[name] = inset + (typeof inside === 'number' ? inside : 0);
+  for (const [side, name, axisName] of PADDINGS) {
+    const inset = resolveInset(side, forceInset?.[side] ?? 'never');
+    const basePadding = flatStyle[name] ?? flatStyle[axisName] ?? flatStyle.padding;
+    if (inset) padding[name] = inset + (typeof basePadding === 'number' ? basePadding : 0);
   }
   return <View {...rest} style={[style, padding]} />;
 }

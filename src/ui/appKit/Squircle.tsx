@@ -23,14 +23,14 @@ const bottom = (radius: number): ViewStyle => ({
 
 /** Clips its children to rounded corners. */
 export function Squircle({
-  radius: given = 0,
+  radius: radiusProp = 0,
   allSmall = false,
   topLarge = false,
   bottomLarge = false,
   style = {},
   children,
 }: SquircleProps) {
-  const uniform = given || (allSmall ? SMALL : 0);
+  const uniform = radiusProp || (allSmall ? SMALL : 0);
   const radius = uniform || (topLarge || bottomLarge ? LARGE : 0);
   const corners = topLarge ? top : bottomLarge ? bottom : all;
   if (device.os === 'ios') {

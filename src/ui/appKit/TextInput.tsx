@@ -100,8 +100,8 @@ export function TextInput({
               InputStyles.textInput,
               InputStyles.inputText,
               styles.input,
-              clearable && styles.besideClearButton,
-              missing && styles.besideRequired,
+              clearable && styles.withClearButton,
+              missing && styles.withRequiredLabel,
               focus.focused && InputStyles.inputFocused,
               style.input,
             ]}
@@ -122,8 +122,8 @@ export function TextInput({
 
 const styles = StyleSheet.create({
   input: { padding: 0, outlineWidth: 0 },
-  besideClearButton: { paddingRight: 32 },
-  besideRequired: { paddingRight: 76 },
+  withClearButton: { paddingRight: 32 },
+  withRequiredLabel: { paddingRight: 76 },
   required: {
     position: 'absolute',
     top: 20,

@@ -40,7 +40,7 @@ export function ToggleButton({
     <Touchable
       onPress={() => onToggle?.()}
       state={{ selected: isActive }}
-      reach={4}
+      hitSlop={4}
       style={containerStyle}
       testID={testID}
     >

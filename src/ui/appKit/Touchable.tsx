@@ -16,7 +16,7 @@ export interface TouchableProps {
   label?: string;
   state?: AccessibilityState;
   /** Extends the touch target to at least 44 points. */
-  reach?: number;
+  hitSlop?: number;
   style?: StyleProp<ViewStyle>;
   testID?: string;
   children?: ReactNode;
@@ -28,7 +28,7 @@ export function Touchable({
   disabled = false,
   label,
   state,
-  reach = 0,
+  hitSlop = 0,
   style,
   testID,
   children,
@@ -40,15 +40,17 @@ export function Touchable({
       accessibilityState={{ disabled, ...state }}
       activeOpacity={0.6}
       delayPressIn={0}
-      hitSlop={reach}
+      hitSlop={hitSlop}
       onPress={onPress}
       disabled={disabled}
       style={style}
       testID={testID}
     >
       {/* On web, hit slop needs a real element to receive touches. */}
-      {reach > 0 && device.os === 'web' && (
-        <View style={{ position: 'absolute', top: -reach, bottom: -reach, left: -reach, right: -reach }} />
+      {hitSlop > 0 && device.os === 'web' && (
+        <View
+          style={{ position: 'absolute', top: -hitSlop, bottom: -hitSlop, left: -hitSlop, right: -hitSlop }}
+        />
       )}
       {children}
     </TouchableOpacity>

@@ -10,7 +10,7 @@ import { secureImageUrl } from '#/core/config/secureImageUrl';
 import { useImageFailure } from '../useImageFailure';
 import { Colors } from './Colors';
 import defaultProfile from './defaultProfile.png';
-import { LEAST_TARGET } from './leastTarget';
+import { MIN_TOUCH_TARGET } from './minTouchTarget';
 import { Touchable } from './Touchable';
 
 const SIZE = 60;
@@ -52,9 +52,9 @@ export function UserAvatar({
   );
   if (!onPress) return avatar;
   const { width } = StyleSheet.flatten(avatarStyle as StyleProp<ViewStyle>);
-  const reach = typeof width === 'number' ? Math.max(0, (LEAST_TARGET - width) / 2) : 0;
+  const hitSlop = typeof width === 'number' ? Math.max(0, (MIN_TOUCH_TARGET - width) / 2) : 0;
   return (
-    <Touchable label="Profile" reach={reach} testID={testID} onPress={onPress}>
+    <Touchable label="Profile" hitSlop={hitSlop} testID={testID} onPress={onPress}>
       {avatar}
     </Touchable>
   );

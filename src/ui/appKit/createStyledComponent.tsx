@@ -35,9 +35,9 @@ export function createStyledComponent<P extends object>(component: ComponentType
     // biome-ignore lint/correctness/noComponentHookFactories: called once for each component, when its module loads
     function Styled(props: P) {
       const theme = { Colors, Dimensions: useContext(DimensionsContext) };
-      const own = typeof componentStyle === 'function' ? componentStyle(theme, props) : componentStyle;
+      const rootStyle = typeof componentStyle === 'function' ? componentStyle(theme, props) : componentStyle;
       const named = typeof namedStyles === 'function' ? namedStyles(theme, props) : namedStyles;
-      const styles: Record<string, Flat> = { style: resolveStyle(own ?? {}, theme, props) };
+      const styles: Record<string, Flat> = { style: resolveStyle(rootStyle ?? {}, theme, props) };
       for (const [name, style] of Object.entries(named ?? {}))
         styles[name] = resolveStyle(style, theme, props);
       return createElement(component, { ...StyleSheet.create(styles), ...props });

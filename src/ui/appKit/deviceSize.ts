@@ -4,8 +4,8 @@ export const DEVICE_SIZE = { LARGE: 'LARGE', REGULAR: 'REGULAR', SMALL: 'SMALL' 
 
 export type DeviceSize = keyof typeof DEVICE_SIZE;
 
-const LARGE_FROM = 812;
+const LARGE_MIN_HEIGHT = 812;
 
 export function getDeviceSize(): 'LARGE' | 'REGULAR' {
-  return Dimensions.get('window').height >= LARGE_FROM ? DEVICE_SIZE.LARGE : DEVICE_SIZE.REGULAR;
+  return Dimensions.get('window').height >= LARGE_MIN_HEIGHT ? DEVICE_SIZE.LARGE : DEVICE_SIZE.REGULAR;
 }

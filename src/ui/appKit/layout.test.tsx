@@ -6,7 +6,7 @@ import type { KeyboardShowEvent } from '#/platform/keyboard/types';
 import { replace } from '#/platform/testing/replace';
 import type { Layout } from './DimensionsContext';
 
-const windowOf = (innerWidth: number, innerHeight: number) =>
+const setWindowSize = (innerWidth: number, innerHeight: number) =>
   Object.assign(window, { innerWidth, innerHeight });
 
 // Many values are measured once, at module load.
@@ -17,15 +17,15 @@ beforeEach(() => {
 test.each([
   ['a listed model', 'Pixel 3 XL', false, 824],
   ['another model', 'Pixel 4', false, 800],
-  ['a listed model, far from its debugger', 'Pixel 3 XL', true, 800],
-])('computes the window height on %s', async (_, model, hasDecoder, height) => {
+  ['a listed model, under a remote debugger', 'Pixel 3 XL', true, 800],
+])('computes the window height on %s', async (_, model, hasAtob, height) => {
   const { device } = await import('#/platform/device');
   const { screen } = await import('#/platform/screen');
   const { Dimensions } = await import('./Dimensions');
   replace(device, { os: 'android', name: () => '', model: () => model });
   replace(screen, { statusBarHeight: 24 });
-  windowOf(400, 800);
-  vi.stubGlobal('atob', hasDecoder ? () => '' : undefined);
+  setWindowSize(400, 800);
+  vi.stubGlobal('atob', hasAtob ? () => '' : undefined);
   const size = Dimensions.get('window');
   vi.unstubAllGlobals();
   expect(size).toEqual({ width: 400, height });
@@ -35,7 +35,7 @@ test.each([
   [568, 'small always'],
   [569, 'other always'],
 ])('renders the matching content at window height %i', async (height, shown) => {
-  windowOf(320, height);
+  setWindowSize(320, height);
   const { MediaQuery } = await import('./MediaQuery');
   const { container } = render(
     <>
@@ -57,20 +57,20 @@ test.each([
 });
 
 test('updates the layout when the keyboard toggles', async () => {
-  windowOf(411, 811);
+  setWindowSize(411, 811);
   const { keyboard } = await import('#/platform/keyboard');
   const { DimensionsContext, DimensionsContextContainer } = await import('./DimensionsContext');
   let show: (event: KeyboardShowEvent) => void = () => {};
   let hide = () => {};
-  const ended = vi.fn();
+  const unsubscribe = vi.fn();
   replace(keyboard, {
     onShow(listener) {
       show = listener;
-      return ended;
+      return unsubscribe;
     },
     onHide(listener) {
       hide = listener;
-      return ended;
+      return unsubscribe;
     },
   });
   let layout = {} as Layout;
@@ -92,12 +92,12 @@ test('updates the layout when the keyboard toggles', async () => {
   act(() => show({}));
   expect(layout).toMatchObject({ availableHeight: 811, keyboardIsOpen: false });
   act(() => show({ endCoordinates: { height: 300 } }));
-  windowOf(411, 812);
+  setWindowSize(411, 812);
   act(() => hide());
   expect(layout).toMatchObject({ availableHeight: 812, keyboardIsOpen: false, deviceSize: 'LARGE' });
 
   view.unmount();
-  expect(ended).toHaveBeenCalledTimes(2);
+  expect(unsubscribe).toHaveBeenCalledTimes(2);
 });
 
 interface BoxProps {

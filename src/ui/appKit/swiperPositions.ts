@@ -6,10 +6,10 @@ export const createSwiperPositions = (count: number, pageWidth: number): number[
 export function interpolateChildAnimatedValue(positions: readonly number[]) {
   const inputRange = [...positions].sort((a, b) => a - b);
   const lowest = inputRange[0] ?? 0;
-  const way = (inputRange.at(-1) ?? 0) - lowest;
+  const range = (inputRange.at(-1) ?? 0) - lowest;
   return {
     inputRange,
-    outputRange: inputRange.map((position) => Math.ceil(((position - lowest) / way) * 100)),
+    outputRange: inputRange.map((position) => Math.ceil(((position - lowest) / range) * 100)),
   };
 }
 

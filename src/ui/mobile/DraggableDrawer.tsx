@@ -64,12 +64,12 @@ export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDra
     }),
   );
 
-  const held = useRef({ expanded, expandedState });
+  const previousProps = useRef({ expanded, expandedState });
   useEffect(() => {
-    const before = held.current;
-    held.current = { expanded, expandedState };
-    if (expandedState !== undefined && expandedState !== before.expandedState) drawer.step(expandedState);
-    else if (expanded !== before.expanded) drawer.toggle(before.expanded);
+    const previous = previousProps.current;
+    previousProps.current = { expanded, expandedState };
+    if (expandedState !== undefined && expandedState !== previous.expandedState) drawer.step(expandedState);
+    else if (expanded !== previous.expanded) drawer.toggle(previous.expanded);
   }, [drawer, expanded, expandedState]);
 
   useEffect(() => () => drawer.offset.stopAnimation(), [drawer]);
@@ -90,7 +90,7 @@ export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDra
           aria-label={expanded ? 'Collapse' : 'Expand'}
           accessible
           {...({ onClick: click } as ViewProps)}
-          style={[styles.strip, { height: draggableHeaderHeight }]}
+          style={[styles.handle, { height: draggableHeaderHeight }]}
           {...panHandlers}
         />
       )}
@@ -100,7 +100,7 @@ export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDra
 
 const styles = StyleSheet.create({
   drawer: { flex: 1 },
-  strip: {
+  handle: {
     position: 'absolute',
     top: 0,
     left: 0,

@@ -19,7 +19,7 @@ const TWO: DrawerProps = { ...CALLS, expanded: true, topExpanded: 0, topCollapse
 const STEPS: DrawerProps = { ...CALLS, topPositions: [600, 300, 0], draggableHeight: 0 };
 
 /** Returns the current drawer offset. */
-function offsetOf(drawer: Drawer): number {
+function getOffset(drawer: Drawer): number {
   return (drawer.offset as unknown as { __getValue(): number }).__getValue();
 }
 
@@ -36,14 +36,14 @@ test('tracks the drag from its resting offset, and resists overdrag at the top',
   const open = new Drawer(TWO);
   open.grab();
   open.drag(gesture(-100));
-  expect(offsetOf(open)).toBe(-10);
+  expect(getOffset(open)).toBe(-10);
   open.drag(gesture(40));
-  expect(offsetOf(open)).toBe(40);
+  expect(getOffset(open)).toBe(40);
 
   const resting = new Drawer({ ...STEPS, topPositions: [330, 228, 0] });
   resting.grab();
   resting.drag(gesture(-30));
-  expect(offsetOf(resting)).toBe(300);
+  expect(getOffset(resting)).toBe(300);
 });
 
 describe('on release', () => {
@@ -55,7 +55,7 @@ describe('on release', () => {
     ['closed, a little down', { ...TWO, expanded: false }, gesture(5), 500, ['collapsed']],
     ['open, tapped without a toggle', { ...TWO, toggleOnTap: false }, TAP, 0, ['expanded']],
     ['open, tapped', TWO, TAP, 500, ['header', 'will collapse', 'collapsed']],
-    ['open, dragged while that is off', { ...TWO, disableDrag: true }, gesture(90, 1), 0, []],
+    ['open, dragged with dragging disabled', { ...TWO, disableDrag: true }, gesture(90, 1), 0, []],
     [
       'a step up',
       { ...STEPS, expandedState: 0 },
@@ -108,7 +108,7 @@ describe('on release', () => {
       ],
     ],
     [
-      'at a step that is gone',
+      'at a removed step',
       { ...STEPS, topPositions: [600, 300], expandedState: 2 },
       gesture(9, 1, 320),
       300,
@@ -119,7 +119,7 @@ describe('on release', () => {
     drawer.grab();
     drawer.release(release);
     await vi.advanceTimersByTimeAsync(250);
-    expect([offsetOf(drawer), log]).toEqual([offset, calls]);
+    expect([getOffset(drawer), log]).toEqual([offset, calls]);
   });
 });
 

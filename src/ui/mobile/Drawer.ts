@@ -1,6 +1,6 @@
 import { Animated, type PanResponderGestureState } from 'react-native';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
-import { closestState, draggedOffset, isUpward, type SnapPositions } from './drawerMoves';
+import { closestState, draggedOffset, isUpward, type SnapPositions } from './drawerSnapping';
 
 export interface DrawerProps extends SnapPositions {
   /** Controlled state of a two-state drawer. */
@@ -31,7 +31,7 @@ const DOUBLE_TAP_MS = 500;
 /** Animates a drawer. The parent owns the state and is notified through callbacks. */
 export class Drawer {
   readonly offset: Animated.Value;
-  private readonly follows: boolean;
+  private readonly isDraggable: boolean;
   private current: number;
   private start?: number;
   private lastTap = Number.NEGATIVE_INFINITY;
@@ -40,7 +40,7 @@ export class Drawer {
     const { expanded, topExpanded = 0, topCollapsed = 0, topPositions = [], disableDrag } = props;
     const [lowest = 0] = topPositions;
     this.current = topPositions.length > 1 ? lowest : expanded ? topExpanded : topCollapsed;
-    this.follows = !disableDrag;
+    this.isDraggable = !disableDrag;
     this.offset = new Animated.Value(this.current);
     this.offset.addListener(({ value }) => {
       this.current = value;
@@ -69,7 +69,7 @@ export class Drawer {
   }
 
   drag({ dy, moveY }: Gesture): void {
-    if (!this.follows) return;
+    if (!this.isDraggable) return;
     const { topPositions, topExpanded = 0, onDrag } = this.props;
     this.start ??= this.current;
     this.offset.setValue(draggedOffset(this.start, dy, topPositions?.at(-1) ?? topExpanded));
@@ -81,12 +81,12 @@ export class Drawer {
     const { dx, dy, vx, vy, moveY } = gesture;
     if (toggleOnTap && dx === 0 && dy === 0 && vx === 0 && vy === 0) this.tap();
     else if (disableDrag) return;
-    else if (Math.abs(dy) > animationThreshold) this.leave(isUpward(dy, vy), moveY);
+    else if (Math.abs(dy) > animationThreshold) this.snapToNext(isUpward(dy, vy), moveY);
     else this.snapBack();
   }
 
   /** Moves to the next position in the drag direction. */
-  private leave(upward: boolean, fingerY: number): void {
+  private snapToNext(upward: boolean, fingerY: number): void {
     const { topPositions, onStepWillChange, onWillExpand, onWillCollapse } = this.props;
     if (topPositions) {
       const index = closestState(fingerY, upward, this.props);
@@ -101,25 +101,25 @@ export class Drawer {
 
   tap(): void {
     if (this.props.topPositions) {
-      const { index, last } = this.resting();
+      const { index, last } = this.getRestingStep();
       this.step(index === last ? index - 1 : index + 1);
       return;
     }
     const now = Date.now();
-    const isSecond = now - this.lastTap < DOUBLE_TAP_MS;
+    const isDoubleTap = now - this.lastTap < DOUBLE_TAP_MS;
     this.lastTap = now;
-    if (!isSecond) this.toggle(this.props.expanded);
+    if (!isDoubleTap) this.toggle(this.props.expanded);
   }
 
   /** Returns to the position given by the props. */
   snapBack(): void {
     const { topPositions, expanded } = this.props;
-    if (topPositions) this.moveTo(topPositions[this.resting().index] ?? 0);
+    if (topPositions) this.moveTo(topPositions[this.getRestingStep().index] ?? 0);
     else this.settle(expanded);
   }
 
   /** The parent may shorten the positions array while the drawer is at its last entry. */
-  private resting(): { index: number; last: number } {
+  private getRestingStep(): { index: number; last: number } {
     const { topPositions = [], expandedState = 0 } = this.props;
     const last = topPositions.length - 1;
     return { index: Math.min(expandedState, last), last };
@@ -136,11 +136,11 @@ export class Drawer {
       duration: MOVE_MS,
       useNativeDriver: NATIVE_DRIVER,
     }).start(({ finished }) => {
-      if (finished) this.arrived(toValue);
+      if (finished) this.onSettled(toValue);
     });
   }
 
-  private arrived(offset: number): void {
+  private onSettled(offset: number): void {
     const { topPositions, topExpanded, topCollapsed, onStepChanged, onExpanded, onCollapsed } = this.props;
     const index = topPositions?.indexOf(offset) ?? -1;
     if (index >= 0) onStepChanged?.(index);

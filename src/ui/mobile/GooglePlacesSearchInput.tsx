@@ -52,11 +52,11 @@ export interface GooglePlacesSearchInputProps {
   location?: readonly number[];
 }
 
-const LEAST_LENGTH = 2;
-const TYPING_PAUSE_MS = 200;
+const MIN_QUERY_LENGTH = 2;
+const DEBOUNCE_MS = 200;
 const RADIUS_M = 8000;
 
-const predict = ({ place_id, name, formatted_address }: PlaceDetails): PlacePrediction => ({
+const toPrediction = ({ place_id, name, formatted_address }: PlaceDetails): PlacePrediction => ({
   place_id,
   description: [name, formatted_address].filter(Boolean).join(', '),
   structured_formatting: { main_text: name, secondary_text: formatted_address },
@@ -103,7 +103,7 @@ export function GooglePlacesSearchInput({
   const find = useDebounced(async (typed: string, signal: AbortSignal) => {
     if (signal.aborted) return;
     const [latitude, longitude] = location;
-    const around = latitude !== undefined && longitude !== undefined;
+    const hasLocation = latitude !== undefined && longitude !== undefined;
     const found = await placeSearch
       .find(
         {
@@ -112,7 +112,7 @@ export function GooglePlacesSearchInput({
           text: typed,
           language: 'en',
           types: '',
-          location: around ? [latitude, longitude] : undefined,
+          location: hasLocation ? [latitude, longitude] : undefined,
           radius: RADIUS_M,
         },
         signal,
@@ -120,21 +120,21 @@ export function GooglePlacesSearchInput({
       // Show no rows on failure; the next keystroke retries.
       .catch(() => []);
     if (!signal.aborted) setPlaces(found);
-  }, TYPING_PAUSE_MS);
+  }, DEBOUNCE_MS);
 
   const show = (shown: string) => {
     restart();
     setText(shown);
     setPlaces([]);
   };
-  const type = (typed: string) => {
+  const handleChangeText = (typed: string) => {
     const signal = restart();
     setText(typed);
-    if (typed.length >= LEAST_LENGTH) find(typed, signal);
+    if (typed.length >= MIN_QUERY_LENGTH) find(typed, signal);
     else setPlaces([]);
   };
   const select = (place: PlaceDetails) => {
-    const prediction = predict(place);
+    const prediction = toPrediction(place);
     show(prediction.description);
     onSelect?.(prediction, place);
   };
@@ -144,15 +144,15 @@ export function GooglePlacesSearchInput({
   useEffect(() => {
     setRef?.({
       getAddressText: () => current.current,
-      setAddressText: (given) => handle.current(given),
+      setAddressText: (value) => handle.current(value),
     });
     return () => setRef?.(null);
   }, [setRef]);
   useEffect(() => () => search.current.abort(), []);
 
   return (
-    <View style={[own.container, styles.container]}>
-      <View style={[own.inputRow, styles.textInputContainer]}>
+    <View style={[defaultStyles.container, styles.container]}>
+      <View style={[defaultStyles.inputRow, styles.textInputContainer]}>
         <TextInput
           aria-label={placeholder}
           placeholder={placeholder}
@@ -164,8 +164,8 @@ export function GooglePlacesSearchInput({
           autoFocus={autoFocus}
           testID={testID}
           value={text}
-          onChangeText={type}
-          style={[own.input, styles.textInput]}
+          onChangeText={handleChangeText}
+          style={[defaultStyles.input, styles.textInput]}
         />
         {renderRightButton?.()}
       </View>
@@ -174,11 +174,15 @@ export function GooglePlacesSearchInput({
           data={places}
           keyExtractor={({ place_id }) => place_id}
           keyboardShouldPersistTaps="always"
-          style={[own.list, styles.listView]}
-          ItemSeparatorComponent={() => <View style={[own.separator, styles.separator]} />}
+          style={[defaultStyles.list, styles.listView]}
+          ItemSeparatorComponent={() => <View style={[defaultStyles.separator, styles.separator]} />}
           renderItem={({ item }) => (
-            <TouchableOpacity role="button" onPress={() => select(item)} style={[own.row, styles.row]}>
-              {renderRow(predict(item))}
+            <TouchableOpacity
+              role="button"
+              onPress={() => select(item)}
+              style={[defaultStyles.row, styles.row]}
+            >
+              {renderRow(toPrediction(item))}
             </TouchableOpacity>
           )}
         />
@@ -187,7 +191,7 @@ export function GooglePlacesSearchInput({
   );
 }
 
-const own = StyleSheet.create({
+const defaultStyles = StyleSheet.create({
   container: { flex: 1 },
   inputRow: { flexDirection: 'row', alignItems: 'center' },
   input: {

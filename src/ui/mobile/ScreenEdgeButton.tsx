@@ -27,7 +27,7 @@ export const ScreenEdgeButton = memo(function ScreenEdgeButton({
       label={text || undefined}
       disabled={disabled}
       onPress={onPress}
-      reach={6}
+      hitSlop={6}
       style={[styles.button, styles[side], style.button]}
     >
       {children ?? <KzText style={[styles.text, style.text]}>{text}</KzText>}

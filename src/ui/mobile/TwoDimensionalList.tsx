@@ -54,16 +54,19 @@ function usePageIndex(
   },
 ) {
   const index = useRef(props.initialScrollIndex ?? 0);
-  const arrive = (page: number) => {
+  const setPage = (page: number) => {
     if (page === index.current) return;
     index.current = page;
     props.onIndexChange?.(page);
   };
-  const listen: Scroll = (event) => {
+  const handleScroll: Scroll = (event) => {
     props.onScroll?.(event);
-    arrive(Math.round(event.nativeEvent.contentOffset[axis] / pageSize));
+    setPage(Math.round(event.nativeEvent.contentOffset[axis] / pageSize));
   };
-  return { arrive, handlers: { onScroll: listen, onScrollEndDrag: listen, onMomentumScrollEnd: listen } };
+  return {
+    arrive: setPage,
+    handlers: { onScroll: handleScroll, onScrollEndDrag: handleScroll, onMomentumScrollEnd: handleScroll },
+  };
 }
 
 export interface TwoDimensionalListProps<ParentData, ChildData> {
@@ -100,7 +103,7 @@ export function TwoDimensionalList<ParentData, ChildData>({
     notify(isMounted.current ? 'onUpdate' : 'onMount');
     isMounted.current = true;
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the end of the list counts
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs on unmount only
   useEffect(() => () => notify('onWillUnmount'), []);
 
   return (

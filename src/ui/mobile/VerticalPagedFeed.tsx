@@ -41,7 +41,7 @@ export function VerticalPagedFeed<Item>({
   const list = useRef<FlatList<Item>>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** Set when the index change came from a user scroll, so the list is already in position. */
-  const isOwnChange = useRef(false);
+  const isUserScroll = useRef(false);
   /** The scroll offset, in items. */
   const position = useRef(selectedIndex);
   /** Set while the list scrolls itself to the selected item. The items that it passes are not selected. */
@@ -65,17 +65,17 @@ export function VerticalPagedFeed<Item>({
       isSeeking.current = false;
     }
     if (isSeeking.current || index === target || index < 0 || index >= count) return;
-    isOwnChange.current = true;
+    isUserScroll.current = true;
     setSelectedIndex(index);
   };
 
   const [listKey, setListKey] = useState(0);
-  const shown = useRef(selectedIndex);
+  const previousIndex = useRef(selectedIndex);
   useEffect(() => {
-    if (shown.current === selectedIndex) return;
-    shown.current = selectedIndex;
-    isSeeking.current = !isOwnChange.current;
-    isOwnChange.current = false;
+    if (previousIndex.current === selectedIndex) return;
+    previousIndex.current = selectedIndex;
+    isSeeking.current = !isUserScroll.current;
+    isUserScroll.current = false;
     if (!isSeeking.current) return;
     if (snapping.needsRenderedCells && Math.abs(selectedIndex - position.current) > 1.5) {
       // A long scroll would stop at whichever item is rendered, so start a new list at the target.
@@ -94,7 +94,7 @@ export function VerticalPagedFeed<Item>({
     [itemHeight, listKey],
   );
 
-  const hold = useCallback(
+  const setListRef = useCallback(
     (node: FlatList<Item> | null) => {
       list.current = node;
       setRef?.(node);
@@ -112,7 +112,7 @@ export function VerticalPagedFeed<Item>({
       CellRendererComponent={Cell}
       initialScrollIndex={selectedIndex}
       style={[snapping.listStyle, style]}
-      ref={hold}
+      ref={setListRef}
       onScroll={(event) => {
         select(event);
         clearTimeout(timer.current);

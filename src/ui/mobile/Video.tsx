@@ -30,7 +30,7 @@ export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
   loop?: boolean;
 }
 
-const posterOf = (muxId: string) =>
+const getPosterUrl = (muxId: string) =>
   `${settings.imageUrl}/${muxId}/thumbnail.png?time=0` +
   `&width=${Math.floor(WindowSize.window.width)}&height=${Math.floor(WindowSize.window.height)}`;
 
@@ -73,33 +73,33 @@ export function Video({
   const posterImage = useImageFailure();
   const isActive = state === 'active';
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a view keeps the video that it was made for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the source is fixed on mount
   useEffect(() => {
-    let gone = false;
-    const ends: Array<() => void> = [];
+    let isUnmounted = false;
+    const subscriptions: Array<() => void> = [];
     const prepare = async () => {
       if (!muxId && performPrefetch && source?.uri) {
         const uri = await getCachedVideoUri(source.uri);
-        if (gone) return;
+        if (isUnmounted) return;
         setCachedVideoUri(uri);
       }
       const connected = await network.isConnected();
-      if (gone) return;
+      if (isUnmounted) return;
       setConnected(connected);
       setState(appState.current());
-      ends.push(appState.onChange(setState), network.onChange(setConnected));
+      subscriptions.push(appState.onChange(setState), network.onChange(setConnected));
     };
     prepare();
     return () => {
-      gone = true;
-      for (const end of ends) end();
+      isUnmounted = true;
+      for (const unsubscribe of subscriptions) unsubscribe();
     };
   }, []);
   useImperativeHandle(ref, () => ({ seek: (seconds) => player.current?.seek(seconds) }), []);
 
-  const plain = performPrefetch ? cachedVideoUri : (localSource ?? source)?.uri;
-  const uri = muxId ? `${settings.streamUrl}/${muxId}.m3u8` : plain;
-  const posterUri = muxId ? posterOf(muxId) : poster;
+  const fileUri = performPrefetch ? cachedVideoUri : (localSource ?? source)?.uri;
+  const uri = muxId ? `${settings.streamUrl}/${muxId}.m3u8` : fileUri;
+  const posterUri = muxId ? getPosterUrl(muxId) : poster;
   const isPlayable = Boolean(mountVideo && uri && (isConnected !== false || localSource));
   const playerProps: PlayerProps = {
     ...other,
@@ -114,7 +114,7 @@ export function Video({
   return (
     <View style={style}>
       {!hidePoster && !!posterUri && (
-        <View style={[StyleSheet.absoluteFill, styles.centred]}>
+        <View style={[StyleSheet.absoluteFill, styles.centered]}>
           {!posterImage.failed && (
             <Image
               source={{ uri: posterUri }}
@@ -137,6 +137,6 @@ export function Video({
 }
 
 const styles = StyleSheet.create({
-  centred: { alignItems: 'center', justifyContent: 'center' },
+  centered: { alignItems: 'center', justifyContent: 'center' },
   hidden: { opacity: 0 },
 });

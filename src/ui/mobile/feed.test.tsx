@@ -44,7 +44,7 @@ test('a feed selects and snaps to the item scrolled to, and follows the controll
   scrollTo(2400);
   rerender(feed(4));
   expect(scrollToIndex).toHaveBeenLastCalledWith({ index: 4, animated: true });
-  // On the way there, item 3 is not selected again, unless the user turns back.
+  // While scrolling there, item 3 is not reselected unless the user scrolls back.
   scrollTo(2600);
   expect(select).not.toHaveBeenCalled();
   scrollTo(2400);

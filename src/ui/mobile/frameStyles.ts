@@ -24,7 +24,11 @@ const LOADING_SIDE = 40;
 
 const cache = new Map<string, FrameStyles>();
 
-function framed(width: number, height: number, { contentWidth, borderRadius }: FrameInfo): FrameStyles {
+function computeFrameStyles(
+  width: number,
+  height: number,
+  { contentWidth, borderRadius }: FrameInfo,
+): FrameStyles {
   const marginVertical = (height * (1 - contentWidth)) / 2;
   const marginHorizontal = (width * (1 - contentWidth)) / 2;
   return {
@@ -43,20 +47,20 @@ function framed(width: number, height: number, { contentWidth, borderRadius }: F
   };
 }
 
-function once(key: string, make: () => FrameStyles): FrameStyles {
-  const held = cache.get(key);
-  if (held) return held;
-  const made = make();
-  cache.set(key, made);
-  return made;
+function memoize(key: string, make: () => FrameStyles): FrameStyles {
+  const cached = cache.get(key);
+  if (cached) return cached;
+  const styles = make();
+  cache.set(key, styles);
+  return styles;
 }
 
 export const getPostThumbnailStyleWithWidth = (width: number, frame: FrameInfo): FrameStyles =>
-  once(`w_${width}_${frame.type}`, () =>
-    framed(Math.floor(width), Math.floor(width * frame.aspectRatio), frame),
+  memoize(`w_${width}_${frame.type}`, () =>
+    computeFrameStyles(Math.floor(width), Math.floor(width * frame.aspectRatio), frame),
   );
 
 export const getPostThumbnailStyleWithHeight = (height: number, frame: FrameInfo): FrameStyles =>
-  once(`h_${height}_${frame.type}`, () =>
-    framed(Math.floor(height / frame.aspectRatio), Math.floor(height), frame),
+  memoize(`h_${height}_${frame.type}`, () =>
+    computeFrameStyles(Math.floor(height / frame.aspectRatio), Math.floor(height), frame),
   );

@@ -2,9 +2,9 @@ import { digest } from '#/platform/digest';
 import { files } from '#/platform/files';
 
 /** In-flight downloads, shared between views of the same video. */
-const running = new Map<string, Promise<string>>();
+const inFlight = new Map<string, Promise<string>>();
 
-async function cached(url: string): Promise<string> {
+async function ensureCached(url: string): Promise<string> {
   try {
     const path = `${files.caches}/${await digest.sha256(url)}.mp4`;
     if (!(await files.exists(path))) await download(url, path);
@@ -29,9 +29,9 @@ async function download(url: string, path: string): Promise<void> {
 
 /** Resolves to the URI of a local copy, downloaded on first use. Falls back to the remote URL. */
 export function getCachedVideoUri(url: string): Promise<string> {
-  const held = running.get(url);
-  if (held) return held;
-  const promise = cached(url).finally(() => running.delete(url));
-  running.set(url, promise);
+  const pending = inFlight.get(url);
+  if (pending) return pending;
+  const promise = ensureCached(url).finally(() => inFlight.delete(url));
+  inFlight.set(url, promise);
   return promise;
 }

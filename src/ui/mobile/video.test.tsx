@@ -15,35 +15,35 @@ import { getCachedVideoUri } from './getCachedVideoUri';
 import { Video, type VideoProps } from './Video';
 
 test('caches only complete downloads, and shares them between views', async () => {
-  const held = new Map<string, string>();
+  const disk = new Map<string, string>();
   let connected = false;
   const download = vi.fn(async (url: string, to: string) => {
-    held.set(to, `part of ${url}`);
+    disk.set(to, `part of ${url}`);
     if (!connected) throw new Error('cut off');
-    held.set(to, url);
+    disk.set(to, url);
   });
   replace(digest, { sha256: async () => 'name' });
   replace(files, {
     caches: '/caches',
-    exists: async (path) => held.has(path),
+    exists: async (path) => disk.has(path),
     url: async (path) => `file://${path}`,
-    remove: async (path) => void held.delete(path),
+    remove: async (path) => void disk.delete(path),
     move: async (from, to) => {
-      held.set(to, held.get(from) ?? '');
-      held.delete(from);
+      disk.set(to, disk.get(from) ?? '');
+      disk.delete(from);
     },
     download,
   });
 
   expect(await getCachedVideoUri('v')).toBe('v');
-  expect(held.size).toBe(0);
+  expect(disk.size).toBe(0);
 
   connected = true;
   const both = await Promise.all([getCachedVideoUri('v'), getCachedVideoUri('v')]);
   expect(both).toEqual(['file:///caches/name.mp4', 'file:///caches/name.mp4']);
   await getCachedVideoUri('v');
   expect(download).toHaveBeenCalledTimes(2);
-  expect([...held]).toEqual([['/caches/name.mp4', 'v']]);
+  expect([...disk]).toEqual([['/caches/name.mp4', 'v']]);
 });
 
 let player: PlayerProps | undefined;
@@ -58,37 +58,42 @@ function Player(props: PlayerProps) {
 
 async function play(props: VideoProps, { online = true } = {}) {
   const listeners = { state: (_: AppState) => {}, network: (_: boolean) => {} };
-  const ended = vi.fn();
+  const unsubscribe = vi.fn();
   replace(video, { Player });
   replace(network, {
     isConnected: async () => online,
     onChange: (listener) => {
       listeners.network = listener;
-      return ended;
+      return unsubscribe;
     },
   });
   replace(appState, {
     current: () => 'active',
     onChange: (listener) => {
       listeners.state = listener;
-      return ended;
+      return unsubscribe;
     },
   });
   const view = render(<Video mountVideo {...props} />);
   await act(async () => {});
-  return { ...view, listeners, ended };
+  return { ...view, listeners, ended: unsubscribe };
 }
 
 const remote = { uri: 'remote' };
 const cached = { performPrefetch: true, getCachedVideoUri: async (url: string) => `cached ${url}` };
 
 test.each<[string, VideoProps, { online?: boolean } | undefined, string | undefined]>([
-  ['a stream before all else', { muxId: 'm', source: remote, ...cached }, {}, `${settings.streamUrl}/m.m3u8`],
-  ['a copy on the device', { source: remote, ...cached }, {}, 'cached remote'],
+  [
+    'a stream in preference to other sources',
+    { muxId: 'm', source: remote, ...cached },
+    {},
+    `${settings.streamUrl}/m.m3u8`,
+  ],
+  ['a cached copy', { source: remote, ...cached }, {}, 'cached remote'],
   ['a local file before a remote one', { localSource: { uri: 'local' }, source: remote }, {}, 'local'],
   ['nothing remote without a connection', { source: remote }, { online: false }, undefined],
   ['a local file without a connection', { localSource: { uri: 'local' } }, { online: false }, 'local'],
-  ['nothing before it is wanted', { source: remote, mountVideo: false }, {}, undefined],
+  ['nothing while mountVideo is false', { source: remote, mountVideo: false }, {}, undefined],
 ])('plays %s', async (_, props, network_, uri) => {
   await play(props, network_);
   expect(screen.queryByTestId('player') && player?.source.uri).toBe(uri ?? null);
@@ -96,7 +101,7 @@ test.each<[string, VideoProps, { online?: boolean } | undefined, string | undefi
 
 test('appears on the first frame, pauses with the app, loops, and removes its listeners', async () => {
   const onEnd = vi.fn();
-  const { listeners, ended, unmount } = await play({ source: remote, loop: true, onEnd });
+  const { listeners, ended: unsubscribe, unmount } = await play({ source: remote, loop: true, onEnd });
   const opacity = () => getComputedStyle(screen.getByTestId('player')).opacity;
   expect(opacity()).toBe('0');
   act(() => player?.onReadyForDisplay?.());
@@ -111,7 +116,7 @@ test('appears on the first frame, pauses with the app, loops, and removes its li
   expect([seek.mock.calls, onEnd.mock.calls.length]).toEqual([[[0]], 1]);
 
   unmount();
-  expect(ended).toHaveBeenCalledTimes(2);
+  expect(unsubscribe).toHaveBeenCalledTimes(2);
 });
 
 test('a view that unmounts before the first response never subscribes', async () => {

@@ -6,12 +6,12 @@ import { keyboard } from '#/platform/keyboard';
 export function KeyboardSpacer() {
   const [height, setHeight] = useState(0);
   useEffect(() => {
-    const ends = [
+    const subscriptions = [
       keyboard.onShow(({ endCoordinates }) => setHeight(endCoordinates?.height ?? 0)),
       keyboard.onHide(() => setHeight(0)),
     ];
     return () => {
-      for (const end of ends) end();
+      for (const unsubscribe of subscriptions) unsubscribe();
     };
   }, []);
   return <View style={{ height }} />;

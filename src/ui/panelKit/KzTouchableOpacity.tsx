@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
-import { LEAST_TARGET } from '../appKit/leastTarget';
+import { MIN_TOUCH_TARGET } from '../appKit/minTouchTarget';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 import { isAssistiveClick } from './isAssistiveClick';
 import { Press, type PressHandlers } from './Press';
@@ -41,16 +41,16 @@ export function KzTouchableOpacity({
   ...other
 }: KzTouchableOpacityProps) {
   const view = useRef<View>(null);
-  const resting = Number(StyleSheet.flatten(style)?.opacity ?? 1);
-  const dimmed = useRef(activeOpacity);
-  dimmed.current = activeOpacity;
-  const rest = useRef(resting);
-  rest.current = resting;
-  const [opacity] = useState(() => new Animated.Value(resting));
+  const restingOpacity = Number(StyleSheet.flatten(style)?.opacity ?? 1);
+  const activeOpacityRef = useRef(activeOpacity);
+  activeOpacityRef.current = activeOpacity;
+  const restingOpacityRef = useRef(restingOpacity);
+  restingOpacityRef.current = restingOpacity;
+  const [opacity] = useState(() => new Animated.Value(restingOpacity));
   const [press] = useState(() => {
     const show = (pressed: boolean) =>
       Animated.timing(opacity, {
-        toValue: pressed ? dimmed.current : rest.current,
+        toValue: pressed ? activeOpacityRef.current : restingOpacityRef.current,
         duration: pressed ? FADE_IN_MS : FADE_OUT_MS,
         useNativeDriver: NATIVE_DRIVER,
       }).start();
@@ -66,7 +66,7 @@ export function KzTouchableOpacity({
     pressRetentionOffset,
   };
   useEffect(() => () => press.cancel(), [press]);
-  useEffect(() => opacity.setValue(resting), [opacity, resting]);
+  useEffect(() => opacity.setValue(restingOpacity), [opacity, restingOpacity]);
 
   const click = (event: GestureResponderEvent) => {
     if (isAssistiveClick(event) && !disabled) onPress?.(event);
@@ -104,8 +104,8 @@ const styles = StyleSheet.create({
     left: '50%',
     width: '100%',
     height: '100%',
-    minWidth: LEAST_TARGET,
-    minHeight: LEAST_TARGET,
+    minWidth: MIN_TOUCH_TARGET,
+    minHeight: MIN_TOUCH_TARGET,
     transform: [{ translateX: '-50%' }, { translateY: '-50%' }],
   },
 });

@@ -46,8 +46,11 @@ function KzList<Item>({
   ...other
 }: ListProps<Item>) {
   const row = useRef<{ getScrollableNode(): unknown }>(null);
-  const follows = horizontal && scrollEnabled;
-  useEffect(() => (follows ? mouseScroll.attach(row.current?.getScrollableNode()) : undefined), [follows]);
+  const scrollsWithMouse = horizontal && scrollEnabled;
+  useEffect(
+    () => (scrollsWithMouse ? mouseScroll.attach(row.current?.getScrollableNode()) : undefined),
+    [scrollsWithMouse],
+  );
   const separator = useCallback(() => <Spacer size={spacing} stopEventPropagation />, [spacing]);
   const scrolling = {
     horizontal,
@@ -59,7 +62,7 @@ function KzList<Item>({
     return (
       <KzView
         stopEventPropagation={stopEventPropagation}
-        style={[styles.filling, horizontal ? styles.row : styles.column]}
+        style={[styles.fill, horizontal ? styles.row : styles.column]}
       >
         <ScrollView
           ref={row as Ref<ScrollView>}
@@ -72,7 +75,7 @@ function KzList<Item>({
     );
   }
   return (
-    <KzView stopEventPropagation={stopEventPropagation} style={!scrollEnabled && styles.middle}>
+    <KzView stopEventPropagation={stopEventPropagation} style={!scrollEnabled && styles.centerHorizontally}>
       <FlatList
         ref={row as Ref<FlatList<Item>>}
         {...scrolling}
@@ -82,7 +85,12 @@ function KzList<Item>({
         ItemSeparatorComponent={separator}
         contentContainerStyle={styles.items}
         {...other}
-        style={[ListStyles.clear, style, !horizontal && styles.middle, !scrollEnabled && styles.centre]}
+        style={[
+          ListStyles.clear,
+          style,
+          !horizontal && styles.centerHorizontally,
+          !scrollEnabled && styles.center,
+        ]}
       />
     </KzView>
   );
@@ -91,11 +99,11 @@ function KzList<Item>({
 export const List = memo(KzList) as unknown as typeof KzList;
 
 const styles = StyleSheet.create({
-  filling: { flex: 1, flexGrow: 1 },
+  fill: { flex: 1, flexGrow: 1 },
   row: { flexDirection: 'row' },
   column: { flexDirection: 'column' },
   children: { flexGrow: 0, alignItems: 'center', justifyContent: 'center' },
   items: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
-  middle: { marginLeft: 'auto', marginRight: 'auto' },
-  centre: { margin: 'auto' },
+  centerHorizontally: { marginLeft: 'auto', marginRight: 'auto' },
+  center: { margin: 'auto' },
 });

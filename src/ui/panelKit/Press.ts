@@ -1,7 +1,7 @@
 import type { GestureResponderEvent, Insets, View } from 'react-native';
 import { emulatedMouse } from '#/platform/emulatedMouse';
 import { placement } from '#/platform/placement';
-import { LEAST_TARGET } from '../appKit/leastTarget';
+import { MIN_TOUCH_TARGET } from '../appKit/minTouchTarget';
 import { moveEvent, type PressMoveEvent, type PressReleaseEvent, releaseEvent } from './pressEvents';
 
 type Handler = ((event: GestureResponderEvent) => void) | null;
@@ -34,7 +34,7 @@ export class Press {
   private region?: Region;
   private isDown = false;
   private inside = false;
-  private long = false;
+  private isLongPress = false;
   private timer?: ReturnType<typeof setTimeout>;
   private previousX = 0;
   private previousY = 0;
@@ -53,11 +53,11 @@ export class Press {
     this.previousY = touch.pageY;
     this.isDown = true;
     this.region = undefined;
-    if (view) placement.measureOnPage(view, (...frame) => this.measured(...frame));
-    this.long = false;
+    if (view) placement.measureOnPage(view, (...frame) => this.setRegion(...frame));
+    this.isLongPress = false;
     if (this.handlers.onLongPress) {
       this.timer = setTimeout(() => {
-        this.long = true;
+        this.isLongPress = true;
         this.handlers.onLongPress?.(event);
       }, this.handlers.delayLongPress ?? LONG_PRESS_MS);
     }
@@ -85,7 +85,7 @@ export class Press {
   release(event: GestureResponderEvent): void {
     emulatedMouse.suppress(event);
     this.isDown = false;
-    const pressed = this.inside && !this.long;
+    const pressed = this.inside && !this.isLongPress;
     if (this.inside) this.leave(event);
     if (pressed) this.handlers.onPress?.(event);
     const { pageX, pageY } = event.nativeEvent;
@@ -100,7 +100,7 @@ export class Press {
     this.isDown = false;
   }
 
-  private measured(left: number, top: number, width: number, height: number): void {
+  private setRegion(left: number, top: number, width: number, height: number): void {
     const offset = this.handlers.pressRetentionOffset ?? RETENTION;
     const {
       left: l = 0,
@@ -108,8 +108,8 @@ export class Press {
       right: r = 0,
       bottom: b = 0,
     } = typeof offset === 'number' ? { left: offset, top: offset, right: offset, bottom: offset } : offset;
-    const x = Math.max(0, LEAST_TARGET - width) / 2;
-    const y = Math.max(0, LEAST_TARGET - height) / 2;
+    const x = Math.max(0, MIN_TOUCH_TARGET - width) / 2;
+    const y = Math.max(0, MIN_TOUCH_TARGET - height) / 2;
     this.region = {
       left: left - Math.max(l, x),
       top: top - Math.max(t, y),

@@ -21,7 +21,7 @@ interface DialogProps {
 function Dialog({ promptText, onPressOutside, children }: DialogProps) {
   return (
     <>
-      {/* The buttons do the same for those who cannot see where the dialog ends. */}
+      {/* Hidden from screen readers: the buttons offer the same action. */}
       <KzView pointerEvents="auto" stopEventPropagation aria-hidden>
         <KzTouchableOpacity
           style={styles.backdrop}

@@ -74,12 +74,12 @@ describe('a button that may be dragged into the scene', () => {
 });
 
 test('a touch inside a view that stops propagation does not reach its ancestors', () => {
-  const around = vi.fn();
-  const own = vi.fn();
+  const ancestorHandler = vi.fn();
+  const ownHandler = vi.fn();
   render(
-    <View onTouchStart={around}>
+    <View onTouchStart={ancestorHandler}>
       <KzView stopEventPropagation testID="stops" />
-      <KzView stopEventPropagation onTouchStart={own} testID="own" />
+      <KzView stopEventPropagation onTouchStart={ownHandler} testID="own" />
     </View>,
   );
   const touches = [{ identifier: 0, target: document.body, pageX: 0, pageY: 0 }];
@@ -89,9 +89,9 @@ test('a touch inside a view that stops propagation does not reach its ancestors'
     fireEvent.touchEnd(document.body, { touches: [], changedTouches: touches });
   };
   touch('stops');
-  expect(around).not.toHaveBeenCalled();
+  expect(ancestorHandler).not.toHaveBeenCalled();
   touch('own');
-  expect([own, around].map((handler) => handler.mock.calls.length)).toEqual([1, 1]);
+  expect([ownHandler, ancestorHandler].map((handler) => handler.mock.calls.length)).toEqual([1, 1]);
 });
 
 test('merges presets key by key', () => {
@@ -105,7 +105,7 @@ test('merges presets key by key', () => {
 
 test('selected styles apply last, and a custom style replaces the box style of a text button', () => {
   const preset = { button: { width: 100 }, buttonSelected: { width: 200 }, text: { fontSize: 20 } };
-  const draw = (props: object) => {
+  const measure = (props: object) => {
     const view = render(
       <TextButton preset={preset} {...props}>
         Go
@@ -116,20 +116,20 @@ test('selected styles apply last, and a custom style replaces the box style of a
     view.unmount();
     return [width, fontSize];
   };
-  expect(draw({})).toEqual(['100px', '20px']);
-  expect(draw({ selected: true })).toEqual(['200px', '20px']);
-  expect(draw({ selected: true, style: { height: 5 } })).toEqual(['', '20px']);
+  expect(measure({})).toEqual(['100px', '20px']);
+  expect(measure({ selected: true })).toEqual(['200px', '20px']);
+  expect(measure({ selected: true, style: { height: 5 } })).toEqual(['', '20px']);
 });
 
 test('only items have gaps between them', () => {
-  const draw = (list: React.ReactElement) =>
+  const measure = (list: React.ReactElement) =>
     render(list).container.querySelectorAll('[style*="width: 12px"]');
   const item = ({ item: name }: { item: string }) => <View testID={name} />;
   expect(
-    draw(<List spacing={12} data={['a', 'b', 'c']} keyExtractor={String} renderItem={item} />),
+    measure(<List spacing={12} data={['a', 'b', 'c']} keyExtractor={String} renderItem={item} />),
   ).toHaveLength(2);
   expect(
-    draw(
+    measure(
       <List spacing={12}>
         <View />
         <View />
@@ -204,20 +204,20 @@ describe('with fake timers', () => {
 });
 
 test.each([
-  ['given up', async () => undefined, []],
+  ['cancelled', async () => undefined, []],
   [
-    'refused',
+    'denied',
     async () => {
       throw new Error('No camera');
     },
     [['error', 'No camera']],
   ],
   [
-    'picked',
+    'completed',
     async () => ({ uri: 'blob:1', width: 1, height: 1 }),
     [['picked', { fileData: 'data:image/jpeg;base64,QUJD', path: null }]],
   ],
-])('an image that is %s', async (_, pick, expected) => {
+])('handles an image request that is %s', async (_, pick, expected) => {
   const log: unknown[] = [];
   replace(imagePicker, { pick, readJpeg: async () => 'QUJD' });
   render(

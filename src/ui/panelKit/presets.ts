@@ -11,18 +11,18 @@ export interface Preset {
 }
 
 /** Merges presets key by key. Later presets win on conflicts. */
-export function mergePresets<Given>(presets: Given): Given extends readonly unknown[] ? Preset : Given;
+export function mergePresets<Input>(presets: Input): Input extends readonly unknown[] ? Preset : Input;
 export function mergePresets(presets: unknown): unknown {
   if (!Array.isArray(presets)) return presets;
-  const parts = new Map<string, unknown[]>();
+  const stylesByName = new Map<string, unknown[]>();
   for (const preset of presets as Record<string, unknown>[]) {
     for (const [name, style] of Object.entries(preset ?? {})) {
-      const styles = parts.get(name);
+      const styles = stylesByName.get(name);
       if (styles) styles.push(style);
-      else parts.set(name, [style]);
+      else stylesByName.set(name, [style]);
     }
   }
   return Object.fromEntries(
-    Array.from(parts, ([name, styles]) => [name, StyleSheet.flatten(styles as StyleProp<ViewStyle>)]),
+    Array.from(stylesByName, ([name, styles]) => [name, StyleSheet.flatten(styles as StyleProp<ViewStyle>)]),
   );
 }

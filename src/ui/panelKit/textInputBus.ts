@@ -9,33 +9,33 @@ type Listener = () => void;
 class TextInputBus {
   private opened = false;
   // The first listener of each event updates the state, so later listeners see the current value.
-  private readonly shown = new Set<Listener>([() => this.set(true)]);
-  private readonly hidden = new Set<Listener>([() => this.set(false)]);
+  private readonly showListeners = new Set<Listener>([() => this.set(true)]);
+  private readonly hideListeners = new Set<Listener>([() => this.set(false)]);
 
   async emitTextInputDidShow(): Promise<void> {
     await asyncSetTimeout(UI_DEBOUNCE_TIME_MS + 4);
-    for (const listener of [...this.shown]) listener();
+    for (const listener of [...this.showListeners]) listener();
   }
 
   async emitTextInputDidHide(): Promise<void> {
     await asyncSetTimeout(UI_DEBOUNCE_TIME_MS + 2);
-    for (const listener of [...this.hidden]) listener();
+    for (const listener of [...this.hideListeners]) listener();
   }
 
   onTextInputDidShow(listener: Listener): void {
-    this.shown.add(listener);
+    this.showListeners.add(listener);
   }
 
   onTextInputDidHide(listener: Listener): void {
-    this.hidden.add(listener);
+    this.hideListeners.add(listener);
   }
 
   removeTextInputDidShow(listener: Listener): void {
-    this.shown.delete(listener);
+    this.showListeners.delete(listener);
   }
 
   removeTextInputDidHide(listener: Listener): void {
-    this.hidden.delete(listener);
+    this.hideListeners.delete(listener);
   }
 
   isTextInputOpened(): boolean {

@@ -30,7 +30,7 @@ export function RichTextInput({
   suggestionsBelow: _suggestionsBelow,
   ...other
 }: RichTextInputProps) {
-  const hold = useCallback(
+  const setInputRef = useCallback(
     (field: TextInput | null) => {
       setRef?.(field);
       if (continueFocus) field?.focus();
@@ -46,7 +46,7 @@ export function RichTextInput({
         selectionColor={Colors.Pink}
         placeholderTextColor={Colors.Grey}
         {...other}
-        ref={hold}
+        ref={setInputRef}
         blurOnSubmit
         maxLength={maxLength}
         multiline={multiline}

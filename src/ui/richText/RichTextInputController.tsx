@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { HashTagSearchQuery, UserSearchQuery } from '#/data/lists/searches';
 import { keyboard } from '#/platform/keyboard';
-import { findWord, insertName, startWriting, type Writing } from './completion';
+import { type CompletionState, createCompletionState, findWord, insertName } from './completion';
 import type { Forwarded, RichTextFields, Suggestion } from './fields';
 
 export interface RichTextInputControllerProps extends Forwarded {
@@ -26,8 +26,8 @@ export function RichTextInputController({
   maxLength,
   ...forwarded
 }: RichTextInputControllerProps): ReactNode {
-  const [writing, setWriting] = useState<Writing>(() => startWriting(value));
-  const { text, userSearchText, hashSearchText, suggestionType } = writing;
+  const [state, setState] = useState<CompletionState>(() => createCompletionState(value));
+  const { text, userSearchText, hashSearchText, suggestionType } = state;
 
   const onChangeTextRef = useRef(onChangeText);
   onChangeTextRef.current = onChangeText;
@@ -43,21 +43,21 @@ export function RichTextInputController({
     const ended = wasEditing.current && !editing;
     wasEditing.current = editing;
     if (!ended) return;
-    setWriting(startWriting(''));
+    setState(createCompletionState(''));
     keyboard.dismiss();
   }, [editing]);
 
   const select = (suggestion: Suggestion) => {
     const name = suggestion.__typename === 'User' ? suggestion.username : suggestion.name;
-    setWriting((held) => insertName(held, name ?? '', maxLength));
+    setState((previous) => insertName(previous, name ?? '', maxLength));
   };
   const fields = (suggestions: Suggestion[]): RichTextFields => ({
     ...forwarded,
     maxLength,
     value: text,
-    onChangeText: (typed) => setWriting((held) => findWord({ ...held, text: typed }, enableHashTags)),
+    onChangeText: (typed) => setState((previous) => findWord({ ...previous, text: typed }, enableHashTags)),
     onSelectionChange: ({ nativeEvent: { selection } }) =>
-      setWriting((held) => findWord({ ...held, selection }, enableHashTags)),
+      setState((previous) => findWord({ ...previous, selection }, enableHashTags)),
     suggestionType,
     suggestions,
     onSuggestionSelected: select,

@@ -21,7 +21,7 @@ export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight'
   children?: string | null;
 }
 
-const NOBODY: NonNullable<RichTextViewProps['mentions']> = [];
+const NO_MENTIONS: NonNullable<RichTextViewProps['mentions']> = [];
 
 /** Renders text with tappable mentions and hashtags. */
 export function RichTextView({
@@ -41,9 +41,9 @@ export function RichTextView({
 }: RichTextViewProps) {
   const text = children ?? '';
   const tokens = useMemo(() => new RichTextParser(parseLinks).parseText(text), [text, parseLinks]);
-  const people = useMemo(() => {
+  const usersByName = useMemo(() => {
     const byName = new Map<string, Pick<Mention['user'], 'id' | 'username'>>();
-    for (const { user } of mentions ?? NOBODY) {
+    for (const { user } of mentions ?? NO_MENTIONS) {
       const name = user.username?.toLowerCase();
       if (name && !byName.has(name)) byName.set(name, user);
     }
@@ -53,7 +53,7 @@ export function RichTextView({
   const getTokenProps = ({ type, text: typed }: RichTextToken): TextProps => {
     const name = typed.slice(1);
     if (type === 'mention') {
-      const user = people.get(name.toLowerCase());
+      const user = usersByName.get(name.toLowerCase());
       if (!user) return { bold: true, color, children: typed };
       return {
         bold: true,
@@ -72,11 +72,11 @@ export function RichTextView({
     }
     return { color, children: typed };
   };
-  const shown = (
+  const content = (
     <Text selectable={selectable} style={style}>
       {tokens.map((token, index) => (
         <Text
-          // biome-ignore lint/suspicious/noArrayIndexKey: a token is what stands at its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: tokens are identified by position
           key={`${token.type}.${index}`}
           size={size}
           lineHeight={lineHeight}
@@ -87,10 +87,10 @@ export function RichTextView({
       ))}
     </Text>
   );
-  if (!scrollable) return shown;
+  if (!scrollable) return content;
   return (
     <ScrollView style={styles.area} contentContainerStyle={styles.content}>
-      {shown}
+      {content}
     </ScrollView>
   );
 }

@@ -6,7 +6,7 @@ export interface Selection {
 }
 
 /** The text being edited and the word being autocompleted. */
-export interface Writing {
+export interface CompletionState {
   text: string;
   selection: Selection;
   /** At most one of the two is non-empty. */
@@ -19,7 +19,7 @@ export interface Writing {
 
 export const SIGILS = { MENTION: '@', HASHTAG: '#' } as const;
 
-export const startWriting = (text: string): Writing => ({
+export const createCompletionState = (text: string): CompletionState => ({
   text,
   selection: { start: 0, end: 0 },
   userSearchText: '',
@@ -56,24 +56,24 @@ function wordEnd(text: string, index: number): number {
 }
 
 /** Finds the word to complete after a text or selection change. Mentions take precedence over hashtags. */
-export function findWord(writing: Writing, enableHashTags: boolean): Writing {
-  const { text, selection } = writing;
+export function findWord(state: CompletionState, enableHashTags: boolean): CompletionState {
+  const { text, selection } = state;
   for (const suggestionType of enableHashTags ? (['MENTION', 'HASHTAG'] as const) : (['MENTION'] as const)) {
     const searchTextIndex = wordAt(text, SIGILS[suggestionType], selection);
     if (searchTextIndex < 0) continue;
     const word = text.slice(searchTextIndex + 1, wordEnd(text, searchTextIndex));
     const isMention = suggestionType === 'MENTION';
     return {
-      ...writing,
+      ...state,
       userSearchText: isMention ? word : '',
       hashSearchText: isMention ? '' : word,
       searchTextIndex,
       suggestionType,
     };
   }
-  if (!writing.userSearchText && !writing.hashSearchText) return writing;
+  if (!state.userSearchText && !state.hashSearchText) return state;
   return {
-    ...writing,
+    ...state,
     userSearchText: '',
     hashSearchText: '',
     searchTextIndex: -1,
@@ -82,16 +82,16 @@ export function findWord(writing: Writing, enableHashTags: boolean): Writing {
 }
 
 /** Replaces the word with a name. No-op if the result would exceed `maxLength`. */
-export function insertName(writing: Writing, name: string, maxLength?: number): Writing {
-  const { text, suggestionType, searchTextIndex, userSearchText, hashSearchText } = writing;
-  if (searchTextIndex < 0) return writing;
+export function insertName(state: CompletionState, name: string, maxLength?: number): CompletionState {
+  const { text, suggestionType, searchTextIndex, userSearchText, hashSearchText } = state;
+  if (searchTextIndex < 0) return state;
   const word = suggestionType === 'MENTION' ? userSearchText : hashSearchText;
   const before = text.slice(0, searchTextIndex);
   const after = text.slice(searchTextIndex + 1 + word.length);
   const next = `${before}${SIGILS[suggestionType]}${name}${after} `;
-  if (maxLength && next.length > maxLength) return writing;
+  if (maxLength && next.length > maxLength) return state;
   return {
-    ...writing,
+    ...state,
     text: next,
     // Inputs move the caret to the end when their value is replaced.
     selection: { start: next.length, end: next.length },

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { findWord, insertName, startWriting } from './completion';
+import { createCompletionState, findWord, insertName } from './completion';
 import { RichTextParser } from './RichTextParser';
 
 const LETTERS = { m: 'mention', h: 'hashtag', l: 'link', t: 'text' } as const;
@@ -29,7 +29,7 @@ function write(marked: string, enableHashTags = true) {
   const text = after === undefined ? before + selected : before + selected + after;
   const start = before.length;
   const end = after === undefined ? start : start + selected.length;
-  return findWord({ ...startWriting(text), selection: { start, end } }, enableHashTags);
+  return findWord({ ...createCompletionState(text), selection: { start, end } }, enableHashTags);
 }
 
 describe('the word at the caret', () => {

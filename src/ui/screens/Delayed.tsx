@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useState } from 'react';
 
-const WHILE_MS = 500;
+const DELAY_MS = 500;
 
 /** Renders its children after a delay, so short waits do not flash a loading state. */
 export function Delayed({ children }: { children: ReactNode }) {
-  const [isOver, setOver] = useState(false);
+  const [hasElapsed, setElapsed] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setOver(true), WHILE_MS);
+    const timer = setTimeout(() => setElapsed(true), DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
-  return isOver && children;
+  return hasElapsed && children;
 }

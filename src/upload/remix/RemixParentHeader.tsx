@@ -4,7 +4,7 @@ import type { SpaceMin } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { getTimeDiff } from '#/ui/timeTexts';
+import { getTimeDiff } from '#/ui/timeDiff';
 import { TrailerThumbnail } from '../TrailerThumbnail';
 import { TileSquare } from '../tiles/TileSquare';
 
@@ -64,7 +64,7 @@ export function RemixParentHeader({
         <View style={styles.byline}>
           <Touchable
             testID="parent_space_creator"
-            reach={12}
+            hitSlop={12}
             onPress={() => props.goToCreator()}
             style={styles.creator}
           >

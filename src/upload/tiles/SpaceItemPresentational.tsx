@@ -65,7 +65,7 @@ export const SpaceItemPresentational = memo(function SpaceItemPresentational(pro
       )}
       <SpaceActionSheet space={space} hideEditInfo={isPublishable}>
         {({ show }) => (
-          <Touchable testID={`space_options_${index}`} reach={8} onPress={show} style={styles.options}>
+          <Touchable testID={`space_options_${index}`} hitSlop={8} onPress={show} style={styles.options}>
             <Text bold size={12} color={Colors.Purple}>
               OPTIONS
             </Text>

@@ -7,7 +7,7 @@ import { TransitionStates } from '#/core/types/TransitionStates';
  * Focuses a screen's input after its transition. Any earlier, a browser would scroll to the input and cut the
  * transition short.
  */
-export function useFocusAtRest({ transitionState }: Navigator) {
+export function useFocusAfterTransition({ transitionState }: Navigator) {
   const isAtRest = transitionState === TransitionStates.AT_REST;
   const field = useRef<TextInput | null>(null);
   useEffect(() => {

@@ -8,16 +8,21 @@ import { BrandBackground } from '#/ui/appKit/BrandBackground';
 import { Video } from '#/ui/mobile/Video';
 
 const VARIABLES = { filters: { type: 'BEST', first: 3 } } as const;
-const SHADE = ['rgba(9,16,43,0.4)', 'rgba(9,16,43,0)', 'rgba(9,16,43,0.62)', 'rgba(9,16,43,0.94)'] as const;
-const SHADE_AT = [0, 0.25, 0.62, 1] as const;
+const SCRIM_COLORS = [
+  'rgba(9,16,43,0.4)',
+  'rgba(9,16,43,0)',
+  'rgba(9,16,43,0.62)',
+  'rgba(9,16,43,0.94)',
+] as const;
+const SCRIM_LOCATIONS = [0, 0.25, 0.62, 1] as const;
 
 /** A background video of a captured place. Shows the brand gradient until it loads. */
-export function Scenery({ index = 0 }: { index?: number }) {
+export function BackgroundVideo({ index = 0 }: { index?: number }) {
   const { data } = useWatchedQuery(SpaceFeed, { variables: VARIABLES });
   const trailers = nodesOf(data?.getSpaceFeed).flatMap(({ trailerPlaybackID }) => trailerPlaybackID ?? []);
   const id = trailers[index % trailers.length];
   return (
-    <View style={[StyleSheet.absoluteFill, styles.still]}>
+    <View style={[StyleSheet.absoluteFill, styles.container]}>
       <BrandBackground style={StyleSheet.absoluteFill} />
       {id && (
         <Video
@@ -35,9 +40,9 @@ export function Scenery({ index = 0 }: { index?: number }) {
           style={StyleSheet.absoluteFill}
         />
       )}
-      <LinearGradient colors={SHADE} locations={SHADE_AT} style={StyleSheet.absoluteFill} />
+      <LinearGradient colors={SCRIM_COLORS} locations={SCRIM_LOCATIONS} style={StyleSheet.absoluteFill} />
     </View>
   );
 }
 
-const styles = StyleSheet.create({ still: { pointerEvents: 'none' } });
+const styles = StyleSheet.create({ container: { pointerEvents: 'none' } });

@@ -1,2 +1,2 @@
 /** Minimum touch target size, in points. */
-export const LEAST_TARGET = 44;
+export const MIN_TOUCH_TARGET = 44;

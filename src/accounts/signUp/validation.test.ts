@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { SignupValidators } from '../SignupValidators';
-import { dateOrder, readDate, writeDate } from './dates';
+import { dateOrder, formatDateDigits, parseDateDigits } from './dates';
 import { isOldEnough } from './SignUp';
 import { suggestUsername } from './suggestUsername';
 
@@ -24,11 +24,11 @@ test.each([
 
 test("dates follow the locale's order, and must exist", () => {
   const german = dateOrder('de-DE');
-  expect(readDate('29022024', german)).toBe('2024-02-29');
-  expect(readDate('29022023', german)).toBeUndefined();
-  expect(readDate('02292024', dateOrder('en-US'))).toBe('2024-02-29');
-  expect(readDate('01011099', german)).toBeUndefined();
-  expect(writeDate('2024-02-29', german)).toBe('29022024');
+  expect(parseDateDigits('29022024', german)).toBe('2024-02-29');
+  expect(parseDateDigits('29022023', german)).toBeUndefined();
+  expect(parseDateDigits('02292024', dateOrder('en-US'))).toBe('2024-02-29');
+  expect(parseDateDigits('01011099', german)).toBeUndefined();
+  expect(formatDateDigits('2024-02-29', german)).toBe('29022024');
 });
 
 test('the minimum age is thirteen, from the birthday on', () => {

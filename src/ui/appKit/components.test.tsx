@@ -23,8 +23,8 @@ test.each<[TextProps, TextStyle]>([
     { fontFamily: 'Lato', fontSize: 9 },
   ],
 ])('later text styles take precedence: %o', (props, style) => {
-  const { props: drawn } = Text(props) as ReactElement<{ style: TextStyle[] }>;
-  expect(StyleSheet.flatten(drawn.style)).toMatchObject(style);
+  const { props: rendered } = Text(props) as ReactElement<{ style: TextStyle[] }>;
+  expect(StyleSheet.flatten(rendered.style)).toMatchObject(style);
 });
 
 test('a single style overrides the squircle corners, a style array does not', () => {
@@ -115,7 +115,7 @@ test.each([
   expect(field.value).toBe(shown);
 });
 
-test("an avatar loads over HTTPS, and keeps the default image after a load error", () => {
+test('an avatar loads over HTTPS, and keeps the default image after a load error', () => {
   const sources: string[] = [];
   vi.stubGlobal(
     'Image',

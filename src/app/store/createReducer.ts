@@ -1,18 +1,18 @@
 import type { Reducer, UnknownAction } from 'redux';
 
-type Rules<State, Action extends { type: string }> = {
+type Handlers<State, Action extends { type: string }> = {
   [Type in Action['type']]?: (state: State, action: Extract<Action, { type: Type }>) => State;
 };
 
 /** Builds a reducer from a table of handlers by action type. Other actions leave the state unchanged. */
-export function reducerOf<State, Action extends { type: string }>(
+export function createReducer<State, Action extends { type: string }>(
   initial: State,
-  rules: Rules<State, Action>,
+  handlers: Handlers<State, Action>,
 ): Reducer<State> {
-  const byType = new Map<string, unknown>(Object.entries(rules));
+  const byType = new Map<string, unknown>(Object.entries(handlers));
   return (state = initial, action: UnknownAction) => {
-    const rule = byType.get(action.type) as ((state: State, action: UnknownAction) => State) | undefined;
-    return rule ? rule(state, action) : state;
+    const handler = byType.get(action.type) as ((state: State, action: UnknownAction) => State) | undefined;
+    return handler ? handler(state, action) : state;
   };
 }
 

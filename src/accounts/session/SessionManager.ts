@@ -16,7 +16,7 @@ import type { OpenedLink } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
 import type { IdentityUser } from '#/platform/identity/types';
 import { getLogger } from '#/runtime/logging/getLogger';
-import { type Addressee, logInDraft } from '../auth/logInDraft';
+import { type CodeRecipient, logInDraft } from '../auth/logInDraft';
 import { signUpDraft } from '../signUp/signUpDraft';
 
 export type OnAuthUpdate = (
@@ -43,26 +43,26 @@ export interface SessionState extends SessionFlags {
 
 const logger = getLogger('AUTH');
 
-const isRefused = (error: unknown) => ServerError.is(error) && [401, 403].includes(error.statusCode);
+const isTokenRejected = (error: unknown) => ServerError.is(error) && [401, 403].includes(error.statusCode);
 const isUnauthorized = (error: unknown) =>
   getServiceErrors(error)[0]?.errorType === GraphQLErrorType.AUTHORIZATION;
 
 /** Owns the session: the signed-in user and their GraphQL client. */
-export class SessionOwner {
+export class SessionManager {
   private state: SessionState;
   private readonly listeners = new Set<() => void>();
   /** The code of the referral link that opened the app. */
   referralCode: string | undefined;
   private isSigningUp = false;
   /** The recipient of a login code that was pending before the restart. */
-  codeSentTo: Addressee | undefined;
+  codeSentTo: CodeRecipient | undefined;
   /** Whether the latest session change left a sign-up. */
   hasLeftSignUp = false;
   /** Incremented on each session change, to discard stale async results. */
-  private turn = 0;
+  private generation = 0;
 
   constructor(private readonly options: SessionOptions) {
-    this.state = { ...SIGNED_OUT, client: this.firstClient() };
+    this.state = { ...SIGNED_OUT, client: this.createInitialClient() };
   }
 
   readonly getState = (): SessionState => this.state;
@@ -76,7 +76,7 @@ export class SessionOwner {
     this.options.logEvent(name, parameters);
   }
 
-  readonly openedLink = ({ params }: OpenedLink): void => {
+  readonly handleLink = ({ params }: OpenedLink): void => {
     const [path, query = ''] = String(params?.$deeplink_path ?? '').split('?');
     const code = params?.$canonical_identifier;
     // The same path with a space id is a link to that space.
@@ -92,34 +92,35 @@ export class SessionOwner {
   }
 
   readonly updateUser = async (): Promise<void> => {
-    const turn = ++this.turn;
+    const generation = ++this.generation;
     let identityUser: IdentityUser | undefined;
     let token: string | undefined;
     try {
       identityUser = await this.readIdentityUser();
       token = await this.options.tokenManager.readToken();
     } catch (error) {
-      if (turn === this.turn) this.failToFetch(error as Error, identityUser);
+      if (generation === this.generation) this.handleFetchError(error as Error, identityUser);
       return;
     }
-    if (turn !== this.turn) return;
+    if (generation !== this.generation) return;
     if (!token) {
       if (this.state.isLoggedIn) return this.logout();
       this.set({ ...SIGNED_OUT, isDeleted: this.state.isDeleted, isInSignUpFlow: this.isSigningUp });
       this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
       return;
     }
-    const client = this.state.isLoggedIn && !this.state.fetchUserError ? this.state.client : this.ownClient();
+    const client =
+      this.state.isLoggedIn && !this.state.fetchUserError ? this.state.client : this.createUserClient();
     try {
       const user = await this.fetchUser(client);
-      if (turn === this.turn) await this.takeIn(user, client, identityUser);
+      if (generation === this.generation) await this.acceptUser(user, client, identityUser);
     } catch (error) {
-      if (turn !== this.turn) return;
+      if (generation !== this.generation) return;
       if (isUnauthorized(error)) {
         logger.warn('/me - forced to log user out due to graphql authorization error');
         await this.logout();
-      } else if (isRefused(error)) await this.logout();
-      else this.failToFetch(error as Error, identityUser);
+      } else if (isTokenRejected(error)) await this.logout();
+      else this.handleFetchError(error as Error, identityUser);
     }
   };
 
@@ -159,7 +160,7 @@ export class SessionOwner {
    */
   async signedIn(provider: TokenProviderName, clear?: () => Promise<void>): Promise<void> {
     await this.options.tokenManager.setProvider(provider);
-    await Promise.all([clear?.(), this.forgetLogIn()]);
+    await Promise.all([clear?.(), this.clearPendingLogIn()]);
     this.logEvent(this.isSigningUp ? ANALYTICS_EVENTS.SIGNUP_AUTH_DONE : ANALYTICS_EVENTS.AUTH_DONE, {
       provider,
     });
@@ -167,7 +168,7 @@ export class SessionOwner {
   }
 
   /** Forgets the pending login code. */
-  forgetLogIn(): Promise<void> {
+  clearPendingLogIn(): Promise<void> {
     this.codeSentTo = undefined;
     return logInDraft.clear();
   }
@@ -179,16 +180,16 @@ export class SessionOwner {
 
   /** Retries a rejected request once, since the token may have expired in flight. */
   private async fetchUser(client: GraphQLClient): Promise<MyUserProfileInfo> {
-    const ask = () => client.query({ query: Me, fetchPolicy: 'network-only' });
-    const { data } = await ask().catch((error) => {
-      if (isRefused(error)) return ask();
+    const queryMe = () => client.query({ query: Me, fetchPolicy: 'network-only' });
+    const { data } = await queryMe().catch((error) => {
+      if (isTokenRejected(error)) return queryMe();
       throw error;
     });
-    if (!data?.me) throw new Error('The service does not know the signed-in user.');
+    if (!data?.me) throw new Error('The service returned no signed-in user.');
     return data.me;
   }
 
-  private async takeIn(
+  private async acceptUser(
     user: MyUserProfileInfo,
     client: GraphQLClient,
     identityUser: IdentityUser | undefined,
@@ -211,7 +212,7 @@ export class SessionOwner {
   }
 
   /** A running app keeps its current user; at start-up there is none to fall back on. */
-  private failToFetch(fetchUserError: Error, identityUser: IdentityUser | undefined): void {
+  private handleFetchError(fetchUserError: Error, identityUser: IdentityUser | undefined): void {
     if (this.state.isLoggedIn) return;
     const userGroups = new Set(identityUser?.groups);
     this.set({ fetchUserError, userGroups });
@@ -219,25 +220,25 @@ export class SessionOwner {
   }
 
   private async end({ isDeleted }: { isDeleted: boolean }): Promise<void> {
-    this.turn++;
+    this.generation++;
     this.isSigningUp = false;
-    await Promise.all([this.options.tokenManager.revoke(), signUpDraft.clear(), this.forgetLogIn()]);
-    this.set({ ...SIGNED_OUT, isDeleted, client: this.publicClient() });
+    await Promise.all([this.options.tokenManager.revoke(), signUpDraft.clear(), this.clearPendingLogIn()]);
+    this.set({ ...SIGNED_OUT, isDeleted, client: this.createPublicClient() });
     this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
   }
 
-  private firstClient(): GraphQLClient {
+  private createInitialClient(): GraphQLClient {
     const { injectedAuthorization, graphqlUrl } = this.options;
-    if (!injectedAuthorization) return this.publicClient(this.getAuthToken);
+    if (!injectedAuthorization) return this.createPublicClient(this.getAuthToken);
     return createGraphQLClient({ uri: graphqlUrl, getAuthToken: async () => injectedAuthorization });
   }
 
-  private publicClient(getAuthToken?: GraphQLClientOptions['getAuthToken']): GraphQLClient {
+  private createPublicClient(getAuthToken?: GraphQLClientOptions['getAuthToken']): GraphQLClient {
     const { publicGraphqlUrl, publicApiKey } = this.options;
     return createGraphQLClient({ uri: publicGraphqlUrl, apiKey: publicApiKey, getAuthToken });
   }
 
-  private ownClient(): GraphQLClient {
+  private createUserClient(): GraphQLClient {
     return createGraphQLClient({ uri: this.options.graphqlUrl, getAuthToken: this.getAuthToken });
   }
 

@@ -6,7 +6,7 @@ import { secureStore } from '#/platform/secureStore';
 import { store } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
 import { signUpDraft } from '../signUp/signUpDraft';
-import { SessionOwner } from './SessionOwner';
+import { SessionManager } from './SessionManager';
 
 const ME = {
   __typename: 'User',
@@ -27,32 +27,35 @@ const ME = {
   followers: { __typename: 'UserConnection', totalCount: 0, edges: [] },
   following: { __typename: 'UserConnection', totalCount: 0, edges: [] },
 };
-const PERSON = { attributes: { sub: 'u1' }, groups: ['Employees'] };
+const IDENTITY_USER = { attributes: { sub: 'u1' }, groups: ['Employees'] };
 
-const reply =
+const respondWith =
   (body: object, status = 200) =>
   () =>
     new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json' } });
-const me = (changes = {}) => reply({ data: { me: { ...ME, ...changes } } });
-const refusal = reply({ data: null, errors: [{ message: 'No', errorType: 'AUTHORIZATION' }] });
+const me = (changes = {}) => respondWith({ data: { me: { ...ME, ...changes } } });
+const authorizationError = respondWith({
+  data: null,
+  errors: [{ message: 'No', errorType: 'AUTHORIZATION' }],
+});
 const unreachable = () => {
   throw new Error('OFFLINE_MODE');
 };
 
-interface Start {
+interface StartOptions {
   token?: () => Promise<string | undefined>;
-  replies?: Array<() => Response>;
+  responses?: Array<() => Response>;
 }
 
 /** Starts a session with a stored token and canned service responses. */
-async function start({ token = async () => 'token', replies = [] }: Start) {
+async function start({ token = async () => 'token', responses = [] }: StartOptions) {
   await store.set('TOKEN_PROVIDER', 'COGNITO');
   const requests: Array<string | null> = [];
   vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
     requests.push(new Headers(headers).get('Authorization'));
-    return replies[Math.min(requests.length, replies.length) - 1]?.();
+    return responses[Math.min(requests.length, responses.length) - 1]?.();
   });
-  replace(identity, { token, current: async () => PERSON, signOut: async () => {} });
+  replace(identity, { token, current: async () => IDENTITY_USER, signOut: async () => {} });
   const tokenManager = new TokenSource();
   const providers = {
     COGNITO: { token, revoke: identity.signOut },
@@ -60,47 +63,48 @@ async function start({ token = async () => 'token', replies = [] }: Start) {
   };
   tokenManager.configure({ storage: store, providers });
   const reports: unknown[][] = [];
-  const session = new SessionOwner({
+  const session = new SessionManager({
     graphqlUrl: 'http://service/graphql',
     publicGraphqlUrl: 'http://service/graphql',
     publicApiKey: 'ABC',
     tokenManager,
-    onAuthUpdate: (user, groups, person) => reports.push([user?.id, [...groups], person?.attributes.sub]),
+    onAuthUpdate: (user, groups, identityUser) =>
+      reports.push([user?.id, [...groups], identityUser?.attributes.sub]),
     logEvent: () => {},
   });
   await session.start();
   return { session, reports, requests };
 }
 
-const nobody = [undefined, [], undefined];
-const unknown = [undefined, ['Employees'], 'u1'];
-const known = ['u1', ['Employees'], 'u1'];
+const signedOut = [undefined, [], undefined];
+const userNotFetched = [undefined, ['Employees'], 'u1'];
+const signedIn = ['u1', ['Employees'], 'u1'];
 const flags = { isLoggedIn: false, isInSignUpFlow: false, userMissingInfo: false, failed: false };
 
-test.each<[string, Start, unknown[], Partial<typeof flags>, number]>([
-  ['no token', { token: async () => undefined }, nobody, {}, 0],
-  ['a good token', { replies: [me()] }, known, { isLoggedIn: true }, 1],
+test.each<[string, StartOptions, unknown[], Partial<typeof flags>, number]>([
+  ['no token', { token: async () => undefined }, signedOut, {}, 0],
+  ['a valid token', { responses: [me()] }, signedIn, { isLoggedIn: true }, 1],
   [
-    'a person who never finished signing up',
-    { replies: [me({ profileUrl: null })] },
-    known,
+    'a user who never finished signing up',
+    { responses: [me({ profileUrl: null })] },
+    signedIn,
     { isLoggedIn: true, isInSignUpFlow: true, userMissingInfo: true },
     1,
   ],
-  ['a token refused by the API', { replies: [refusal] }, nobody, {}, 1],
-  ['a token refused twice on its way', { replies: [reply({}, 403)] }, nobody, {}, 2],
-  ['a token refused once', { replies: [reply({}, 401), me()] }, known, { isLoggedIn: true }, 2],
-  ['a service out of reach', { replies: [unreachable] }, unknown, { failed: true }, 1],
+  ['a token rejected by the API', { responses: [authorizationError] }, signedOut, {}, 1],
+  ['a token rejected twice with HTTP 403', { responses: [respondWith({}, 403)] }, signedOut, {}, 2],
+  ['a token rejected once', { responses: [respondWith({}, 401), me()] }, signedIn, { isLoggedIn: true }, 2],
+  ['an unreachable service', { responses: [unreachable] }, userNotFetched, { failed: true }, 1],
   [
     'a token that cannot be renewed without a network',
     { token: () => Promise.reject(new IdentityFailure('network', 'Network error')) },
-    unknown,
+    userNotFetched,
     { failed: true },
     0,
   ],
-])("starts with %s", async (_, given, report, expected, count) => {
+])('starts with %s', async (_, options, report, expected, count) => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const { session, reports, requests } = await start(given);
+  const { session, reports, requests } = await start(options);
   const { isLoggedIn, isInSignUpFlow, userMissingInfo, fetchUserError } = session.getState();
   expect({ isLoggedIn, isInSignUpFlow, userMissingInfo, failed: !!fetchUserError }).toEqual({
     ...flags,
@@ -109,11 +113,11 @@ test.each<[string, Start, unknown[], Partial<typeof flags>, number]>([
   expect(reports).toEqual([report]);
   expect(requests).toEqual(Array(count).fill('token'));
   // Only a rejected token signs the user out; a network failure must not.
-  expect(await store.get('TOKEN_PROVIDER')).toBe(report === nobody && count ? undefined : 'COGNITO');
+  expect(await store.get('TOKEN_PROVIDER')).toBe(report === signedOut && count ? undefined : 'COGNITO');
 });
 
-test("logging out clears the tokens and the cache", async () => {
-  const { session, reports } = await start({ replies: [me()] });
+test('logging out clears the tokens and the cache', async () => {
+  const { session, reports } = await start({ responses: [me()] });
   const { client } = session.getState();
   expect(client.cache.extract()).toHaveProperty('User:u1');
   await signUpDraft.write({ form: {}, done: [], password: 'secret' });
@@ -122,12 +126,14 @@ test("logging out clears the tokens and the cache", async () => {
   expect(await store.get('TOKEN_PROVIDER')).toBeUndefined();
   expect(await secureStore.get('sign-up')).toBeUndefined();
   expect(session.getState().isLoggedIn).toBe(false);
-  expect(reports.at(-1)).toEqual(nobody);
+  expect(reports.at(-1)).toEqual(signedOut);
 });
 
 test('the user stays signed in if the service fails to delete the account', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const { session } = await start({ replies: [me(), refusal, reply({ data: { harakiri: true } })] });
+  const { session } = await start({
+    responses: [me(), authorizationError, respondWith({ data: { harakiri: true } })],
+  });
   await expect(session.deleteAccount({ feedback: '' })).rejects.toThrow('No');
   expect(session.getState()).toMatchObject({ isLoggedIn: true, isDeleted: false });
   expect(await session.deleteAccount({ feedback: '' })).toEqual({ harakiri: true });

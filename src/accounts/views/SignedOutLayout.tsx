@@ -5,7 +5,7 @@ import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { FullLogo } from '#/ui/screens/Logo';
-import { Scenery } from './Scenery';
+import { BackgroundVideo } from './BackgroundVideo';
 
 interface Props {
   testID: string;
@@ -15,22 +15,22 @@ interface Props {
 }
 
 /** The layout of the signed-out screens: a video of a place, with the actions at the bottom. */
-export function InvitingScreen({ testID, index, children }: Props) {
+export function SignedOutLayout({ testID, index, children }: Props) {
   const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
   return (
     <View testID={testID} style={styles.screen}>
       <AnalyticsTracker screenName={testID} trace="true" />
       <StatusBarStyler statusBarStyle="light-content" />
-      <Scenery index={index} />
+      <BackgroundVideo index={index} />
       <View style={{ marginTop: safeAreaTopInset + 24 }}>
         <FullLogo size={32} />
       </View>
-      <View style={[styles.foot, { marginBottom: safeAreaBottomInset + 28 }]}>{children}</View>
+      <View style={[styles.footer, { marginBottom: safeAreaBottomInset + 28 }]}>{children}</View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1, paddingHorizontal: 24, backgroundColor: Colors.Black },
-  foot: { marginTop: 'auto', gap: 14 },
+  footer: { marginTop: 'auto', gap: 14 },
 });

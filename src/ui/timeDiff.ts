@@ -17,7 +17,7 @@ type Time = string | number | Date;
 /** A time that is invalid or in the future (the device's clock may be behind) counts as one second ago. */
 function elapsed(since: Time, now: number) {
   const seconds = Math.max(1, (now - new Date(since).getTime()) / 1000 || 0);
-  const unit = UNITS.find((each) => seconds >= each.seconds) ?? SECOND;
+  const unit = UNITS.find((candidate) => seconds >= candidate.seconds) ?? SECOND;
   return { count: Math.floor(seconds / unit.seconds), unit };
 }
 

@@ -9,13 +9,12 @@ export interface SnapPositions {
 }
 
 /** Tracks the drag 1:1, with resistance beyond the highest position. */
-export function draggedOffset(start: number, travel: number, highest: number): number {
-  const offset = start + travel;
+export function draggedOffset(start: number, dy: number, highest: number): number {
+  const offset = start + dy;
   return offset < highest ? highest - Math.sqrt(highest - offset) : offset;
 }
 
-export const isUpward = (travel: number, velocity: number): boolean =>
-  velocity < 0 || (velocity === 0 && travel < 0);
+export const isUpward = (dy: number, velocity: number): boolean => velocity < 0 || (velocity === 0 && dy < 0);
 
 /** Returns the snap position for a release at the given screen y coordinate. */
 export function closestState(
@@ -28,12 +27,12 @@ export function closestState(
   const top = fingerY - draggableHeight;
   if (top < 0) return last;
   let nearest = 0;
-  let least = Number.POSITIVE_INFINITY;
+  let minDistance = Number.POSITIVE_INFINITY;
   let position = 0;
   topPositions.forEach((candidate, index) => {
     const distance = Math.abs(candidate - top);
-    if (distance >= least) return;
-    least = distance;
+    if (distance >= minDistance) return;
+    minDistance = distance;
     nearest = index;
     position = candidate;
   });

@@ -12,7 +12,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
-const place = (id: string) => page.getByTestId(id).style.transform;
+const getTransform = (id: string) => page.getByTestId(id).style.transform;
 
 test('a toast auto-collapses and reappears only when expanded again', async () => {
   const toast = (expanded: boolean, message = 'Offline') => (
@@ -68,10 +68,10 @@ test('a swiper moves to the controlled index without firing its callback', async
   const view = render(swiper(0));
   view.rerender(swiper(2));
   await wait(400);
-  expect(place('horizontal_swiper')).toBe('translateX(-800px)');
+  expect(getTransform('horizontal_swiper')).toBe('translateX(-800px)');
   view.rerender(swiper(3));
   await wait(400);
-  expect(place('horizontal_swiper')).toBe('translateX(-800px)');
+  expect(getTransform('horizontal_swiper')).toBe('translateX(-800px)');
   expect(onIndexChanged).not.toHaveBeenCalled();
   vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(() => render(swiper(3))).toThrow('Position index must be within number of positions!');
