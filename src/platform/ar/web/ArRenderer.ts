@@ -96,16 +96,18 @@ export class ArRenderer {
   }
 
   /**
-   * Whether a pointer event should move the camera. Touches on a placed object go to the app, as do all touches
-   * during placement. The secondary mouse button always moves the camera.
+   * Whether a pointer event may move the camera. During placement only the secondary mouse button may.
    */
   isCameraGesture(event: MouseEvent): boolean {
     const view = this.views.at(-1);
     if (!view || !reachesView(event, view.host)) return false;
-    if (event.button === 2) return true;
-    if (performance.now() - this.aimedAt < AIMING_MS) return false;
+    return event.button === 2 || performance.now() - this.aimedAt >= AIMING_MS;
+  }
+
+  /** Whether a pointer event lands on a visible placed object. */
+  isOverObject(event: MouseEvent): boolean {
     const hits: Intersection[] = this.rayThrough(event.clientX, event.clientY).intersectObject(this.content);
-    return !hits.some(({ object }) => object instanceof Mesh && object.frustumCulled && isVisible(object));
+    return hits.some(({ object }) => object instanceof Mesh && object.frustumCulled && isVisible(object));
   }
 
   updateTone(): void {

@@ -32,6 +32,7 @@ export class ArRun {
     this.controls = new WalkControls(
       (event) => renderer.isCameraGesture(event),
       () => renderer.hint.dismiss(),
+      (event) => renderer.isOverObject(event),
     );
     this.scan = new FeatureScan(cloud, ({ anchor }) => emit('DID_ADD_ANCHORS', { anchors: [anchor] }));
     this.frame = {

@@ -1,6 +1,7 @@
 import { PerspectiveCamera, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import type { Surfaces } from './Surfaces';
+import { touches } from './touches';
 import { WalkControls } from './WalkControls';
 
 /** An infinite floor without walls. */
@@ -30,5 +31,26 @@ test('walks in the camera direction, also after the device rotates', () => {
   expect(walk()).toBeCloseTo(1);
   orientDevice(100);
   expect(walk()).toBeCloseTo(1);
+  controls.dispose();
+});
+
+test.each([
+  ['stays still if a layer claims the touch', true],
+  ['turns if none does', false],
+])('in a drag that starts on an object, the camera %s', (_, isClaimed) => {
+  const controls = new WalkControls(
+    () => true,
+    () => {},
+    () => true,
+  );
+  controls.enter(ground, new Vector3(0, 1.6, 0), new Vector3(0, 1.6, -1));
+  const camera = new PerspectiveCamera();
+  window.dispatchEvent(new MouseEvent('pointerdown'));
+  for (let frame = 1; frame <= 10; frame++) {
+    window.dispatchEvent(new MouseEvent('pointermove', { clientX: 10 * frame }));
+    controls.update(1 / 60, camera);
+    if (frame === 2) touches.moveCamera = !isClaimed;
+  }
+  expect(camera.rotation.y === 0).toBe(isClaimed);
   controls.dispose();
 });

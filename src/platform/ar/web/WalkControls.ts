@@ -12,6 +12,8 @@ const BODY_RADIUS = 0.35;
 const MAX_STEP_HEIGHT = 0.45;
 /** Rate at which movement accelerates and decays, per second. */
 const DAMPING = 9;
+/** How long a layer has to claim a touch on an object, by disabling the controls, before it turns the camera. */
+const CLAIM_FRAMES = 4;
 
 const KEYS = new Map<string, [axis: 'forward' | 'right' | 'turn', amount: number]>([
   ['KeyW', ['forward', 1]],
@@ -42,7 +44,8 @@ export class WalkControls {
   private readonly velocity = new Vector3();
   private readonly impulse = new Vector3();
   private readonly pressed = new Map<string, readonly [axis: 'forward' | 'right' | 'turn', amount: number]>();
-  private readonly pointers = new Map<number, { x: number; y: number }>();
+  private readonly pointers = new Map<number, { x: number; y: number; firstFrame: number }>();
+  private frame = 0;
   /** Device orientation, once reported. */
   private orientation: Quaternion | undefined;
   private initialDeviceYaw = 0;
@@ -58,6 +61,7 @@ export class WalkControls {
   constructor(
     private readonly isCameraGesture: (event: MouseEvent) => boolean,
     private readonly onInput: () => void,
+    isOverObject: (event: MouseEvent) => boolean = () => false,
   ) {
     touches.moveCamera = true;
     const { signal } = this.abortController;
@@ -65,7 +69,8 @@ export class WalkControls {
       window.addEventListener(name, handle, { signal, capture: true, passive: true });
     listen('pointerdown', (event) => {
       if (!this.isCameraGesture(event)) return;
-      this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+      const firstFrame = this.frame + (event.button !== 2 && isOverObject(event) ? CLAIM_FRAMES : 0);
+      this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY, firstFrame });
       requestOrientationPermission();
     });
     listen('pointermove', (event) => this.drag(event));
@@ -105,6 +110,7 @@ export class WalkControls {
 
   /** Advances by `delta` seconds and updates the camera. */
   update(delta: number, camera: PerspectiveCamera): void {
+    this.frame++;
     if (this.surfaces) this.walk(delta, this.surfaces);
     const ease = 1 - Math.exp(-DAMPING * 2 * delta);
     this.yaw += (this.targetYaw - this.yaw) * ease;
@@ -132,7 +138,7 @@ export class WalkControls {
     const y = (event.clientY - pointer.y) / window.innerWidth;
     pointer.x = event.clientX;
     pointer.y = event.clientY;
-    if (!this.surfaces || !touches.moveCamera) return;
+    if (!this.surfaces || !touches.moveCamera || this.frame < pointer.firstFrame) return;
     this.onInput();
     if (this.pointers.size > 1) {
       this.impulse.x -= x * 5;
