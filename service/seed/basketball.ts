@@ -24,8 +24,8 @@ const KINEMATIC = 4;
 const AT_REST = { vx: 0, vy: 0, vz: 0, avx: 0, avy: 0, avz: 0 };
 
 /**
- * 1.5 m in front of where a user enters the courtyard, and facing them. From there a level shot scores, and the rim
- * stays above the ball button.
+ * 1.5 m in front of where a user enters the courtyard, and facing them. From there a nearly level shot scores, with the
+ * rim still above the ball button.
  */
 const TURN = (12 * Math.PI) / 180;
 const [x, z] = [0.588, 2.233];
