@@ -22,7 +22,11 @@ export class SurfaceCastSmooth {
   private camera: Camera | null = null;
   private locked = false;
 
-  constructor({ inputEmitter, ar }: Pick<ExtensionAPI, 'inputEmitter' | 'ar'>) {
+  /** On a surface that `accepts` rejects, the aim stays where it last met an accepted one. */
+  constructor(
+    { inputEmitter, ar }: Pick<ExtensionAPI, 'inputEmitter' | 'ar'>,
+    private readonly accepts: (hit: WorldcastHit) => boolean = () => true,
+  ) {
     this.worldcaster = new Worldcaster(inputEmitter.inputEmitter(), ar);
     this.listeners = new ListenerManager(inputEmitter).registerListener(
       HardwareInputs.VIEWPORT_UPDATED,
@@ -74,12 +78,12 @@ export class SurfaceCastSmooth {
     // A cast that was still under way at the lock must not move the lifting line.
     if (this.locked || !camera) return;
     const hit = hits[0];
-    if (hit) {
+    if (hit && this.accepts(hit)) {
       hit.getTransform('AlignWithHit', transform);
       hit.getNormal(this.normal);
       this.hit = hit;
     } else if (this.hit) {
-      raycastPlane(aimOf(camera), this.hit.point, this.normal, transform.position);
+      if (!hit) raycastPlane(aimOf(camera), this.hit.point, this.normal, transform.position);
     } else {
       aimOf(camera).at(FALLBACK_DISTANCE, transform.position);
       camera.getQuaternion(transform.quaternion);

@@ -50,7 +50,10 @@ export class SurfaceLollyPlacer extends PreviewPlacer {
   ) {
     super(api.inputEmitter, preview, onPlace);
     this.scale = scaleRange.high();
-    this.cast = new SurfaceCastSmooth(api);
+    this.cast = new SurfaceCastSmooth(
+      api,
+      ({ alignment }) => alignment !== 'Vertical' || !this.hasBehavior('FLOOR_ONLY'),
+    );
     this.rotation = new SurfaceRotation(api.inputEmitter);
 
     const parent = api.scene.getEntityIDForCoordinateSystem(api.ar.localCoordinateSystem());

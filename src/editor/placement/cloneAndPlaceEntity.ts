@@ -4,7 +4,7 @@ import { setVisible } from '../setVisible';
 
 /** What a placer needs to know about the object behind a preview. */
 export interface CatalogItem {
-  /** "FLOOR_ALIGN" and "WALL_ALIGN" snap the preview to planes of that kind. */
+  /** "FLOOR_ALIGN" and "WALL_ALIGN" snap the preview to planes of that kind; "FLOOR_ONLY" keeps it off walls in AR. */
   behavior?: readonly string[];
   /** Clip names. The `idle` clip plays on every placed copy. */
   animations?: { readonly idle?: string } | null;

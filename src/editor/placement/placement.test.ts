@@ -80,7 +80,7 @@ test('the lolly placer follows the surface, lifts while held, and places unless 
   let hits: WorldcastResult[] = [];
   api.ar.worldcast = (_point, _flags, callback) => callback(hits);
   const placer = new SurfaceLollyPlacer(api, preview, SCALES, onPlace);
-  placer.setEntity(preview, { behavior: ['FLOOR_ALIGN'] });
+  placer.setEntity(preview, { behavior: ['FLOOR_ALIGN', 'FLOOR_ONLY'] });
   placer.setEnabled(true);
   const aimAt = (...target: [number, number, number]) => {
     emit('VIEWPORT_UPDATED', lookingCamera([0, 2, 4], target));
@@ -90,6 +90,10 @@ test('the lolly placer follows the surface, lifts while held, and places unless 
   expect(aimAt(0, 2, 0)).toEqual(near(0, 2, 2));
   hits = [{ type: 16, worldTransform: new Matrix4(), distance: 4, alignment: 'Horizontal' }];
   expect(aimAt(0, 0, 0)).toEqual(near(0, 0, 0));
+  hits = [
+    { type: 16, worldTransform: new Matrix4().setPosition(0, 1, -4), distance: 8, alignment: 'Vertical' },
+  ];
+  expect(aimAt(0, 1, -4)).toEqual(near(0, 0, 0));
   hits = [];
   expect(aimAt(1, 0, 0)).toEqual(near(1, 0, 0));
 
