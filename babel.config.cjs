@@ -1,4 +1,7 @@
 module.exports = (api) => {
-  api.cache(true);
-  return { presets: [['babel-preset-expo', { reanimated: false, worklets: false }]] };
+  const isWeb = api.caller((caller) => caller?.platform === 'web');
+  return {
+    presets: [['babel-preset-expo', { reanimated: false, worklets: false }]],
+    plugins: isWeb ? ['./scripts/directImports.cjs'] : [],
+  };
 };

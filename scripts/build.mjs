@@ -17,6 +17,7 @@ const SOURCES = [
   'metro.config.cjs',
   'package-lock.json',
   'tsconfig.json',
+  'scripts/directImports.cjs',
   'scripts/splitCommonChunk.mjs',
   'scripts/inlineViewerPreload.mjs',
 ];
