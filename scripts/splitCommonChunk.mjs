@@ -10,6 +10,9 @@ const LEAST = 30_000;
 /** The shared chunks are prefetched this long after the page opens, so as not to compete with the first trailer. */
 const PREFETCH_DELAY_MS = 5000;
 
+/** The lazy chunk with the first screen of a signed-in user. */
+const MAIN_CHUNK = 'App';
+
 function unexpected(what) {
   throw new Error(`Cannot split the common chunk, Metro's output has changed: ${what}`);
 }
@@ -68,19 +71,25 @@ export function splitCommonChunk(output) {
       for (const id of new Set(modules.flatMap((module) => module.needs))) use(String(id), [{ needs: [id] }]);
   }
 
+  const mainName = names.find((name) => name.startsWith(`${MAIN_CHUNK}-`));
+  if (!mainName) unexpected(`there is no ${MAIN_CHUNK} chunk`);
+  const main = `${SCRIPTS}/${mainName}`;
+
   const groups = new Map();
   for (const module of shared.values()) {
     const key = users.get(module.id).join();
     groups.set(key, [...(groups.get(key) ?? []), module]);
   }
   const files = [];
+  const forMain = [];
   const rest = [];
   for (const modules of groups.values()) {
     const text = modules.map((module) => module.text).join('');
-    if (text.length < LEAST) rest.push(...modules);
+    if (users.get(modules[0].id).includes(main)) forMain.push(...modules);
+    else if (text.length < LEAST) rest.push(...modules);
     else files.push(modules);
   }
-  if (rest.length) files.push(rest);
+  files.push(...[forMain, rest].filter((modules) => modules.length));
 
   const table = { all: [] };
   for (const modules of files) {
@@ -96,8 +105,11 @@ export function splitCommonChunk(output) {
   const prefetch = `for (const href of __sharedChunks.all) document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', as: 'script', href }))`;
   const later = `<script>setTimeout(() => { ${prefetch} }, ${PREFETCH_DELAY_MS});</script>`;
   const known = `<script>window.__sharedChunks = ${JSON.stringify(table)};</script>`;
+  // The main chunk downloads beside the entry chunk instead of after it, except where the app does not start.
+  const preload = `for (const src of ${JSON.stringify([...(table[main] ?? []), main])}) document.head.append(Object.assign(document.createElement('link'), { rel: 'preload', as: 'script', href: src }))`;
+  const early = `<script>if (document.documentElement.className === 'app') ${preload};</script>`;
   const commonScript = /<script src="[^"]*\/__common-[^"]*" defer><\/script>/;
   if (!commonScript.test(html)) unexpected('index.html does not load the __common chunk');
-  writeFileSync(page, html.replace(commonScript, known + later));
+  writeFileSync(page, html.replace(commonScript, known + early + later));
   return table;
 }

@@ -1,13 +1,13 @@
 import { type ComponentType, useEffect, useMemo, useRef, useState } from 'react';
 import { PanResponder, StyleSheet, View } from 'react-native';
-import { AuthNavigator } from '#/accounts/AuthNavigator';
-import { SignUpNavigator } from '#/accounts/SignUpNavigator';
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { debugKeys } from '#/platform/debugKeys';
 import { loadLater } from '#/ui/loadLater';
 import { chooseStack, type StackChoice, type StackFlags } from './chooseStack';
 
 export const App = loadLater(() => import('./App').then((file) => file.App));
+export const AuthNavigator = loadLater(() => import('./signedOutStacks').then((file) => file.AuthNavigator));
+const SignUpNavigator = loadLater(() => import('./signedOutStacks').then((file) => file.SignUpNavigator));
 const Debug = loadLater(() => import('#/app/diagnostics/DebugScreen').then((file) => file.DebugScreen));
 
 export const ROOT_STACKS: Record<
@@ -43,8 +43,11 @@ export function RootNavigator(props: Props) {
     return { toggle, panHandlers };
   }, []);
   useEffect(() => debugKeys.onPress(toggle), [toggle]);
-  // Preload, so that it is ready after sign-in.
-  useEffect(() => App.preload(), []);
+  useEffect(() => {
+    if (mounted.stack === 'PLENORO') return;
+    // Preload, so that each is ready when the user gets to it.
+    for (const stack of [AuthNavigator, SignUpNavigator, App]) stack.preload();
+  }, [mounted.stack]);
 
   const Stack = ROOT_STACKS[mounted.stack];
   return (

@@ -2,7 +2,6 @@ import type { ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { popularFeed } from '#/app/links/popularFeed';
 import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
-import { FlagsScreenComponent } from '#/app/screens/FlagsScreenComponent';
 import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
@@ -49,7 +48,7 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
   AR_PLAY: loadLater(async () => (await import('./arPlayScreen')).ARPlayScreenComponent),
 
   GENERIC_WEB_VIEW: GenericWebViewScreenComponent,
-  FLAGS: FlagsScreenComponent,
+  FLAGS: loadLater(async () => (await import('#/app/screens/FlagsScreenComponent')).FlagsScreenComponent),
 };
 
 const builder = new NavigatorBuilder();

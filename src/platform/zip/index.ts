@@ -1,4 +1,3 @@
-import { Zip as Archive, ZipDeflate } from 'fflate';
 import { files } from '../files';
 import { uuid } from '../uuid';
 import type { Zip, ZipProgress } from './types';
@@ -39,6 +38,8 @@ async function compress(from: string, to: string, filePath: string, signal?: Abo
   const throwIfAborted = () => {
     if (signal?.aborted) throw new Error('Zipping was aborted');
   };
+  // Required on first use: the module builds its tables as it loads, which would delay the app's start.
+  const { Zip: Archive, ZipDeflate }: typeof import('fflate') = require('fflate');
   const size = await files.size(from);
   let compressed: Uint8Array[] = [];
   let bufferedBytes = 0;
