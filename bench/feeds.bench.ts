@@ -37,7 +37,7 @@ async function firstFrame(context: BrowserContext): Promise<Cost> {
   };
   const times: number[] = [];
   const floors: number[] = [];
-  for (let round = 0; round < 7; round++) {
+  for (let round = 0; round < 11; round++) {
     const app = await open('/', (page) =>
       page.on('request', (request) => {
         if (request.url().endsWith('.m3u8')) stream ||= request.url();
@@ -64,10 +64,11 @@ async function firstFrame(context: BrowserContext): Promise<Cost> {
     floors.push(bare.ms);
     await bare.page.close();
   }
+  const fastest = [times, floors].map((values) => Math.min(...values));
   return {
     ms: median(times),
     floorMs: median(floors),
-    note: `scripts: ${Math.round(scriptBytes / 1024)} KB compressed (goals: ratio 2.5, 600 KB)`,
+    note: `fastest ${fastest.map(Math.round).join(' ms against ')} ms; scripts: ${Math.round(scriptBytes / 1024)} KB compressed (goals: ratio 2.5, 600 KB)`,
   };
 }
 

@@ -1,4 +1,12 @@
-import { type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
+import {
+  type ReactNode,
+  startTransition,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { Provider } from 'react-redux';
 import { NetworkStateContextContainer } from '#/accounts/network/NetworkStateContextContainer';
 import { AuthContextContainer } from '#/accounts/session/AuthContextContainer';
@@ -23,6 +31,7 @@ import { AnalyticsContextContainer } from '#/core/telemetry/AnalyticsContext';
 import { SegmentAnalyticsContextContainer } from '#/core/telemetry/SegmentAnalyticsContext';
 import { VeskAnalytics } from '#/core/telemetry/VeskAnalytics';
 import type { DeviceInfo } from '#/core/types/DeviceInfo';
+import { preloadFeed } from '#/feeds/screens/preloadFeed';
 import { OxlView } from '#/platform/ar';
 import { deepLinks } from '#/platform/deepLinks';
 import { device } from '#/platform/device';
@@ -73,7 +82,10 @@ export function AppContainerBase({ deviceInfo }: Props) {
         // The app must still become ready.
         getKzLogger().error('[Auth]', 'Failed to report the signed-in user', error);
       }
-      setInitialized((previous) => (previous.auth ? previous : { ...previous, auth: true }));
+      // The first screen renders in slices, because the browser needs this thread to load the first trailer.
+      startTransition(() =>
+        setInitialized((previous) => (previous.auth ? previous : { ...previous, auth: true })),
+      );
     },
     [analytics],
   );
@@ -166,6 +178,7 @@ function RootAuthContainer({ analytics, deviceInfo, onAuthUpdate, children }: Ro
           onAuthUpdate={authUpdateHandler}
           branchLib={deepLinks}
           tokenManager={TokenManager}
+          preload={preloadFeed}
         >
           {children}
         </AuthContextContainer>

@@ -9,7 +9,8 @@ import { identity } from '#/platform/identity';
 import { SessionContext } from './SessionContext';
 import { type OnAuthUpdate, SessionManager, type SessionOptions } from './SessionManager';
 
-export interface AuthContextContainerProps extends Pick<SessionOptions, 'tokenManager' | 'logEvent'> {
+export interface AuthContextContainerProps
+  extends Pick<SessionOptions, 'tokenManager' | 'logEvent' | 'preload'> {
   config: Config;
   /** Called once at the start, signed in or not, and then at every change. */
   onAuthUpdate: OnAuthUpdate;
@@ -30,12 +31,13 @@ export function AuthContextContainer({ children, ...props }: AuthContextContaine
   latest.current = props;
 
   const [session] = useState(() => {
-    const { config, tokenManager } = props;
+    const { config, tokenManager, preload } = props;
     identity.configure({ ...config, endpoint: settings.identityEndpoint || undefined });
     return new SessionManager({
       ...config,
       publicApiKey: settings.publicApiKey,
       tokenManager,
+      preload,
       injectedAuthorization: injectedAuthorization(),
       onAuthUpdate: (...update) => latest.current.onAuthUpdate(...update),
       logEvent: (...event) => latest.current.logEvent(...event),

@@ -33,6 +33,8 @@ export interface SessionOptions {
   injectedAuthorization?: string;
   tokenManager: TokenSource;
   onAuthUpdate: OnAuthUpdate;
+  /** Receives the client of a restored session before its user is known, to request what the first screen shows. */
+  preload?(client: GraphQLClient): void;
   logEvent(name: string, parameters?: Record<string, unknown>): void;
 }
 
@@ -111,6 +113,7 @@ export class SessionManager {
     }
     const client =
       this.state.isLoggedIn && !this.state.fetchUserError ? this.state.client : this.createUserClient();
+    if (generation === 1 && !this.isSigningUp) this.options.preload?.(client);
     try {
       const user = await this.fetchUser(client);
       if (generation === this.generation) await this.acceptUser(user, client, identityUser);

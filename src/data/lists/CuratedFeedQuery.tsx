@@ -22,7 +22,7 @@ const paging = createPaging(
 interface Options
   extends Pick<
     FeedOptions<SpaceFeedResponse, SpaceFeedVariables>,
-    'variables' | 'fetchPolicy' | 'errorPolicy'
+    'variables' | 'fetchPolicy' | 'errorPolicy' | 'skip'
   > {
   query?: TypedDocumentNode<SpaceFeedResponse, SpaceFeedVariables>;
 }

@@ -7,7 +7,7 @@ import { convertToNullable } from '../convertToNullable';
 export const LOADING_OVER_CACHED_DATA = 1000;
 
 export interface FeedOptions<Data, Variables>
-  extends Pick<WatchOptions<Variables>, 'fetchPolicy' | 'errorPolicy'> {
+  extends Pick<WatchOptions<Variables>, 'fetchPolicy' | 'errorPolicy' | 'skip'> {
   query: TypedDocumentNode<Data, Variables>;
   variables: Variables;
   /** The cursor after which the next page starts. */
@@ -34,11 +34,12 @@ export function useFeed<Data, Variables extends OperationVariables>({
   variables,
   fetchPolicy,
   errorPolicy,
+  skip,
   getNextCursor,
   checkHasMoreData,
   constructFetchMoreVariables,
 }: FeedOptions<Data, Variables>): Feed<Data> {
-  const watched = useWatchedQuery(query, { variables, fetchPolicy, errorPolicy });
+  const watched = useWatchedQuery(query, { variables, fetchPolicy, errorPolicy, skip });
   const data = convertToNullable(watched.data) ?? null;
   const hasMoreData = data !== null && checkHasMoreData(data);
   const isLoadingOverCachedData =

@@ -14,6 +14,7 @@ import {
 import type { FeedFrameProps } from './FeedFrame';
 import { FeedList, getResponsiveFeedStyles } from './FeedList';
 import { NoFollowingFeed } from './NoFollowingFeed';
+import type { FirstTrailer } from './useFirstTrailer';
 
 /** A failed feed shows as a list, which has the offline panel. */
 export const showsFollowingList = (feed: FeedProps, hasNoFollowing: boolean): boolean =>
@@ -21,6 +22,7 @@ export const showsFollowingList = (feed: FeedProps, hasNoFollowing: boolean): bo
 
 interface Props
   extends AllFeedProps,
+    FirstTrailer,
     Pick<FeedFrameProps, 'mapExpanded' | 'setCommentsOpen' | 'setShareOpen' | 'enableHideFeedMap'> {
   selectedFeedIndex: number;
   setSelectedFeed(feed: FeedKind): void;
@@ -34,6 +36,7 @@ interface Props
 export function MultiFeed(props: Props) {
   const Dimensions = useContext(DimensionsContext);
   const { width } = Dimensions;
+  const { isStarting, endHeadStart } = props;
   const { height } = getResponsiveFeedStyles(Dimensions, props).feedStyle;
   const positions = useMemo(() => FEED_KINDS.map((_, index) => -index * width), [width]);
 
@@ -59,6 +62,8 @@ export function MultiFeed(props: Props) {
         pageError={feed.pageError}
         expanded={!props.mapExpanded}
         focused={focused}
+        selectedOnly={isStarting}
+        onPlaying={endHeadStart}
         showScrollOnLoadAnimation
         setCommentsOpen={props.setCommentsOpen}
         setShareOpen={props.setShareOpen}
@@ -92,7 +97,7 @@ export function MultiFeed(props: Props) {
                 {...{ inert: !focused }}
                 style={{ position: 'absolute', left: index * width, width, height }}
               >
-                {renderPage(kind, focused)}
+                {(focused || !isStarting) && renderPage(kind, focused)}
               </View>
             );
           })

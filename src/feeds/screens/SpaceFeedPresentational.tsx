@@ -9,8 +9,9 @@ import { FeedFrame, type FeedFrameProps } from './FeedFrame';
 import { FeedSelectButtons } from './FeedSelectButtons';
 import { MultiFeed } from './MultiFeed';
 import type { FeedNavigationActions } from './useFeedNavigationActions';
+import type { FirstTrailer } from './useFirstTrailer';
 
-interface Props extends AllFeedProps, FeedFrameProps, FeedNavigationActions {
+interface Props extends AllFeedProps, FirstTrailer, FeedFrameProps, FeedNavigationActions {
   setSelectedFeed(feed: FeedKind): void;
   myUser: LoggedInUser;
   numProfileNotifications: number;

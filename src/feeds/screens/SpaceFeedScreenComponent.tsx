@@ -12,15 +12,14 @@ import { PendingSpacesCountContainer } from '../space/PendingSpacesCountContaine
 import { type AllFeedProps, FEEDS, type FeedKind } from '../state/feeds';
 import { SetSelectedFeedWithRefetchController } from '../state/SetSelectedFeedWithRefetchController';
 import { SpaceContext, SpaceContextContainer } from '../state/SpaceContext';
+import { feedRun } from './feedRun';
 import { FollowingFeedSource, NewestFeedSource, PopularFeedSource } from './feedSources';
 import { SpaceFeedPresentational } from './SpaceFeedPresentational';
 import { useFeedNavigationActions } from './useFeedNavigationActions';
 import { useFeedScreenProps } from './useFeedScreenProps';
+import { useFirstTrailer } from './useFirstTrailer';
 
 type Props = PropsOfScreen<'SPACE_FEED'>;
-
-/** Only the first mount of a run asks the server. Later ones show the cache, so that the user keeps their place. */
-export const feedRun = { isFirstRender: true };
 
 function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props }: Props) {
   const myUser = useContext(LoggedInContext);
@@ -32,6 +31,7 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
     useContext(FlagsContext).settings;
   const { setScreenProps, ...drawerSetters } = useFeedScreenProps(navigator);
   const actions = useFeedNavigationActions(navigator);
+  const firstTrailer = useFirstTrailer();
   const isOffline = networkState === NETWORK_STATES.OFFLINE;
   const isOfflineUser = myUser.id === OFFLINE_USER_ID;
 
@@ -47,6 +47,7 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
     selection: 'selectedSpaceID' | 'selectedSpaceIDPopular' | 'selectedSpaceIDFollowing',
   ) => ({
     fetchPolicy,
+    waitsWhileHidden: firstTrailer.isStarting && fetchPolicy === 'cache-and-network',
     selectedFeed,
     analytics,
     blockedSpaces: blocked,
@@ -64,6 +65,7 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
           {...props}
           {...feeds}
           {...actions}
+          {...firstTrailer}
           {...drawerSetters}
           setSelectedFeed={setSelectedFeedWithRefetch}
           myUser={myUser}
@@ -85,7 +87,10 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
         {(pendingCount) => (
           <FollowingFeedSource {...sourceProps('selectedSpaceIDFollowing')} myUser={myUser}>
             {(followingFeedProps) => (
-              <PopularFeedSource {...sourceProps('selectedSpaceIDPopular')}>
+              <PopularFeedSource
+                {...sourceProps('selectedSpaceIDPopular')}
+                fetchPolicy={feedRun.isPopularPreloaded ? 'cache-first' : fetchPolicy}
+              >
                 {(popularFeedProps) => (
                   <NewestFeedSource {...sourceProps('selectedSpaceID')}>
                     {(newestFeedProps) =>

@@ -28,12 +28,16 @@ import { shareSheet } from '#/platform/shareSheet';
 import { store } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
 import { video } from '#/platform/video';
+import { getStreamUrl } from '#/ui/mobile/streams';
 import { Video } from '#/ui/mobile/Video';
 import { SpaceInfoPresentational } from '../space/SpaceInfoPresentational';
 import { BlockedSpaces } from '../state/BlockedSpaces';
-import { feedRun, SpaceFeedScreenComponent } from './SpaceFeedScreenComponent';
+import { feedRun } from './feedRun';
+import { preloadFeed } from './preloadFeed';
+import { SpaceFeedScreenComponent } from './SpaceFeedScreenComponent';
 import * as single from './singleListScreens';
 import { useFeedScreenProps } from './useFeedScreenProps';
+import { HEAD_START_MS } from './useFirstTrailer';
 
 vi.mock('#/ui/mobile/Video', { spy: true });
 vi.mock('../space/SpaceInfoPresentational', { spy: true });
@@ -76,7 +80,7 @@ beforeEach(() => {
   vi.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   vi.spyOn(document.documentElement, 'clientHeight', 'get').mockReturnValue(window.innerHeight);
   localStorage.clear();
-  feedRun.isFirstRender = true;
+  Object.assign(feedRun, { isFirstRender: true, isPopularPreloaded: false });
   BlockedSpaces.lastKnown = [];
   replace(video, { Player: () => null });
   replace(backButton, {
@@ -94,12 +98,14 @@ interface Options {
   following?: number;
   sessions?: string[];
   userID?: string;
+  /** Preloads the feed as a restored session does, and returns before the first trailer plays. */
+  isStarting?: boolean;
 }
 
 /** Shows the screens over a service whose every list holds `backend.spaces`. */
 async function open(
   listed: SpaceMin[],
-  { start, flags, following = 1, sessions = [], userID = 'me' }: Options = {},
+  { start, flags, following = 1, sessions = [], userID = 'me', isStarting }: Options = {},
 ) {
   const backend = { spaces: listed, isDown: false, hasNextPage: false };
   const { client, requests } = mockService(({ operationName, variables }) => {
@@ -140,7 +146,9 @@ async function open(
       </FlagsProvider>
     </GraphQLClientProvider>
   );
+  if (isStarting) await Promise.all([preloadFeed(client), pass()]);
   const { rerender } = render(app(following));
+  if (!isStarting) await pass(HEAD_START_MS);
   await pass();
   return {
     backend,
@@ -182,6 +190,29 @@ describe('the main feed', () => {
     await pass();
     expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(3), selectedSpaceID: idOf(1) });
     expect(feed.sent('SpaceFeed')).toHaveLength(3);
+  });
+
+  test('the first unblocked trailer is preloaded, and everything off screen waits until it plays', async () => {
+    const preload = vi.fn();
+    replace(video, { preload });
+    await store.set(idOf(0), 'BLOCKED');
+    vi.clearAllMocks();
+    const feed = await open(spaces(5), { isStarting: true });
+    const trailers = () => vi.mocked(Video).mock.calls.map(([props]) => props);
+    const loaded = () => ({
+      feeds: feed
+        .sent('SpaceFeed')
+        .map(({ filters }) => filters.type)
+        .sort(),
+      players: new Set(trailers().flatMap(({ muxId, mountVideo }) => (mountVideo ? [muxId] : []))),
+    });
+    expect(preload.mock.calls).toEqual([[getStreamUrl('1')]]);
+    expect(loaded()).toEqual({ feeds: ['BEST'], players: new Set(['1']) });
+
+    act(() => trailers().at(-1)?.onPlaying?.());
+    await pass();
+    await scrollTo(0);
+    expect(loaded()).toEqual({ feeds: ['BEST', 'FOLLOWING', 'LATEST'], players: new Set(['1', '2']) });
   });
 
   test('a tap on the shown feed scrolls up, reloads, and selects the new first space', async () => {

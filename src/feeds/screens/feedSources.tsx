@@ -15,17 +15,14 @@ import {
 } from '../state/newerContent';
 import { UserFollowingTracker } from '../state/UserFollowingTracker';
 import { useSpaceListState } from '../state/useSpaceListState';
+import { FEED_VARIABLES } from './feedRun';
 
 const SWIPE_THRESHOLD = 15;
 
-const VARIABLES = {
-  FOLLOWING: { filters: { type: 'FOLLOWING', first: 10 } },
-  POPULAR: { filters: { type: 'BEST', first: 10 } },
-  NEWEST: { filters: { type: 'LATEST', first: 10 } },
-} as const;
-
 interface SourceProps {
   fetchPolicy: WatchQueryFetchPolicy;
+  /** Postpones the first request of a feed that is not the selected one. */
+  waitsWhileHidden: boolean;
   selectedFeed: FeedKind;
   blockedSpaces: ReadonlySet<string>;
   /** Called with every refetch and page request. */
@@ -54,7 +51,10 @@ function FeedSource({
   trackedUser,
   ...props
 }: FeedSourceProps) {
-  const query = useCuratedFeed({ variables: VARIABLES[kind], fetchPolicy });
+  const isWanted = !props.waitsWhileHidden || kind === props.selectedFeed;
+  const [wasWanted, setWasWanted] = useState(isWanted);
+  if (isWanted && !wasWanted) setWasWanted(true);
+  const query = useCuratedFeed({ variables: FEED_VARIABLES[kind], fetchPolicy, skip: !wasWanted });
   const refetching = query.networkStatus === NetworkStatus.refetch;
   const spaces = useMemo(
     () => query.spaces.filter(({ id }) => !blockedSpaces.has(id)),
@@ -105,7 +105,7 @@ export function PopularFeedSource(props: SourceProps) {
     <>
       <LatestFeedVersion
         query={SpaceFeedLatestVersion}
-        variables={VARIABLES.POPULAR}
+        variables={FEED_VARIABLES.POPULAR}
         onDataReceived={({ getSpaceFeed }) => getSpaceFeed && setLatestVersion(getSpaceFeed.latestVersion)}
       />
       <FeedSource
@@ -122,7 +122,7 @@ function ChronologicalFeedSource(props: Omit<FeedSourceProps, 'hasNewerVersion'>
   const [mostRecentUpdated, setMostRecentUpdated] = useState<string>();
   return (
     <MostRecentSpaceUpdated
-      variables={VARIABLES[props.kind]}
+      variables={FEED_VARIABLES[props.kind]}
       setMostRecentUpdated={setMostRecentUpdated}
       swipeThreshold={SWIPE_THRESHOLD}
     >

@@ -21,6 +21,9 @@ export interface SpaceListProps {
   height: number;
   /** This feed is the one on screen. */
   focused?: boolean;
+  /** Holds back the other spaces and their players, which would compete with the selected one. */
+  selectedOnly?: boolean;
+  onPlaying?(): void;
   onEndReached?(): void;
   /** The last request for a page failed. */
   pageError?: unknown;
@@ -36,6 +39,7 @@ const keyOf = ({ id }: SpaceMin) => String(id);
 /** Pages through spaces. The selected one plays; its two neighbors are loaded and paused. */
 export function SpaceList({
   spaceListState,
+  selectedOnly = false,
   onEndReached,
   pageError,
   refreshing,
@@ -73,7 +77,7 @@ export function SpaceList({
         selectedIndex={selectedSpaceIndex}
         setSelectedIndex={setSelectedSpaceIndex}
         itemHeight={height}
-        windowSize={focused ? RENDER_WINDOW : 1}
+        windowSize={focused && !selectedOnly ? RENDER_WINDOW : 1}
         showsVerticalScrollIndicator={false}
         setRef={setRef}
         style={styles.list}
@@ -83,7 +87,7 @@ export function SpaceList({
             {...itemProps}
             space={item}
             index={index}
-            visible={Math.abs(index - selectedSpaceIndex) <= 1}
+            visible={Math.abs(index - selectedSpaceIndex) <= (selectedOnly ? 0 : 1)}
             paused={index !== selectedSpaceIndex}
           />
         )}

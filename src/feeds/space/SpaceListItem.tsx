@@ -23,6 +23,7 @@ interface Props {
   /** Keeps the player of an off-screen item loaded, but still. */
   paused?: boolean;
   hideInfo?: boolean;
+  onPlaying?(): void;
   openComments?(): void;
   openShare?(): void;
 }
@@ -33,6 +34,7 @@ export const SpaceListItem = memo(function SpaceListItem({
   visible = false,
   paused = false,
   hideInfo = false,
+  onPlaying,
   ...info
 }: Props) {
   const { space, height } = info;
@@ -69,6 +71,7 @@ export const SpaceListItem = memo(function SpaceListItem({
                   posterResizeMode="cover"
                   showPosterLoadingIndicator={showLoadingIndicator}
                   onLoad={onLoad}
+                  onPlaying={onPlaying}
                   style={StyleSheet.absoluteFill}
                 />
               </>

@@ -16,11 +16,16 @@ export function SpaceListItemController({
   const [loaded, setLoaded] = useState(false);
   const [showLoadingIndicator, setShowLoadingIndicator] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** A preloaded player reports its load before the effect below runs. */
+  const hasPlayerLoaded = useRef(false);
 
   useEffect(() => {
     if (!focusedAndVisible) return;
-    timer.current = setTimeout(() => setShowLoadingIndicator(true), loadingIndicatorTimeout);
+    if (!hasPlayerLoaded.current) {
+      timer.current = setTimeout(() => setShowLoadingIndicator(true), loadingIndicatorTimeout);
+    }
     return () => {
+      hasPlayerLoaded.current = false;
       clearTimeout(timer.current);
       setShowLoadingIndicator(false);
     };
@@ -30,6 +35,7 @@ export function SpaceListItemController({
     loaded,
     showLoadingIndicator,
     onLoad() {
+      hasPlayerLoaded.current = true;
       clearTimeout(timer.current);
       setLoaded(true);
       setShowLoadingIndicator(false);

@@ -17,6 +17,7 @@ export function Player({
   style,
   onLoad,
   onReadyForDisplay,
+  onPlaying,
   onEnd,
   onError,
 }: PlayerProps) {
@@ -43,6 +44,7 @@ export function Player({
   );
 
   useEventListener(player, 'sourceLoad', ({ duration }) => onLoad?.({ duration }));
+  useEventListener(player, 'playingChange', ({ isPlaying }) => isPlaying && onPlaying?.());
   useEventListener(player, 'playToEnd', () => onEnd?.());
   useEventListener(player, 'statusChange', ({ error }) => {
     if (error) onError?.(new Error(error.message));

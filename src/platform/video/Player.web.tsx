@@ -1,6 +1,6 @@
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
-import { attachStream } from './attachStream';
+import { StreamElement } from './StreamElement';
 import type { PlayerProps } from './types';
 
 const OBJECT_FIT = { contain: 'contain', cover: 'cover', stretch: 'fill' } as const;
@@ -14,37 +14,55 @@ function play(video: HTMLVideoElement): void {
   });
 }
 
-export function Player({
-  ref,
-  source: { uri },
-  paused = false,
-  muted = false,
-  rate = 1,
-  resizeMode = 'contain',
-  style,
-  onLoad,
-  onReadyForDisplay,
-  onEnd,
-  onError,
-}: PlayerProps) {
+export function Player(props: PlayerProps) {
+  const { ref, source, paused = false, muted = false, rate = 1, resizeMode = 'contain', style } = props;
+  const { uri } = source;
+  const container = useRef<View>(null);
   const element = useRef<HTMLVideoElement>(null);
-  const fail = useRef(onError);
-  fail.current = onError;
+  const latest = useRef(props);
+  latest.current = props;
 
-  useEffect(() => {
-    const video = element.current;
-    return video ? attachStream(video, uri, (error) => fail.current?.(error)) : undefined;
+  // React does not render the element, since a preloaded one is older than its player.
+  useLayoutEffect(() => {
+    const stream = StreamElement.claim(uri);
+    const { video } = stream;
+    element.current = video;
+    (container.current as unknown as HTMLElement).append(video);
+
+    const loaded = () => latest.current.onLoad?.({ duration: video.duration });
+    const ready = () => latest.current.onReadyForDisplay?.();
+    stream.onError = (error) => latest.current.onError?.(error);
+    const listeners = new AbortController();
+    const on = (event: keyof HTMLVideoElementEventMap, listener: () => void, once = false) =>
+      video.addEventListener(event, listener, { signal: listeners.signal, once });
+    on('loadedmetadata', loaded);
+    on('loadeddata', () => {
+      // Attaching a stream after `play()` pauses the element again.
+      if (!latest.current.paused) play(video);
+      ready();
+    });
+    // The event "playing" comes before the first frame has advanced.
+    on('playing', () => on('timeupdate', () => latest.current.onPlaying?.(), true));
+    on('ended', () => latest.current.onEnd?.());
+    if (video.readyState >= video.HAVE_METADATA) loaded();
+    if (video.readyState >= video.HAVE_CURRENT_DATA) ready();
+
+    return () => {
+      listeners.abort();
+      stream.release();
+    };
   }, [uri]);
-  useEffect(() => {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each source has its own element
+  useLayoutEffect(() => {
     const video = element.current;
     if (!video) return;
     video.muted = muted;
     video.defaultPlaybackRate = rate;
     video.playbackRate = rate;
-  }, [muted, rate]);
-  // Changing the source stops playback, so the state is reapplied.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
-  useEffect(() => {
+    video.style.objectFit = OBJECT_FIT[resizeMode];
+  }, [muted, rate, resizeMode, uri]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each source has its own element
+  useLayoutEffect(() => {
     const video = element.current;
     if (!video) return;
     if (paused) video.pause();
@@ -63,23 +81,5 @@ export function Player({
     [paused],
   );
 
-  return (
-    <View style={style}>
-      {/* biome-ignore lint/a11y/useMediaCaption: captured videos contain no speech to caption */}
-      <video
-        ref={element}
-        playsInline
-        disablePictureInPicture
-        preload="auto"
-        style={{ width: '100%', height: '100%', objectFit: OBJECT_FIT[resizeMode], pointerEvents: 'none' }}
-        onLoadedMetadata={(event) => onLoad?.({ duration: event.currentTarget.duration })}
-        onLoadedData={(event) => {
-          // Attaching a stream after `play()` pauses the element again.
-          if (!paused) play(event.currentTarget);
-          onReadyForDisplay?.();
-        }}
-        onEnded={onEnd}
-      />
-    </View>
-  );
+  return <View ref={container} style={style} />;
 }

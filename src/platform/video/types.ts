@@ -22,6 +22,8 @@ export interface PlayerProps {
   style?: StyleProp<ViewStyle>;
   onLoad?: (video: { duration: number }) => void;
   onReadyForDisplay?: () => void;
+  /** Playback has begun. May be called again after a pause. */
+  onPlaying?: () => void;
   onEnd?: () => void;
   onError?: (error: Error) => void;
 }
@@ -29,4 +31,6 @@ export interface PlayerProps {
 export interface Video {
   /** Plays a video without controls. */
   Player: ComponentType<PlayerProps>;
+  /** Starts loading a source for a player that is about to mount. Browser only. */
+  preload?(uri: string): void;
 }

@@ -1,14 +1,13 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, Image, type ImageResizeMode, StyleSheet, View } from 'react-native';
-import { settings } from '#/core/config/settings';
 import { appState } from '#/platform/appState';
 import { device } from '#/platform/device';
 import { network } from '#/platform/network';
 import { video } from '#/platform/video';
 import type { PlayerHandle, PlayerProps } from '#/platform/video/types';
-import { WindowSize } from '../appKit/WindowSize';
 import { useImageFailure } from '../useImageFailure';
 import { getCachedVideoUri as getCachedCopy } from './getCachedVideoUri';
+import { getPosterUrl, getStreamUrl } from './streams';
 
 export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
   ref?: Ref<PlayerHandle>;
@@ -29,10 +28,6 @@ export interface VideoProps extends Omit<PlayerProps, 'ref' | 'source'> {
   mountVideo?: boolean;
   loop?: boolean;
 }
-
-const getPosterUrl = (muxId: string) =>
-  `${settings.imageUrl}/${muxId}/thumbnail.png?time=0` +
-  `&width=${Math.floor(WindowSize.window.width)}&height=${Math.floor(WindowSize.window.height)}`;
 
 /** A player that stays hidden until its first frame is ready. */
 function RevealedPlayer({ onReadyForDisplay, style, ...other }: PlayerProps) {
@@ -98,7 +93,7 @@ export function Video({
   useImperativeHandle(ref, () => ({ seek: (seconds) => player.current?.seek(seconds) }), []);
 
   const fileUri = performPrefetch ? cachedVideoUri : (localSource ?? source)?.uri;
-  const uri = muxId ? `${settings.streamUrl}/${muxId}.m3u8` : fileUri;
+  const uri = muxId ? getStreamUrl(muxId) : fileUri;
   const posterUri = muxId ? getPosterUrl(muxId) : poster;
   const isPlayable = Boolean(mountVideo && uri && (isConnected !== false || localSource));
   const playerProps: PlayerProps = {

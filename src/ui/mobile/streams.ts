@@ -1,0 +1,12 @@
+import { settings } from '#/core/config/settings';
+import { video } from '#/platform/video';
+import { WindowSize } from '../appKit/WindowSize';
+
+export const getStreamUrl = (muxId: string) => `${settings.streamUrl}/${muxId}.m3u8`;
+
+export const getPosterUrl = (muxId: string) =>
+  `${settings.imageUrl}/${muxId}/thumbnail.png?time=0` +
+  `&width=${Math.floor(WindowSize.window.width)}&height=${Math.floor(WindowSize.window.height)}`;
+
+/** Starts loading a stream for a `Video` that is about to mount. */
+export const preloadStream = (muxId: string): void => video.preload?.(getStreamUrl(muxId));
