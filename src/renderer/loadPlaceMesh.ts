@@ -1,6 +1,5 @@
 import {
-  BufferAttribute,
-  BufferGeometry,
+  type BufferGeometry,
   ImageBitmapLoader,
   LinearMipmapNearestFilter,
   LoaderUtils,
@@ -11,9 +10,9 @@ import {
   type Texture,
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { ModelFiles } from './fetchModelFiles';
 import { gpuTier } from './gpuTier';
+import { mergePrimitives } from './mergePrimitives';
 import { type CropUniforms, placeMaterial } from './placeMaterial';
 
 /** A place renders before everything but the sky, so that occluders hide only placed objects. */
@@ -31,7 +30,7 @@ export async function loadPlaceMesh(
   files?: ModelFiles,
 ): Promise<PlaceMesh> {
   const { scene } = await (files ? parseModel(files) : new GLTFLoader().loadAsync(url));
-  const geometries: BufferGeometry[] = [];
+  const primitives: Mesh[] = [];
   const materials: ShaderMaterial[] = [];
   const textures = new Set<Texture>();
   scene.updateMatrixWorld(true);
@@ -40,7 +39,7 @@ export async function loadPlaceMesh(
     const { map, side } = node.material as MeshBasicMaterial;
     if (!map) return;
     textures.add(map);
-    geometries.push(worldGeometry(node));
+    primitives.push(node);
     materials.push(placeMaterial(map, side, crop));
   });
   const [first, ...others] = textures;
@@ -49,7 +48,7 @@ export async function loadPlaceMesh(
     if (gpuTier() > 0) texture.anisotropy = 8;
     else texture.minFilter = LinearMipmapNearestFilter;
   }
-  const mesh = new Mesh(mergeGeometries(geometries, true), materials);
+  const mesh = new Mesh(mergePrimitives(primitives), materials);
   mesh.renderOrder = PLACE_RENDER_ORDER;
   return { mesh, textures: [first, ...others] };
 }
@@ -70,19 +69,4 @@ function parseModel({ url, json, buffers, images }: ModelFiles) {
     },
   }));
   return loader.parseAsync(json, base);
-}
-
-/** Files hold quantized integers that their node scales to metres. */
-function worldGeometry({ geometry, matrixWorld }: Mesh): BufferGeometry {
-  const plain = new BufferGeometry();
-  for (const name of ['position', 'uv']) {
-    const from = geometry.getAttribute(name);
-    const to = new BufferAttribute(new Float32Array(from.count * from.itemSize), from.itemSize);
-    for (let i = 0; i < from.count; i++) {
-      for (let component = 0; component < from.itemSize; component++)
-        to.setComponent(i, component, from.getComponent(i, component));
-    }
-    plain.setAttribute(name, to);
-  }
-  return plain.setIndex(geometry.index).applyMatrix4(matrixWorld);
 }
