@@ -1,6 +1,7 @@
 import { assetUrl } from '#/core/config/assetUrl';
 import { TransformSmoothingComponent } from '#/editor/avatars/TransformSmoothingComponent';
 import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
+import { ManipulationExcluderComponent } from '#/editor/contract/ManipulationExcluderComponent';
 import { setVisible } from '#/editor/setVisible';
 import {
   type Camera,
@@ -55,7 +56,9 @@ export class Basketball {
       .attachSynced(new GLTFModelComponent({ uri: assetUrl(BasketballAssets.ballModel) }))
       .attachSynced(new VisibleComponent({ visible: false }))
       .attachSynced(new BasketballComponent())
-      .attachSynced(new TransformSmoothingComponent());
+      .attachSynced(new TransformSmoothingComponent())
+      // Otherwise another editor could select and delete a ball that its pool still uses.
+      .attachSynced(new ManipulationExcluderComponent());
     inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, (camera) => {
       this.camera = camera;
     });

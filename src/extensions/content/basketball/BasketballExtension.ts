@@ -58,7 +58,6 @@ export class BasketballExtension extends ExtensionBase<BasketballState> {
   override unmount(): void {
     super.unmount();
     this.game.unmount();
-    this.hoop.unmount();
   }
 
   override onEnterFocus(): void {
@@ -70,6 +69,8 @@ export class BasketballExtension extends ExtensionBase<BasketballState> {
   override onExitFocus(): void {
     this.pool.onExitFocus();
     if (this.game.amIPlacingHoop()) this.hoop.forcePlace();
+    // The editor may be about to save for the last time.
+    this.hoop.buildPendingColliders();
     this.game.leave();
   }
 

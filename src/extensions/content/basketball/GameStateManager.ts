@@ -14,6 +14,8 @@ const HEARTBEAT_MS = 1000;
 const STALE_MS = 10_000;
 /** After this long a silence, the next heartbeat may reach the others too late. */
 const PRESUMED_REMOVED_MS = STALE_MS - 2000;
+/** After such a silence, how long this device waits for the heartbeats that it missed. */
+const CATCH_UP_MS = 3000;
 
 /** Keeps the game state, this device's player and the list of all players. */
 export class GameStateManager {
@@ -28,6 +30,7 @@ export class GameStateManager {
   /** The players' states as last reported. */
   private reported: PlayerState[] = [];
   private now = 0;
+  private caughtUpAt = 0;
   private listed = 0;
   private hasListChanged = false;
 
@@ -112,9 +115,12 @@ export class GameStateManager {
   }
 
   private readonly update = (): void => {
-    this.now = Date.now();
+    const now = Date.now();
+    if (this.now > 0 && now - this.now > PRESUMED_REMOVED_MS) this.caughtUpAt = now + CATCH_UP_MS;
+    this.now = now;
     if (this.me) this.beat(this.me);
-    this.api.scene.forEachWithComponent(BasketballPlayerComponent, this.removeIfStale);
+    if (now >= this.caughtUpAt)
+      this.api.scene.forEachWithComponent(BasketballPlayerComponent, this.removeIfStale);
     if (!this.me) return;
     this.refreshPlayers();
     if (this.state === 'waiting_for_players' && this.players.length >= MIN_PLAYERS) {

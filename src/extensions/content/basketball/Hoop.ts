@@ -78,8 +78,8 @@ export class Hoop {
     this.endPlacement();
   }
 
-  /** Builds the colliders that are still due, so that the room is not left with a hoop that has none. */
-  unmount(): void {
+  /** Skips the rest of the countdown, if it is running. */
+  buildPendingColliders(): void {
     if (this.countdown > 0 && this.tryGetHoopEntity()) this.buildColliders();
   }
 

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ExtensionModes } from '#/editor/contract/ExtensionModes';
 import { ExtensionContainer } from '#/editor/shell/ExtensionUIContainer';
 import { MockKeyValueStore } from '#/host/mocks/MockKeyValueStore';
 import { MockSynchronizer } from '#/host/mocks/MockSynchronizer';
@@ -212,6 +213,15 @@ test('a player who is away for ten seconds is removed, and comes back with the s
   run(1, ada, bo);
   expect(scoresOn(ada)).toEqual({ Ada: 0, Bo: 1 });
   expect(stateOf(bo)).toBe('playing');
+
+  // A suspended device runs its first frames before the messages that it missed arrive.
+  const messages = vi.spyOn(MockSynchronizer.prototype, 'emitReceivedMessages');
+  run(11, ada);
+  messages.mockImplementation(() => {});
+  run(0.2, bo);
+  messages.mockRestore();
+  run(4, ada, bo);
+  expect(scoresOn(bo)).toEqual({ Ada: 0, Bo: 1 });
 });
 
 test('outside AR there is no player and no ball, and the hoop cannot be replaced', async () => {
@@ -245,4 +255,15 @@ test('without a live room, a ball saved in flight is gone at the next visit, and
   shoot(second, SCORING_PITCH);
   run(2, second);
   expect(scoresOn(second).Bo).toBe(1);
+});
+
+test('leaving Edit in the middle of a placement saves the hoop with its colliders', async () => {
+  const options = { kvs: new MockKeyValueStore(), flags: { editorExtensions: 'basketball' } };
+  const first = await mountPlayer('Ada', 0, options);
+  first.beginPlacing();
+  first.manager.setMode(ExtensionModes.Play);
+  await first.controller.saveEdits();
+  run(1, first);
+  await first.unmount();
+  expect(hoopCount(await mountPlayer('Bo', 0, options))).toBe(HOOP_ENTITIES);
 });
