@@ -75,9 +75,12 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
   const refetches = useRef(0);
   const refetch = useCallback(async () => {
     refetches.current++;
+    // Pages in flight will be dropped, so they must not keep the reloaded list from requesting the same cursors.
+    pendingPages.clear();
+    setFetchingPage(false);
     setPageFailure(undefined);
     await observable.refetch();
-  }, [observable]);
+  }, [observable, pendingPages]);
 
   // Apollo's `fetchMore` re-reads the whole list and hides likes until the page arrives.
   const fetchPage = useCallback(
@@ -95,27 +98,36 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
       if (!variables || pendingPages.has(key)) return;
 
       const refetchesBefore = refetches.current;
+      const wasRefetched = () => refetches.current !== refetchesBefore;
       pendingPages.add(key);
       setFetchingPage(true);
       setPageFailure(undefined);
       try {
-        const { data: page } = await client.query({ query, variables, fetchPolicy: 'no-cache' } as never);
+        const { data: page } = await client.query({
+          query,
+          variables,
+          fetchPolicy: 'no-cache',
+          // Otherwise this could join a request for the same cursor from before a refetch.
+          context: { queryDeduplication: false },
+        } as never);
         // If the list was reloaded meanwhile, appending this page could leave a gap before it.
-        const isStillNext = refetches.current === refetchesBefore && JSON.stringify(readNext()) === key;
-        if (isStillNext && hasList(page as object | undefined)) {
-          client.writeQuery({
-            query,
-            variables: firstPageVariables,
-            data: page,
-            extensions: appendingPage(mode),
-          } as never);
-        }
+        if (wasRefetched() || JSON.stringify(readNext()) !== key) return;
+        if (!hasList(page as object | undefined)) throw new Error('The page has no list');
+        client.writeQuery({
+          query,
+          variables: firstPageVariables,
+          data: page,
+          extensions: appendingPage(mode),
+        } as never);
       } catch (error) {
+        if (wasRefetched()) return;
         setPageFailure({ error: error as Error, variables: JSON.stringify(firstPageVariables) });
         throw error;
       } finally {
-        pendingPages.delete(key);
-        setFetchingPage(pendingPages.size > 0);
+        if (!wasRefetched()) {
+          pendingPages.delete(key);
+          setFetchingPage(pendingPages.size > 0);
+        }
       }
     },
     [client, observable, query, pendingPages],

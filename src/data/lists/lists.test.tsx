@@ -126,7 +126,7 @@ test('a list shows cached data offline and refetches when back online', async ()
   expect(requests).toHaveLength(2);
 });
 
-test('a page response without a list changes nothing', async () => {
+test('a page without its list is reported and changes nothing', async () => {
   const { client, requests } = mockService(({ variables: { filters } }) => ({
     getSpaces: filters.after ? null : listOf('Space', spaces(1), { hasNextPage: true }),
   }));
@@ -134,6 +134,7 @@ test('a page response without a list changes nothing', async () => {
   await waitFor(() => expect(list.last.hasMoreData).toBe(true));
   act(() => list.last.fetchMore());
   await waitFor(() => expect(list.last).toMatchObject({ networkStatus: READY, hasMoreData: true }));
+  expect(list.last.pageError).toBeDefined();
   expect(idsOf(list.last.spaces)).toBe('1');
   expect(requests).toHaveLength(2);
 });
@@ -151,6 +152,22 @@ test('a page requested before a refetch is dropped', async () => {
   await waitFor(() => expect(list.last).toMatchObject({ networkStatus: READY, loading: false }));
   expect(idsOf(list.last.spaces)).toBe('1');
   expect(requests).toHaveLength(3);
+});
+
+test('a page still in flight across a refetch does not block its cursor', async () => {
+  const { client, requests } = mockService(({ variables: { filters } }) =>
+    requests.length === 2
+      ? new Promise(() => {})
+      : { getSpaces: listOf('Space', spaces(filters.after ? 2 : 1), { hasNextPage: true }) },
+  );
+  const list = renderContainer(client, SpaceFeedQuery, { variables: { filters: {} } });
+  await waitFor(() => expect(list.last.hasMoreData).toBe(true));
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(requests).toHaveLength(2));
+  act(() => list.last.refetch());
+  await waitFor(() => expect([requests.length, list.last.networkStatus]).toEqual([3, READY]));
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1 2'));
 });
 
 test('a page is not appended to a list that a background reload has shortened', async () => {
