@@ -7,6 +7,7 @@ import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
+import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import type { UploadSessionState } from '#/core/types/UploadSessionStates';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
@@ -50,7 +51,7 @@ function SpaceUploadScreen({ sessionIdentifier: identifier, navigator }: PropsOf
     if (hasStarted.current || !isActive()) return;
     hasStarted.current = true;
     GlobalLogger.addLog([`initiateUpload with ${identifier}`]);
-    analytics.logEvent(ANALYTICS_EVENTS.UPLOAD_PRESSED);
+    logEventSafely(analytics, ANALYTICS_EVENTS.UPLOAD_PRESSED);
     // The store applies the reset synchronously.
     resetSession(identifier);
     initiateUpload(identifier, targetAnchor).catch((error) => log.error('Failed to start an upload', error));
