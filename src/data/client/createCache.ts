@@ -68,5 +68,10 @@ const policies = (types: string[], merge: FieldMergeFunction | true) =>
 export const createCache = (): InMemoryCache =>
   new RecordCache({
     possibleTypes,
-    typePolicies: { ...policies(PAGED_LISTS, mergeList), ...policies(OTHER_UNKEYED_TYPES, true) },
+    typePolicies: {
+      ...policies(PAGED_LISTS, mergeList),
+      ...policies(OTHER_UNKEYED_TYPES, true),
+      // A response always has the whole list, which may have become shorter.
+      SpatialNote: { fields: { media: { merge: false } } },
+    },
   });

@@ -128,6 +128,8 @@ export class NoteGraphQLClient {
       if (!this.isOffline()) await this.uploadMedia(created, mediaData);
     } catch (error) {
       log.error(error, 'uploadMedia failed');
+      // An item without data would show as loading to every later visitor.
+      await this.updateNoteWithDiff(note, { id: note.id, media: media.slice(0, -1) });
       return null;
     }
     created.url = 'uploaded';

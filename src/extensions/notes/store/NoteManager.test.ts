@@ -59,7 +59,7 @@ test('a create, a save and quick uploads that overlap are all there at the next 
   await eventually(() => expect(next.images()).toEqual([...'abcdef']));
 });
 
-test('a refused upload fails, and each download finds its own image even after a removal', async () => {
+test('a refused upload leaves no item behind, and each download finds its own image even after a removal', async () => {
   const { visit } = await setUp();
   const { store, failures, add } = await visit();
   const { id } = add('note');
@@ -81,7 +81,7 @@ test('a refused upload fails, and each download finds its own image even after a
   next.store.setCurrentNote(id);
   await next.store.removeMediaFromCurrentNote(next.store.getCurrentNote()?.media[0]?.id ?? '');
   release();
-  await eventually(() => expect(next.images()).toEqual(['b', 'c', '']));
+  await eventually(() => expect(next.images()).toEqual(['b', 'c']));
 });
 
 test('a failed create is reported, and the next save creates the note', async () => {
