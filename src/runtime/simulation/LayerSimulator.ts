@@ -12,6 +12,9 @@ import { LocalLayerSimulator } from './LocalLayerSimulator';
 import { SimMessageCodes } from './SimMessage';
 import { SyncHandler } from './SyncHandler';
 
+/** How long to wait for the master to announce a departure. */
+const ANNOUNCEMENT_TIMEOUT_MS = 5000;
+
 /** Runs a layer whose scene is shared with a room. Created once its synchronizer is set up. */
 export class LayerSimulator extends LocalLayerSimulator {
   private readonly syncHandler: SyncHandler;
@@ -20,6 +23,8 @@ export class LayerSimulator extends LocalLayerSimulator {
   private hasStarted = false;
   /** Actors that left but have no ACTOR_LEFT action yet, e.g. because the master was joining or leaving. */
   private readonly unannounced: Set<ActorNumber>;
+  /** When the oldest of those departures was first seen by a frame. */
+  private unannouncedSince: number | null = null;
 
   constructor(private readonly roomSynchronizer: Synchronizer) {
     super(roomSynchronizer.getScene());
@@ -66,6 +71,7 @@ export class LayerSimulator extends LocalLayerSimulator {
     this.start();
     this.roomSynchronizer.emitReceivedMessages(this.simulator);
     this.syncHandler.maybeApplySyncs(this.getScene());
+    this.handleOverdueDepartures();
   }
 
   /** Collects this frame's changes for the other devices. */
@@ -152,6 +158,19 @@ export class LayerSimulator extends LocalLayerSimulator {
       this.unannounced.delete(actor);
       this.emit(RoomActions.ACTOR_LEFT, actor);
       this.cleanUpAfter(actor);
+    }
+  }
+
+  /** Any visitor can be the master. If it stays silent, each device handles the departures for itself. */
+  private handleOverdueDepartures(): void {
+    if (this.unannounced.size === 0) {
+      this.unannouncedSince = null;
+      return;
+    }
+    this.unannouncedSince ??= Date.now();
+    if (Date.now() - this.unannouncedSince < ANNOUNCEMENT_TIMEOUT_MS) return;
+    for (const actor of this.unannounced) {
+      this.runReceived(RoomActions.ACTOR_LEFT, actor, () => this.run(RoomActions.ACTOR_LEFT, false, actor));
     }
   }
 

@@ -130,3 +130,26 @@ test("an editor takes only presence from a visitor's forged snapshot, and the re
   expect(await editor.leave()).toBe('saved');
   expect(snapshotOf(await readStoredScene(kvs, live.room))).toEqual(first.snapshot());
 });
+
+test('an avatar is removed even if the master never announces the departure', async () => {
+  const live = await startLiveRoom();
+  const silentMaster = await live.joinAsVisitor();
+  const editor = await live.joinAsEditor();
+  const other = await live.joinAsEditor();
+  vi.spyOn(silentMaster.transport, 'enqueueMessage').mockImplementation(() => {});
+  const onLeft = vi.fn();
+  editor.simulator.on('ACTOR_LEFT', onLeft);
+  other.place('avatar', PersistenceType.Actor);
+  other.place('statue');
+  await eventually(() => {
+    runFrame(other, editor);
+    expect(editor.names()).toEqual(['avatar', 'statue']);
+  });
+
+  await other.leave();
+  await eventually(() => {
+    runFrame(editor);
+    expect(onLeft).toHaveBeenCalledOnce();
+  });
+  expect(editor.names()).toEqual(['statue']);
+});
