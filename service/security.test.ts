@@ -140,9 +140,9 @@ test("the app's largest request stays within the budget, twice over", async () =
 test('large bodies share one memory budget, which small requests and blobs do not need', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'uploader');
-  const photo = Buffer.from(JSON.stringify({ type: 'base64', asset: '/9j/'.padEnd(26 * MB, 'A') }));
+  const photo = Buffer.from(JSON.stringify({ type: 'base64', asset: '/9j/'.padEnd(2.5 * MB, 'A') }));
   // Each upload withholds its last byte, so all are buffered at once.
-  const uploads = [0, 1, 2, 3].map(() => {
+  const uploads = Array.from({ length: 39 }, () => {
     const headers = { Authorization: user.token, 'Content-Length': photo.length + 1 };
     const sent = request(`${url}/api/assets`, { method: 'POST', headers }).on('error', () => {});
     onCleanup(() => sent.destroy());
@@ -157,10 +157,11 @@ test('large bodies share one memory budget, which small requests and blobs do no
 
   for (const { sent } of uploads) sent.end(' ');
   const responses = await Promise.all(uploads.map(({ response }) => response));
-  expect(responses.map(({ status }) => status).sort()).toEqual([200, 200, 200, 503]);
+  expect(responses.map(({ status }) => status).sort()).toEqual([...Array(38).fill(200), 503]);
 
-  const body = JSON.stringify({ type: 'base64', asset: '/9j/', padding: Array(MB).fill({}) });
+  const body = JSON.stringify({ type: 'base64', asset: '/9j/', padding: Array(MB / 2).fill({}) });
   expect((await user.fetch('/api/assets', { method: 'POST', body })).status).toBe(400);
+  expect((await user.fetch('/api/assets', { method: 'POST', body: body.padEnd(3 * MB) })).status).toBe(413);
 });
 
 test('deeply nested JSON and invalid Unicode are client errors', async () => {

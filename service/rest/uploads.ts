@@ -17,7 +17,8 @@ import type { SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 
 const MB = 1024 * 1024;
-const MAX_ASSET_BYTES = 20 * MB;
+/** Assets are decoded in memory. The app sends profile photos of 300 × 300 pixels. */
+const MAX_ASSET_BYTES = 2 * MB;
 const MAX_NOTE_MEDIA_BYTES = 50 * MB;
 const MAX_CAPTURE_FILE_BYTES = 4096 * MB;
 const PERMISSION_TTL_MS = 24 * 60 * 60_000;
