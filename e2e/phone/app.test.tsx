@@ -2,18 +2,21 @@ import { afterEach, expect, jest, test } from '@jest/globals';
 import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { print } from 'graphql';
 import type { ComponentType } from 'react';
-import { AppRegistry, DeviceEventEmitter } from 'react-native';
+import { AppRegistry, DeviceEventEmitter, Dimensions } from 'react-native';
 import type { Navigator } from '#/core/types/Navigator';
 import type { ScreenName, ScreenParams } from '#/core/types/ScreenDescriptor';
 import { Spaces } from '#/data/documents/spaces';
 import type { SpaceMin } from '#/data/types';
 import { keyboard } from '#/platform/keyboard';
 import { safeArea } from '#/platform/safeArea';
+import { screen as appScreen } from '#/platform/screen';
 
 declare const nodeFetch: typeof fetch;
 
 const SERVICE = process.env.EXPO_PUBLIC_SERVICE_URL;
 const EMAIL = 'newcomer@example.com';
+/** The bottom inset of the safe area double. */
+const NAVIGATION_BAR = 48;
 
 configure({ asyncUtilTimeout: 30_000 });
 
@@ -128,17 +131,21 @@ function sampleProps(space: SpaceMin): Partial<ScreenParams> {
   };
 }
 
-test('the keyboard height includes the navigation bar, which the edge-to-edge window extends under', () => {
+test('the window, the bottom inset and the keyboard are measured from above the navigation bar', () => {
   const listener = jest.fn();
   const unsubscribe = keyboard.onShow(listener);
   DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { height: 280 } });
   unsubscribe();
-  expect(listener).toHaveBeenCalledWith({ endCoordinates: { height: 280 + safeArea.inset('bottom') } });
-  expect(safeArea.inset('bottom')).toBeGreaterThan(0);
+  expect(listener).toHaveBeenCalledWith({ endCoordinates: { height: 280 } });
+  expect(appScreen.window().height).toBe(Dimensions.get('window').height - NAVIGATION_BAR);
+  expect(safeArea.inset('bottom')).toBe(0);
 });
 
 test('a new user signs up, and every registered screen opens', async () => {
   launch();
+  expect(screen.getByTestId('app_root').props.style).toContainEqual(
+    expect.objectContaining({ marginBottom: NAVIGATION_BAR }),
+  );
   await signUp();
   expect(takeErrors()).toEqual([]);
 

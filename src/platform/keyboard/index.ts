@@ -1,14 +1,10 @@
-import { Keyboard as Native, Platform } from 'react-native';
-import { safeArea } from '../safeArea';
+import { Keyboard as Native } from 'react-native';
 import type { Keyboard } from './types';
 
 export const keyboard: Keyboard = {
   onShow(listener) {
-    const subscription = Native.addListener('keyboardDidShow', ({ endCoordinates }) => {
-      // Android reports the keyboard's height without the navigation bar, but the edge-to-edge window extends under both.
-      const navigationBar = Platform.OS === 'android' ? safeArea.inset('bottom') : 0;
-      listener({ endCoordinates: { height: endCoordinates.height + navigationBar } });
-    });
+    // Android reports the height above the navigation bar, which is the part that covers the app.
+    const subscription = Native.addListener('keyboardDidShow', listener);
     return () => subscription.remove();
   },
   onHide(listener) {

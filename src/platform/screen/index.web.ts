@@ -11,4 +11,5 @@ export const screen: Screen = {
     return () => window.removeEventListener('resize', listener);
   },
   statusBarHeight: 0,
+  navigationBarHeight: 0,
 };

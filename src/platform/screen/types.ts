@@ -12,4 +12,6 @@ export interface Screen {
   onChange(listener: () => void): () => void;
   /** Height of the status bar that overlaps the app. */
   readonly statusBarHeight: number;
+  /** Height of Android's navigation bar. The app stays above it, so both sizes exclude it. */
+  readonly navigationBarHeight: number;
 }
