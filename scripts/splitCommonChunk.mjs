@@ -13,6 +13,9 @@ const PREFETCH_DELAY_MS = 5000;
 /** The lazy chunk with the first screen of a signed-in user. */
 const MAIN_CHUNK = 'App';
 
+/** Makes V8 compile a script whole, off the main thread, as it downloads. Other engines ignore it. */
+const COMPILE_HINT = '//# allFunctionsCalledOnLoad\n';
+
 function unexpected(what) {
   throw new Error(`Cannot split the common chunk, Metro's output has changed: ${what}`);
 }
@@ -102,11 +105,17 @@ export function splitCommonChunk(output) {
   }
   rmSync(join(folder, common));
 
+  const mainFiles = [...(table[main] ?? []), main];
+  for (const file of mainFiles) {
+    const path = join(output, file);
+    writeFileSync(path, COMPILE_HINT + readFileSync(path, 'utf8'));
+  }
+
   const prefetch = `for (const href of __sharedChunks.all) document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', as: 'script', href }))`;
   const later = `<script>setTimeout(() => { ${prefetch} }, ${PREFETCH_DELAY_MS});</script>`;
   const known = `<script>window.__sharedChunks = ${JSON.stringify(table)};</script>`;
   // The main chunk downloads beside the entry chunk instead of after it, except where the app does not start.
-  const preload = `for (const src of ${JSON.stringify([...(table[main] ?? []), main])}) document.head.append(Object.assign(document.createElement('link'), { rel: 'preload', as: 'script', href: src }))`;
+  const preload = `for (const src of ${JSON.stringify(mainFiles)}) document.head.append(Object.assign(document.createElement('link'), { rel: 'preload', as: 'script', href: src }))`;
   const early = `<script>if (document.documentElement.className === 'app') ${preload};</script>`;
   const commonScript = /<script src="[^"]*\/__common-[^"]*" defer><\/script>/;
   if (!commonScript.test(html)) unexpected('index.html does not load the __common chunk');

@@ -31,6 +31,7 @@ import { AnalyticsContextContainer } from '#/core/telemetry/AnalyticsContext';
 import { SegmentAnalyticsContextContainer } from '#/core/telemetry/SegmentAnalyticsContext';
 import { VeskAnalytics } from '#/core/telemetry/VeskAnalytics';
 import type { DeviceInfo } from '#/core/types/DeviceInfo';
+import type { GraphQLClient } from '#/data/client/createGraphQLClient';
 import { preloadFeed } from '#/feeds/screens/preloadFeed';
 import { OxlView } from '#/platform/ar';
 import { deepLinks } from '#/platform/deepLinks';
@@ -42,9 +43,16 @@ import { getKzLogger } from '#/runtime/logging/currentLogger';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { AppMainView } from './AppMainView';
 import { maskSecrets } from './maskSecrets';
+import { App } from './RootNavigator';
 import { reportUser } from './reportUser';
 
 const logger = getLogger();
+
+/** The requests go out first, so that the main chunk is evaluated while they are in flight. */
+function preloadFirstScreen(client: GraphQLClient): void {
+  preloadFeed(client);
+  App.preload();
+}
 
 interface Props {
   deviceInfo: DeviceInfo;
@@ -178,7 +186,7 @@ function RootAuthContainer({ analytics, deviceInfo, onAuthUpdate, children }: Ro
           onAuthUpdate={authUpdateHandler}
           branchLib={deepLinks}
           tokenManager={TokenManager}
-          preload={preloadFeed}
+          preload={preloadFirstScreen}
         >
           {children}
         </AuthContextContainer>

@@ -11,7 +11,7 @@ import { NimbrelRuntimeContext } from '#/host/harness/NimbrelRuntimeContext';
 import { Colors } from '#/ui/appKit/Colors';
 import { Delayed } from '#/ui/screens/Delayed';
 import { LoadingScreen } from '#/ui/screens/LoadingScreen';
-import { App, AuthNavigator, RootNavigator } from './RootNavigator';
+import { AuthNavigator, RootNavigator } from './RootNavigator';
 
 interface Props {
   debug: boolean;
@@ -22,8 +22,8 @@ export function AppMainView({ isReady }: Props) {
   const { settings } = useContext(FlagsContext);
   const arSession = useARSession();
   useEffect(() => {
-    // The first stack loads while the session is being restored.
-    TokenManager.provider().then((provider) => (provider ? App : AuthNavigator).preload());
+    // Without a stored session, the sign-in screens come first.
+    TokenManager.provider().then((provider) => provider || AuthNavigator.preload());
   }, []);
   return (
     <View style={styles.screen}>

@@ -3,6 +3,7 @@ import { AppRegistry, LogBox } from 'react-native';
 import { AppConfig } from '#/core/config/stackenv';
 import { environment } from '#/platform/environment';
 import { fonts } from '#/platform/fonts';
+import { identity } from '#/platform/identity';
 import { links } from '#/platform/links';
 import { page } from '#/platform/page';
 import { rejections } from '#/platform/rejections';
@@ -36,6 +37,8 @@ initLogging(
 LogBox.ignoreAllLogs();
 rejections.onUnhandled(createRejectionReporter());
 links.collect();
+// Decrypts the stored tokens while the providers mount. The session reads them again, and handles a failure.
+identity.current().catch(() => {});
 // Text uses the system font until the fonts have loaded.
 fonts.load().catch((error) => getLogger().warn(`Failed to load the fonts: ${error}`));
 

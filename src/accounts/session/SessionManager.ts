@@ -88,8 +88,9 @@ export class SessionManager {
 
   /** Restores the stored session. */
   async start(): Promise<void> {
-    this.isSigningUp = (await signUpDraft.read()) !== undefined;
-    this.codeSentTo = await logInDraft.read();
+    const [draft, codeSentTo] = await Promise.all([signUpDraft.read(), logInDraft.read()]);
+    this.isSigningUp = draft !== undefined;
+    this.codeSentTo = codeSentTo;
     await this.updateUser();
   }
 
