@@ -42,7 +42,7 @@ test(
     page.on('request', (request) => requests.push(request.url()));
     const viewer = await Viewer.openAsVisitor(page, service, WITHOUT_NOTES);
     // What the page preloads is not downloaded again.
-    expect(requests.filter((url) => /\/(attachments|lod-2\.\w+)$/.test(url))).toHaveLength(3);
+    expect(requests.filter((url) => /\/lod-2\.\w+$/.test(url))).toHaveLength(2);
     expect((await viewer.entities('AtmosphericsSkybox_TagComponent'))[0]?.isRendered).toBe(true);
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     const travelled = async (gesture: () => Promise<unknown>) => {

@@ -3,7 +3,7 @@
 
 import { settings } from '#/core/config/settings';
 import { EXPLORE_ATTACHMENTS_GLOBAL, LEVELS, levelPrefix } from '#/players/mapData/attachmentNames';
-import { fetchModelFiles } from '#/renderer/fetchModelFiles';
+import { fetchModelFiles, type ModelFiles } from '#/renderer/fetchModelFiles';
 import { spaceIDOfPath } from './spaceIDOfPath';
 
 /** The URLs of the chunks that the viewer needs for its first frame. */
@@ -21,27 +21,55 @@ async function request(url: string, body?: object, headers?: object) {
   return response.json();
 }
 
-/** Makes the four round trips from a space to its coarsest mesh, and leaves the results for the viewer. */
-async function preloadPlace(id: string): Promise<void> {
+type WorkerMessage = { attachments: object } | { files: ModelFiles | undefined };
+
+const post = (message: WorkerMessage, transfer: Transferable[] = []) => postMessage(message, { transfer });
+
+/** Makes the four round trips from a space to its coarsest mesh. */
+async function fetchPlace(id: string): Promise<ModelFiles | undefined> {
   const { graphqlUrl, apiUrl, publicApiKey } = settings;
   const apiKey = publicApiKey ? { 'X-Api-key': publicApiKey } : undefined;
   const { data } = await request(graphqlUrl, { query: MAP_ID_QUERY, variables: { id } }, apiKey);
   const mapID = data?.getSpaceByID?.node?.mapID;
-  if (!mapID) return;
+  if (!mapID) return undefined;
   const attachments = await request(`${apiUrl}maps/${encodeURIComponent(mapID)}/attachments`);
-  Reflect.set(window, EXPLORE_ATTACHMENTS_GLOBAL, attachments);
+  post({ attachments });
   const url = LEVELS.flatMap((level) => attachments[levelPrefix('mesh') + level] || []).pop();
-  if (url) window.__preloadedPlace = { url, files: fetchModelFiles(url).catch(() => undefined) };
+  return url && fetchModelFiles(url);
 }
 
-const spaceID = spaceIDOfPath(location.pathname);
-if (spaceID) {
-  // Only for a share link: the app gives the page a token and the attachments. After a failure the viewer repeats
-  // the request and reports it.
-  if (location.pathname.startsWith('/s/')) preloadPlace(spaceID).catch(() => {});
+/** After a failure, the viewer repeats the request and reports it. */
+function runInWorker(spaceID: string): void {
+  fetchPlace(spaceID)
+    .then((files) => post({ files }, [...(files?.images.values() ?? [])]))
+    .catch(() => post({ files: undefined }));
+}
+
+/** Runs this same script in a worker: on the main thread, every response would wait for a bundle to be evaluated. */
+function preloadPlace(spaceID: string): Promise<ModelFiles | undefined> {
+  const script = new Blob([document.currentScript?.textContent ?? ''], { type: 'text/javascript' });
+  const worker = new Worker(URL.createObjectURL(script), { name: spaceID });
+  return new Promise<ModelFiles | undefined>((resolve) => {
+    worker.onerror = () => resolve(undefined);
+    worker.onmessageerror = () => resolve(undefined);
+    worker.onmessage = ({ data }: MessageEvent<WorkerMessage>) => {
+      if ('files' in data) resolve(data.files);
+      else Reflect.set(window, EXPLORE_ATTACHMENTS_GLOBAL, data.attachments);
+    };
+  }).finally(() => worker.terminate());
+}
+
+function runInPage(): void {
+  const spaceID = spaceIDOfPath(location.pathname);
+  if (!spaceID) return;
+  // Only for a share link: the app gives the page a token and the attachments.
+  if (location.pathname.startsWith('/s/')) window.__preloadedPlace = preloadPlace(spaceID);
   for (const href of VIEWER_CHUNKS) {
     document.head.append(
       Object.assign(document.createElement('link'), { rel: 'preload', as: 'script', href }),
     );
   }
 }
+
+if (typeof document === 'undefined') runInWorker(self.name);
+else runInPage();
