@@ -16,12 +16,18 @@ initLogging(environment.isDevelopment() ? 'debug' : 'warning', [new ConsoleLogCl
 const viewer = new Viewer(bridge);
 viewer.start(page.path);
 
+// No text is shown until the place is on screen or something has gone wrong.
+const unsubscribe = viewer.subscribe(() => {
+  if (viewer.state.phase === 'loading' && !viewer.state.problem) return;
+  unsubscribe();
+  fonts.load().catch((error) => log.warn('The fonts could not be loaded', error));
+});
+
 // Browser tests reach the scene and the camera through this. No release has it.
 if (process.env.EXPO_PUBLIC_DEBUG_PAGES) Object.assign(window, { __viewer: viewer });
 
 // In a later task, so that the request for the space is not held up.
 setTimeout(() => {
-  fonts.load().catch((error) => log.warn('The fonts could not be loaded', error));
   AppRegistry.registerComponent(APP_NAME, () => ViewerPage);
   AppRegistry.runApplication(APP_NAME, { rootTag: page.root, initialProps: { viewer } });
 });
