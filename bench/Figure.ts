@@ -1,10 +1,10 @@
-/** A measured figure and its floor: the same raw work in plain JavaScript. */
+/** A benchmark. Its baseline is the same raw work in plain JavaScript. */
 export interface Figure {
   name: string;
   run(): Cost | Promise<Cost>;
 }
 
-/** Both are measured in the same run. The floor is optional. */
+/** Both times are measured in the same run. The baseline is optional. */
 export interface Cost {
   ms: number;
   floorMs?: number;

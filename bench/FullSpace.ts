@@ -19,14 +19,14 @@ export const USERS = 8;
 const STROKES = 3;
 export const PIECES = 300;
 
-/** In milliseconds. Changes go to the others after every ninth frame, so a round is nine frames. */
+/** In milliseconds. Changes are synced to peers every ninth frame, so a round is nine frames. */
 export const FRAME = 1000 / 60;
 export const ROUND = 9;
 
 const random = () => Math.random() * 10;
 const UP = new Vector3(0, 1, 0);
 
-/** A space as full as one gets, in which everybody walks about. */
+/** A space at full capacity, with every user moving. */
 export class FullSpace {
   private readonly notes: Entity[] = [];
   private readonly people: Entity[] = [];
@@ -36,7 +36,7 @@ export class FullSpace {
   private frames = 0;
   isPainting = false;
 
-  /** `users` is the number of stand-ins for users; 0 where real ones join. */
+  /** `users` is the number of simulated users; pass 0 when real editors join. */
   constructor(
     readonly scene: Scene,
     users = USERS,
@@ -61,7 +61,7 @@ export class FullSpace {
     }
   }
 
-  /** What the layer does in each frame: people move, and the notes turn to the camera. */
+  /** The layer's per-frame work: avatars move, and notes turn to face the camera. */
   move(): void {
     this.frames++;
     for (const person of this.people) {

@@ -1,4 +1,4 @@
-// A program of its own, so that it can run without a JIT. Prints the cost of one frame of the ball game as JSON.
+// A separate process, so that it can run without a JIT. Prints the cost of one frame of the ball game as JSON.
 
 import { registerExtension } from '../src/editor/manager/extensionRegistry';
 import { lookingCamera } from '../src/editor/testing/gestures';

@@ -1,4 +1,4 @@
-// A program of its own, so that it can run without a JIT. Prints the cost of one frame as JSON.
+// A separate process, so that it can run without a JIT. Prints the cost of one frame as JSON.
 
 import { mountPlayer, SCORING_PITCH } from '../src/extensions/content/basketball/testing/mountPlayer';
 import { type Cost, time } from './Figure';

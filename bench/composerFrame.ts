@@ -1,4 +1,4 @@
-// A program of its own, so that it can run without a JIT. Prints the cost of one frame as JSON.
+// A separate process, so that it can run without a JIT. Prints the cost of one frame as JSON.
 
 import { lookingCamera } from '../src/editor/testing/gestures';
 import { registerTestExtension } from '../src/editor/testing/registerTestExtension';
@@ -11,7 +11,7 @@ const ROUNDS = 60;
 const EXTENSIONS = Array.from({ length: 9 }, (_, i) => `idle-${i}`);
 for (const name of EXTENSIONS) registerTestExtension(name, { showAvatarButton: true });
 
-/** A user in Edit who shows an avatar. */
+/** Joins as a user in edit mode, with the avatar enabled. */
 async function join() {
   const editor = await joinRoom(EXTENSIONS.join());
   (editor.controller.createUi().props as { enableAvatar(enabled: boolean): void }).enableAvatar(true);
@@ -24,7 +24,7 @@ const space = new FullSpace(user.scene, 0);
 
 const output = mirrorToNativeView(user);
 
-/** Everybody walks. Returns the time that the user's device took. */
+/** Moves every user. Returns the time spent on the measured user's device. */
 function runFrame(frame: number): number {
   advanceClock();
   const camera = lookingCamera([frame / 100, 2, 4], [0, 0, 0]);

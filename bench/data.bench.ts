@@ -39,7 +39,7 @@ function openList() {
   client.writeQuery({ ...list, data: page(0, HELD) });
   let shown = () => {};
   client.watchQuery(list).subscribe(() => shown());
-  /** Resolves when the list has been delivered again. */
+  /** Resolves when the watched query emits again. */
   const redraw = () =>
     new Promise<void>((resolve) => {
       shown = resolve;

@@ -16,7 +16,7 @@ const signedIn = (work: (context: BrowserContext) => Promise<Cost>) =>
     return work(context);
   });
 
-/** Resolves to the time from the start of navigation until a video has moved. */
+/** Resolves to the time from the start of navigation until a video is playing. */
 async function untilPlaying(page: Page): Promise<number> {
   const time = await page.waitForFunction(
     () => [...document.querySelectorAll('video')].some((video) => video.currentTime > 0) && performance.now(),

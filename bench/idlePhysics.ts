@@ -1,4 +1,4 @@
-// A program of its own, so that it can run without a JIT. Prints the cost of catching up after a pause as JSON.
+// A separate process, so that it can run without a JIT. Prints the cost of catching up after a pause as JSON.
 
 import { CannonControllerModule } from '../src/extensions/content/physics';
 import { InputEmitter, LifecycleInputs, Scene } from '../src/runtime';

@@ -1,4 +1,4 @@
-// A program of its own, so that it can run without a JIT. Prints the cost of one frame with 50 notes as JSON.
+// A separate process, so that it can run without a JIT. Prints the cost of one frame with 50 notes as JSON.
 
 import { lookingCamera } from '../src/editor/testing/gestures';
 import { NotesConstants } from '../src/extensions/notes/NotesConstants';

@@ -1,4 +1,4 @@
-// A program of its own, so that it can run without a JIT. Prints the cost of one painting frame as JSON.
+// A separate process, so that it can run without a JIT. Prints the cost of one painting frame as JSON.
 
 import { registerExtension } from '../src/editor/manager/extensionRegistry';
 import { lookingCamera, mouseEvent } from '../src/editor/testing/gestures';
@@ -23,7 +23,7 @@ const nativeBuffer = Buffer.alloc(1 << 20);
 const velocity = new Vector2();
 
 let bytes = 0;
-/** Copies a string out of the engine, as handing it to native code does. Until then it may be a tree of pieces. */
+/** Copies a string out of the engine, as passing it to native code does. Until then it may be an unflattened rope. */
 function read(json: string): void {
   bytes = nativeBuffer.write(json, 'latin1');
 }
@@ -46,8 +46,8 @@ const state = stroke.get(InstancedGeometryComponent).state();
 while (state.transforms.length < PIECES) paintFrame();
 
 let floorJson = '';
-// The floor is a bare `JSON.stringify`, whose result is not copied. The note separates the frame from its copy:
-// V8 maps fresh pages for every flat string over 128 KB, which dominates where page faults are slow.
+// The baseline is a bare `JSON.stringify`, whose result is not copied. The note separates the frame from its copy: V8
+// maps fresh pages for every flat string over 128 KB, which dominates where page faults are slow.
 const [frameMs = 0, copyMs = 0, floorMs = 0, floorCopyMs = 0] = timeInTurn(
   [paintFrame, () => read(output.json), () => (floorJson = JSON.stringify(state)), () => read(floorJson)],
   61,

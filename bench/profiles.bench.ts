@@ -36,7 +36,7 @@ const compare = ({ users, fill, prepare, measure }: Scenario): Promise<Cost> =>
     const cases: { user: User; times: number[] }[] = [];
     for (const username of users) {
       const context = await browser.newContext({ viewport: { width: 390, height: 844 }, baseURL: url });
-      // The feed's videos would compete for the processor.
+      // The feed's videos would compete for the CPU.
       await context.route('**/stream/**', (route) => route.abort());
       const user = new User(await context.newPage());
       await prepare?.(user, cases.length === 0);

@@ -20,7 +20,7 @@ export function advanceClock(): void {
   now += FRAME;
 }
 
-/** Mounts an editor, by default in Edit. */
+/** Mounts an editor, in edit mode by default. */
 export function joinRoom(editorExtensions: string, { editMode = true } = {}) {
   return mountComposer({
     flags: { useQuorvel: true, editorExtensions },

@@ -2,7 +2,10 @@ import { execFileSync } from 'node:child_process';
 import { build } from 'esbuild';
 import type { Cost } from './Figure';
 
-/** Runs a program of this folder that prints a cost. The editor imports React Native, so it is bundled as for the web. */
+/**
+ * Runs a script in this folder that prints a measurement. The editor imports React Native, so it is bundled for the
+ * web.
+ */
 export async function runProgram(name: string, nodeFlags: string[] = [], ...args: string[]): Promise<Cost> {
   const outfile = `.build/bench/${name}.mjs`;
   await build({

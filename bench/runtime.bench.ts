@@ -34,7 +34,7 @@ function textToScene(text: string): Scene {
   return deserializer.deserializeNonPrimitive('_', Scene);
 }
 
-// The floor: the same data in plain objects, with specialized code.
+// The baseline: the same data in plain objects, with specialized code.
 
 interface PlainEntity {
   id: number;
@@ -112,7 +112,7 @@ function textToPlain(text: string): PlainScene {
   return { entities, changed };
 }
 
-/** Measures the scene and the floor, and how each scales to ten times the entities. */
+/** Measures the scene and the baseline, and how each scales to ten times the entities. */
 function figure(
   name: string,
   ours: (count: number) => () => unknown,

@@ -4,7 +4,7 @@ import { gzipSync } from 'node:zlib';
 import type { Figure } from './Figure';
 import { median, withApp } from './withApp';
 
-/** Time from opening the page to its first text, with a running service. The floor is a page of bare text. */
+/** Time from opening the page to its first text, with a running service. The baseline is a plain text page. */
 const firstScreen = () =>
   withApp(async ({ url, webFolder, browser }) => {
     /** Waits for the first text, with empty browser storage. */

@@ -16,7 +16,7 @@ import type { Cost, Figure } from './Figure';
 
 const ROUNDS = 7;
 
-/** Notes the end of the first frame that draws, and counts the sockets, timers and contexts that are alive. */
+/** Records when the first rendered frame ends, and counts live sockets, timers and WebGL contexts. */
 const PROBE = `{
   window.__name = (fn) => fn;
   const { drawElements } = WebGL2RenderingContext.prototype;
@@ -64,7 +64,7 @@ const BARE_PAGE = `
   loading.then(({ scene }) => renderer.render(new Scene().add(scene), camera));
 `;
 
-/** `newPage` gives a page with an empty cache. */
+/** `newPage` opens a page with an empty cache. */
 async function withService(run: (service: RunningService, newPage: () => Promise<Page>) => Promise<Cost>) {
   const webFolder: string = await build('web', LOCAL_BUILD);
   const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
@@ -134,7 +134,7 @@ const stillScene = () =>
     return { ms, note: `${(await viewer.renderCount()) - renders} of ${frames} frames rendered (goal: 0)` };
   });
 
-/** In one page, which is the hard case: closing a space in the app destroys its whole page. */
+/** Reuses one page, which is the worst case: closing a space in the app destroys its whole page. */
 const twentySpaces = () =>
   withService(async (service, newPage) => {
     const page = await newPage();

@@ -19,7 +19,7 @@ export async function withApp<T>(
   const webFolder: string = await build('web', LOCAL_BUILD);
   const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
   const service = await startService({ port: 0, dataFolder, webFolder });
-  // The viewer's figures are those of a place without objects.
+  // The viewer benchmarks measure a place without objects.
   clearScene(dataFolder, COURTYARD);
   if (fill) {
     const store = new Store(dataFolder);

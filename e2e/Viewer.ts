@@ -29,7 +29,7 @@ export interface EntityInfo {
   position: Point3;
   scale: Point3;
   quaternion: [number, number, number, number];
-  /** Where its origin is on screen. */
+  /** The screen position of its origin. */
   screen: Point;
 }
 
@@ -46,10 +46,10 @@ export const sampleSpace = (trailer: string): string => idOf('space', trailer);
 
 export const COURTYARD = sampleSpace('courtyard-morning');
 
-/** Software 3D on a busy machine. */
+/** Allows for software rendering on a busy machine. */
 const TIMEOUT = 60_000;
 
-/** Drives the space viewer page, and stands in for the app around it. */
+/** Drives the space viewer page, and simulates the host app. */
 export class Viewer {
   private touchSession: CDPSession | undefined;
 
@@ -64,7 +64,7 @@ export class Viewer {
     return new Viewer(page, frame ?? undefined).ready();
   }
 
-  /** Opens a space as the app does for its owner: with a token, and with the mouse as one finger. */
+  /** Opens a space as the app does for its owner: with a token, and with mouse input treated as touch. */
   static async openAsOwner(page: Page, service: RunningService, options: OpenOptions = {}): Promise<Viewer> {
     const { spaceID = COURTYARD, username = 'courtyard_notes', editMode = false, flags = {} } = options;
     const body = JSON.stringify({ email: `${username}@plenoro.example` });
@@ -97,7 +97,7 @@ export class Viewer {
     return new Viewer(page).ready();
   }
 
-  /** Waits until the layer is mounted and rays can hit the place. */
+  /** Waits until the layer is mounted and the collision geometry has loaded. */
   async ready(): Promise<this> {
     await this.frame.getByTestId('viewer_ready').waitFor({ timeout: TIMEOUT });
     await this.frame.evaluate(
@@ -112,7 +112,7 @@ export class Viewer {
     await this.ready();
   }
 
-  /** Presses a button of the interface by its accessible name, e.g. "Edit". */
+  /** Presses a button by its accessible name, e.g. "Edit". */
   async press(name: string): Promise<void> {
     await this.frame.getByRole('button', { name, exact: true }).click();
     await this.frames();
@@ -125,7 +125,7 @@ export class Viewer {
     );
   }
 
-  /** Has the page switch to another space, as the app's next control does. */
+  /** Switches the page to another space, as the app's next button does. */
   async loadSpace(spaceID: string): Promise<void> {
     await this.sendEvent('APP_EVENT_LOAD_MAP', { spaceID });
     await this.frame.waitForFunction(
@@ -138,7 +138,7 @@ export class Viewer {
     await this.ready();
   }
 
-  /** What the page has posted to the app. */
+  /** The messages that the page has posted to the app. */
   posted(): Promise<Window['__posted']> {
     return this.frame.evaluate(() => window.__posted);
   }
@@ -157,7 +157,7 @@ export class Viewer {
     return JSON.parse((await response.jsonValue())?.payload ?? '{}').data;
   }
 
-  /** Waits for frames of the page. */
+  /** Waits for animation frames. */
   async frames(count = 2): Promise<void> {
     await this.frame.evaluate(async (left) => {
       while (left-- > 0) await new Promise(requestAnimationFrame);
@@ -201,7 +201,7 @@ export class Viewer {
     }));
   }
 
-  /** Puts the camera somewhere at once. */
+  /** Moves the camera without animation. */
   async look(eye: Point3, target: Point3): Promise<void> {
     await this.frame.evaluate(
       ([from, to]) => {
@@ -213,14 +213,14 @@ export class Viewer {
     await this.frames();
   }
 
-  /** The number of times that the renderer has drawn. */
+  /** The number of frames rendered so far. */
   renderCount(): Promise<number> {
     return this.frame.evaluate(
       () => window.__viewer.state.session?.view.stage.renderer.info.render.frame ?? 0,
     );
   }
 
-  /** Waits until the camera and the scene have come to rest. */
+  /** Waits until the camera and the scene have stopped changing. */
   async still(): Promise<void> {
     for (let before = -1; before !== (await this.renderCount()); await this.frames(20)) {
       before = await this.renderCount();
@@ -232,7 +232,7 @@ export class Viewer {
     await this.frames();
   }
 
-  /** Drags fingers, each from its first point to its second, one step a frame. `whileDown` runs before they lift. */
+  /** Drags one finger per [from, to] pair, one step per frame. `whileDown` runs before the fingers lift. */
   async swipe(paths: Array<[Point, Point]>, { steps = 8, whileDown = async () => {} } = {}): Promise<void> {
     this.touchSession ??= await this.page.context().newCDPSession(this.page);
     for (let step = 0; step <= steps; step++) {
@@ -247,7 +247,7 @@ export class Viewer {
     await this.frames();
   }
 
-  /** Drags the mouse, one step a frame, optionally with a key held. */
+  /** Drags the mouse, one step per frame, optionally with a modifier key down. */
   async drag(
     from: Point,
     to: Point,

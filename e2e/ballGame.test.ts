@@ -7,8 +7,8 @@ const TO = { x: 195, y: 700 };
 const SLOW = { timeout: 60_000 };
 
 /**
- * Presses when the flying ball is at a wall of the lowest remaining surface. A software renderer is too slow for a
- * round trip to the test, so the page watches the ball and sends the mouse press itself.
+ * Presses when the flying ball is level with the lowest remaining surface. A software renderer is too slow for a
+ * round trip to the test, so the page tracks the ball and dispatches the mouse events itself.
  */
 function stick({ frame }: Viewer): Promise<boolean> {
   return frame.evaluate(async () => {

@@ -25,7 +25,7 @@ class CaptureUser extends User {
   }
 }
 
-/** Returns the records and file sizes of the captures on the device. */
+/** Returns the metadata and file sizes of the captures on the device. */
 async function captures(page: Page) {
   return page.evaluate(async () => {
     const database = await new Promise<IDBDatabase>((resolve, reject) => {
@@ -51,7 +51,7 @@ async function captures(page: Page) {
   });
 }
 
-test('recording a place leaves a capture on the device, whatever ends it', async ({ phone: { page } }) => {
+test("a capture is stored on the device however the recording ends", async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
   await user.signUp('filmer');
   await user.waitFor('screen_SPACE_FEED');
@@ -104,7 +104,7 @@ test('recording a place leaves a capture on the device, whatever ends it', async
   await page.getByText('Discard', { exact: true }).click();
   await user.waitFor('screen_SPACE_FEED');
   await expect.poll(async () => (await captures(page)).length).toBe(3);
-  // No other screen gets the camera until this one has left.
+  // The camera is not available again until this screen has unmounted.
   await page.getByTestId('space_log_screen').waitFor({ state: 'detached' });
   await user.opensCamera();
 });

@@ -16,7 +16,7 @@ const expectRendered = (viewer: Viewer, className: string, names: string[]) =>
     }, POLL)
     .toEqual(names);
 
-test('a model, a text and paint appear for a visitor, and the model and the text survive a reload', {
+test("a model, text and paint appear for a visitor, and the model and text survive a reload", {
   timeout: 300_000,
 }, async ({ phone, service }) => {
   const { page } = phone;
@@ -73,7 +73,7 @@ test('a model, a text and paint appear for a visitor, and the model and the text
   expect([...phone.errors, ...visitorPhone.errors]).toEqual([]);
 });
 
-test('a visitor sees what was placed in a sample space', { timeout: 120_000 }, async ({ phone, service }) => {
+test("a visitor sees the objects placed in a sample space", { timeout: 120_000 }, async ({ phone, service }) => {
   const visitor = await Viewer.openAsVisitor(phone.page, service, sampleSpace('harbour-evening'));
   await expectRendered(visitor, MODEL, ['Chest', 'Flamingo', 'Fireflies']);
   await expectRendered(visitor, TEXT, ['Ahoy!']);

@@ -8,7 +8,7 @@ const boxes = (viewer: Viewer) =>
   viewer.entities('BoxGeometryComponent').then((all) => all.filter((box) => box.isRendered));
 const shifted = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
 
-test('the owner places, moves, lifts, turns, scales and deletes a box while a visitor watches', {
+test("the owner places, moves, lifts, rotates, scales and deletes a box while a visitor watches", {
   timeout: 240_000,
 }, async ({ phone, service }) => {
   const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);

@@ -6,7 +6,7 @@ import { User } from './User';
 const PATIENTLY = { timeout: 15_000 };
 
 class FeedUser extends User {
-  /** Waits until only the trailer of this item plays, in place. Returns the name of its space. */
+  /** Waits until this item is in position and only its trailer is playing. Returns the name of its space. */
   async watches(feed: string, index: number): Promise<string> {
     const list = this.page.getByTestId(`${feed}_space_feed`);
     const state = () =>
@@ -26,7 +26,7 @@ class FeedUser extends User {
     return this.page.getByTestId(`${feed}_space_feed_space_name_${index}`).innerText();
   }
 
-  /** Drags a finger from a point of the trailer that has no control on it. */
+  /** Swipes from a point of the trailer that has no control on it. */
   async swipes(from: [number, number], by: [number, number]): Promise<void> {
     const session = await this.page.context().newCDPSession(this.page);
     for (let step = 0; step <= 8; step++) {
@@ -42,7 +42,7 @@ class FeedUser extends User {
   isGone = (id: string) => this.page.getByTestId(id).waitFor({ state: 'detached' });
 }
 
-/** As if the user had switched to another tab, or back. */
+/** Simulates switching to another tab, or back. */
 const setHidden = (page: Page, isHidden: boolean) =>
   page.evaluate((hidden) => {
     Object.defineProperty(document, 'visibilityState', {
@@ -53,7 +53,7 @@ const setHidden = (page: Page, isHidden: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, isHidden);
 
-test('a new user pages the feed, likes and follows, and finds the following feed filled', async ({
+test("a new user scrolls the feed, likes and follows, and the following feed fills", async ({
   phone: { page, errors },
 }) => {
   const user = new FeedUser(page);
@@ -105,7 +105,7 @@ test('a new user pages the feed, likes and follows, and finds the following feed
   expect(errors).toEqual([]);
 });
 
-test('newer content shows a dot, and loads on a pull once the network is back', async ({
+test("newer content shows a dot, and loads on pull-to-refresh once the network is back", async ({
   phone: { page },
 }) => {
   const user = new FeedUser(page);
@@ -134,7 +134,7 @@ test('newer content shows a dot, and loads on a pull once the network is back', 
   await expect.poll(() => user.watches('newest', 0), PATIENTLY).toBe(newest.name);
 });
 
-test('from a space to its comments, hashtag and link; a reported space stays hidden', async ({
+test("a space opens its comments, hashtag and link; a reported space stays hidden", async ({
   phone: { page },
 }) => {
   const user = new FeedUser(page);

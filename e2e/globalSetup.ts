@@ -9,7 +9,7 @@ declare module 'vitest' {
   }
 }
 
-/** Builds the web app if it has changed, since the tests open it as it is served. */
+/** Rebuilds the web app if its sources have changed; the tests run against the served build. */
 export default async function setup(project: TestProject): Promise<void> {
   const trouble = await whyNoBrowser();
   if (trouble) fail(trouble);

@@ -5,7 +5,7 @@ import { Viewer } from './Viewer';
 
 const EYE = { x: 2.4, y: 3, z: 3.4 };
 
-test('the owner drags a note in and illustrates it; a visitor taps it, flies there and sees the image', {
+test("the owner adds a note with an image; a visitor taps it, the camera moves there and the image loads", {
   timeout: 180_000,
 }, async ({ phone, service }) => {
   const { page } = phone;
@@ -24,7 +24,7 @@ test('the owner drags a note in and illustrates it; a visitor taps it, flies the
   await page.close();
 
   const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
-  // The oldest note opens by itself.
+  // The oldest note opens automatically.
   await visitor.page.getByText('The fountain').waitFor();
   await visitor.press('Close note');
   await visitor.page.getByText('The fountain').waitFor({ state: 'detached' });

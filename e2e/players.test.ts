@@ -6,7 +6,7 @@ import { COURTYARD, Viewer } from './Viewer';
 
 const FLOOR = { x: 195, y: 430 };
 
-/** Logs in as the courtyard's creator, and opens it in a feed of its own. */
+/** Logs in as the courtyard's creator, and opens it in a single-space feed. */
 async function openCourtyardFeed(page: Page): Promise<User> {
   const user = new User(page);
   await user.setFlag('editorExtensions', 'demo');

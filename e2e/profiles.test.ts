@@ -15,7 +15,7 @@ class Member extends User {
     await this.waitForScreen(screen);
   }
 
-  /** Presses a button and waits until its screen has come to rest. */
+  /** Presses a button and waits until the transition to its screen has ended. */
   async opens(screen: string, id: string): Promise<void> {
     await this.press(id);
     await this.waitForScreen(screen);
@@ -84,7 +84,7 @@ test('the profile is edited with a cropped photo, and a draft is deleted', async
   await draft.waitFor({ state: 'detached' });
 });
 
-test('followers page and lead to a profile, whose tabs keep their place', async ({
+test("follower lists paginate and link to profiles, whose tabs keep their scroll position", async ({
   phone: { page, errors },
 }) => {
   const user = new Member(page);
@@ -107,7 +107,7 @@ test('followers page and lead to a profile, whose tabs keep their place', async 
   expect(errors).toEqual([]);
 });
 
-test('a cancelled share keeps the code, and a referral link reaches a sign-up', async ({
+test("a cancelled share keeps the code, and a referral link credits the sign-up", async ({
   phone,
   service,
 }) => {
@@ -143,7 +143,7 @@ test('a cancelled share keeps the code, and a referral link reaches a sign-up', 
   expect(referrers).toEqual([{ username: 'courtyard_notes' }]);
 });
 
-test('every kind of notification leads to its target, and is read afterwards', async ({
+test("every kind of notification opens its target and is marked as read", async ({
   phone: { page },
 }) => {
   const user = new Member(page);
@@ -168,7 +168,7 @@ test('every kind of notification leads to its target, and is read afterwards', a
     expect((await row.innerText()).replaceAll('\u00a0', ' ')).toContain(text);
     await row.click();
     await user.waitForScreen(screen);
-    // An open comments drawer takes the first press.
+    // An open comments drawer consumes the first back press.
     if (topic.includes('COMMENT')) await page.keyboard.press('Escape');
     if (await page.getByTestId('screen_NOTIFICATIONS').isVisible()) await user.waitForScreen('NOTIFICATIONS');
     else await user.goesBackTo('NOTIFICATIONS');

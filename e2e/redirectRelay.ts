@@ -1,7 +1,7 @@
 import type { BrowserContext } from 'playwright-core';
 import type { RunningService } from '../service/startService';
 
-/** The build has fixed relay ports, and a test service has free ones: sends a browser's connections there. */
+/** Redirects a browser's relay connections from the build's fixed ports to the test service's ephemeral ones. */
 export async function redirectRelay(context: BrowserContext, service: RunningService): Promise<void> {
   const ports = {
     [process.env.RELAY_PORT || 8088]: new URL(service.relayUrl).port,

@@ -7,7 +7,7 @@ import { User } from './User';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
-/** A button of the space on screen. The neighbouring spaces and feeds have the same ones. */
+/** A button of the visible space. The neighbouring spaces and feeds have the same buttons. */
 const overlayButton = (page: Page, name: 'comment' | 'share') =>
   page.getByTestId(new RegExp(`_${name}_button_0$`)).and(button(page, /./));
 
@@ -19,7 +19,7 @@ async function openLemonCourt(page: Page): Promise<void> {
   await page.getByTestId('space_feed_container').waitFor({ state: 'detached' });
 }
 
-test('a user pages through comments, posts one with a mention, likes it and swipes it away', async ({
+test("a user pages through comments, posts one with a mention, likes it and swipes to delete it", async ({
   phone: { page, errors },
 }) => {
   const user = new User(page);
@@ -86,7 +86,7 @@ test('a creator downloads the video and a mesh link, and a copied link opens the
   expect(errors).toEqual([]);
 });
 
-test('closed drawers stay out of the way when the window grows', async ({ phone: { page } }) => {
+test("closed drawers do not block presses after the window grows", async ({ phone: { page } }) => {
   await page.setViewportSize({ width: 390, height: 700 });
   const user = new User(page);
   await user.logIn();
@@ -120,7 +120,7 @@ test('a reported space leaves the feed, also after a reload', async ({ phone: { 
   expect(errors).toEqual([]);
 });
 
-test('a search finds places, users and tags, and is still there after a visit to a result', async ({
+test("a search finds places, users and tags, and is restored after returning from a result", async ({
   phone: { page, errors },
 }) => {
   const user = new User(page);
@@ -174,7 +174,7 @@ test('an announcement stays until it is acknowledged, and a new one arrives live
   expect(errors).toEqual([]);
 });
 
-test('map snapshots show land and sea, and give back their WebGL context', async ({
+test("map snapshots show land and sea, and release their WebGL context", async ({
   phone: { page, errors },
 }) => {
   await page.goto('/debug/map');

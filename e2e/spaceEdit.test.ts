@@ -4,7 +4,7 @@ import { sampleSpace, Viewer } from './Viewer';
 
 const timeout = 300_000;
 
-/** The extents of the box that the view is cut to, or null for a space without a crop. */
+/** The size of the crop box, or null for a space without a crop. */
 const cropSize = ({ frame }: Viewer) =>
   frame.evaluate(() => {
     const space = window.__viewer.state.session?.spaceCtx;
@@ -24,7 +24,7 @@ const highlightedFaces = async (viewer: Viewer) =>
 
 const groundOf = async (viewer: Viewer) => (await viewer.entities('AtmosphericsGround_TagComponent'))[0];
 
-test('the owner crops the space, and the share link shows the cut', { timeout }, async ({
+test("the owner crops the space, and the share link shows the crop", { timeout }, async ({
   phone,
   service,
 }) => {
@@ -72,7 +72,7 @@ test('the owner crops the space, and the share link shows the cut', { timeout },
   expect(phone.errors).toEqual([]);
 });
 
-test('an atmosphere and a trailer are there at the next visit, although a visitor came first', {
+test("an atmosphere and a trailer persist, even if a visitor joined first", {
   timeout,
 }, async ({ phone, service }) => {
   await Viewer.openAsVisitor((await phone.another()).page, service);

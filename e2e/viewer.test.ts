@@ -7,7 +7,7 @@ const TIMEOUT = 240_000;
 const POLL = { timeout: 40_000 };
 const DEMO = { editMode: true, flags: { editorExtensions: 'demo' } };
 const CHECKPOINT = /\/blobs\/space_[^_]+_composer$/;
-/** An open note would take the camera over. */
+/** An open note would take over the camera. */
 const WITHOUT_NOTES = sampleSpace('courtyard-arches');
 
 const distance = (a: Point3, b: Point3) => Math.hypot(a.x - b.x, a.y - b.y, a.z - b.z);
@@ -25,7 +25,7 @@ async function theBox(viewer: Viewer): Promise<EntityInfo> {
   return (await boxes(viewer))[0] as EntityInfo;
 }
 
-/** Drags a box from the demo panel onto free floor. */
+/** Drags a box from the demo panel onto an empty part of the floor. */
 async function placeBox(viewer: Viewer): Promise<EntityInfo> {
   await viewer.look({ x: 2.4, y: 3, z: 3.4 }, { x: 0.4, y: 0, z: 2.4 });
   const button = viewer.page.getByTestId('demo_box');
@@ -83,7 +83,7 @@ test(
   'the owner edits while a visitor who came first watches, and finds the edits at the next visit',
   async ({ phone, service }) => {
     const { page: visitorPage } = await phone.another();
-    // Without a graphics card every pixel costs time.
+    // A small viewport keeps software rendering fast.
     await visitorPage.setViewportSize({ width: 200, height: 300 });
     const visitor = await Viewer.openAsVisitor(visitorPage, service);
     const owner = await Viewer.openAsOwner(phone.page, service, DEMO);
@@ -95,7 +95,7 @@ test(
     const finger = offset(placed.screen, 70, 30);
     await owner.swipe([[placed.screen, finger]], { steps: 16 });
     const moved = await theBox(owner);
-    // Not exact: the finger holds the box's surface, and `screen` is its centre.
+    // Not exact: the finger is on the box's surface, and `screen` is its centre.
     expect(Math.hypot(moved.screen.x - finger.x, moved.screen.y - finger.y)).toBeLessThan(12);
 
     let box = moved;

@@ -34,7 +34,7 @@ function addTo(hash, path) {
   for (const name of names) if (!/\.test\.tsx?$/.test(name)) addTo(hash, `${path}/${name}`);
 }
 
-/** The environment variables that are written into a bundle, as entries. */
+/** The environment variables that are inlined into a bundle, as entries. */
 const settingsOf = (env) =>
   Object.entries({ ...process.env, ...env }).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 
@@ -52,7 +52,7 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return output;
 
   console.log(`Building ${label} (the first time takes a minute or two) ...`);
-  // The last build may be in use, or another may be running, so build aside and swap when complete.
+  // The last build may be in use, or another may be running, so build into a temporary folder and swap when complete.
   const draft = `${output}-${process.pid}`;
   const discard = () => rmSync(draft, { recursive: true, force: true });
   process.once('exit', discard);

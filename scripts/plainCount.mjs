@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 
-/** A Vitest reporter that writes the test counts to COUNT_FILE, for the closing line of `npm test`. */
+/** A Vitest reporter that writes the test counts to COUNT_FILE, for the summary line of `npm test`. */
 export default class PlainCount {
   onTestRunEnd(modules) {
     const count = { passed: 0, failed: 0, skipped: 0 };

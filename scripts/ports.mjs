@@ -13,7 +13,7 @@ const isFree = (wanted) =>
     server.listen(wanted, process.env.LISTEN_HOST || '127.0.0.1', () => server.close(() => resolve(true)));
   });
 
-/** Exits early if ports are in use, and prints how to move them. `others` are derived from the service's port. */
+/** Exits early if ports are in use, and prints how to change them. `derivedPorts` follow from the service's port. */
 export async function needPorts(command, ...others) {
   const taken = [];
   const settings = [];

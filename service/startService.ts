@@ -48,7 +48,7 @@ export interface ServiceOptions {
   allowedHosts?: string[];
   relayPort?: number;
   relayHttpPort?: number;
-  /** Where the database and the uploaded files live. */
+  /** The folder for the database and the uploaded files. */
   dataFolder?: string;
   /** Deletes the existing data first. */
   fresh?: boolean;

@@ -10,15 +10,15 @@ const INSTALLED = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
 ];
 
-/** The browser that the tests use: the one named by `BROWSER_PATH`, the one that comes with npm, or an installed one. */
+/** The browser for tests: `BROWSER_PATH` if set, otherwise the one packaged with npm, or a system one. */
 async function executablePath(): Promise<string | undefined> {
   if (process.env.BROWSER_PATH) return process.env.BROWSER_PATH;
-  // The packaged browser is built for Linux on Intel processors only.
+  // The packaged browser is built for Linux x64 only.
   if (process.platform === 'linux' && process.arch === 'x64') return sparticuz.executablePath();
   return INSTALLED.find(existsSync);
 }
 
-/** What to do where no browser starts, in one line. */
+/** Returns a one-line error with advice if no browser can be launched. */
 export async function whyNoBrowser(): Promise<string | undefined> {
   const path = await executablePath();
   const advice = 'Install Chromium, or name one: BROWSER_PATH=/path/to/chromium npm test';
@@ -29,7 +29,7 @@ export async function whyNoBrowser(): Promise<string | undefined> {
   return `The tests need a browser, and ${path} ${reason}. ${advice}`;
 }
 
-/** Starts a headless browser with software 3D, a made-up camera and no calls home. */
+/** Launches a headless browser with software WebGL, a fake camera and no background networking. */
 export async function launchBrowser(): Promise<Browser> {
   return chromium.launch({
     executablePath: await executablePath(),

@@ -40,7 +40,7 @@ function takeErrors(): string[] {
 
 afterEach(() => expect(takeErrors()).toEqual([]));
 
-/** Renders the root that Expo Go and the generated Android activity ask for. */
+/** Renders the root component that Expo Go and the generated Android activity load. */
 function launch(): void {
   require('#/index');
   // Expo first registers its own error page under this name.

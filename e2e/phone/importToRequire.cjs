@@ -1,4 +1,4 @@
-/** Babel plugin: compiles `import()` to `require`, as a phone's single bundle has every module at hand. */
+/** Babel plugin: compiles `import()` to `require`, since the native bundle contains every module. */
 module.exports = ({ template }) => ({
   visitor: {
     CallExpression(path) {

@@ -14,7 +14,7 @@ const COMPILED = [
   'emoji-regex',
 ];
 
-/** Runs the app on its Android code paths, with doubles for the native modules. */
+/** Runs the app on its Android code paths, with mocks for the native modules. */
 module.exports = {
   rootDir: path.join(__dirname, '../..'),
   roots: ['<rootDir>/e2e/phone'],
@@ -34,6 +34,6 @@ module.exports = {
   },
   transformIgnorePatterns: [`/node_modules/(?!${COMPILED.join('|')})`],
   testTimeout: 120_000,
-  // The app keeps timers running for as long as it lives.
+  // The app never stops its timers.
   forceExit: true,
 };

@@ -10,7 +10,7 @@ import { sameOriginOnly } from './sameOriginOnly';
 
 const page = readFileSync(new URL('./google.html', import.meta.url), 'utf8');
 
-/** A stand-in for Google Sign-In: the user picks an email address and the app gets its tokens. */
+/** A mock of Google Sign-In: the user picks an email address and the app gets its tokens. */
 export function googleRoutes(store: Store, accounts: Accounts, tokens: Tokens): Routes {
   return {
     'GET /identity/google': sameOriginOnly(() => html(page)),

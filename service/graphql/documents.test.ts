@@ -11,7 +11,7 @@ import { upload } from '../testing/upload';
 const documents: Record<string, DocumentNode> = { ...Query, ...feed, ...notifications };
 const isOperation = (name: string) => documents[name]?.definitions[0]?.kind === Kind.OPERATION_DEFINITION;
 
-test('every document of the app executes without errors', async () => {
+test("every document of the app executes without errors", async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'asker');
   const friend = await signIn(url, 'friend');

@@ -251,7 +251,7 @@ const DELETE = 'mutation($id: ID!) { spaceDelete(id: $id) { id } }';
 const CREATE_NOTE =
   'mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { media { uploadUrl downloadUrl } } }';
 
-test('deleting a space withdraws its files, scene and notes, except the video that a remix uses', async () => {
+test("deleting a space withdraws its files, scene and notes, except the video that a remix uses", async () => {
   const { url } = await startTestService();
   const [owner, remixer] = [await signIn(url, 'owner'), await signIn(url, 'remixer')];
   const [sessionID, remix] = [randomUUID(), randomUUID()];

@@ -3,7 +3,7 @@ import { HttpError } from './HttpError';
 
 const MB = 1024 * 1024;
 
-/** The most that all bodies being read may buffer together. */
+/** The memory budget shared by all request bodies being buffered. */
 const MAX_BUFFERED_BYTES = 96 * MB;
 /** Bodies up to this size do not count, so ordinary requests get through while large ones are rejected. */
 const UNCOUNTED_BYTES = 64 * 1024;
@@ -33,7 +33,7 @@ export async function readBody(request: IncomingMessage, limit = MB, filter?: Bo
       if (!large && length + chunk.length > UNCOUNTED_BYTES) {
         large = reserve(Math.min(declaredLength(request), limit));
         Buffer.concat(small).copy(large);
-        // A stalled client must not hold its share forever.
+        // A stalled client must not keep its reservation forever.
         socket.setTimeout(IDLE_TIMEOUT_MS);
       }
       if (large) chunk.copy(large, length);

@@ -56,7 +56,7 @@ export class Blobs {
     }
   }
 
-  /** Returns whether there was such a blob. */
+  /** Returns whether the blob existed. */
   delete(key: BlobKey): boolean {
     return this.change(key, () => this.store.run(`DELETE ${MATCH}`, key)) > 0;
   }

@@ -5,21 +5,21 @@ import type { RoomAccess } from './roomAccess';
 const MB = 1024 * 1024;
 const LIFETIME_MS = 3 * 60_000;
 const MAX_TOTAL_BYTES = 128 * MB;
-/** Charged per copy, so that tiny ones are bounded too. */
+/** Charged per snapshot, so that tiny ones are bounded too. */
 const ENTRY_BYTES = 1024;
 const MAX_EDITOR_COPY_BYTES = 64 * MB;
-/** A visitor hands over only the presence of visitors. */
+/** A visitor's snapshot contains only the visitors' presence. */
 const MAX_VISITOR_COPY_BYTES = MB;
 
-/** No room name contains this, so no checkpoint is mistaken for a copy. */
+/** No room name contains this, so a checkpoint is never mistaken for a snapshot. */
 export const HAND_OVER_MARKER = '_transient_';
 const KEY = new RegExp(`^(.+)${HAND_OVER_MARKER}([1-9]\\d{0,8})_([1-9]\\d{0,8})$`, 's');
 
 type FindMember = (room: string, actorNumber: number) => RoomAccess | undefined;
 
 /**
- * Short-lived copies of a scene, which one member of a room writes and a newcomer reads. They are kept in memory under
- * "<room>_transient_<donor>_<recipient>", apart from the stored blobs.
+ * Short-lived scene snapshots, which one member of a room writes and a joining member reads. They are kept in memory
+ * under "<room>_transient_<donor>_<recipient>", separately from the stored blobs.
  */
 export class HandOverCopies {
   /** Oldest first. */
@@ -40,7 +40,7 @@ export class HandOverCopies {
     return donor.isEditor ? MAX_EDITOR_COPY_BYTES : MAX_VISITOR_COPY_BYTES;
   }
 
-  /** Throws unless the user is in the room as the key's recipient, who reads the copy and then deletes it. */
+  /** Throws unless the user is in the room as the key's recipient, who reads the snapshot and then deletes it. */
   authorizeRead(key: string, userID: string): void {
     if (this.partiesOf(key).recipient?.userID !== userID) throw forbidden('This copy is for another member.');
   }
@@ -63,7 +63,7 @@ export class HandOverCopies {
     return this.copies.delete(key);
   }
 
-  /** Drops expired copies, and the oldest while there are too many: a copy is read right after it is written. */
+  /** Evicts expired snapshots, then the oldest while over budget: a snapshot is read right after it is written. */
   evict(): void {
     for (const [key, { expiresAt }] of this.copies) {
       if (expiresAt > this.now() && this.totalBytes <= this.maxTotalBytes) return;

@@ -126,7 +126,7 @@ export class Relay {
     });
   }
 
-  /** Resolves to undefined for every kind of refusal, so that a draft cannot be told from a missing space. */
+  /** Resolves to undefined for every kind of rejection, so that a draft is indistinguishable from a missing space. */
   private async admit(name: string, token: string | undefined): Promise<RoomAccess | undefined> {
     if (name.length > MAX_ROOM_NAME_LENGTH || name.includes(HAND_OVER_MARKER)) return undefined;
     return this.checkAccess(name, token).catch(() => undefined);
@@ -153,7 +153,7 @@ export class Relay {
     if (room.members.size === 0) this.rooms.delete(room.name);
   }
 
-  /** A room that the caller may not open looks empty. */
+  /** A room that the caller may not open appears empty. */
   private async serveActors(request: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
       this.hosts.requireHost(request);

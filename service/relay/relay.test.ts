@@ -11,7 +11,9 @@ import {
 } from '../testing/testService';
 import { HandOverCopies } from './HandOverCopies';
 
-/** Joins a room and collects the frames received. `number` is undefined if the relay closes the socket instead. */
+/**
+ * Joins a room and collects the frames received. `actorNumber` is undefined if the relay closes the socket instead.
+ */
 async function enter(url: string, room: string, token?: string) {
   const socket = new WebSocket(url);
   const frames: Array<Record<string, unknown>> = [];
@@ -71,7 +73,7 @@ async function startSpace(privacy: string, now?: () => number) {
   return { ...service, owner, stranger, anonymous: visitor(service.url), room };
 }
 
-test('editors are marked in the list, in events and in messages, and nobody can mark themselves', async () => {
+test("editors are flagged in the actor list, events and messages, and the flag cannot be forged", async () => {
   const { relayUrl, owner, stranger, room } = await startSpace('PUBLIC');
   const guest = await enter(relayUrl, room, stranger.token);
   const editor = await enter(relayUrl, room, owner.token);
@@ -88,7 +90,7 @@ test('editors are marked in the list, in events and in messages, and nobody can 
   );
 });
 
-test('a draft is closed to everyone but its creator, and looks empty to them', async () => {
+test("a draft's room rejects everyone but its creator, and appears empty to others", async () => {
   const { relayUrl, relayHttpUrl, owner, stranger, anonymous, room } = await startSpace('PRIVATE');
   expect((await enter(relayUrl, room, owner.token)).number).toBe(1);
   for (const [name, token] of [
@@ -105,7 +107,7 @@ test('a draft is closed to everyone but its creator, and looks empty to them', a
   expect(await Promise.all([owner, stranger, anonymous].map(actorsFor))).toEqual([[1], [], []]);
 });
 
-test('a hand-over copy goes from one member to another, and expires', async () => {
+test("a snapshot passes from one member to another, and expires", async () => {
   let time = Date.now();
   const { relayUrl, owner, stranger, anonymous, room } = await startSpace('PUBLIC', () => time);
   for (const user of [owner, anonymous, owner]) await enter(relayUrl, room, user.token);
@@ -135,7 +137,7 @@ test('a hand-over copy goes from one member to another, and expires', async () =
   expect((await request(owner, 'GET', '1_3')).status).toBe(404);
 });
 
-test('the oldest copies make room for new ones', () => {
+test("the oldest snapshots are evicted for new ones", () => {
   const copies = new HandOverCopies(() => undefined, Date.now, 25_000);
   const keys = ['a', 'b', 'a', 'c'];
   for (const key of keys) copies.set(key, new Uint8Array(10_000));

@@ -18,7 +18,7 @@ export interface RoomAccess {
 /** Resolves to a token's rights in a room, whose name is also its checkpoint's key. Rejects if it may not be opened. */
 export type CheckRoomAccess = (room: string, token: string | undefined) => Promise<RoomAccess>;
 
-/** The one rule for the relay and the blob store. */
+/** The access check shared by the relay and the blob store. */
 export function roomAccessChecker(store: Store, callers: Callers): CheckRoomAccess {
   return async (room, token) => {
     const userID = await callers.identify({ headers: { authorization: token } });

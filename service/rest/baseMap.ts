@@ -64,7 +64,7 @@ export function baseMapRoutes(): Routes {
       json({
         version: 8,
         name: 'Plenoro dark',
-        // Any closer, this data is one flat colour.
+        // At higher zoom levels this data is one flat colour.
         metadata: { maxZoom: 4 },
         sources: { world: { type: 'geojson', data: `${originOf(request)}/basemap/world.json` } },
         layers: [

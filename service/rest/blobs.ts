@@ -18,9 +18,9 @@ const MAX_BLOB_BYTES = 64 * MB;
 /** Larger blobs are streamed to a file. */
 const MAX_ROW_BYTES = MB;
 
-/** One key as one caller may use it. Each operation throws if it is not allowed. */
+/** A caller's access to one key. Each operation throws if it is not allowed. */
 interface BlobHandle {
-  /** Its absence is no error, as for the scene of a space that was never edited. Browsers log every 404. */
+  /** A missing blob is not an error, e.g. the scene of a space that was never edited. Browsers log every 404. */
   isOptional?: boolean;
   read(): Readable | undefined;
   write(request: IncomingMessage, filter: BodyFilter): Promise<void>;
@@ -28,8 +28,8 @@ interface BlobHandle {
 }
 
 /**
- * Blob storage for layers: a room's stored scene, and the hand-over copies for users who join. Anyone who can
- * open a space can join its room; only its editors can write the stored scene.
+ * Blob storage for layers: a room's stored scene, and the snapshots for users who join. Anyone who can open a space
+ * can join its room; only its editors can write the stored scene.
  */
 export function blobRoutes(
   blobs: Blobs,
@@ -55,7 +55,7 @@ export function blobRoutes(
       },
       async write(request, filter) {
         const value = await readBody(request, copies.authorizeWrite(key, userID), filter);
-        // The donor may have left during a slow upload, and its number may be someone else's by now.
+        // The donor may have left during a slow upload, and its actor number may have been reassigned.
         copies.authorizeWrite(key, userID);
         copies.set(key, value);
       },

@@ -1,7 +1,7 @@
 import type { AllowedHosts } from '../http/AllowedHosts';
 import type { BodyFilter } from '../http/body';
 
-/** Stands for "<origin>/static/" in stored scenes, so that they survive a change of port or hostname. */
+/** The placeholder for "<origin>/static/" in stored scenes, so that they survive a change of port or hostname. */
 export const STATIC_URL_MARKER = 'plenoro-static:/';
 
 const MARKER = new RegExp(STATIC_URL_MARKER, 'g');
@@ -16,7 +16,7 @@ type Chunks = AsyncIterable<Uint8Array>;
 const decode = (bytes: Uint8Array): string =>
   Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('latin1');
 
-/** `String.replace` for a stream. The end of each chunk is held back, as a match may continue in the next. */
+/** `String.replace` for a stream. The tail of each chunk is buffered, as a match may continue in the next. */
 async function* replaceAll(chunks: Chunks, pattern: RegExp, replace: (match: string) => string) {
   let rest = '';
   for await (const chunk of chunks) {

@@ -9,8 +9,8 @@ export const ballGameSpace: SampleSpace = {
 };
 
 /**
- * A published ball game, on floor that leaves its camera room to circle. The game completes the proxies, and adds the
- * outer one, when it loads.
+ * A published ball game, placed where its camera has room to orbit. On load, the game completes the proxies and adds
+ * the outer one.
  */
 export const BALL_GAME_SCENE: SeedEntity[] = [
   entity('Brisko Inner Surface Proxy', tag('BriskoInnerSurface'), transform({ position: [0, 0.3, -3.3] })),

@@ -80,7 +80,7 @@ const trailerPath = (clips: Keyframe[][]): string =>
     })),
   );
 
-/** Adds what the owners of the sample spaces made in the editor: crops, a trailer path and stored scenes. */
+/** Adds the editor data of the sample spaces: crops, a trailer path and stored scenes. */
 export function addEdits(store: Store): void {
   const crop = (key: string, center: Triple, [x, y, z]: Triple): string => {
     const id = idOf('space', key);

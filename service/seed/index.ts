@@ -369,9 +369,7 @@ function addNotifications(store: Store, hoursAgo: HoursAgo, claimedCode: string 
   }
 }
 
-/**
- * Adds five invitation codes, some shared and some claimed by `guests`. Returns the first code.
- */
+/** Adds five invitation codes, some shared and some claimed by `guests`. Returns the first code. */
 function addCodes(store: Store, ownerID: string, guests: string[] = []): string | null {
   addRegistrationCodes(store, ownerID, 5);
   const codes = store.all<{ id: string }>(

@@ -13,13 +13,15 @@ interface SampleNote {
   body: string;
   position: Point;
   camera: Point;
-  /** Where the camera looks. By default at the note. */
+  /** The camera's target. Defaults to the note. */
   target?: Point;
-  /** Paths below the places folder. */
+  /** Paths relative to the places folder. */
   images?: string[];
 }
 
-/** By the trailer of their space, oldest first. The oldest opens by itself, so its view is a visitor's first. */
+/**
+ * Keyed by their space's trailer, oldest first. The oldest opens automatically, so it sets a visitor's first view.
+ */
 const NOTES: Record<string, SampleNote[]> = {
   [talkedAbout]: [
     {

@@ -14,7 +14,7 @@ const FOCUS_IN_EDIT = 1;
 
 interface Placement {
   at: Triple;
-  /** About the vertical axis, in degrees. At 0 the object faces +Z. */
+  /** Rotation about the Y axis, in degrees. At 0 the object faces +Z. */
   turn?: number;
   size?: number;
 }
@@ -62,7 +62,7 @@ function text(words: string, baseColor: number, placement: Placement): SeedEntit
   );
 }
 
-/** What stands on the quay, within the first view. */
+/** The objects on the quay, all visible from the initial camera. */
 export const QUAY_CONTENT = [
   text('Ahoy!', 0xff0033, { at: [-0.55, 2.95, -1], size: 0.75 }),
   model('Game', 'Chest', { at: [-1.05, 0, 0.1], turn: 25 }),
@@ -70,7 +70,7 @@ export const QUAY_CONTENT = [
   model('VFX', 'Fireflies', { at: [-0.8, 0.2, -3.2], size: 0.8 }),
 ];
 
-/** Things for the courtyard's owner to move and delete. The floor in front of the fountain stays free. */
+/** Objects for the courtyard's owner to move and delete. The floor in front of the fountain stays clear. */
 export const COURTYARD_CONTENT = [
   model('VFX', 'Butterflies', { at: [-0.2, 1.1, -1.6], size: 0.5 }),
   model('Lucky', 'Lucky Cat', { at: [0.68, 0.52, 0.68], turn: 5, size: 0.8 }),

@@ -4,7 +4,7 @@ import { IS_PUBLIC } from './spaces';
 
 const RETAINED_VERSIONS = 20;
 const VERSION_TTL_MS = 10 * 60_000;
-/** Rows handled between two turns of the event loop: a few milliseconds of work. */
+/** Rows processed per event loop turn: a few milliseconds of work. */
 const BATCH = 200;
 const ORDERED_BATCH = `ORDER BY rank, spaceID LIMIT ${BATCH}`;
 
@@ -24,7 +24,7 @@ export class FeedRanking {
     private readonly store: Store,
     private readonly log: (line: string) => void,
   ) {
-    // Scores arrive in random order. Sorting them here spares the database a page write for every row.
+    // Scores arrive in random order. Sorting them here avoids a page write for every row.
     store.run(
       'CREATE TEMP TABLE newRanks (rank TEXT, spaceID TEXT, PRIMARY KEY (rank, spaceID)) WITHOUT ROWID',
     );

@@ -17,7 +17,7 @@ const CHECKPOINT_PAGES = 1000;
 
 /** The SQLite database. Committed writes survive a process crash. */
 export class Store {
-  /** Running totals of the queries run and the text that they returned, for metering requests. */
+  /** Running totals of the queries run and the characters returned, for metering requests. */
   readonly reads = { queries: 0, characters: 0 };
   private readonly path: string;
   private readonly database: Database.Database;

@@ -17,7 +17,7 @@ import { scenes } from './scenes/index';
 
 /**
  * Builds the sample places: `npx tsx tools/places/make.ts [PLACE…|people] [--draft FOLDER] [--videos|--no-videos]`.
- * A draft is rough and goes into another folder with stills of every trailer. Needs ffmpeg.
+ * `--draft` writes a low-quality build to another folder, with stills of every trailer. Needs ffmpeg.
  */
 const words = process.argv.slice(2);
 const flag = (name: string) => words.includes(name);

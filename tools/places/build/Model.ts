@@ -8,11 +8,11 @@ export type Flat = readonly [number, number];
 export interface Look {
   /** Multiplies the surface's colour. */
   tint?: Colour;
-  /** More than 1: a finer share of the texture. */
+  /** Texel density multiplier: above 1, the patch gets more of the atlas. */
   density?: number;
-  /** Lays the material's grain along the other axis. */
+  /** Rotates the material by 90°, so that its grain runs along the other axis. */
   turn?: boolean;
-  /** Starts the material at this point instead of a random one. */
+  /** The material's offset. Random by default. */
   from?: Flat;
   /** How much lighter worn edges are. */
   wear?: number;
@@ -24,15 +24,15 @@ export interface Look {
   glow?: Colour;
 }
 
-/** The vertices (u, v) and triangles of a piece. */
+/** The vertices (u, v) and triangle indices of a patch. */
 export interface Net {
   points: number[];
   triangles: number[];
 }
 
 /**
- * One sheet of the model: a rectangle of `width` by `height` metres bent into its place by `at`. Seen from its
- * front, u runs to the right and v upwards.
+ * A parametric surface patch: a rectangle of `width` by `height` metres, mapped into world space by `at`. Seen from
+ * the front, u runs right and v up.
  */
 export interface Piece {
   at(u: number, v: number, out: Vector3): Vector3;
@@ -42,9 +42,9 @@ export interface Piece {
   net(level: number): Net;
   look: Look;
   from: Flat;
-  /** Seen and lit from both sides. */
+  /** Double-sided, and lit from both sides. */
   leaf: boolean;
-  /** Its left and right edges meet. */
+  /** Closed in u: the left and right edges meet. */
   round: boolean;
 }
 
@@ -66,16 +66,16 @@ function gridNet(columns: number, rows: number): Net {
   return net;
 }
 
-/** How many of `count` segments a level of detail keeps; never so few that the shape is another. */
+/** The segment count at a level of detail. `min` preserves the shape's silhouette. */
 const fewer = (count: number, level: number, least = 8) =>
   count <= least ? count : Math.max(least, Math.round(count / 2 ** level));
 
-/** A place under construction. Lengths are metres, y is up; pieces show their front only. */
+/** Builds the geometry of a place. Lengths are in metres, y is up, and patches are single-sided. */
 export class Model {
   readonly pieces: Piece[] = [];
   private frame = new Matrix4();
 
-  /** Builds what `make` adds at a point of the surrounding frame, turned about the upright axis. */
+  /** Runs `build` in a child transform: translated to `at`, rotated about Y and scaled uniformly. */
   group(at: Point, turn: number, make: () => void, size = 1): void {
     const outer = this.frame;
     this.frame = outer
@@ -87,7 +87,7 @@ export class Model {
     this.frame = outer;
   }
 
-  /** The same, with a turn about any axis. */
+  /** Like `group`, with a rotation about any axis. */
   tilt(at: Point, axis: Point, angle: number, make: () => void): void {
     const outer = this.frame;
     this.frame = outer
@@ -122,7 +122,7 @@ export class Model {
     });
   }
 
-  /** A bent sheet: `at` gives the position for u and v from 0 to 1. */
+  /** A curved patch: `at` returns the position for u and v in 0..1. */
   sheet(
     surface: Surface,
     size: Flat,
@@ -140,7 +140,7 @@ export class Model {
     );
   }
 
-  /** A flat rectangle from its lower left corner along `right` and `up` (full edges). */
+  /** A flat rectangle from its lower left corner, with the edge vectors `right` and `up`. */
   quad(surface: Surface, corner: Point, right: Point, up: Point, look: Look = {}): void {
     this.add(
       surface,
@@ -157,7 +157,7 @@ export class Model {
     );
   }
 
-  /** A flat shape with holes; its points are metres along `right` and `up` (unit vectors) from `corner`. */
+  /** A flat polygon with holes. Its points are in metres along the unit vectors `right` and `up` from `corner`. */
   cut(
     surface: Surface,
     corner: Point,
@@ -203,8 +203,8 @@ export class Model {
   }
 
   /**
-   * A box that stands on `base` (the middle of its foot). `sides` names the faces that can be seen:
-   * (l)eft, (r)ight, (f)ront towards +z, (b)ack, (t)op, (u)nderside.
+   * A box whose bottom centre is at `base`. `sides` selects the faces to build: (l)eft, (r)ight, (f)ront towards +z,
+   * (b)ack, (t)op, (u)nderside.
    */
   box(surface: Surface, base: Point, size: Point, look: Look = {}, sides = 'lrfbt'): void {
     const [x, y, z] = base;
@@ -220,7 +220,7 @@ export class Model {
     if (sides.includes('u')) this.quad(surface, [x0, y, z0], [w, 0, 0], [0, 0, d], lying);
   }
 
-  /** A surface of revolution: `profile` lists radius and height from the outer foot upwards. */
+  /** A surface of revolution: `profile` lists [radius, height] pairs from the bottom up. */
   lathe(surface: Surface, base: Point, profile: Flat[], sides = 16, look: Look = {}): void {
     const steps = [0];
     for (let i = 1; i < profile.length; i++) {
@@ -261,7 +261,7 @@ export class Model {
     );
   }
 
-  /** An upright disc seen from above (or from below). */
+  /** A horizontal disc that faces up, or down if `below` is set. */
   disc(surface: Surface, middle: Point, radius: number, sides = 16, look: Look = {}, below = false): void {
     const outline: Flat[] = Array.from({ length: sides }, (_, i) => [
       Math.sin((i / sides) * Math.PI * 2) * radius,
@@ -270,7 +270,7 @@ export class Model {
     this.cut(surface, middle, [1, 0, 0], [0, 0, below ? 1 : -1], outline, [], look);
   }
 
-  /** A round bar through the points; the radius may change along it. */
+  /** A tube through the points. The radius may vary along it. */
   tube(
     surface: Surface,
     points: Point[],
@@ -311,7 +311,7 @@ export class Model {
     );
   }
 
-  /** A pointed leaf or petal from its stem along `along`, as wide as `across` is long. */
+  /** A pointed leaf or petal that extends from `stem` by `along`. `across` is its width vector. */
   leaf(surface: Surface, stem: Point, along: Point, across: Point, look: Look = {}): void {
     const droop = 0.18 * Math.hypot(...along);
     this.add(

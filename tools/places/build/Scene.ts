@@ -1,7 +1,7 @@
 import type { Lighting } from './light';
 import type { Model, Point } from './Model';
 
-/** A camera move: points along its way and the points it looks at meanwhile. */
+/** A camera move: the control points of its position and of its target. */
 export interface Shot {
   path: Point[];
   look: Point[];
@@ -9,7 +9,7 @@ export interface Shot {
   filter?: string;
 }
 
-/** A sample place: how it is built, lit and shown. */
+/** A sample place: its geometry, lighting and cameras. */
 export interface Scene {
   name: string;
   title: string;

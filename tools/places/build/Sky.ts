@@ -6,14 +6,14 @@ export interface SkyColours {
   horizon: Colour;
   ground: Colour;
   cloud: Colour;
-  /** How much of the sky they cover, 0..1. */
+  /** Cloud cover, 0..1. */
   clouds: number;
-  /** Towards the sun, and its light on a surface that faces it. */
+  /** The direction to the sun, and its irradiance on a surface that faces it. */
   sun: readonly [number, number, number];
   sunlight: Colour;
 }
 
-/** The light that comes from a direction (unit vector) of the open sky, without the sun's disc. */
+/** The clear sky's radiance from a direction (unit vector), without the sun's disc. */
 export function skyLight(sky: SkyColours, x: number, y: number, z: number): Colour {
   if (y < 0) return blend(sky.horizon, sky.ground, smooth(0, 0.25, -y));
   const open = blend(sky.horizon, sky.top, y ** 0.55);

@@ -2,8 +2,8 @@
 export type Colour = readonly [number, number, number];
 
 /**
- * What a piece is made of: for a point in metres it writes the linear colour (0..2) and the tilt of the
- * surface along x and y (3, 4) into `out`.
+ * A material. For a point in metres, `sample` writes the linear colour to `out[0..2]` and the slope along x and y to
+ * `out[3..4]`.
  */
 export interface Surface {
   sample(x: number, y: number, out: Float32Array): void;
@@ -27,7 +27,7 @@ export const blend = (a: Colour, b: Colour, t: number): Colour => [
 ];
 export const scale = (a: Colour, by: number): Colour => [a[0] * by, a[1] * by, a[2] * by];
 
-/** The colour and height (metres) of a material at a point of its tile, in metres. */
+/** Returns a material's colour and height at a point of its tile. Lengths are in metres. */
 export type Paint = (x: number, y: number) => { colour: Colour; height: number };
 
 /** Builds a seamless square tile that repeats over the surface. */
@@ -82,7 +82,7 @@ export function tile(metres: number, pixels: number, paint: Paint, relief = 1): 
   };
 }
 
-/** A surface drawn point by point, for pictures, rugs and the like that do not repeat. */
+/** A non-repeating material evaluated per point, e.g. for paintings and rugs. */
 export function drawn(mean: Colour, paint: (x: number, y: number) => Colour): Surface {
   return {
     mean,

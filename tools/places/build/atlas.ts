@@ -4,7 +4,7 @@ import type { Model, Piece } from './Model';
 import { clamp, noise, smooth } from './noise';
 import type { SkyColours } from './Sky';
 
-/** Where a piece lies in the texture, in pixels; around it runs a margin. */
+/** A patch's rectangle in the atlas, in pixels, without its padding. */
 export interface Chart {
   x: number;
   y: number;
@@ -19,7 +19,7 @@ interface Corner {
 
 const margin = (chart: Chart) => (Math.min(chart.width, chart.height) < 12 ? 1 : 2);
 
-/** Lays all pieces into a square texture at the finest scale that fits. */
+/** Packs all patches into a square atlas at the highest resolution that fits. */
 export function pack(pieces: Piece[], size: number): Chart[] {
   const order = pieces.map((_, index) => index);
   const charts: Chart[] = pieces.map(() => ({ x: 0, y: 0, width: 0, height: 0 }));
@@ -31,7 +31,7 @@ export function pack(pieces: Piece[], size: number): Chart[] {
       chart.height = clamp(Math.round(piece.height * each), 3, size - 4);
     });
     order.sort((a, b) => (charts[b] as Chart).height - (charts[a] as Chart).height || a - b);
-    // The skyline: the height already filled above each stretch of the lower edge.
+    // The skyline: the filled height above each span of the bottom edge.
     let line: Corner[] = [{ x: 0, y: 0 }];
     for (const index of order) {
       const chart = charts[index] as Chart;
@@ -79,7 +79,7 @@ export function toneMap(light: number, exposure: number): number {
   return linear <= 0.0031308 ? linear * 12.92 : 1.055 * linear ** (1 / 2.4) - 0.055;
 }
 
-/** All six values of a soft-light grid at u, v. */
+/** Bilinearly samples all six channels of a diffuse light grid at (u, v). */
 function lookUp(
   grid: Float32Array,
   columns: number,
@@ -102,7 +102,7 @@ function lookUp(
   }
 }
 
-/** Bakes the texture: every piece's material under its lighting. */
+/** Bakes the atlas: every patch's material multiplied by its lighting. */
 export function paint(
   { pieces }: Model,
   charts: Chart[],
@@ -148,7 +148,7 @@ export function paint(
       const v = (row + 0.5) / chart.height;
       for (let column = -gap; column < chart.width + gap; column++) {
         const u = (column + 0.5) / chart.width;
-        // The material runs around a round body from both sides and meets itself without a seam.
+        // Mirror the material around closed patches, so that there is no seam.
         const across = (piece.round ? Math.abs(u - 0.5) : u) * piece.width;
         const x = piece.from[0] + (look.turn ? v * piece.height : across);
         const y = piece.from[1] + (look.turn ? across : v * piece.height);
@@ -163,7 +163,7 @@ export function paint(
         }
         const down = 1 / Math.sqrt(1 + dx * dx + dy * dy);
         lookUp(soft, columns, rows, u, v, here);
-        // Soft light from the side makes the slopes that face it lighter.
+        // Directional diffuse light brightens the slopes that face it.
         const lit = 1 + 1.7 * (dx * (here[3] as number) + dy * (here[4] as number)) * down;
         const relief = clamp(lit, 0.35, 1.9);
         const shade =
@@ -198,7 +198,7 @@ export function paint(
           out[i] = value;
           grey += value / 3;
         }
-        // The curve below makes colours stronger: a little grey keeps them natural.
+        // The tone curve increases saturation, so desaturate slightly to compensate.
         for (let i = 0; i < 3; i++) image[at + i] = tone((out[i] as number) * 0.82 + grey * 0.18);
       }
     }

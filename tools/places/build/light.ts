@@ -7,7 +7,7 @@ import type { Colour } from './Surface';
 
 export interface Lamp {
   at: Point;
-  /** Its light at a distance of one metre. */
+  /** The irradiance at a distance of one metre. */
   light: Colour;
   /** The radius of the light source: the larger, the softer the shadows. */
   size: number;
@@ -16,15 +16,15 @@ export interface Lamp {
 export interface Lighting {
   sky: SkyColours;
   lamps: Lamp[];
-  /** Rays for each point; a room that is lit through windows needs more than a yard. */
+  /** Rays per sample. An interior lit through windows needs more than an open yard. */
   rays: number;
 }
 
-/** A grid of light samples over one piece: diffuse light, the way it comes from, and the share of the sun. */
+/** A grid of light samples over one patch: diffuse light, its dominant direction, and sun visibility. */
 export interface LightGrid {
   columns: number;
   rows: number;
-  /** Red, green, blue, then the lean of the light along u, v and the normal. */
+  /** Red, green, blue, then the dominant light direction along u, v and the normal. */
   soft: Float32Array;
   sunColumns: number;
   sunRows: number;
@@ -39,7 +39,7 @@ const GOLDEN = Math.PI * (3 - Math.sqrt(5));
 const count = (metres: number, each: number, most: number) =>
   metres < 0.1 ? 1 : Math.min(most, Math.max(2, Math.round(metres * each) + 1));
 
-/** Propagates the light of sun, sky and lamps through the model until it converges. */
+/** Bakes direct and bounced light from the sun, sky and lamps. */
 export function illuminate(model: Model, lighting: Lighting, quality = 1): LightGrid[] {
   const { pieces } = model;
   const rays = Math.max(12, Math.round(lighting.rays * quality));
@@ -83,7 +83,7 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
   const ray = new Ray();
   const [p, t, b, n] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
   const [left, low] = [new Vector3(), new Vector3()];
-  /** Position and axes of a point of a piece, kept off its very edge. */
+  /** Sets the position and tangent frame for a sample of a patch, inset from its edge. */
   const stand = (index: number, column: number, columns: number, row: number, rows: number) => {
     const piece = pieces[index] as (typeof pieces)[number];
     const inset = (at: number, all: number, metres: number) => {
@@ -149,7 +149,7 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
     surface.mean.map((value, i) => Math.min(0.9, value * (look.tint?.[i] ?? 1))),
   );
   const around = new Vector3();
-  /** The j-th of the rays over a point, more of them towards its normal. */
+  /** The direction of a sample's j-th ray, cosine-weighted around the normal. */
   const aim = (node: number, j: number) => {
     const angle = j * GOLDEN + hash(node, 3) * 6.283;
     const r = Math.sqrt((j + hash(node, 5)) / rays);
@@ -250,7 +250,7 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
     settled = next;
   }
 
-  // Where most of the soft light comes from, so that brick joints and grain throw their little shadows.
+  // Find the dominant direction of the diffuse light, which shades relief such as mortar joints and grain.
   eachNode((_, node) => {
     let total = 1e-5;
     let [along, up, out] = [0, 0, 0];
@@ -282,7 +282,7 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
     for (let i = 0; i < grid.columns * grid.rows; i++) {
       const piece = pieces[index] as (typeof pieces)[number];
       for (let c = 0; c < 3; c++) {
-        // The sun has a finer grid of its own; what is left of the direct light comes from lamps.
+        // The sun has its own finer grid; the remaining direct light comes from lamps.
         const at = (from + i) * 3 + c;
         const u = grid.columns === 1 ? 0.5 : (i % grid.columns) / (grid.columns - 1);
         const v = grid.rows === 1 ? 0.5 : Math.floor(i / grid.columns) / (grid.rows - 1);
@@ -301,7 +301,7 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
   return grids;
 }
 
-/** The value at u, v of a grid whose outer samples lie on the edges. */
+/** Bilinearly samples one channel at (u, v) of a grid whose outer samples lie on the edges. */
 export function between(
   values: Float32Array,
   columns: number,
@@ -323,7 +323,7 @@ export function between(
   return top + (bottom - top) * (y - y0);
 }
 
-/** Makes the first and last column agree, where both lie on the same line of a round body. */
+/** Averages the first and last columns, which coincide on a closed patch. */
 function join(values: Float32Array, columns: number, rows: number, stride: number): void {
   for (let row = 0; row < rows; row++) {
     for (let c = 0; c < stride; c++) {
@@ -368,7 +368,7 @@ function facesUs(positions: number[], triangle: number, direction: Vector3): boo
   return ab.cross(ac).dot(direction) < 0;
 }
 
-/** The u and v of a point on a triangle. */
+/** Returns the (u, v) of a point on a triangle. */
 function place(positions: number[], corners: number[], triangle: number, point: Vector3): [number, number] {
   a.fromArray(positions, triangle * 9);
   ab.fromArray(positions, triangle * 9 + 3).sub(a);

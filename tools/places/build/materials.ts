@@ -5,7 +5,7 @@ const SIDE = 2;
 const PIXELS = 512;
 
 const made = new Map<string, Surface>();
-/** Materials that several places share are built once. */
+/** Caches materials, since several places share them. */
 function keep(key: string, make: () => Surface): Surface {
   let surface = made.get(key);
   if (!surface) {
@@ -17,7 +17,7 @@ function keep(key: string, make: () => Surface): Surface {
 const common = (key: unknown[], paint: Paint, relief = 1, metres = SIDE, pixels = PIXELS) =>
   keep(JSON.stringify([...key, metres]), () => tile(metres, pixels, paint, relief));
 
-/** Lime plaster laid on by hand: soft clouds of tone, trowel marks, a few hairline stains. */
+/** Hand-applied lime plaster, with mottling, trowel marks and faint stains. */
 export function plaster(hex: string, rough = 1): Surface {
   const base = colour(hex);
   return common(['plaster', hex, rough], (x, y) => {
@@ -32,7 +32,7 @@ export function plaster(hex: string, rough = 1): Surface {
   });
 }
 
-/** Running bond bricks with sunk mortar. */
+/** Running bond bricks with recessed mortar. */
 export function brick(hexes: string[], mortar = '#b9ab97', wide = 0.25, high = 1 / 12): Surface {
   const colours = hexes.map(colour);
   const joint = colour(mortar);
@@ -55,7 +55,7 @@ export function brick(hexes: string[], mortar = '#b9ab97', wide = 0.25, high = 1
   });
 }
 
-/** Cut stones in courses of one height and differing length. */
+/** Cut stone in courses of equal height, with staggered joints. */
 export function ashlar(hex: string, high = 0.25, long = 0.5, joint = 0.006): Surface {
   const base = colour(hex);
   return common(['ashlar', hex, high, long, joint], (x, y) => {
@@ -77,7 +77,7 @@ export function ashlar(hex: string, high = 0.25, long = 0.5, joint = 0.006): Sur
   });
 }
 
-/** Rounded stones, each with a tone of its own. `soil` shows between them. */
+/** Rounded stones of varying tone, with `soil` between them. */
 export function cobbles(hexes: string[], soil: string, across = 0.125, round = 1): Surface {
   const colours = hexes.map(colour);
   const gap = colour(soil);
@@ -130,7 +130,7 @@ export function wood(hex: string, contrast = 1): Surface {
   });
 }
 
-/** Boards side by side along x, each from a tree of its own. */
+/** Parallel boards along x, each with its own tone and grain. */
 export function boards(hexes: string[], wide = 0.125, long = 2, gap = 0.0035): Surface {
   const colours = hexes.map(colour);
   return common(['boards', hexes, wide, long, gap], (x, y) => {
@@ -151,7 +151,7 @@ export function boards(hexes: string[], wide = 0.125, long = 2, gap = 0.0035): S
   });
 }
 
-/** Square tiles; `pattern` colours a point (0..1) of one tile in its place. */
+/** Square tiles. `pattern` returns the colour at a point (0..1) of the tile in a given column and row. */
 export function tiles(
   key: string,
   each: number,
@@ -192,7 +192,7 @@ export function cloth(hex: string, thread = 0.008): Surface {
   );
 }
 
-/** Metal that has been in use: dull, with rubbed and darker patches. */
+/** Worn metal: dull, with scuffs and darker patches. */
 export function metal(hex: string, worn = 0.4): Surface {
   const base = colour(hex);
   const rust = colour('#7a4a2c');
@@ -230,7 +230,7 @@ export function turf(hexes: string[]): Surface {
   });
 }
 
-/** Many leaves on top of each other, as one sees a hedge or a tree from a few steps away. */
+/** Dense overlapping leaves, for hedges and trees seen from a distance. */
 export function foliage(hexes: string[], shade: string, size = 0.1): Surface {
   const colours = hexes.map(colour);
   const dark = colour(shade);
@@ -301,7 +301,7 @@ export function pantiles(hexes: string[]): Surface {
   );
 }
 
-/** Still water: the colour of the deep, the sky on its small waves. */
+/** Calm water: the deep colour, with the sky reflected in its ripples. */
 export function water(deep: string, sky: string, waves = 1): Surface {
   const [low, high] = [colour(deep), colour(sky)];
   return common(['water', deep, sky, waves], (x, y) => {

@@ -7,11 +7,11 @@ interface Mesh {
   /** Texture coordinates, 0..65535. */
   places: number[];
   triangles: number[];
-  /** Those of leaves, which are seen from both sides. */
+  /** The indices of leaves, which are double-sided. */
   leaves: number[];
 }
 
-/** A row of points whose texture is squeezed this many times is a tip. */
+/** A row of vertices whose texture is compressed by this factor is treated as a single tip. */
 const SQUEEZED = 20;
 
 function meshOf(pieces: Piece[], charts: Chart[], level: number, size: number): Mesh {
@@ -23,7 +23,7 @@ function meshOf(pieces: Piece[], charts: Chart[], level: number, size: number): 
     const chart = charts[index] as Chart;
     const net = piece.net(level);
     const first = mesh.positions.length / 3;
-    // The points of a tip become one: slivers between them would show specks of the texture's mean colour.
+    // Weld the vertices of a tip: sliver triangles between them would show specks of the texture's mean colour.
     const merged: number[] = [];
     for (let i = 0; i < net.points.length; i += 2) {
       const [u, v] = [net.points[i] as number, net.points[i + 1] as number];

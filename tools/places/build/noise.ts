@@ -20,7 +20,7 @@ export function dice(seed: number) {
 const ease = (t: number) => t * t * t * (t * (t * 6 - 15) + 10);
 const wrap = (n: number, period: number) => (period ? ((n % period) + period) % period : n);
 
-/** Smooth noise around 0.5. With a period it repeats after that many cells, so that a tile joins itself. */
+/** Smooth value noise around 0.5. With a period it repeats after that many cells, which makes it tileable. */
 export function noise(x: number, y: number, seed = 0, period = 0, periodY = period): number {
   const x0 = Math.floor(x);
   const y0 = Math.floor(y);
@@ -37,7 +37,7 @@ export function noise(x: number, y: number, seed = 0, period = 0, periodY = peri
   return a + (b - a) * u + (c - a) * v + (a - b - c + d) * u * v;
 }
 
-/** Several octaves of noise, 0..1. */
+/** Fractal Brownian motion: several octaves of noise, 0..1. */
 export function clouds(x: number, y: number, seed = 0, octaves = 4, period = 0, periodY = period): number {
   let sum = 0;
   let size = 0.5;

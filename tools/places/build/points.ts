@@ -6,7 +6,7 @@ import { dice } from './noise';
 const COUNT = 10_000;
 const SIDE = 1024;
 
-/** A coloured point cloud (binary PLY) scattered evenly over the finished mesh in `folder`. */
+/** Returns a coloured point cloud (binary PLY), sampled uniformly over the built mesh in `folder`. */
 export function pointCloud(folder: string): Buffer {
   const gltf = JSON.parse(readFileSync(join(folder, 'lod-0.gltf'), 'utf8'));
   const buffer = readFileSync(join(folder, 'lod-0.bin'));
@@ -26,7 +26,7 @@ export function pointCloud(folder: string): Buffer {
   const at = (point: number, axis: number): number =>
     low[axis] + (scale[axis] * buffer.readUInt16LE(places + point * 8 + axis * 2)) / 65535;
 
-  // The running sum of the areas, so that a random number finds its triangle.
+  // Cumulative areas, for picking a triangle with a probability proportional to its area.
   const sums = new Float64Array(total / 3);
   let sum = 0;
   for (let i = 0; i < sums.length; i++) {
@@ -36,7 +36,7 @@ export function pointCloud(folder: string): Buffer {
       [number, number, number],
       [number, number, number],
     ];
-    // What lies far off is left out: a cloud shows the place itself.
+    // Skip the distant backdrop, so that the cloud covers only the place itself.
     const near = Math.hypot(at(a, 0), at(a, 2)) < 14;
     if (near) sum += Math.hypot(y * w - z * v, z * u - x * w, x * v - y * u);
     sums[i] = sum;

@@ -13,7 +13,7 @@ import {
 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 
-/** The last moments of a camera move are blended into the first, in seconds. */
+/** The duration of the crossfade from the end of a camera move to its start, in seconds. */
 const FADE = 0.6;
 const scene = new Scene();
 const camera = new PerspectiveCamera(62, 1, 0.05, 400);
@@ -83,7 +83,7 @@ const develop = () => {
 const print = (quality = 0.94) =>
   frame.toDataURL('image/jpeg', quality).slice('data:image/jpeg;base64,'.length);
 
-/** Renders one image from a fixed point. */
+/** Renders one image from a fixed camera. */
 window.photo = ({ position, target }) => {
   take(new Vector3(...position), new Vector3(...target), 1);
   develop();

@@ -36,7 +36,7 @@ interface View {
   target: Point;
 }
 
-/** Opens a page that holds the place whose files lie in `folder`. */
+/** Opens a page that renders the place in `folder`. */
 export async function enter(browser: Browser, folder: string): Promise<Page> {
   const page = await browser.newPage();
   page.on('pageerror', (error) => console.error(error.message));
@@ -56,7 +56,7 @@ export async function enter(browser: Browser, folder: string): Promise<Page> {
 
 const picture = (text: string) => Buffer.from(text, 'base64');
 
-/** Renders an image from a fixed point. */
+/** Renders an image from a fixed camera. */
 export async function photo(page: Page, view: View): Promise<Buffer> {
   await page.evaluate(() => window.size(360, 480));
   return picture(await page.evaluate((from) => window.photo(from), view));
@@ -89,8 +89,7 @@ export async function poster(page: Page, shot: Shot): Promise<Buffer> {
 }
 
 /**
- * Records a camera move to `target`.mp4, a fragmented file that plays whole or, through the playlist beside it, as a
- * stream.
+ * Records a camera move to `target`.mp4, a fragmented MP4 that plays directly or through the HLS playlist beside it.
  */
 export async function shoot(page: Page, shot: Shot, target: string): Promise<void> {
   await page.evaluate(() => window.size(540, 960));

@@ -1,12 +1,12 @@
 import type { Model, Point } from '../build/Model';
 import type { Surface } from '../build/Surface';
 
-/** How far the hull stands from its middle line, and how high its edge is, from the stern (0) to the bow (1). */
+/** The hull's half-width and gunwale height, from the stern (0) to the bow (1). */
 const beam = (s: number) => 0.6 * Math.max(0, Math.sin(Math.PI * (0.29 + 0.71 * s))) ** 0.72;
 const depth = (s: number) => 0.44 + 0.2 * s * s + 0.04 * (1 - s) ** 2;
 const keel = (s: number) => 0.3 * s ** 5;
 
-/** A clinker-built rowing boat along z, its bow towards -z and its keel at 0; `long` metres. */
+/** A clinker-built rowing boat along z, `length` metres long, with its bow towards -z and its keel at y = 0. */
 export function boat(
   model: Model,
   hull: Surface[],
@@ -27,7 +27,7 @@ export function boat(
   for (const side of [-1, 1]) {
     for (let i = 0; i < strakes; i++) {
       const [low, high] = [i / strakes, (i + 1.04) / strakes];
-      // Each plank laps over the one below it.
+      // Each plank overlaps the one below it.
       model.sheet(
         hull[i % hull.length] as Surface,
         [long, 0.13],

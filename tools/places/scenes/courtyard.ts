@@ -59,17 +59,17 @@ function build(model: Model): void {
   model.cut(wall, [0, 0, back], [1, 0, 0], [0, 1, 0], outline);
   for (const x of [-3.5, -1.1, 1.3]) {
     reveal(model, pale, [x, 0, back], 2.2, 3.05, 0.42);
-    // The bands overlap: the middle one lies on top.
+    // The bands overlap, so offset the outer ones to avoid z-fighting.
     archivolt(model, stone, [x, 0, x === -1.1 ? back : back - 0.002], 2.2, 3.05, 0.16);
   }
   for (const x of [-1.2, 1.2]) model.box(stone, [x, 0, back - 0.21], [0.32, 0.3, 0.5], { wear: 0.15 });
   model.quad(paving, [-half, 0, back], [half * 2, 0, 0], [0, 0, -2.2]);
   model.quad(plaster('#cc9c78', 1), [-half, 0, back - 2.2], [half * 2, 0, 0], [0, 3.4, 0]);
-  // The ceiling ends behind the wall's face: in one plane with it, its edge would show through.
+  // The ceiling ends just behind the wall's face, or its edge would show through.
   model.quad(boards(['#8a6442', '#7a5638'], 0.25), [-half, 3.4, back - 2.205], [half * 2, 0, 0], [0, 0, 2.2]);
   model.quad(wall, [-half, 0, back], [0, 0, -2.2], [0, 3.4, 0]);
   model.quad(wall, [half, 0, back - 2.2], [0, 0, 2.2], [0, 3.4, 0]);
-  // Tiles as high as a chair's back around the gallery.
+  // Waist-high tiling around the gallery.
   const dado = { from: [0, 0] as const, density: 1.1 };
   model.quad(star, [-half, 0, back - 2.19], [half * 2, 0, 0], [0, 1, 0], dado);
   model.box(stone, [0, 1, back - 2.17], [half * 2, 0.06, 0.06], {}, 'ftu');
@@ -174,7 +174,7 @@ function build(model: Model): void {
   for (let x = -3.8; x < 4; x += 0.5)
     model.box(oak, [x, high - 0.09, back + 0.2], [0.09, 0.12, 0.42], {}, 'lrfu');
 
-  // The fountain: an eight-sided basin and a bowl on a foot.
+  // The fountain: an octagonal basin and a bowl on a pedestal.
   const rim: Flat[] = [
     [1.08, 0],
     [1.08, 0.42],
@@ -216,7 +216,7 @@ function build(model: Model): void {
     { density: 1.5 },
   );
 
-  // Citrus trees in large pots, a planted border, small pots on the way.
+  // Citrus trees in large pots, and small pots along the walls.
   const lemon = scale(colour('#f2c230'), 1);
   for (const [x, z, seed] of [
     [-2.9, -3.2, 2],
@@ -341,7 +341,7 @@ function build(model: Model): void {
     7,
   );
 
-  // A bench with cushions in the shade, a table with two cups' worth of space, and lanterns.
+  // A bench with cushions, and lanterns.
   model.group([-3.45, 0, 0.1], Math.PI / 2, () => {
     for (const x of [-0.85, 0.85]) model.box(stone, [x, 0, 0], [0.16, 0.4, 0.4], { wear: 0.2 });
     model.box(oak, [0, 0.4, 0], [2, 0.06, 0.46], { wear: 0.5 }, 'lrfbtu');

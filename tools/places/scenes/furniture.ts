@@ -5,7 +5,7 @@ import { colour, drawn, type Surface, scale } from '../build/Surface';
 
 const swell = (u: number, v: number) => Math.sqrt(Math.max(0, 16 * u * (1 - u) * v * (1 - v)));
 
-/** A soft cushion that lies on `at` (its middle); `lean` tips it back against something. */
+/** A cushion centred on `at`. `lean` tilts it backwards, in radians. */
 export function cushion(
   model: Model,
   hex: string,
@@ -42,7 +42,7 @@ const SPINES = [
   '#3c2f2a',
 ];
 
-/** The backs of a row of books, `long` metres of them; each has a height, a tone and a band of its own. */
+/** The spines of a row of books, `length` metres long, each with its own height, colour and band. */
 export function spines(long: number, high: number, seed: number): Surface {
   const books: { to: number; tone: ReturnType<typeof colour>; top: number; band: number }[] = [];
   for (let to = 0, i = 0; to < long; i++) {
@@ -75,7 +75,7 @@ export function spines(long: number, high: number, seed: number): Surface {
   });
 }
 
-/** A row of books on a board: `at` is its lower left corner, seen from +z. */
+/** A row of books on a shelf. `at` is its lower left corner, seen from +z. */
 export function books(model: Model, at: Point, long: number, high: number, seed: number): void {
   const surface = spines(long, high, seed);
   model.quad(surface, at, [long, 0, 0], [0, high, 0], { from: [0, 0], density: 1.4 });

@@ -70,7 +70,7 @@ function build(model: Model): void {
   model.quad(deep, [2.6, 0, back - thick], [-1.5, 0, 0], [0, 3.6, 0]);
   model.quad(deep, [-1.1, 0, back - thick], [-1.5, 0, 0], [0, 3.6, 0]);
   model.quad(deep, [1.1, 2.9, back - thick], [-2.2, 0, 0], [0, 0.7, 0]);
-  // Light from above: a round opening in the second room, a long one in the first.
+  // Skylights: a round one in the second room, a long one in the first.
   const middle = (back + end) / 2;
   const eye: Flat[] = Array.from({ length: 48 }, (_, i) => [
     1.1 * Math.cos((i / 48) * Math.PI * 2),
@@ -142,7 +142,7 @@ function build(model: Model): void {
     model.box(oak, [x, 0, back + 0.02], [0.12, 3.02, 0.05], { wear: 0.3 }, 'lrft');
   model.box(oak, [0, 2.9, back + 0.02], [2.2, 0.12, 0.05], { wear: 0.3 }, 'ftu');
 
-  // The hanging.
+  // The paintings.
   const right = Math.PI / 2;
   picture(model, [-half, 1.72, 2.1], right, 1.5, 1.9, 0, oak);
   picture(model, [-half, 1.72, -0.7], right, 1.25, 1.65, 2, black);
@@ -155,7 +155,7 @@ function build(model: Model): void {
   picture(model, [-2.3, 1.75, back], 0, 1.05, 1.45, 1, oak);
   picture(model, [2.3, 1.75, back], 0, 1.05, 1.45, 4, black);
 
-  // A long bench, plinths with thrown and carved pieces.
+  // A long bench, and plinths with vases and sculptures.
   model.box(oak, [0, 0.4, 0.2], [0.5, 0.07, 2.2], { wear: 0.35 }, 'lrfbtu');
   for (const z of [-0.6, 1])
     for (const x of [-0.18, 0.18]) model.box(black, [x, 0, z], [0.04, 0.4, 0.04], {}, 'lrfb');
@@ -207,7 +207,7 @@ function build(model: Model): void {
     24,
     { density: 1.6 },
   );
-  // The large piece under the round light: stacked stones.
+  // The large sculpture under the round skylight: stacked stones.
   model.lathe(
     white,
     [0, 0, middle],
@@ -232,12 +232,12 @@ function build(model: Model): void {
     });
     model.lathe(surface, [x, y, middle + x], profile, 26, { density: 1.3 });
   }
-  // Something green by the door.
+  // Potted plants.
   pot(model, plaster('#e6ddd0', 0.6), [-2.75, 0, -5.2], 0.26, 0.5);
   blades(model, [-2.75, 0.45, -5.2], 34, 1.25, 0.1, ['#4f7a4a', '#3c6440', '#6a9358'], 3, 0.95);
   pot(model, plaster('#4a4743', 0.6), [2.85, 0, 3.9], 0.28, 0.55);
   blades(model, [2.85, 0.5, 3.9], 36, 1.35, 0.11, ['#47724a', '#38603d', '#5f8a55'], 8, 0.95);
-  // Rails with small spots.
+  // Track lights.
   for (const x of [-1.7, 1.7]) {
     model.box(black, [x, high - 0.05, (from + to) / 2], [0.04, 0.05, to - from], { density: 0.5 }, 'lrfbu');
     for (let z = from + 0.5; z < to; z += 1.35) {

@@ -11,7 +11,7 @@ const SHRUB = { greens: ['#6c8f45', '#55793a', '#86a556', '#46692f'], length: 0.
 const AZALEA = { ...SHRUB, blossom: '#e88fb0', share: 0.3 };
 
 const POND = { x: 1.5, z: -0.9, rx: 1.95, rz: 1.35 };
-/** How far a point lies outside the pond's bank, as a share of its size. */
+/** A point's normalized distance from the pond's centre: 1 at the bank. */
 const bank = (x: number, z: number) =>
   Math.hypot((x - POND.x) / POND.rx, (z - POND.z) / POND.rz) +
   0.16 * Math.sin(Math.atan2(z - POND.z, x - POND.x) * 3 + 1);
@@ -26,7 +26,7 @@ const PATH: Point[] = [
   [-0.95, 0, -2],
   [-0.4, 0, -2.8],
 ];
-/** The lie of the land: flat along the path and at the water, mounds of moss elsewhere. */
+/** The terrain height: flat along the path and at the water, with mossy mounds elsewhere. */
 function ground(x: number, z: number): number {
   const near = Math.min(...PATH.map((stone) => Math.hypot(stone[0] - x, stone[2] - z)));
   const open = smooth(0.5, 1.7, near) * smooth(1.02, 1.6, bank(x, z));
@@ -34,7 +34,7 @@ function ground(x: number, z: number): number {
   return open * mound - 0.32 * smooth(1.04, 0.8, bank(x, z));
 }
 
-/** A boulder: a ball pushed out of shape. */
+/** A boulder: a sphere displaced by noise. */
 function rock(model: Model, surface: Surface, at: Point, size: Point, seed: number, look = {}): void {
   model.sheet(
     surface,
@@ -245,7 +245,7 @@ function build(model: Model): void {
   model.box(post, [0.2, deck + 0.02, front - 1.6], [0.7, 0.28, 0.45], { wear: 0.4 }, 'lrft');
   model.box(post, [-0.2, 2.68, front + 0.1], [4.8, 0.16, 0.14], {}, 'lrfbu');
   const roof = boards(['#5b5148', '#4d463f', '#665b50'], 0.1, 2, 0.006);
-  // Roofs and ceiling end just behind the boards at their edge, which they would show through otherwise.
+  // The roofs and ceiling end just behind their edge boards, or they would show through.
   model.quad(roof, [-3, 2.62, front + 0.945], [5.6, 0, 0], [0, 1.15, -2.1]);
   model.quad(cedar, [-3, 2.6, front - 2.255], [5.6, 0, 0], [0, 0, 3.2]);
   model.quad(post, [-3, 2.5, front + 0.95], [5.6, 0, 0], [0, 0.13, 0]);
@@ -367,7 +367,7 @@ function build(model: Model): void {
   }
   lantern(model, flag, [0.35, ground(0.35, 0.9), 0.75]);
   lantern(model, flag, [-2.25, ground(-2.25, -1.5), -1.5]);
-  // A hedge and trees beyond the fence close the view.
+  // A hedge and trees beyond the fence hide the horizon.
   const hedge = foliage(['#86a85f', '#759853', '#9cbb70', '#668a4b'], '#2b3d22', 0.2);
   model.sheet(
     hedge,

@@ -15,7 +15,7 @@ const FLOWERS = {
 };
 const [EDGE, WATER, WALL] = [1.5, -1.05, -3.3];
 
-/** Evening water: dark between the waves, gold where they turn to the sun. */
+/** Evening water: dark in the troughs, gold where the waves face the sun. */
 const sea = drawn([0.16, 0.17, 0.2], (x, y) => {
   const bend = clouds(x * 0.25, y * 0.25, 4, 3) * 3;
   const wave =
@@ -40,7 +40,7 @@ interface House {
   awning?: [string, string];
 }
 
-/** A narrow house front that faces +z; its left foot is the origin. */
+/** A narrow facade that faces +z, with its lower left corner at the origin. */
 function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: number): void {
   const wall = plaster(hex, 1.4);
   const trim = plaster('#efe6d4', 0.6);
@@ -101,7 +101,7 @@ function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: 
   };
   windows.forEach(([x, y, w, h], i) => {
     hole(x, y, w, h, hash(i, seed, 2) < 0.45);
-    // Shutters of neighbouring windows may overlap: every other pair stands out a little.
+    // Shutters of neighbouring windows may overlap, so offset every other pair to avoid z-fighting.
     for (const side of [-1, 1])
       model.box(
         leaf,
@@ -240,7 +240,7 @@ function build(model: Model): void {
   row.forEach((front, i) => {
     model.group([WALL, 0, z], Math.PI / 2, () => house(model, front, i + 1));
     const next = row[i + 1];
-    // Where a house stands higher than the next, its side shows.
+    // Add the exposed side wall where neighbouring houses differ in height.
     if (next && next.high < front.high)
       model.quad(
         plaster(front.hex, 1.4),
@@ -260,7 +260,7 @@ function build(model: Model): void {
     z -= front.wide;
   });
   model.quad(plaster('#dfa6a0', 1.3), [WALL, 0, z], [-4, 0, 0], [0, 5.6, 0], { density: 0.4 });
-  // One house stands across and closes the street behind the visitor.
+  // One house closes off the street behind the initial camera.
   const last: House = { wide: EDGE - 0.55 - WALL, high: 6.4, hex: '#dcc39a', shutter: '#7c4238' };
   model.group([EDGE - 0.55, 0, near], Math.PI, () => house(model, last, 9));
   model.quad(plaster(last.hex, 1.4), [EDGE - 0.55, 0, near + 4], [0, 0, -4], [0, last.high, 0], {
@@ -390,7 +390,7 @@ function build(model: Model): void {
       1,
     );
 
-  // What the boats brought in: crates of lemons and fish, a heap of nets with corks, barrels.
+  // Cargo: crates of lemons and fish, a heap of nets with floats, barrels.
   const catches: [number, number, number, string][] = [
     [-0.55, -2.2, 0.2, 'lemons'],
     [-0.6, -2.95, -0.1, 'fish'],
@@ -621,7 +621,7 @@ function build(model: Model): void {
     }
   }
 
-  // Far off: the mole with its lighthouse, and hills.
+  // The backdrop: the breakwater with its lighthouse, and hills.
   const [mx, mz] = [13, -24];
   model.box(quay, [mx + 5, WATER - 0.2, mz], [20, 1.5, 2.2], { density: 0.2 }, 'lft');
   model.lathe(

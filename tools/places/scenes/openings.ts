@@ -1,7 +1,7 @@
 import type { Flat, Model, Point } from '../build/Model';
 import type { Surface } from '../build/Surface';
 
-/** The outline of a round-headed opening, from its left foot. */
+/** The outline of an arched opening, starting at its lower left corner. */
 export function arch(x: number, width: number, height: number, y = 0): Flat[] {
   const radius = width / 2;
   const head: Flat[] = Array.from({ length: 21 }, (_, i) => {
@@ -11,7 +11,7 @@ export function arch(x: number, width: number, height: number, y = 0): Flat[] {
   return [[x, y], [x + width, y], ...head];
 }
 
-/** The inner faces of a round-headed opening in a wall that faces +z and is `deep` metres thick. */
+/** The inner faces of an arched opening in a wall that faces +z and is `depth` metres thick. */
 export function reveal(
   model: Model,
   surface: Surface,
@@ -32,7 +32,7 @@ export function reveal(
   ]);
 }
 
-/** A raised band of stone around a round-headed opening in a wall that faces +z. */
+/** A raised band of stone around an arched opening in a wall that faces +z. */
 export function archivolt(
   model: Model,
   surface: Surface,
@@ -74,7 +74,7 @@ export function archivolt(
   );
 }
 
-/** A window of small panes in the hole of a wall that faces +z; `at` is the hole's lower left corner. */
+/** A multi-pane window in an opening of a wall that faces +z. `at` is the opening's lower left corner. */
 export function panes(
   model: Model,
   bars: Surface,

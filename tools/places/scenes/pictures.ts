@@ -4,7 +4,7 @@ import { blend, type Colour, colour, drawn, type Surface, scale } from '../build
 
 const pick = (hexes: string[]) => hexes.map(colour) as [Colour, Colour, Colour, Colour, Colour];
 
-/** Pictures for the walls, each painted from a few colours on `w` by `h` metres. */
+/** Procedural paintings of `w` by `h` metres, each with a small palette. */
 const PICTURES: ((w: number, h: number) => Surface)[] = [
   // Hills in the mist.
   (w, h) => {
@@ -62,7 +62,7 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
       return scale(c, 0.85 + 0.3 * clouds(x * 7, y * 22, 8, 4));
     });
   },
-  // A harbour in strokes of the brush.
+  // A harbour in brush strokes.
   (w, h) => {
     const [sky, sea, dark, sail, glow] = pick(['#a9c9d6', '#2f7187', '#183a4c', '#f6ead2', '#f3b27a']);
     return drawn(sea, (x, y) => {
@@ -97,7 +97,7 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
   },
 ];
 
-/** One of the pictures in its frame, on a wall that faces +z. */
+/** A framed painting on a wall that faces +z. */
 export function picture(
   model: Model,
   at: Point,

@@ -10,12 +10,12 @@ const along = (a: Point, b: Point, t: number): Point => [
 ];
 
 export interface Leaves {
-  /** Colours, from the shaded heart to the tips. */
+  /** Colours, from the shaded interior to the tips. */
   greens: string[];
   length: number;
-  /** Width as a share of the length. */
+  /** Width as a fraction of the length. */
   slim?: number;
-  /** Colour and share of blossoms among the leaves. */
+  /** The colour of the blossoms, and their fraction of all leaves. */
   blossom?: string;
   share?: number;
 }
@@ -27,7 +27,7 @@ const green = (hex: string) => {
   return known;
 };
 
-/** One leaf at a point that grows outwards and hangs a little. */
+/** Adds one leaf that points outwards and droops slightly. */
 function sprout(model: Model, at: Point, out: Point, leaves: Leaves, roll: ReturnType<typeof dice>): void {
   const size = leaves.length * roll.between(0.7, 1.25);
   const turn = roll.between(0, Math.PI * 2);
@@ -50,7 +50,7 @@ function sprout(model: Model, at: Point, out: Point, leaves: Leaves, roll: Retur
   );
 }
 
-/** Leaves over a rounded, lumpy body of packed foliage. */
+/** Leaves scattered over a lumpy ellipsoid of dense foliage. */
 export function crown(
   model: Model,
   middle: Point,
@@ -92,7 +92,7 @@ export function crown(
   }
 }
 
-/** A fruit, a pebble, a bulb: a ball that may be longer than wide. */
+/** An ellipsoid, e.g. for fruit, pebbles and bulbs. */
 export function ball(
   model: Model,
   surface: Surface,
@@ -108,7 +108,7 @@ export function ball(
   model.lathe(surface, foot, profile, 8, { soft: true, ...look });
 }
 
-/** A creeper along a line, with its stem; `spread` is how far the leaves stand off it. */
+/** A climbing plant along a polyline. `spread` is the leaves' maximum distance from the stem. */
 export function creeper(
   model: Model,
   bark: Surface,
@@ -216,7 +216,7 @@ export function blades(
   }
 }
 
-/** A thrown pot with its soil; `profile` may give another shape (radius and height as shares). */
+/** A pot with soil. `profile` overrides its shape, as fractions of the radius and height. */
 export function pot(
   model: Model,
   surface: Surface,

@@ -44,7 +44,7 @@ function rug(w: number, h: number): Surface {
   });
 }
 
-/** A case of boards filled with books, `wide` by `tall`; it stands in a group and faces +z. */
+/** A filled bookcase, `width` by `height`, that faces +z in the current group. */
 function bookcase(
   model: Model,
   timber: Surface,
@@ -108,7 +108,7 @@ function armchair(model: Model, hex: string, timber: Surface): void {
       (u, v) => {
         const [a, b] = [u * Math.PI * 2, (v - 0.5) * Math.PI];
         const [x, y, z] = [Math.sin(a) * Math.cos(b), Math.sin(b), Math.cos(a) * Math.cos(b)];
-        // A ball pressed towards the box around it.
+        // A superellipsoid: a sphere inflated towards its bounding box.
         const far =
           (Math.abs(x) ** corners + Math.abs(y) ** corners + Math.abs(z) ** corners) ** (-1 / corners) / 2;
         return [at[0] + size[0] * far * x, at[1] + size[1] * (far * y + 0.5), at[2] + size[2] * far * z];
@@ -148,7 +148,7 @@ function build(model: Model): void {
     model.box(walnut, [0, HIGH - 0.2, z], [HALF * 2, 0.2, 0.16], { density: 0.7 }, 'fbu');
   model.quad(green, [-HALF, 0, FRONT], [0, 0, -long], [0, HIGH, 0]);
   model.quad(green, [HALF, 0, FRONT], [-HALF * 2, 0, 0], [0, HIGH, 0], { density: 0.8 });
-  // Two tall round-headed windows on the right, with a seat below the nearer one.
+  // Two tall arched windows on the right, with a seat below the nearer one.
   const openings: Flat[] = [
     [1.1, 0.62],
     [4.3, 0.62],

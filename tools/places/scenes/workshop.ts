@@ -9,7 +9,7 @@ import { crown } from './plants';
 
 const [HALF, BACK, FRONT, EAVES, RIDGE] = [3.3, -4.6, 4.2, 2.9, 4.5];
 
-/** Hand tools on their pegs; `at` is the middle of the board, which faces +z. */
+/** Hand tools on a pegboard that is centred on the origin and faces +z. */
 function tools(model: Model, steel: Surface, handle: Surface): void {
   const saw = (x: number, y: number, size: number) => {
     model.cut(
@@ -96,7 +96,7 @@ function build(model: Model): void {
   const high = RIDGE - EAVES;
 
   model.quad(floor, [-HALF, 0, FRONT], [HALF * 2, 0, 0], [0, 0, BACK - FRONT], { turn: true });
-  // Two large windows let the morning in from the left.
+  // Two large windows in the left wall.
   const long = FRONT - BACK;
   const holes: Flat[] = [
     [1.0, 0.95],
