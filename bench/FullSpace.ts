@@ -17,10 +17,10 @@ const MODELS = 300;
 const NOTES = 50;
 export const USERS = 8;
 const STROKES = 3;
-export const PIECES = 300;
+export const SEGMENTS = 300;
 
 /** In milliseconds. Changes are synced to peers every ninth frame, so a round is nine frames. */
-export const FRAME = 1000 / 60;
+export const FRAME_MS = 1000 / 60;
 export const ROUND = 9;
 
 const random = () => Math.random() * 10;
@@ -29,10 +29,10 @@ const UP = new Vector3(0, 1, 0);
 /** A space at full capacity, with every user moving. */
 export class FullSpace {
   private readonly notes: Entity[] = [];
-  private readonly people: Entity[] = [];
+  private readonly avatars: Entity[] = [];
   private readonly strokes: InstancedGeometryComponent[] = [];
   private readonly position = new Vector3();
-  private readonly turn = new Quaternion();
+  private readonly rotation = new Quaternion();
   private frames = 0;
   isPainting = false;
 
@@ -42,21 +42,21 @@ export class FullSpace {
     users = USERS,
   ) {
     for (let i = 0; i < MODELS; i++) {
-      this.place().attachSynced(new GLTFModelComponent({ uri: `https://models/${i % 20}.glb` }));
+      this.addEntity().attachSynced(new GLTFModelComponent({ uri: `https://models/${i % 20}.glb` }));
     }
     for (let i = 0; i < NOTES; i++) {
-      this.notes.push(this.place().attach(SphereGeometryComponent.create(0.1)));
+      this.notes.push(this.addEntity().attach(SphereGeometryComponent.create(0.1)));
     }
     for (let i = 0; i < users; i++) {
-      const person = this.place().attach(new GLTFModelComponent({ uri: 'https://models/person.glb' }));
-      person._owner = i;
-      this.people.push(person);
+      const avatar = this.addEntity().attach(new GLTFModelComponent({ uri: 'https://models/avatar.glb' }));
+      avatar._owner = i;
+      this.avatars.push(avatar);
     }
     const points = Array.from({ length: 12 }, () => new Vector3(random(), random(), random()));
     for (let i = 0; i < STROKES; i++) {
       const stroke = new InstancedGeometryComponent();
-      for (const piece of strokeSegments(points, PIECES)) stroke.addInstance(piece);
-      this.place().attachSynced(stroke);
+      for (const segment of strokeSegments(points, SEGMENTS)) stroke.addInstance(segment);
+      this.addEntity().attachSynced(stroke);
       this.strokes.push(stroke);
     }
   }
@@ -64,17 +64,17 @@ export class FullSpace {
   /** The layer's per-frame work: avatars move, and notes turn to face the camera. */
   move(): void {
     this.frames++;
-    for (const person of this.people) {
-      const transform = person.transform();
+    for (const avatar of this.avatars) {
+      const transform = avatar.transform();
       transform.getPosition(this.position).x += 0.01;
       transform.setPosition(this.position);
     }
-    this.turn.setFromAxisAngle(UP, this.frames / 100);
-    for (const note of this.notes) note.transform().setOrientation(this.turn);
-    if (this.isPainting) this.strokes[0]?.getMutableInstance(this.frames % PIECES);
+    this.rotation.setFromAxisAngle(UP, this.frames / 100);
+    for (const note of this.notes) note.transform().setOrientation(this.rotation);
+    if (this.isPainting) this.strokes[0]?.getMutableInstance(this.frames % SEGMENTS);
   }
 
-  private place(): Entity {
+  private addEntity(): Entity {
     return this.scene
       .createEntity({ persistence: PersistenceType.Scene })
       .attachSynced(TransformComponent.createFromPosition(random(), random(), random()))
@@ -83,4 +83,4 @@ export class FullSpace {
   }
 }
 
-export const FULL = `${MODELS} models, ${NOTES} notes, ${STROKES} strokes, ${USERS} users`;
+export const FULL_SPACE_LABEL = `${MODELS} models, ${NOTES} notes, ${STROKES} strokes, ${USERS} users`;

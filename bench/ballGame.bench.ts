@@ -1,10 +1,10 @@
-import type { Figure } from './Figure';
-import { runProgram } from './runProgram';
+import type { Benchmark } from './Benchmark';
+import { runScript } from './runScript';
 
-export const figures: Figure[] = [
+export const benchmarks: Benchmark[] = [
   {
     name: 'frame of the ball game at difficulty 100 in a full space (budget: 1.5 ms)',
-    run: () => runProgram('ballGameFrame'),
+    run: () => runScript('ballGameFrame'),
   },
-  { name: 'the same without a JIT (budget: 4 ms)', run: () => runProgram('ballGameFrame', ['--jitless']) },
+  { name: 'the same without a JIT (budget: 4 ms)', run: () => runScript('ballGameFrame', ['--jitless']) },
 ];

@@ -7,7 +7,7 @@ import { getCurrentLevel } from '../src/extensions/ball_game/gameGlobals';
 import { networkAPI } from '../src/extensions/ball_game/service/networkAPI';
 import { seededRandom } from '../src/extensions/ball_game/testing/startGame';
 import { HardwareInputs } from '../src/runtime';
-import { type Cost, time, timeInTurn } from './Figure';
+import { type Measurement, time, timeInterleaved } from './Benchmark';
 import { FullSpace, ROUND } from './FullSpace';
 import { advanceClock, joinRoom, mirrorToNativeView } from './room';
 
@@ -34,13 +34,13 @@ function runRound(): void {
   }
 }
 
-const [roundMs = 0] = timeInTurn([runRound, () => peer.step()], 201);
+const [roundMs = 0] = timeInterleaved([runRound, () => peer.step()], 201);
 const states = JSON.parse(output.json);
 const moved = Object.keys(states.jsonDelta.changed.TransformComponent).length;
-const cost: Cost = {
+const measurement: Measurement = {
   ms: roundMs / ROUND,
-  floorMs: time(() => JSON.stringify(states), 301),
+  baselineMs: time(() => JSON.stringify(states), 301),
   note: `${moved} entities moved`,
 };
-console.log(JSON.stringify(cost));
+console.log(JSON.stringify(measurement));
 process.exit();

@@ -1,14 +1,14 @@
-import type { Figure } from './Figure';
-import { runProgram } from './runProgram';
+import type { Benchmark } from './Benchmark';
+import { runScript } from './runScript';
 
-export const figures: Figure[] = [
+export const benchmarks: Benchmark[] = [
   {
     name: 'frame of basketball with 4 players and 20 balls (budget: 1.5 ms)',
-    run: () => runProgram('basketballFrame'),
+    run: () => runScript('basketballFrame'),
   },
-  { name: 'the same without a JIT (budget: 4 ms)', run: () => runProgram('basketballFrame', ['--jitless']) },
+  { name: 'the same without a JIT (budget: 4 ms)', run: () => runScript('basketballFrame', ['--jitless']) },
   {
     name: '600 fixed steps without bodies and without a JIT, against an empty listener',
-    run: () => runProgram('idlePhysics', ['--jitless']),
+    run: () => runScript('idlePhysics', ['--jitless']),
   },
 ];

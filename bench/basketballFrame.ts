@@ -1,7 +1,7 @@
 // A separate process, so that it can run without a JIT. Prints the cost of one frame as JSON.
 
 import { mountPlayer, SCORING_PITCH } from '../src/extensions/content/basketball/testing/mountPlayer';
-import { type Cost, time } from './Figure';
+import { type Measurement, time } from './Benchmark';
 import { advanceClock, mirrorToNativeView } from './room';
 
 /** Each player shoots once a round, which keeps all five of their balls in play. */
@@ -45,10 +45,10 @@ const warm = times.slice(ROUNDS).sort((a, b) => a - b);
 const states = JSON.parse(output.json);
 const moved = Object.keys(states.jsonDelta.changed.TransformComponent).length;
 const scores = user.game.state.players.map((player) => player.state().score);
-const cost: Cost = {
+const measurement: Measurement = {
   ms: warm[ROUNDS / 2] ?? 0,
-  floorMs: time(() => JSON.stringify(states), 301),
+  baselineMs: time(() => JSON.stringify(states), 301),
   note: `${moved} balls moved in the last frame; scores ${scores.join(', ')}`,
 };
-console.log(JSON.stringify(cost));
+console.log(JSON.stringify(measurement));
 process.exit();

@@ -3,7 +3,7 @@
 import { lookingCamera } from '../src/editor/testing/gestures';
 import { registerTestExtension } from '../src/editor/testing/registerTestExtension';
 import { HardwareInputs } from '../src/runtime';
-import { type Cost, time } from './Figure';
+import { type Measurement, time } from './Benchmark';
 import { FullSpace, ROUND, USERS } from './FullSpace';
 import { advanceClock, joinRoom, mirrorToNativeView } from './room';
 
@@ -50,10 +50,10 @@ for (let round = 0; round < 2 * ROUNDS; round++) {
 const median = rounds.sort((a, b) => a.ms - b.ms)[ROUNDS / 2] ?? { ms: 0, jsonMs: 0 };
 const states = JSON.parse(output.json);
 const moved = Object.keys(states.jsonDelta.changed.TransformComponent).length;
-const cost: Cost = {
+const measurement: Measurement = {
   ms: median.ms,
-  floorMs: time(() => JSON.stringify(states), 301),
+  baselineMs: time(() => JSON.stringify(states), 301),
   note: `${moved} entities moved; JSON for the native view ${median.jsonMs.toFixed(3)} ms`,
 };
-console.log(JSON.stringify(cost));
+console.log(JSON.stringify(measurement));
 process.exit();

@@ -7,9 +7,9 @@ import { Spaces } from '../src/data/documents/spaces';
 import { createDummyLike, createDummySpaceMin } from '../src/data/dummyCreators';
 import { editLikeSite, updateLikeSiteWithLike } from '../src/data/likes/likeEdits';
 import type { SpaceMin } from '../src/data/types';
-import { type Cost, type Figure, time, timeAsync } from './Figure';
+import { type Benchmark, type Measurement, time, timeAsync } from './Benchmark';
 
-const HELD = 1000;
+const CACHED = 1000;
 const PAGE = 20;
 
 const list = { query: Spaces, variables: { filters: { first: PAGE } } };
@@ -36,67 +36,70 @@ function openList() {
     cache: createCache(),
     link: new ApolloLink(() => of({ data: likePayload('l') })),
   });
-  client.writeQuery({ ...list, data: page(0, HELD) });
-  let shown = () => {};
-  client.watchQuery(list).subscribe(() => shown());
+  client.writeQuery({ ...list, data: page(0, CACHED) });
+  let onUpdate = () => {};
+  client.watchQuery(list).subscribe(() => onUpdate());
   /** Resolves when the watched query emits again. */
-  const redraw = () =>
+  const nextUpdate = () =>
     new Promise<void>((resolve) => {
-      shown = resolve;
+      onUpdate = resolve;
     });
-  return { client, redraw };
+  return { client, nextUpdate };
 }
 
-async function mergePage(): Promise<Cost> {
-  const { client, redraw } = openList();
-  let next = HELD;
+async function mergePage(): Promise<Measurement> {
+  const { client, nextUpdate } = openList();
+  let next = CACHED;
   const ms = await timeAsync(async () => {
-    const drawn = redraw();
+    const updated = nextUpdate();
     client.writeQuery({ ...list, data: page(next, PAGE), extensions: appendingPage('new') } as never);
     next += PAGE;
-    await drawn;
+    await updated;
   });
 
-  let held = page(0, HELD).getSpaces.edges;
-  const floorMs = time(() => {
-    const ids = new Set(held.map((edge) => edge.node.id));
-    held = [...held, ...page(held.length, PAGE).getSpaces.edges.filter((edge) => !ids.has(edge.node.id))];
+  let cached = page(0, CACHED).getSpaces.edges;
+  const baselineMs = time(() => {
+    const ids = new Set(cached.map((edge) => edge.node.id));
+    cached = [
+      ...cached,
+      ...page(cached.length, PAGE).getSpaces.edges.filter((edge) => !ids.has(edge.node.id)),
+    ];
   });
-  return { ms, floorMs };
+  return { ms, baselineMs };
 }
 
-async function like(): Promise<Cost> {
-  const { client, redraw } = openList();
+async function like(): Promise<Measurement> {
+  const { client, nextUpdate } = openList();
   let next = 0;
   const ms = await timeAsync(async () => {
     const space = createDummySpaceMin(next++);
-    const drawn = redraw();
+    const updated = nextUpdate();
     const confirmed = client.mutate({
       mutation: LikeCreate,
       optimisticResponse: likePayload('-1'),
       update: cacheUpdater<ReturnType<typeof likePayload>>((cache, { likeCreate }) =>
-        editLikeSite(cache, space, (held) => updateLikeSiteWithLike(held, { likeCreate })),
+        editLikeSite(cache, space, (cached) => updateLikeSiteWithLike(cached, { likeCreate })),
       ),
     });
-    await drawn;
+    await updated;
     await confirmed;
   });
 
-  let spaces: SpaceMin[] = page(0, HELD).getSpaces.edges.map((edge) => edge.node);
+  let spaces: SpaceMin[] = page(0, CACHED).getSpaces.edges.map((edge) => edge.node);
   const liked = (id: string, myLikeID: string) =>
-    spaces.map((held) =>
-      held.id === id
-        ? { ...held, myLikeID, likes: { ...held.likes, totalCount: held.likes.totalCount + 1 } }
-        : held,
+    spaces.map((cached) =>
+      cached.id === id
+        ? { ...cached, myLikeID, likes: { ...cached.likes, totalCount: cached.likes.totalCount + 1 } }
+        : cached,
     );
-  const floorMs = time(() => {
+  const baselineMs = time(() => {
     liked('1', '-1');
     spaces = liked('1', 'l');
   });
-  return { ms, floorMs };
+  return { ms, baselineMs };
 }
 
-export const figures: Figure[] = [
-  { name: `data: a page of ${PAGE} arrives in a list of ${HELD} spaces`, run: mergePage },
-  { name: `data: a like on one of ${HELD} spaces, until it is confirmed`, run: like },
+export const benchmarks: Benchmark[] = [
+  { name: `data: a page of ${PAGE} arrives in a list of ${CACHED} spaces`, run: mergePage },
+  { name: `data: a like on one of ${CACHED} spaces, until it is confirmed`, run: like },
 ];

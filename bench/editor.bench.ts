@@ -1,7 +1,7 @@
-import type { Figure } from './Figure';
-import { runProgram } from './runProgram';
+import type { Benchmark } from './Benchmark';
+import { runScript } from './runScript';
 
-export const figures: Figure[] = [
-  { name: 'frame of the editor in a full space, everybody walking', run: () => runProgram('composerFrame') },
-  { name: 'the same without a JIT (budget: 1.5 ms)', run: () => runProgram('composerFrame', ['--jitless']) },
+export const benchmarks: Benchmark[] = [
+  { name: 'frame of the editor in a full space, all users moving', run: () => runScript('composerFrame') },
+  { name: 'the same without a JIT (budget: 1.5 ms)', run: () => runScript('composerFrame', ['--jitless']) },
 ];

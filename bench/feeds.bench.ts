@@ -1,13 +1,13 @@
 import { gzipSync } from 'node:zlib';
 import type { BrowserContext, Page } from 'playwright-core';
 import { User } from '../e2e/User';
-import type { Cost, Figure } from './Figure';
+import type { Benchmark, Measurement } from './Benchmark';
 import { median, withApp } from './withApp';
 
 const LIST = '[data-testid="popular_space_feed"]';
 
 /** Runs `work` in a browser context that is signed in, with no page open. */
-const signedIn = (work: (context: BrowserContext) => Promise<Cost>) =>
+const signedIn = (work: (context: BrowserContext) => Promise<Measurement>) =>
   withApp(async ({ url, browser }) => {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, baseURL: url });
     const page = await context.newPage();
@@ -17,14 +17,14 @@ const signedIn = (work: (context: BrowserContext) => Promise<Cost>) =>
   });
 
 /** Resolves to the time from the start of navigation until a video is playing. */
-async function untilPlaying(page: Page): Promise<number> {
+async function waitForPlayback(page: Page): Promise<number> {
   const time = await page.waitForFunction(
     () => [...document.querySelectorAll('video')].some((video) => video.currentTime > 0) && performance.now(),
   );
   return (await time.jsonValue()) as number;
 }
 
-async function firstFrame(context: BrowserContext): Promise<Cost> {
+async function firstFrame(context: BrowserContext): Promise<Measurement> {
   let stream = '';
   let scriptBytes = 0;
   /** Opens a page with an empty HTTP cache. */
@@ -33,10 +33,10 @@ async function firstFrame(context: BrowserContext): Promise<Cost> {
     await (await context.newCDPSession(page)).send('Network.clearBrowserCache');
     await prepare(page);
     await page.goto(path, { waitUntil: 'commit' });
-    return { page, ms: await untilPlaying(page) };
+    return { page, ms: await waitForPlayback(page) };
   };
   const times: number[] = [];
-  const floors: number[] = [];
+  const baselines: number[] = [];
   for (let round = 0; round < 11; round++) {
     const app = await open('/', (page) =>
       page.on('request', (request) => {
@@ -61,13 +61,13 @@ async function firstFrame(context: BrowserContext): Promise<Cost> {
     const bare = await open('/bare', (page) =>
       page.route('/bare', (route) => route.fulfill({ contentType: 'text/html', body })),
     );
-    floors.push(bare.ms);
+    baselines.push(bare.ms);
     await bare.page.close();
   }
-  const fastest = [times, floors].map((values) => Math.min(...values));
+  const fastest = [times, baselines].map((values) => Math.min(...values));
   return {
     ms: median(times),
-    floorMs: median(floors),
+    baselineMs: median(baselines),
     note: `fastest ${fastest.map(Math.round).join(' ms against ')} ms; scripts: ${Math.round(scriptBytes / 1024)} KB compressed (goals: ratio 2.5, 600 KB)`,
   };
 }
@@ -87,7 +87,7 @@ async function openFeed(context: BrowserContext, count: number) {
     await route.fulfill({ json });
   });
   await page.goto('/');
-  await untilPlaying(page);
+  await waitForPlayback(page);
   const session = await context.newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
 
@@ -126,7 +126,7 @@ async function swipeTime(context: BrowserContext, count: number): Promise<number
   return median(rounds);
 }
 
-async function memory(context: BrowserContext): Promise<Cost> {
+async function memory(context: BrowserContext): Promise<Measurement> {
   const feed = await openFeed(context, 500);
   const sizes: number[] = [];
   const start = performance.now();
@@ -143,14 +143,14 @@ async function memory(context: BrowserContext): Promise<Cost> {
   };
 }
 
-export const figures: Figure[] = [
-  { name: 'feeds: opening the page to a moving trailer', run: () => signedIn(firstFrame) },
+export const benchmarks: Benchmark[] = [
+  { name: 'feeds: opening the page to a playing trailer', run: () => signedIn(firstFrame) },
   {
-    name: 'feeds: a swipe with 500 spaces loaded (floor: with 10)',
+    name: 'feeds: a swipe with 500 spaces loaded (baseline: with 10)',
     run: () =>
       signedIn(async (context) => ({
         ms: await swipeTime(context, 500),
-        floorMs: await swipeTime(context, 10),
+        baselineMs: await swipeTime(context, 10),
         note: '(goal: ratio 1.5)',
       })),
   },

@@ -7,11 +7,11 @@ import { MockUAPI } from '../src/host/mocks/MockUAPI';
 import { NativeView } from '../src/host/platform/NativeView';
 import type { OxlView } from '../src/platform/ar/types';
 import { Camera, HardwareInputs, LayerSimulator, LifecycleInputs, Matrix4, Scene } from '../src/runtime';
-import { type Figure, time } from './Figure';
-import { FRAME, FULL, FullSpace, PIECES, ROUND } from './FullSpace';
+import { type Benchmark, time } from './Benchmark';
+import { FRAME_MS, FULL_SPACE_LABEL, FullSpace, ROUND, SEGMENTS } from './FullSpace';
 
-const averages = (parts: Record<string, number>, frames: number) =>
-  Object.entries(parts)
+const averages = (phases: Record<string, number>, frames: number) =>
+  Object.entries(phases)
     .map(([name, ms]) => `${name} ${(ms / frames).toFixed(3)}`)
     .join(', ');
 
@@ -24,11 +24,11 @@ async function run(isPainting: boolean) {
     const space = new FullSpace(new Scene());
     const { scene } = space;
     const simulator = new LayerSimulator(new MockSynchronizer(scene));
-    let text = '';
+    let json = '';
     const module = {
       ...MockOXLView,
       updateView: async (_room: string, _materials: string, changes: string) => {
-        text = changes;
+        json = changes;
       },
     } as unknown as OxlView;
     const view = new NativeView(module);
@@ -57,11 +57,11 @@ async function run(isPainting: boolean) {
     });
     harness.setActive(true);
 
-    const parts = { move: 0, sync: 0, text: 0 };
-    const timed = (part: keyof typeof parts, work: () => void) => {
+    const phases = { move: 0, sync: 0, json: 0 };
+    const timed = (phase: keyof typeof phases, work: () => void) => {
       const start = performance.now();
       work();
-      parts[part] += performance.now() - start;
+      phases[phase] += performance.now() - start;
     };
     const inputs = harness.emitter();
     inputs.on(LifecycleInputs.FIXED_UPDATE, () => timed('sync', () => simulator.fixedUpdate()));
@@ -72,11 +72,11 @@ async function run(isPainting: boolean) {
     let frames = 0;
     const frame = () => {
       frames++;
-      now += FRAME;
-      scene._time += FRAME / 1000;
+      now += FRAME_MS;
+      scene._time += FRAME_MS / 1000;
       harness.emit(HardwareInputs.VIEWPORT_UPDATED, new Camera(new Matrix4()));
       harness.step();
-      timed('text', () => view.updateView(FRAME, harness.getViewUpdateInfo()));
+      timed('json', () => view.updateView(FRAME_MS, harness.getViewUpdateInfo()));
       scene.clean();
     };
     frame();
@@ -86,19 +86,19 @@ async function run(isPainting: boolean) {
     };
     // Warm up before timing the phases.
     for (let i = 0; i < 50; i++) round();
-    Object.assign(parts, { move: 0, sync: 0, text: 0 });
+    Object.assign(phases, { move: 0, sync: 0, json: 0 });
     frames = 0;
     const ms = time(round, 101) / ROUND;
 
-    const states = JSON.parse(text);
-    const floorMs = time(() => JSON.stringify(states), 301);
-    return { ms, floorMs, note: `${averages(parts, frames)}; ${(text.length / 1000).toFixed(0)} KB` };
+    const states = JSON.parse(json);
+    const baselineMs = time(() => JSON.stringify(states), 301);
+    return { ms, baselineMs, note: `${averages(phases, frames)}; ${(json.length / 1000).toFixed(0)} KB` };
   } finally {
     Date.now = realNow;
   }
 }
 
-export const figures: Figure[] = [
-  { name: `frame of a full space: ${FULL}`, run: () => run(false) },
-  { name: `the same while somebody paints on a stroke of ${PIECES} pieces`, run: () => run(true) },
+export const benchmarks: Benchmark[] = [
+  { name: `frame of a full space: ${FULL_SPACE_LABEL}`, run: () => run(false) },
+  { name: `the same while a user paints a stroke of ${SEGMENTS} segments`, run: () => run(true) },
 ];

@@ -2,7 +2,7 @@
 
 import { CannonControllerModule } from '../src/extensions/content/physics';
 import { InputEmitter, LifecycleInputs, Scene } from '../src/runtime';
-import { type Cost, timeInTurn } from './Figure';
+import { type Measurement, timeInterleaved } from './Benchmark';
 
 const STEPS = 600;
 const STEP = { deltaTime: 1 / 60 };
@@ -14,6 +14,6 @@ bare.on(LifecycleInputs.FIXED_UPDATE, () => {});
 const catchUp = (emitter: InputEmitter) => () => {
   for (let i = 0; i < STEPS; i++) emitter.emit(LifecycleInputs.FIXED_UPDATE, STEP);
 };
-const [ms = 0, floorMs] = timeInTurn([catchUp(withPhysics), catchUp(bare)], 101);
-console.log(JSON.stringify({ ms, floorMs } satisfies Cost));
+const [ms = 0, baselineMs] = timeInterleaved([catchUp(withPhysics), catchUp(bare)], 101);
+console.log(JSON.stringify({ ms, baselineMs } satisfies Measurement));
 process.exit();

@@ -7,8 +7,8 @@ import { MockOXLView } from '../src/host/mocks/MockOXLView';
 import { NativeView } from '../src/host/platform/NativeView';
 import type { OxlView } from '../src/platform/ar/types';
 import { HardwareInputs, LifecycleInputs, Vector3 } from '../src/runtime';
-import { type Cost, time } from './Figure';
-import { FRAME } from './FullSpace';
+import { type Measurement, time } from './Benchmark';
+import { FRAME_MS } from './FullSpace';
 
 const isMoving = process.argv.includes('moving');
 const { api, scene, notes, addNote, arrive, emit, step } = await mountNotes();
@@ -26,7 +26,7 @@ const view = new NativeView({
 } as unknown as OxlView);
 api.inputEmitter.on(LifecycleInputs.UI_UPDATE, () => {
   if (scene.hasAnyDirtiness()) changedFrames++;
-  view.updateView(FRAME, { name: 'notes', scene });
+  view.updateView(FRAME_MS, { name: 'notes', scene });
 });
 
 const cameras = [0, 0.1].map((x) => lookingCamera([x, 2, 4], [0, 0, 0]));
@@ -39,10 +39,10 @@ const ms = time(() => {
 if (!isMoving && changedFrames > 0) throw new Error('A still camera changed the scene');
 
 const states = JSON.parse(json);
-const cost: Cost = {
+const measurement: Measurement = {
   ms,
-  floorMs: isMoving ? time(() => JSON.stringify(states), 301) : undefined,
+  baselineMs: isMoving ? time(() => JSON.stringify(states), 301) : undefined,
   note: `${changedFrames} of ${frames} frames changed the scene`,
 };
-console.log(JSON.stringify(cost));
+console.log(JSON.stringify(measurement));
 process.exit();

@@ -1,10 +1,10 @@
-import type { Figure } from './Figure';
-import { runProgram } from './runProgram';
+import type { Benchmark } from './Benchmark';
+import { runScript } from './runScript';
 
-export const figures: Figure[] = [
+export const benchmarks: Benchmark[] = [
   {
     name: 'painting frame, against JSON of the whole stroke (target: 0.5)',
-    run: () => runProgram('paintFrame'),
+    run: () => runScript('paintFrame'),
   },
-  { name: 'the same without a JIT', run: () => runProgram('paintFrame', ['--jitless']) },
+  { name: 'the same without a JIT', run: () => runScript('paintFrame', ['--jitless']) },
 ];

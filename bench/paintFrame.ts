@@ -10,8 +10,8 @@ import {
   nonNull,
   Vector2,
 } from '../src/runtime';
-import { type Cost, timeInTurn } from './Figure';
-import { PIECES } from './FullSpace';
+import { type Measurement, timeInterleaved } from './Benchmark';
+import { SEGMENTS } from './FullSpace';
 import { advanceClock, joinRoom, mirrorToNativeView } from './room';
 
 registerExtension(PaintExtensionManifest);
@@ -43,20 +43,25 @@ user.manager.setFocus('paint');
 user.emit(NativeEventInputs.POINTER_DOWN, mouseEvent(camera, 0.6, 0));
 const stroke = nonNull(user.scene.tryGetFirstWithComponent(InstancedGeometryComponent));
 const state = stroke.get(InstancedGeometryComponent).state();
-while (state.transforms.length < PIECES) paintFrame();
+while (state.transforms.length < SEGMENTS) paintFrame();
 
-let floorJson = '';
+let baselineJson = '';
 // The baseline is a bare `JSON.stringify`, whose result is not copied. The note separates the frame from its copy: V8
 // maps fresh pages for every flat string over 128 KB, which dominates where page faults are slow.
-const [frameMs = 0, copyMs = 0, floorMs = 0, floorCopyMs = 0] = timeInTurn(
-  [paintFrame, () => read(output.json), () => (floorJson = JSON.stringify(state)), () => read(floorJson)],
+const [frameMs = 0, copyMs = 0, baselineMs = 0, baselineCopyMs = 0] = timeInterleaved(
+  [
+    paintFrame,
+    () => read(output.json),
+    () => (baselineJson = JSON.stringify(state)),
+    () => read(baselineJson),
+  ],
   61,
 );
 const ms = frameMs + copyMs;
 const note = [
-  `${PIECES} to ${state.transforms.length} segments`,
+  `${SEGMENTS} to ${state.transforms.length} segments`,
   `copying ${(bytes / 1000).toFixed(0)} KB takes ${copyMs.toFixed(2)} ms`,
-  `ratio with neither copied ${(frameMs / floorMs).toFixed(2)}, with both ${(ms / (floorMs + floorCopyMs)).toFixed(2)}`,
+  `ratio with neither copied ${(frameMs / baselineMs).toFixed(2)}, with both ${(ms / (baselineMs + baselineCopyMs)).toFixed(2)}`,
 ].join('; ');
-console.log(JSON.stringify({ ms, floorMs, note } satisfies Cost));
+console.log(JSON.stringify({ ms, baselineMs, note } satisfies Measurement));
 process.exit();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { User } from '../e2e/User';
 import { idOf } from '../service/seed/ids';
 import type { Store } from '../service/store/Store';
-import type { Cost, Figure } from './Figure';
+import type { Benchmark, Measurement } from './Benchmark';
 import { median, withApp } from './withApp';
 
 const ROUNDS = 7;
@@ -31,7 +31,7 @@ interface Scenario {
 }
 
 /** Measures the large and the small case in turn, each after a fresh start of the app. */
-const compare = ({ users, fill, prepare, measure }: Scenario): Promise<Cost> =>
+const compare = ({ users, fill, prepare, measure }: Scenario): Promise<Measurement> =>
   withApp(async ({ url, browser }) => {
     const cases: { user: User; times: number[] }[] = [];
     for (const username of users) {
@@ -50,8 +50,8 @@ const compare = ({ users, fill, prepare, measure }: Scenario): Promise<Cost> =>
         times.push(await measure(user));
       }
     }
-    const [ms = 0, floorMs] = cases.map(({ times }) => median(times));
-    return { ms, floorMs, note: 'the floor is the same with 10 (goal: ratio 2)' };
+    const [ms = 0, baselineMs] = cases.map(({ times }) => median(times));
+    return { ms, baselineMs, note: 'baseline: the same with 10 (goal: ratio 2)' };
   }, fill);
 
 const OWNERS = { bamboo_fence: 500, rope_and_knot: 10 };
@@ -103,7 +103,7 @@ const openContacts = () =>
     },
   });
 
-export const figures: Figure[] = [
+export const benchmarks: Benchmark[] = [
   { name: 'profiles: opening a profile with 500 published spaces', run: openProfile('PUBLIC') },
   { name: 'profiles: opening a profile with 500 drafts', run: openProfile('PRIVATE') },
   { name: 'profiles: opening the invitations and 5,000 contacts', run: openContacts },

@@ -7,7 +7,7 @@ import { MockSynchronizer } from '../src/host/mocks/MockSynchronizer';
 import { NativeView } from '../src/host/platform/NativeView';
 import type { OxlView } from '../src/platform/ar/types';
 import { LifecycleInputs, MasterProtocols, RealtimeSynchronizer } from '../src/runtime';
-import { FRAME } from './FullSpace';
+import { FRAME_MS } from './FullSpace';
 
 const ROOM = 'full space';
 
@@ -17,7 +17,7 @@ let now = Date.now();
 Date.now = () => now;
 
 export function advanceClock(): void {
-  now += FRAME;
+  now += FRAME_MS;
 }
 
 /** Mounts an editor, in edit mode by default. */
@@ -40,7 +40,7 @@ export function mirrorToNativeView({ api, scene }: Awaited<ReturnType<typeof joi
   } as unknown as OxlView);
   api.inputEmitter.on(LifecycleInputs.UI_UPDATE, () => {
     const start = performance.now();
-    view.updateView(FRAME, { name: ROOM, scene });
+    view.updateView(FRAME_MS, { name: ROOM, scene });
     output.ms += performance.now() - start;
   });
   return output;

@@ -2,7 +2,7 @@ import { Quaternion, Vector3 } from 'three';
 import { BoxGeometryComponent, PersistenceType, Scene, SceneSync, TransformComponent } from '../src/runtime';
 import { JsonDeserializer } from '../src/runtime/scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../src/runtime/scene/serializer/JsonSerializer';
-import { type Figure, timeInTurn } from './Figure';
+import { type Benchmark, timeInterleaved } from './Benchmark';
 
 const ENTITIES = 5000;
 const MOVED = 300;
@@ -22,15 +22,15 @@ function buildScene(count: number): Scene {
   return scene;
 }
 
-function sceneToText(scene: Scene): string {
+function sceneToJson(scene: Scene): string {
   const serializer = new JsonSerializer();
   serializer.serializeNonPrimitive('_', scene);
   return serializer.encode();
 }
 
-function textToScene(text: string): Scene {
+function jsonToScene(json: string): Scene {
   const deserializer = new JsonDeserializer();
-  deserializer.decode(text);
+  deserializer.decode(json);
   return deserializer.deserializeNonPrimitive('_', Scene);
 }
 
@@ -81,7 +81,7 @@ const readPose = ({ position: p, quaternion: q, scale: s }: PlainPose) => ({
   scale: new Vector3(s.x, s.y, s.z),
 });
 
-function plainToText({ entities }: PlainScene): string {
+function plainToJson({ entities }: PlainScene): string {
   return JSON.stringify(
     Array.from(entities.values(), (entity) => ({
       id: entity.id,
@@ -96,10 +96,10 @@ function plainToText({ entities }: PlainScene): string {
   );
 }
 
-function textToPlain(text: string): PlainScene {
+function jsonToPlain(json: string): PlainScene {
   const entities = new Map<number, PlainEntity>();
   const changed = new Set<PlainEntity>();
-  for (const { id, name, components } of JSON.parse(text)) {
+  for (const { id, name, components } of JSON.parse(json)) {
     const entity = {
       id,
       name,
@@ -113,26 +113,26 @@ function textToPlain(text: string): PlainScene {
 }
 
 /** Measures the scene and the baseline, and how each scales to ten times the entities. */
-function figure(
+function benchmark(
   name: string,
-  ours: (count: number) => () => unknown,
-  floor: (count: number) => () => unknown,
-): Figure {
+  subject: (count: number) => () => unknown,
+  baseline: (count: number) => () => unknown,
+): Benchmark {
   return {
     name: `scene of ${ENTITIES} entities: ${name}`,
     run() {
-      const works = [ours, floor];
-      const [ms, floorMs] = timeInTurn(
-        works.map((work) => work(ENTITIES)),
+      const tasks = [subject, baseline];
+      const [ms, baselineMs] = timeInterleaved(
+        tasks.map((work) => work(ENTITIES)),
         51,
       ) as [number, number];
-      const [few, floorFew] = timeInTurn(
-        works.map((work) => tenTimes(work(ENTITIES / 10))),
+      const [smallMs, baselineSmallMs] = timeInterleaved(
+        tasks.map((work) => tenTimes(work(ENTITIES / 10))),
         51,
       ) as [number, number];
-      const growth = (many: number, ten: number) => ((many / ten) * 10).toFixed(1);
-      const note = `${growth(ms, few)} times as long as with ${ENTITIES / 10} (floor: ${growth(floorMs, floorFew)})`;
-      return { ms, floorMs, note };
+      const growth = (large: number, small: number) => ((large / small) * 10).toFixed(1);
+      const note = `${growth(ms, smallMs)} times as long as with ${ENTITIES / 10} (baseline: ${growth(baselineMs, baselineSmallMs)})`;
+      return { ms, baselineMs, note };
     },
   };
 }
@@ -144,13 +144,13 @@ function tenTimes(work: () => unknown): () => unknown {
 
 const target = new Vector3();
 
-export const figures: Figure[] = [
-  figure(
-    'build it',
+export const benchmarks: Benchmark[] = [
+  benchmark(
+    'build',
     (count) => () => buildScene(count),
     (count) => () => buildPlain(count),
   ),
-  figure(
+  benchmark(
     `a frame in which ${MOVED} move`,
     (count) => {
       const scene = buildScene(count);
@@ -178,8 +178,8 @@ export const figures: Figure[] = [
       };
     },
   ),
-  figure(
-    'walk over one class of components',
+  benchmark(
+    'iterate over one component class',
     (count) => {
       const scene = buildScene(count);
       return () => {
@@ -199,29 +199,29 @@ export const figures: Figure[] = [
       };
     },
   ),
-  figure(
-    'to text',
+  benchmark(
+    'serialize to JSON',
     (count) => {
       const scene = buildScene(count);
-      return () => sceneToText(scene);
+      return () => sceneToJson(scene);
     },
     (count) => {
       const scene = buildPlain(count);
-      return () => plainToText(scene);
+      return () => plainToJson(scene);
     },
   ),
-  figure(
-    'back from text',
+  benchmark(
+    'deserialize from JSON',
     (count) => {
-      const text = sceneToText(buildScene(count));
-      return () => textToScene(text);
+      const json = sceneToJson(buildScene(count));
+      return () => jsonToScene(json);
     },
     (count) => {
-      const text = plainToText(buildPlain(count));
-      return () => textToPlain(text);
+      const json = plainToJson(buildPlain(count));
+      return () => jsonToPlain(json);
     },
   ),
-  figure(
+  benchmark(
     `a batch of ${MOVED} moves, sent and applied`,
     (count) => {
       const [scene, other] = [buildScene(count), buildScene(count)];
@@ -253,10 +253,10 @@ export const figures: Figure[] = [
           entity.position.copy(target.set(frame, 0, 0));
           changed.add(entity);
         }
-        const text = JSON.stringify(
+        const json = JSON.stringify(
           Array.from(changed, (entity) => ({ id: entity.id, pose: plainPose(entity) })),
         );
-        for (const { id, pose } of JSON.parse(text)) {
+        for (const { id, pose } of JSON.parse(json)) {
           Object.assign(other.entities.get(id) as PlainEntity, readPose(pose));
         }
       };

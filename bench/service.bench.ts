@@ -7,14 +7,14 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { type RunningService, startService } from '../service/startService';
 import { Store } from '../service/store/Store';
 import { SpaceFeed } from '../src/data/documents/feed';
-import { type Figure, timeAsync } from './Figure';
+import { type Benchmark, timeAsync } from './Benchmark';
 
 const ROUNDS = 400;
-const PEOPLE = 16;
-const MESSAGES_A_SECOND = 7;
+const USERS = 16;
+const MESSAGES_PER_SECOND = 7;
 const SECONDS = 3;
 
-const middle = (times: number[]): number => times.sort((a, b) => a - b)[times.length >> 1] ?? 0;
+const median = (times: number[]): number => times.sort((a, b) => a - b)[times.length >> 1] ?? 0;
 
 async function withService<T>(
   fill: (store: Store) => void,
@@ -37,15 +37,15 @@ async function withService<T>(
 function addSpaces(store: Store): void {
   const createdAt = store.time();
   const location = { latitude: 1, longitude: 2 };
-  const people = ['one', 'two', 'three', 'four', 'five'];
-  for (const id of people) store.insert('users', { id, username: id, firstName: id, createdAt });
+  const users = ['one', 'two', 'three', 'four', 'five'];
+  for (const id of users) store.insert('users', { id, username: id, firstName: id, createdAt });
   for (let i = 0; i < 25; i++) {
     const id = `space-${i}`;
     store.insert('spaces', {
       id,
       name: `Space ${i}`,
       caption: 'A place to look at for a while',
-      creatorID: people[i % people.length],
+      creatorID: users[i % users.length],
       pointOfInterest: { id: 'place', name: 'Place', city: 'City', state: 'State', location },
       ...location,
       privacy: 'PUBLIC',
@@ -53,7 +53,7 @@ function addSpaces(store: Store): void {
       createdAt,
       updatedAt: createdAt,
     });
-    for (const creatorID of people) {
+    for (const creatorID of users) {
       store.insert('likes', {
         id: `${id}-like-${creatorID}`,
         objectID: id,
@@ -68,13 +68,13 @@ function addSpaces(store: Store): void {
 
 function post(url: string, body: string, agent: Agent): Promise<string> {
   return new Promise((resolve, reject) => {
-    const sent = request(url, { method: 'POST', agent }, (answer) => {
+    const sent = request(url, { method: 'POST', agent }, (response) => {
       let text = '';
-      answer.setEncoding('utf8');
-      answer.on('data', (part) => {
-        text += part;
+      response.setEncoding('utf8');
+      response.on('data', (chunk) => {
+        text += chunk;
       });
-      answer.on('end', () => resolve(text));
+      response.on('end', () => resolve(text));
     });
     sent.on('error', reject);
     sent.end(body);
@@ -82,7 +82,7 @@ function post(url: string, body: string, agent: Agent): Promise<string> {
 }
 
 /** Each client sends at its own rate; measures the latency of every delivery. */
-async function talk(
+async function measureLatency(
   sockets: WebSocket[],
   wrap: (content: number) => object,
   read: (frame: string) => number,
@@ -94,13 +94,13 @@ async function talk(
       if (sentAt) times.push(performance.now() - sentAt);
     });
   }
-  const count = MESSAGES_A_SECOND * SECONDS;
+  const count = MESSAGES_PER_SECOND * SECONDS;
   await Promise.all(
-    sockets.map(async (socket, at) => {
-      await new Promise((done) => setTimeout(done, (at * 1000) / MESSAGES_A_SECOND / sockets.length));
+    sockets.map(async (socket, index) => {
+      await new Promise((done) => setTimeout(done, (index * 1000) / MESSAGES_PER_SECOND / sockets.length));
       for (let i = 0; i < count; i++) {
         socket.send(JSON.stringify(wrap(performance.now())));
-        await new Promise((done) => setTimeout(done, 1000 / MESSAGES_A_SECOND));
+        await new Promise((done) => setTimeout(done, 1000 / MESSAGES_PER_SECOND));
       }
     }),
   );
@@ -113,59 +113,59 @@ const connect = async (url: string): Promise<WebSocket> => {
   return socket;
 };
 
-export const figures: Figure[] = [
+export const benchmarks: Benchmark[] = [
   {
-    name: 'Feed of 10 spaces from the service (floor: bare graphql)',
+    name: 'Feed of 10 spaces from the service (baseline: bare graphql)',
     run: () =>
       withService(addSpaces, async ({ url }) => {
         const source = print(SpaceFeed);
         const variableValues = { filters: { type: 'LATEST', first: 10 } };
         const body = JSON.stringify({ query: source, variables: variableValues });
         const agent = new Agent({ keepAlive: true });
-        const answer = await post(`${url}/graphql`, body, agent);
+        const response = await post(`${url}/graphql`, body, agent);
 
         const schema = buildSchema(
           readFileSync(new URL('../service/schema.graphql', import.meta.url), 'utf8'),
         );
-        const rootValue = JSON.parse(answer).data;
+        const rootValue = JSON.parse(response).data;
         return {
-          floorMs: await timeAsync(() => graphql({ schema, source, rootValue, variableValues }), ROUNDS),
+          baselineMs: await timeAsync(() => graphql({ schema, source, rootValue, variableValues }), ROUNDS),
           ms: await timeAsync(() => post(`${url}/graphql`, body, agent), ROUNDS),
-          note: `${(answer.length / 1024).toFixed(1)} KB`,
+          note: `${(response.length / 1024).toFixed(1)} KB`,
         };
       }),
   },
   {
-    name: `Room of ${PEOPLE}, ${MESSAGES_A_SECOND} messages a second each (floor: an echo)`,
+    name: `Room of ${USERS}, ${MESSAGES_PER_SECOND} messages per second each (baseline: an echo)`,
     run: () =>
       withService(
         () => {},
         async ({ relayUrl }) => {
-          const people = await Promise.all(Array.from({ length: PEOPLE }, () => connect(relayUrl)));
-          for (const socket of people) socket.send('{"kind":0,"room":"bench"}');
-          await new Promise((done) => people.at(-1)?.once('message', done));
-          const { times, sent } = await talk(
-            people,
+          const users = await Promise.all(Array.from({ length: USERS }, () => connect(relayUrl)));
+          for (const socket of users) socket.send('{"kind":0,"room":"bench"}');
+          await new Promise((done) => users.at(-1)?.once('message', done));
+          const { times, sent } = await measureLatency(
+            users,
             (content) => ({ kind: 1, content }),
             (frame) => (frame.startsWith('{"kind":1') ? JSON.parse(frame).content : 0),
           );
-          for (const socket of people) socket.terminate();
+          for (const socket of users) socket.terminate();
 
           const echo = new WebSocketServer({ port: 0 });
           echo.on('connection', (socket) => socket.on('message', (data) => socket.send(String(data))));
           const address = echo.address() as { port: number };
-          const lone = [await connect(`ws://localhost:${address.port}`)];
-          const floor = await talk(
-            lone,
+          const echoClients = [await connect(`ws://localhost:${address.port}`)];
+          const baseline = await measureLatency(
+            echoClients,
             (sentAt) => ({ sentAt }),
             (frame) => JSON.parse(frame).sentAt,
           );
-          for (const socket of lone) socket.terminate();
+          for (const socket of echoClients) socket.terminate();
           echo.close();
           return {
-            ms: middle(times),
-            floorMs: middle(floor.times),
-            note: `${times.length} of ${sent * PEOPLE} arrived`,
+            ms: median(times),
+            baselineMs: median(baseline.times),
+            note: `${times.length} of ${sent * USERS} arrived`,
           };
         },
       ),

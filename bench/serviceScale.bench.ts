@@ -9,7 +9,7 @@ import { startService } from '../service/startService';
 import { Store } from '../service/store/Store';
 import { SpaceFeed } from '../src/data/documents/feed';
 import * as Query from '../src/data/documents/Query';
-import { type Figure, timeAsync } from './Figure';
+import { type Benchmark, timeAsync } from './Benchmark';
 
 const SPACES = 100_000;
 const LIKES_PER_SPACE = 10;
@@ -113,28 +113,28 @@ const requests: Record<string, Send> = {
   'places nearby': get('/places-search/near?latitude=40&longitude=2'),
 };
 
-export const figures: Figure[] = [
+export const benchmarks: Benchmark[] = [
   ...Object.entries(requests).map(([name, send]) => ({
-    name: `100,000 spaces: ${name} (floor: seed)`,
+    name: `100,000 spaces: ${name} (baseline: seed)`,
     async run() {
       const [small, large] = await openBoth();
-      return { floorMs: await timeAsync(() => send(small)), ms: await timeAsync(() => send(large)) };
+      return { baselineMs: await timeAsync(() => send(small)), ms: await timeAsync(() => send(large)) };
     },
   })),
   {
-    name: '100,000 spaces: longest stall while re-ranking (floor: feed)',
+    name: '100,000 spaces: longest stall while re-ranking (baseline: feed)',
     async run() {
       const [small, large] = await openBoth();
-      const floorMs = await timeAsync(() => popularFeed(small));
+      const baselineMs = await timeAsync(() => popularFeed(small));
       const stalls = monitorEventLoopDelay({ resolution: 1 });
       const start = performance.now();
       stalls.enable();
       await large.rerank();
       stalls.disable();
       return {
-        floorMs,
+        baselineMs,
         ms: stalls.max / 1e6,
-        note: `99th percentile ${(stalls.percentile(99) / 1e6).toFixed(1)} ms, ${Math.round(performance.now() - start)} ms in all`,
+        note: `99th percentile ${(stalls.percentile(99) / 1e6).toFixed(1)} ms, ${Math.round(performance.now() - start)} ms in total`,
       };
     },
   },

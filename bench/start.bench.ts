@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import type { Figure } from './Figure';
+import type { Benchmark } from './Benchmark';
 import { median, withApp } from './withApp';
 
 /** Time from opening the page to its first text, with a running service. The baseline is a plain text page. */
@@ -21,23 +21,25 @@ const firstScreen = () =>
       return ms;
     };
     const times: number[] = [];
-    const floors: number[] = [];
+    const baselines: number[] = [];
     for (let i = 0; i < 5; i += 1) {
       times.push(await open('/'));
-      floors.push(await open('/health'));
+      baselines.push(await open('/health'));
     }
-    const [ms, floorMs] = [median(times), median(floors)];
+    const [ms, baselineMs] = [median(times), median(baselines)];
     const page = await readFile(join(webFolder, 'index.html'), 'utf8');
     const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path]) =>
       join(webFolder, path as string),
     );
     const sizes = await Promise.all(scripts.map(async (path) => gzipSync(await readFile(path)).length));
-    const size = sizes.reduce((all, one) => all + one, 0);
+    const size = sizes.reduce((sum, bytes) => sum + bytes, 0);
     return {
       ms,
-      floorMs,
+      baselineMs,
       note: `first scripts: ${Math.round(size / 1024)} KB compressed (goals: 1500 ms, 600 KB)`,
     };
   });
 
-export const figures: Figure[] = [{ name: 'start: opening the page to the first screen', run: firstScreen }];
+export const benchmarks: Benchmark[] = [
+  { name: 'start: opening the page to the first screen', run: firstScreen },
+];

@@ -12,7 +12,7 @@ import { build, LOCAL_BUILD } from '../scripts/build.mjs';
 import { type RunningService, startService } from '../service/startService';
 import { encodeUuidToShortId } from '../src/data/spaces/shortIds';
 import { launchBrowser } from '../tools/browser';
-import type { Cost, Figure } from './Figure';
+import type { Benchmark, Measurement } from './Benchmark';
 
 const ROUNDS = 7;
 
@@ -65,7 +65,9 @@ const BARE_PAGE = `
 `;
 
 /** `newPage` opens a page with an empty cache. */
-async function withService(run: (service: RunningService, newPage: () => Promise<Page>) => Promise<Cost>) {
+async function withService(
+  run: (service: RunningService, newPage: () => Promise<Page>) => Promise<Measurement>,
+) {
   const webFolder: string = await build('web', LOCAL_BUILD);
   const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
   const service = await startService({ port: 0, dataFolder, webFolder });
@@ -107,13 +109,19 @@ const firstFrame = () =>
       await page.context().close();
       return Number(ms);
     };
-    const [times, floors]: [number[], number[]] = [[], []];
+    const [times, baselines]: [number[], number[]] = [[], []];
     for (let round = 0; round < ROUNDS; round++) {
       times.push(await open(`${service.url}/s/${encodeUuidToShortId(COURTYARD)}`));
-      floors.push(await open(`http://localhost:${(bareServer.address() as AddressInfo).port}/?mesh=${mesh}`));
+      baselines.push(
+        await open(`http://localhost:${(bareServer.address() as AddressInfo).port}/?mesh=${mesh}`),
+      );
     }
     bareServer.close();
-    return { ms: median(times), floorMs: median(floors), note: 'floor: a bare three.js page (goal: 1.5)' };
+    return {
+      ms: median(times),
+      baselineMs: median(baselines),
+      note: 'baseline: a bare three.js page (goal: 1.5)',
+    };
   });
 
 const stillScene = () =>
@@ -121,7 +129,7 @@ const stillScene = () =>
     const page = await newPage();
     const viewer = await Viewer.openAsOwner(page, service);
     await page.waitForLoadState('networkidle');
-    await viewer.still();
+    await viewer.waitUntilIdle();
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
     const [frames, renders, before] = [
@@ -129,7 +137,7 @@ const stillScene = () =>
       await viewer.renderCount(),
       await metric(session, 'ScriptDuration'),
     ];
-    await viewer.frames(frames);
+    await viewer.waitFrames(frames);
     const ms = (((await metric(session, 'ScriptDuration')) - before) * 1000) / frames;
     return { ms, note: `${(await viewer.renderCount()) - renders} of ${frames} frames rendered (goal: 0)` };
   });
@@ -149,7 +157,7 @@ const twentySpaces = () =>
         times.push(performance.now() - start);
       }
       await page.waitForLoadState('networkidle');
-      await viewer.still();
+      await viewer.waitUntilIdle();
       await session.send('HeapProfiler.collectGarbage');
       const { usedSize, backingStorageSize } = await session.send('Runtime.getHeapUsage');
       const alive: Record<string, number> = await page.evaluate('alive()');
@@ -169,10 +177,10 @@ const twentySpaces = () =>
 
 async function metric(session: CDPSession, name: string): Promise<number> {
   const { metrics } = await session.send('Performance.getMetrics');
-  return metrics.find((each) => each.name === name)?.value ?? 0;
+  return metrics.find((entry) => entry.name === name)?.value ?? 0;
 }
 
-export const figures: Figure[] = [
+export const benchmarks: Benchmark[] = [
   { name: 'viewer: from a share link to the first frame of the place', run: firstFrame },
   { name: 'viewer: script time per frame of a still scene', run: stillScene },
   { name: 'viewer: opening the next space, 20 times', run: twentySpaces },

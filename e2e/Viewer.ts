@@ -103,7 +103,7 @@ export class Viewer {
     await this.frame.evaluate(
       async () => void (await window.__viewer.state.session?.spaceCtx.getCollisionGeometry()),
     );
-    await this.frames();
+    await this.waitFrames();
     return this;
   }
 
@@ -115,7 +115,7 @@ export class Viewer {
   /** Presses a button by its accessible name, e.g. "Edit". */
   async press(name: string): Promise<void> {
     await this.frame.getByRole('button', { name, exact: true }).click();
-    await this.frames();
+    await this.waitFrames();
   }
 
   async sendEvent(event: string, data?: unknown): Promise<void> {
@@ -139,13 +139,13 @@ export class Viewer {
   }
 
   /** The messages that the page has posted to the app. */
-  posted(): Promise<Window['__posted']> {
+  postedMessages(): Promise<Window['__posted']> {
     return this.frame.evaluate(() => window.__posted);
   }
 
   /** Saves as the app does before it closes the page. Resolves to "saved", "failed" or "skipped". */
   async save(): Promise<string> {
-    const before = (await this.posted()).length;
+    const before = (await this.postedMessages()).length;
     await this.sendEvent('APP_EVENT_ENABLE_UI', false);
     await this.sendEvent('APP_EVENT_SAVE_CHECKPOINT');
     const response = await this.frame.waitForFunction(
@@ -158,21 +158,21 @@ export class Viewer {
   }
 
   /** Waits for animation frames. */
-  async frames(count = 2): Promise<void> {
-    await this.frame.evaluate(async (left) => {
-      while (left-- > 0) await new Promise(requestAnimationFrame);
+  async waitFrames(count = 2): Promise<void> {
+    await this.frame.evaluate(async (remaining) => {
+      while (remaining-- > 0) await new Promise(requestAnimationFrame);
     }, count);
   }
 
   /** The entities that have a transform and a component of this class. */
   entities(className: string): Promise<EntityInfo[]> {
-    return this.frame.evaluate((wanted) => {
+    return this.frame.evaluate((name) => {
       const { harness, view } = window.__viewer.state.session ?? {};
       const found: EntityInfo[] = [];
-      const drawn = view?.stage.scene.children.flatMap((root) => root.children) ?? [];
-      for (const object of drawn) {
+      const objects = view?.stage.scene.children.flatMap((root) => root.children) ?? [];
+      for (const object of objects) {
         const entity = harness?.getViewUpdateInfo().scene?.tryGetEntityByID(object.userData.entityID);
-        if (!view || !entity?.tryGetComponentByName(wanted)) continue;
+        if (!view || !entity?.tryGetComponentByName(name)) continue;
         const { position, scale, quaternion } = entity.transform().state().transform;
         const { x, y } = position
           .clone()
@@ -202,7 +202,7 @@ export class Viewer {
   }
 
   /** Moves the camera without animation. */
-  async look(eye: Point3, target: Point3): Promise<void> {
+  async setCamera(eye: Point3, target: Point3): Promise<void> {
     await this.frame.evaluate(
       ([from, to]) => {
         const controls = window.__viewer.state.session?.view._controls;
@@ -210,7 +210,7 @@ export class Viewer {
       },
       [eye, target] as const,
     );
-    await this.frames();
+    await this.waitFrames();
   }
 
   /** The number of frames rendered so far. */
@@ -221,15 +221,15 @@ export class Viewer {
   }
 
   /** Waits until the camera and the scene have stopped changing. */
-  async still(): Promise<void> {
-    for (let before = -1; before !== (await this.renderCount()); await this.frames(20)) {
+  async waitUntilIdle(): Promise<void> {
+    for (let before = -1; before !== (await this.renderCount()); await this.waitFrames(20)) {
       before = await this.renderCount();
     }
   }
 
   async tap(point: Point): Promise<void> {
     await this.page.touchscreen.tap(point.x, point.y);
-    await this.frames();
+    await this.waitFrames();
   }
 
   /** Drags one finger per [from, to] pair, one step per frame. `whileDown` runs before the fingers lift. */
@@ -238,13 +238,13 @@ export class Viewer {
     for (let step = 0; step <= steps; step++) {
       await this.touchSession.send('Input.dispatchTouchEvent', {
         type: step === 0 ? 'touchStart' : 'touchMove',
-        touchPoints: paths.map(([from, to], id) => ({ id, ...between(from, to, step / steps) })),
+        touchPoints: paths.map(([from, to], id) => ({ id, ...lerp(from, to, step / steps) })),
       });
-      await this.frames(1);
+      await this.waitFrames(1);
     }
     await whileDown();
     await this.touchSession.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-    await this.frames();
+    await this.waitFrames();
   }
 
   /** Drags the mouse, one step per frame, optionally with a modifier key down. */
@@ -262,13 +262,13 @@ export class Viewer {
     if (key) await keyboard.down(key);
     await mouse.down({ button });
     for (let step = 1; step <= steps; step++) {
-      const { x, y } = between(from, to, step / steps);
+      const { x, y } = lerp(from, to, step / steps);
       await mouse.move(x, y);
-      await this.frames(1);
+      await this.waitFrames(1);
     }
     await mouse.up({ button });
     if (key) await keyboard.up(key);
-    await this.frames();
+    await this.waitFrames();
   }
 
   /** The centre of an element, e.g. of a thumbnail to drag from. */
@@ -279,6 +279,6 @@ export class Viewer {
   }
 }
 
-function between(from: Point, to: Point, t: number): Point {
+function lerp(from: Point, to: Point, t: number): Point {
   return { x: from.x + (to.x - from.x) * t, y: from.y + (to.y - from.y) * t };
 }

@@ -4,7 +4,7 @@ import { BIRTHDAY, User } from './User';
 
 const LOG_OUT = ['my_user_button', 'go_to_settings_btn', 'logout_button'];
 
-const wrong = (code: string) => code.replace(/^./, (digit) => String((Number(digit) + 1) % 10));
+const wrongCode = (code: string) => code.replace(/^./, (digit) => String((Number(digit) + 1) % 10));
 
 test('sign up with restarts in between, log out, log in and delete the account', async ({
   phone: { page },
@@ -27,8 +27,8 @@ test('sign up with restarts in between, log out, log in and delete the account',
   await user.waitFor('screen_SPACE_FEED');
 
   // Tokens and the generated password are never stored in plain text.
-  const kept = await page.evaluate(() => JSON.stringify({ ...localStorage, url: location.href }));
-  expect(kept).not.toMatch(/eyJ|password/i);
+  const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, url: location.href }));
+  expect(stored).not.toMatch(/eyJ|password/i);
 
   await user.press(...LOG_OUT, 'get_started_button', 'login_button');
   await user.submitEmail();
@@ -50,12 +50,12 @@ test('each sign-up error says what is wrong and offers a next step', async ({ ph
   const user = new User(page);
   await page.goto('/');
   await user.press('get_started_button', 'signup_button');
-  for (const [birthday, refusal] of [
+  for (const [birthday, message] of [
     ['02301990', 'no such day'],
     [`0101${new Date().getFullYear() - 5}`, 'at least 13 years old'],
   ] as const) {
     await user.submitField('birthday_input', birthday);
-    await user.waitForText(refusal);
+    await user.waitForText(message);
   }
   await user.submitField('birthday_input', BIRTHDAY);
 
@@ -68,9 +68,9 @@ test('each sign-up error says what is wrong and offers a next step', async ({ ph
   await user.press('next_button');
 
   const code = await user.readCode();
-  for (const refusal of [...Array(5).fill('Invalid confirmation code'), 'Too many invalid code attempts']) {
-    await user.fill('code_input', wrong(code));
-    await user.waitForText(refusal);
+  for (const message of [...Array(5).fill('Invalid confirmation code'), 'Too many invalid code attempts']) {
+    await user.fill('code_input', wrongCode(code));
+    await user.waitForText(message);
     await user.fill('code_input', '');
   }
   await user.press('way_on');
@@ -80,7 +80,7 @@ test('each sign-up error says what is wrong and offers a next step', async ({ ph
   await user.submitField('username_input', 'newcomer');
   await user.waitFor('screen_SPACE_FEED');
 
-  const { page: second } = await phone.another();
+  const { page: second } = await phone.openAnother();
   const friend = new User(second, 'friend@example.com');
   await friend.signUp('newcomer');
   await friend.waitForText('Somebody already is @newcomer');
@@ -88,13 +88,13 @@ test('each sign-up error says what is wrong and offers a next step', async ({ ph
   await friend.waitFor('screen_SPACE_FEED');
 
   // A user who already has an account is offered the login.
-  const { page: third } = await phone.another();
-  const forgetful = new User(third);
-  await forgetful.beginSignUp();
-  await forgetful.waitForText('This account already exists.');
-  await forgetful.press('way_on');
-  await forgetful.fill('code_input', await forgetful.readCode());
-  await forgetful.waitFor('screen_SPACE_FEED');
+  const { page: third } = await phone.openAnother();
+  const returningUser = new User(third);
+  await returningUser.beginSignUp();
+  await returningUser.waitForText('This account already exists.');
+  await returningUser.press('way_on');
+  await returningUser.fill('code_input', await returningUser.readCode());
+  await returningUser.waitFor('screen_SPACE_FEED');
 });
 
 test('an unknown user is offered the sign-up, and login codes expire', async ({ phone }) => {
@@ -113,9 +113,9 @@ test('an unknown user is offered the sign-up, and login codes expire', async ({ 
   await user.press(...LOG_OUT, 'get_started_button', 'login_button');
   await user.submitEmail();
   const code = await user.readCode();
-  for (const refusal of ['Invalid', 'Invalid', 'Too many invalid code attempts']) {
-    await user.fill('code_input', wrong(code));
-    await user.waitForText(refusal);
+  for (const message of ['Invalid', 'Invalid', 'Too many invalid code attempts']) {
+    await user.fill('code_input', wrongCode(code));
+    await user.waitForText(message);
     await user.fill('code_input', '');
   }
   await user.press('way_on');

@@ -17,7 +17,7 @@ export interface Phone {
   /** Console errors, including uncaught exceptions. */
   errors: string[];
   /** Opens another phone on the same service, with its own storage. */
-  another(): Promise<Phone>;
+  openAnother(): Promise<Phone>;
 }
 
 interface Fixtures {
@@ -29,7 +29,7 @@ interface Fixtures {
 async function openPhone(
   browser: Browser,
   service: RunningService,
-  opened: BrowserContext[],
+  contexts: BrowserContext[],
 ): Promise<Phone> {
   const context = await browser.newContext({
     viewport: PHONE,
@@ -38,7 +38,7 @@ async function openPhone(
     permissions: ['camera', 'geolocation', 'clipboard-read', 'clipboard-write'],
     geolocation: { latitude: 52.52, longitude: 13.405 },
   });
-  opened.push(context);
+  contexts.push(context);
   await redirectRelay(context, service);
   const page = await context.newPage();
   page.setDefaultTimeout(15_000);
@@ -47,13 +47,13 @@ async function openPhone(
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(message.text());
   });
-  return { page, errors, another: () => openPhone(browser, service, opened) };
+  return { page, errors, openAnother: () => openPhone(browser, service, contexts) };
 }
 
-async function saveScreenshots(test: string, opened: BrowserContext[]): Promise<void> {
+async function saveScreenshots(test: string, contexts: BrowserContext[]): Promise<void> {
   await mkdir(SCREENSHOT_FOLDER, { recursive: true });
   const name = test.replace(/\W+/g, '-').slice(0, 80);
-  for (const [index, context] of opened.entries()) {
+  for (const [index, context] of contexts.entries()) {
     const path = join(SCREENSHOT_FOLDER, `${name}-${index + 1}.png`);
     await context.pages()[0]?.screenshot({ path });
     console.error(`Screenshot: ${path}`);
@@ -83,10 +83,10 @@ export const test = base.extend<Fixtures>({
     { scope: 'test' },
   ],
   phone: async ({ service, browser, task }, use) => {
-    const opened: BrowserContext[] = [];
-    const phone = await openPhone(browser, service, opened);
+    const contexts: BrowserContext[] = [];
+    const phone = await openPhone(browser, service, contexts);
     await use(phone);
-    if (task.result?.state === 'fail') await saveScreenshots(task.name, opened);
-    for (const context of opened) await context.close();
+    if (task.result?.state === 'fail') await saveScreenshots(task.name, contexts);
+    for (const context of contexts) await context.close();
   },
 });

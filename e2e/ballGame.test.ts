@@ -13,14 +13,14 @@ const SLOW = { timeout: 60_000 };
 function stick({ frame }: Viewer): Promise<boolean> {
   return frame.evaluate(async () => {
     const { harness, view } = window.__viewer.state.session ?? {};
-    const all = (className: string) =>
+    const findAll = (className: string) =>
       [...(harness?.getViewUpdateInfo().scene?._entities.values() ?? [])].filter((entity) =>
         entity.tryGetComponentByName(className),
       );
-    const [ball] = all('BriskoBall_TagComponent');
-    const [proxy] = all('BriskoInnerSurface_TagComponent');
+    const [ball] = findAll('BriskoBall_TagComponent');
+    const [proxy] = findAll('BriskoInnerSurface_TagComponent');
     const base = proxy?.transform().state().transform.position.y ?? 0;
-    const heights = all('BriskoKillableSurface_TagComponent')
+    const heights = findAll('BriskoKillableSurface_TagComponent')
       .filter((surface) => !surface.tryGetComponentByName('BriskoKillOnLaunch_TagComponent'))
       .map((surface) => base + surface.transform().state().transform.position.y);
     while (ball?.tryGetComponentByName('BriskoPhysicsComponent')) {
@@ -76,7 +76,7 @@ test('an employee publishes the game; a visitor wins level 1 and keeps the point
   expect(await owner.save()).toBe('saved');
   await phone.page.close();
 
-  const { page, errors } = await phone.another();
+  const { page, errors } = await phone.openAnother();
   const visitor = await Viewer.openAsVisitor(page, service, spaceID, '?channel_id=a&user_id=b');
   await page.getByText('0 points', { exact: true }).waitFor(SLOW);
   await visitor.press('Play');

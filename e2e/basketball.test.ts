@@ -30,13 +30,13 @@ async function openGame(page: Page, name: string) {
       await screen.swipe([
         [from, { x: from.x + left * PIXELS_PER_DEGREE, y: from.y + up * PIXELS_PER_DEGREE }],
       ]);
-      await screen.frames(20);
+      await screen.waitFrames(20);
     },
     /** The button does nothing until the hoop has reached this device. */
     async join() {
       while (await button('Join Game').isVisible()) {
         await button('Join Game').tap();
-        await screen.frames();
+        await screen.waitFrames();
       }
     },
   };
@@ -51,12 +51,12 @@ test('a player places the hoop and scores, and the second player sees the score'
   const ada = await openGame(phone.page, 'Ada');
   // From the starting view to the floor 2 m ahead, square to the hoop.
   await ada.turn(-12, -34);
-  const second = await phone.another();
+  const second = await phone.openAnother();
   const bo = await openGame(second.page, 'Bo');
   await phone.page.getByText('1 other player joined').waitFor();
 
   await ada.button('Place Hoop').tap();
-  await ada.screen.frames(5);
+  await ada.screen.waitFrames(5);
   await ada.screen.tap({ x: 195, y: 600 });
   await ada.button('Join Game').waitFor();
   await ada.join();

@@ -3,30 +3,30 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { User } from './User';
 
-const ENOUGH = 6;
+const MIN_FRAMES = 6;
 
 /** A user who records a sample place, as on a device without a camera. */
 class CaptureUser extends User {
-  async sets(key: string, value: string): Promise<void> {
-    await this.page.evaluate(([name, text]) => localStorage.setItem(`plenoro/${name}`, text), [
+  async setStorageItem(key: string, value: string): Promise<void> {
+    await this.page.evaluate(([name, storedValue]) => localStorage.setItem(`plenoro/${name}`, storedValue), [
       key,
       value,
     ] as const);
   }
 
-  async opensCamera(): Promise<void> {
+  async openCamera(): Promise<void> {
     await this.press('middle_button');
     await this.waitFor('capture_guidance');
   }
 
-  async videos(): Promise<void> {
+  async startRecording(): Promise<void> {
     await this.press('record_button');
     await this.waitFor('stop_button');
   }
 }
 
 /** Returns the metadata and file sizes of the captures on the device. */
-async function captures(page: Page) {
+async function readCaptures(page: Page) {
   return page.evaluate(async () => {
     const database = await new Promise<IDBDatabase>((resolve, reject) => {
       const request = indexedDB.open('plenoro-files');
@@ -34,12 +34,12 @@ async function captures(page: Page) {
       request.onerror = () => reject(request.error);
     });
     const entries = database.transaction('entries').objectStore('entries');
-    const all = <T>(request: IDBRequest<T>) =>
+    const toPromise = <T>(request: IDBRequest<T>) =>
       new Promise<T>((resolve) => {
         request.onsuccess = () => resolve(request.result);
       });
-    const [paths, values] = await Promise.all([all(entries.getAllKeys()), all(entries.getAll())]);
-    const sizes = new Map(paths.map((path, at) => [String(path), Number(values[at]?.size)]));
+    const [paths, values] = await Promise.all([toPromise(entries.getAllKeys()), toPromise(entries.getAll())]);
+    const sizes = new Map(paths.map((path, index) => [String(path), Number(values[index]?.size)]));
     return Object.keys(localStorage)
       .map((key) => /^plenoro\/([\da-f]{8}-.*)$/.exec(key)?.[1])
       .filter((identifier) => identifier !== undefined)
@@ -51,62 +51,62 @@ async function captures(page: Page) {
   });
 }
 
-test("a capture is stored on the device however the recording ends", async ({ phone: { page } }) => {
+test('a capture is stored on the device however the recording ends', async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
   await user.signUp('filmer');
   await user.waitFor('screen_SPACE_FEED');
-  await user.sets('ar.camera', 'off');
-  await user.sets('flags-captureMinFrames', String(ENOUGH));
+  await user.setStorageItem('ar.camera', 'off');
+  await user.setStorageItem('flags-captureMinFrames', String(MIN_FRAMES));
   await page.reload();
 
-  await user.opensCamera();
-  await user.videos();
+  await user.openCamera();
+  await user.startRecording();
   await user.press('stop_button');
   await user.waitFor('screen_NAME_SPACE');
   await user.waitFor('space_name_input');
-  const [video] = await captures(page);
+  const [video] = await readCaptures(page);
   expect(video).toMatchObject({ latitude: 52.52, longitude: 13.405, uploadAsDpb: true, name: null });
-  expect(video.numFrames).toBeGreaterThanOrEqual(ENOUGH);
+  expect(video.numFrames).toBeGreaterThanOrEqual(MIN_FRAMES);
   expect(video.video).toBe(video.videoSize);
   expect(video.sensors).toBe(video.protoSize);
   expect(video.video).toBeGreaterThan(10_000);
 
   await page.reload();
   await user.waitFor('screen_SPACE_FEED');
-  expect(await captures(page)).toEqual([video]);
+  expect(await readCaptures(page)).toEqual([video]);
 
   // The app goes to the background during the recording.
-  await user.opensCamera();
-  await user.videos();
+  await user.openCamera();
+  await user.startRecording();
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
   });
   await user.waitFor('screen_NAME_SPACE');
   await user.waitForText('the app has been backgrounded');
-  expect(await captures(page)).toHaveLength(2);
+  expect(await readCaptures(page)).toHaveLength(2);
   await page.reload();
 
   // Storage runs out.
-  await user.opensCamera();
-  await user.videos();
+  await user.openCamera();
+  await user.startRecording();
   await page.evaluate(() => {
     navigator.storage.estimate = async () => ({ quota: 1000, usage: 999 });
   });
   await user.waitForText('due to available storage space');
-  expect(await captures(page)).toHaveLength(3);
+  expect(await readCaptures(page)).toHaveLength(3);
   await page.reload();
 
   // A discarded capture is deleted, and the camera is released.
-  await user.opensCamera();
-  await user.videos();
+  await user.openCamera();
+  await user.startRecording();
   await user.press('close_capture_button');
   await page.getByText('Discard', { exact: true }).click();
   await user.waitFor('screen_SPACE_FEED');
-  await expect.poll(async () => (await captures(page)).length).toBe(3);
+  await expect.poll(async () => (await readCaptures(page)).length).toBe(3);
   // The camera is not available again until this screen has unmounted.
   await page.getByTestId('space_log_screen').waitFor({ state: 'detached' });
-  await user.opensCamera();
+  await user.openCamera();
 });
 
 test('a denied camera shows the reason and can be retried', async ({ phone: { page } }) => {
@@ -128,7 +128,7 @@ test('a denied camera shows the reason and can be retried', async ({ phone: { pa
   await user.waitForText('The camera was not allowed');
   await user.press('retry_button');
   await user.waitFor('capture_guidance');
-  await user.videos();
+  await user.startRecording();
   await page.keyboard.press('Escape');
   await page.getByText('Keep recording').click();
   await user.waitFor('stop_button');

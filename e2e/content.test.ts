@@ -12,19 +12,19 @@ const expectRendered = (viewer: Viewer, className: string, names: string[]) =>
   expect
     .poll(async () => {
       const entities = await viewer.entities(className);
-      return entities.filter((each) => each.isRendered).map((each) => each.name);
+      return entities.filter((entity) => entity.isRendered).map((entity) => entity.name);
     }, POLL)
     .toEqual(names);
 
-test("a model, text and paint appear for a visitor, and the model and text survive a reload", {
+test('a model, text and paint appear for a visitor, and the model and text survive a reload', {
   timeout: 300_000,
 }, async ({ phone, service }) => {
   const { page } = phone;
-  const visitorPhone = await phone.another();
+  const visitorPhone = await phone.openAnother();
   const flags = { editorExtensions: 'gltf-placer,paint,text' };
   const visitor = await Viewer.openAsVisitor(visitorPhone.page, service);
   const owner = await Viewer.openAsOwner(page, service, { editMode: true, flags });
-  await owner.look({ x: 2.4, y: 3, z: 3.4 }, { x: 0.4, y: 0, z: 2.4 });
+  await owner.setCamera({ x: 2.4, y: 3, z: 3.4 }, { x: 0.4, y: 0, z: 2.4 });
   const camera = await owner.cameraPosition();
 
   await owner.press('paint');
@@ -73,7 +73,10 @@ test("a model, text and paint appear for a visitor, and the model and text survi
   expect([...phone.errors, ...visitorPhone.errors]).toEqual([]);
 });
 
-test("a visitor sees the objects placed in a sample space", { timeout: 120_000 }, async ({ phone, service }) => {
+test('a visitor sees the objects placed in a sample space', { timeout: 120_000 }, async ({
+  phone,
+  service,
+}) => {
   const visitor = await Viewer.openAsVisitor(phone.page, service, sampleSpace('harbour-evening'));
   await expectRendered(visitor, MODEL, ['Chest', 'Flamingo', 'Fireflies']);
   await expectRendered(visitor, TEXT, ['Ahoy!']);

@@ -8,10 +8,10 @@ const boxes = (viewer: Viewer) =>
   viewer.entities('BoxGeometryComponent').then((all) => all.filter((box) => box.isRendered));
 const shifted = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
 
-test("the owner places, moves, lifts, rotates, scales and deletes a box while a visitor watches", {
+test('the owner places, moves, lifts, rotates, scales and deletes a box while a visitor watches', {
   timeout: 240_000,
 }, async ({ phone, service }) => {
-  const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
+  const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   const owner = await Viewer.openAsOwner(phone.page, service, { flags });
   const box = async () => (await boxes(owner))[0] as EntityInfo;
   await owner.press('Edit');

@@ -3,11 +3,11 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { User } from './User';
 
-const PATIENTLY = { timeout: 15_000 };
+const POLL = { timeout: 15_000 };
 
 class FeedUser extends User {
   /** Waits until this item is in position and only its trailer is playing. Returns the name of its space. */
-  async watches(feed: string, index: number): Promise<string> {
+  async waitForPlayback(feed: string, index: number): Promise<string> {
     const list = this.page.getByTestId(`${feed}_space_feed`);
     const state = () =>
       list.evaluate((element) => {
@@ -22,12 +22,12 @@ class FeedUser extends User {
           tooManyPlayers: videos.length > 3,
         };
       });
-    await expect.poll(state, PATIENTLY).toEqual({ index, offsets: [0], tooManyPlayers: false });
+    await expect.poll(state, POLL).toEqual({ index, offsets: [0], tooManyPlayers: false });
     return this.page.getByTestId(`${feed}_space_feed_space_name_${index}`).innerText();
   }
 
   /** Swipes from a point of the trailer that has no control on it. */
-  async swipes(from: [number, number], by: [number, number]): Promise<void> {
+  async swipe(from: [number, number], by: [number, number]): Promise<void> {
     const session = await this.page.context().newCDPSession(this.page);
     for (let step = 0; step <= 8; step++) {
       const touchPoints = [{ x: from[0] + (by[0] * step) / 8, y: from[1] + (by[1] * step) / 8 }];
@@ -39,7 +39,7 @@ class FeedUser extends User {
     await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   }
 
-  isGone = (id: string) => this.page.getByTestId(id).waitFor({ state: 'detached' });
+  waitForRemoval = (id: string) => this.page.getByTestId(id).waitFor({ state: 'detached' });
 }
 
 /** Simulates switching to another tab, or back. */
@@ -53,31 +53,31 @@ const setHidden = (page: Page, isHidden: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, isHidden);
 
-test("a new user scrolls the feed, likes and follows, and the following feed fills", async ({
+test('a new user scrolls the feed, likes and follows, and the following feed fills', async ({
   phone: { page, errors },
 }) => {
   const user = new FeedUser(page);
   await user.signUp('newcomer');
-  await user.watches('popular', 0);
+  await user.waitForPlayback('popular', 0);
   await user.press('following_feed_button');
   await user.waitForText('Spaces by people you follow');
   await user.press('popular_feed_button');
-  await user.watches('popular', 0);
+  await user.waitForPlayback('popular', 0);
 
-  await user.swipes([150, 550], [0, -480]);
-  await user.watches('popular', 1);
+  await user.swipe([150, 550], [0, -480]);
+  await user.waitForPlayback('popular', 1);
   await page.mouse.move(150, 550);
   await page.mouse.down();
   await page.mouse.move(150, 80, { steps: 8 });
   await page.mouse.up();
-  await user.watches('popular', 2);
+  await user.waitForPlayback('popular', 2);
   // Past the end of the first page.
   for (let index = 3; index <= 11; index++) {
     await page.mouse.wheel(0, 100);
-    await user.watches('popular', index);
+    await user.waitForPlayback('popular', index);
   }
 
-  const name = await user.watches('popular', 11);
+  const name = await user.waitForPlayback('popular', 11);
   const creator = await page.getByTestId('popular_space_feed_creator_username_11').textContent();
   const liked = page.waitForResponse(
     (response) => response.request().postData()?.includes('LikeCreate') ?? false,
@@ -89,29 +89,29 @@ test("a new user scrolls the feed, likes and follows, and the following feed fil
     .getByRole('button', { name: `Profile of ${creator}` })
     .last()
     .click();
-  await user.isGone('screen_SPACE_FEED');
+  await user.waitForRemoval('screen_SPACE_FEED');
   await page.keyboard.press('Escape');
-  expect(await user.watches('popular', 11)).toBe(name);
+  expect(await user.waitForPlayback('popular', 11)).toBe(name);
   expect(await page.getByTestId('popular_space_feed_like_button_11').getAttribute('aria-label')).toMatch(
     /^Unlike/,
   );
 
   await user.press('popular_feed_button');
-  await user.watches('popular', 0);
+  await user.waitForPlayback('popular', 0);
 
-  await user.swipes([60, 300], [200, 0]);
-  await user.watches('following', 0);
+  await user.swipe([60, 300], [200, 0]);
+  await user.waitForPlayback('following', 0);
   expect(await page.getByTestId('following_space_feed_creator_username_0').textContent()).toBe(creator);
   expect(errors).toEqual([]);
 });
 
-test("newer content shows a dot, and loads on pull-to-refresh once the network is back", async ({
+test('newer content shows a dot, and loads on pull-to-refresh once the network is back', async ({
   phone: { page },
 }) => {
   const user = new FeedUser(page);
   await user.logIn();
   await user.press('newest_feed_button');
-  const first = await user.watches('newest', 0);
+  const first = await user.waitForPlayback('newest', 0);
 
   await setHidden(page, true);
   await page.waitForFunction(() => [...document.querySelectorAll('video')].every(({ paused }) => paused));
@@ -119,57 +119,57 @@ test("newer content shows a dot, and loads on pull-to-refresh once the network i
   await setHidden(page, false);
   await user.waitFor('newest_feed_dot');
   await user.waitFor('following_feed_dot');
-  expect(await user.watches('newest', 0)).toBe(first);
+  expect(await user.waitForPlayback('newest', 0)).toBe(first);
 
   await page.context().setOffline(true);
   await page.waitForFunction(() => !document.querySelector('video'));
   await page.context().setOffline(false);
-  expect(await user.watches('newest', 0)).toBe(first);
-  await user.swipes([150, 200], [0, 220]);
-  await user.isGone('newest_feed_dot');
-  await expect.poll(() => user.watches('newest', 0), PATIENTLY).toBe(newer.name);
+  expect(await user.waitForPlayback('newest', 0)).toBe(first);
+  await user.swipe([150, 200], [0, 220]);
+  await user.waitForRemoval('newest_feed_dot');
+  await expect.poll(() => user.waitForPlayback('newest', 0), POLL).toBe(newer.name);
 
   const newest: { name: string } = await (await page.request.post('/inbox/newer-space')).json();
   await user.press('newest_feed_button');
-  await expect.poll(() => user.watches('newest', 0), PATIENTLY).toBe(newest.name);
+  await expect.poll(() => user.waitForPlayback('newest', 0), POLL).toBe(newest.name);
 });
 
-test("a space opens its comments, hashtag and link; a reported space stays hidden", async ({
+test('a space opens its comments, hashtag and link; a reported space stays hidden', async ({
   phone: { page },
 }) => {
   const user = new FeedUser(page);
   await user.logIn();
   await user.press('newest_feed_button');
-  const name = await user.watches('newest', 0);
+  const name = await user.waitForPlayback('newest', 0);
 
   const count = page.getByTestId('newest_space_feed_comment_number_0');
   const before = Number(await count.textContent());
   await user.press('newest_space_feed_comment_button_0');
   await user.fill('comment_input', 'Worth the walk');
   await user.press('post_comment_button');
-  await expect.poll(() => count.textContent(), PATIENTLY).toBe(String(before + 1));
+  await expect.poll(() => count.textContent(), POLL).toBe(String(before + 1));
   await page.keyboard.press('Escape');
-  await user.isGone('comments_list');
+  await user.waitForRemoval('comments_list');
 
   await page.getByRole('link', { name: /^#/ }).first().click();
-  await user.isGone('screen_SPACE_FEED');
-  await user.watches('hashtag', 0);
+  await user.waitForRemoval('screen_SPACE_FEED');
+  await user.waitForPlayback('hashtag', 0);
   await user.press('middle_button');
-  await user.isGone('screen_HASHTAG_SPACE_FEED');
+  await user.waitForRemoval('screen_HASHTAG_SPACE_FEED');
 
   await user.press('newest_space_feed_share_button_0');
   await page.getByRole('button', { name: 'Copy Link' }).click();
-  await user.isGone('share_close_button');
+  await user.waitForRemoval('share_close_button');
   const link = await page.evaluate(() => navigator.clipboard.readText());
 
   await user.press('newest_space_feed_share_button_0');
   await page.getByRole('button', { name: 'Report this capture' }).click();
   await user.press('report_email_button');
-  await expect.poll(() => user.watches('newest', 0), PATIENTLY).not.toBe(name);
+  await expect.poll(() => user.waitForPlayback('newest', 0), POLL).not.toBe(name);
   await page.reload();
   await user.press('newest_feed_button');
-  expect(await user.watches('newest', 0)).not.toBe(name);
+  expect(await user.waitForPlayback('newest', 0)).not.toBe(name);
 
   await page.goto(`/?link=${encodeURIComponent(link)}`);
-  expect(await user.watches('singleton', 0)).toBe(name);
+  expect(await user.waitForPlayback('singleton', 0)).toBe(name);
 });

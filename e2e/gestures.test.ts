@@ -13,14 +13,14 @@ test('pages follow the mouse, also when grabbed in mid-animation', async ({ phon
     await moveTo(300);
     await page.mouse.down();
     await moveTo(290);
-    const places: number[] = [];
+    const offsets: number[] = [];
     for (const x of [280, 260, 180]) {
       await moveTo(x);
       await page.evaluate(() => new Promise(requestAnimationFrame));
-      places.push((await pages.boundingBox())?.x ?? 0);
+      offsets.push((await pages.boundingBox())?.x ?? 0);
     }
     await page.mouse.up();
-    return places.map((place) => Math.round(place - (places[0] ?? 0)));
+    return offsets.map((offset) => Math.round(offset - (offsets[0] ?? 0)));
   };
   expect(await drag()).toEqual([0, -20, -100]);
   expect(await drag()).toEqual([0, -20, -100]);

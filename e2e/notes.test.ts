@@ -5,13 +5,13 @@ import { Viewer } from './Viewer';
 
 const EYE = { x: 2.4, y: 3, z: 3.4 };
 
-test("the owner adds a note with an image; a visitor taps it, the camera moves there and the image loads", {
+test('the owner adds a note with an image; a visitor taps it, the camera moves there and the image loads', {
   timeout: 180_000,
 }, async ({ phone, service }) => {
   const { page } = phone;
   const owner = await Viewer.openAsOwner(page, service, { editMode: true });
   await page.getByTestId('picker_spatial-notes').click();
-  await owner.look(EYE, { x: 0.4, y: 0, z: 2.4 });
+  await owner.setCamera(EYE, { x: 0.4, y: 0, z: 2.4 });
   await owner.swipe([[await owner.centerOf('spatial-notes-create-button'), { x: 195, y: 400 }]]);
   await page.getByTestId('spatial-notes-editable-title').fill('A cracked tile');
   await page.getByTestId('spatial-notes-editable-body').fill('Spares at www.example.com/tiles');
@@ -23,12 +23,12 @@ test("the owner adds a note with an image; a visitor taps it, the camera moves t
   await page.getByRole('button', { name: 'SAVE' }).waitFor({ state: 'detached' });
   await page.close();
 
-  const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
+  const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   // The oldest note opens automatically.
   await visitor.page.getByText('The fountain').waitFor();
   await visitor.press('Close note');
   await visitor.page.getByText('The fountain').waitFor({ state: 'detached' });
-  await visitor.look({ x: -2, y: 2.5, z: 3 }, { x: 0.4, y: 0, z: 2.4 });
+  await visitor.setCamera({ x: -2, y: 2.5, z: 3 }, { x: 0.4, y: 0, z: 2.4 });
   const markers = await visitor.entities('SpatialNoteComponent');
   await visitor.tap(markers.find(({ name }) => name === 'Note - A cracked tile')?.screen ?? { x: 0, y: 0 });
   await visitor.page.getByRole('link', { name: 'www.example.com/tiles' }).waitFor();

@@ -29,7 +29,7 @@ test('edits survive closing the player, and a failed save lets the creator stay'
   const viewer = await Viewer.insideApp(page);
   await viewer.press('Edit');
   await viewer.frame.getByTestId('picker_demo').click();
-  await viewer.look({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
+  await viewer.setCamera({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
   await viewer.swipe([[await viewer.centerOf('demo_box'), FLOOR]]);
   await user.waitFor('save_button');
 
@@ -42,7 +42,7 @@ test('edits survive closing the player, and a failed save lets the creator stay'
   await user.press('save_button');
   await user.press('not_now_button');
   await page.getByTestId('remote_play_screen').waitFor({ state: 'detached' });
-  const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
+  const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   expect(await boxesIn(visitor)).toBe(1);
 }, 180_000);
 
@@ -82,6 +82,6 @@ test('an object placed in AR is saved on leaving', async ({ phone, service }) =>
   await user.press('close_player_button');
   await page.getByText('Exit').click();
   await page.getByTestId('ar_play_screen').waitFor({ state: 'detached' });
-  const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
+  const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   expect(await boxesIn(visitor)).toBe(1);
 }, 180_000);

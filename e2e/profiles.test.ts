@@ -5,24 +5,24 @@ import { User } from './User';
 
 const PHOTO = 'service/places/files/trailers/harbour-boats.jpg';
 
-class Member extends User {
-  async picks(text: string): Promise<void> {
+class ProfileUser extends User {
+  async pressText(text: string): Promise<void> {
     await this.page.getByText(text, { exact: true }).last().click();
   }
 
-  async goesBackTo(screen: string): Promise<void> {
+  async goBackTo(screen: string): Promise<void> {
     await this.page.keyboard.press('Escape');
     await this.waitForScreen(screen);
   }
 
   /** Presses a button and waits until the transition to its screen has ended. */
-  async opens(screen: string, id: string): Promise<void> {
+  async open(screen: string, id: string): Promise<void> {
     await this.press(id);
     await this.waitForScreen(screen);
   }
 
   /** Scrolls a list until it shows an element. */
-  async scrollsTo(list: string, id: string): Promise<void> {
+  async scrollTo(list: string, id: string): Promise<void> {
     const isRendered = async () => {
       await this.page.getByTestId(list).evaluate((element) => {
         element.scrollTop += 400;
@@ -34,9 +34,9 @@ class Member extends User {
   }
 
   /** Chooses a photo in the open "Image Source" sheet, zooms it and accepts the crop. */
-  async cropsPhoto(): Promise<void> {
+  async cropPhoto(): Promise<void> {
     const chooser = this.page.waitForEvent('filechooser');
-    await this.picks('Choose From Library...');
+    await this.pressText('Choose From Library...');
     await (await chooser).setFiles(PHOTO);
     await this.page.getByTestId('image_cropper').hover();
     await this.page.mouse.wheel(0, -200);
@@ -58,68 +58,68 @@ class Member extends User {
 test('the profile is edited with a cropped photo, and a draft is deleted', async ({
   phone: { page, errors },
 }) => {
-  const user = new Member(page);
+  const user = new ProfileUser(page);
   await user.logIn();
-  await user.opens('PROFILE', 'my_user_button');
+  await user.open('PROFILE', 'my_user_button');
   const photo = () => page.getByTestId('profile_avatar').locator('img').getAttribute('src');
   const before = await photo();
   expect(errors).toEqual([]);
 
-  await user.opens('EDIT_PROFILE', 'edit_profile_button');
+  await user.open('EDIT_PROFILE', 'edit_profile_button');
   await user.press('change_photo_button');
-  await user.cropsPhoto();
+  await user.cropPhoto();
   await user.fill('username_input', 'harbour_walks');
   await user.press('save_button');
   await user.waitForText('Sorry, that username is taken.');
   await user.fill('username_input', 'lemon_court');
-  await user.opens('PROFILE', 'save_button');
+  await user.open('PROFILE', 'save_button');
   await user.waitForText('@lemon_court');
   expect(await photo()).not.toBe(before);
   expect(await user.photoSize()).toEqual([300, 300]);
 
   const draft = page.getByText('The gate, second try');
   await draft.locator('..').getByText('OPTIONS').click();
-  await user.picks('Delete');
-  await user.picks('Delete');
+  await user.pressText('Delete');
+  await user.pressText('Delete');
   await draft.waitFor({ state: 'detached' });
 });
 
-test("follower lists paginate and link to profiles, whose tabs keep their scroll position", async ({
+test('follower lists paginate and link to profiles, whose tabs keep their scroll position', async ({
   phone: { page, errors },
 }) => {
-  const user = new Member(page);
+  const user = new ProfileUser(page);
   await user.setFlag('useMultiTabProfile', true);
   await user.logIn('the_slow_walk');
-  await user.opens('PROFILE', 'my_user_button');
-  await user.scrollsTo('profile_space_list', 'completed_space_11');
+  await user.open('PROFILE', 'my_user_button');
+  await user.scrollTo('profile_space_list', 'completed_space_11');
   const offset = () => page.getByTestId('profile_space_list').evaluate((list) => list.scrollTop);
-  await user.opens('USER_SPACE_FEED', 'completed_space_11');
-  await user.goesBackTo('PROFILE');
+  await user.open('USER_SPACE_FEED', 'completed_space_11');
+  await user.goBackTo('PROFILE');
   await expect.poll(offset).toBeGreaterThan(600);
 
-  await user.opens('FOLLOWER_SCREEN', 'following_button');
+  await user.open('FOLLOWER_SCREEN', 'following_button');
   await page.getByText('@courtyard_notes').click();
   await user.waitForScreen('PROFILE');
   await user.press('follow_toggle_button');
-  await user.opens('FOLLOWER_SCREEN', 'follower_button');
+  await user.open('FOLLOWER_SCREEN', 'follower_button');
   await user.waitForText('23 Followers');
-  await user.scrollsTo('follower_list', 'follow_raw_22');
+  await user.scrollTo('follower_list', 'follow_raw_22');
   expect(errors).toEqual([]);
 });
 
-test("a cancelled share keeps the code, and a referral link credits the sign-up", async ({
+test('a cancelled share keeps the code, and a referral link credits the sign-up', async ({
   phone,
   service,
 }) => {
   const { page } = phone;
-  const user = new Member(page);
+  const user = new ProfileUser(page);
   await user.logIn();
-  await user.opens('REFERRAL_INVITATIONS', 'invite_friends_button');
+  await user.open('REFERRAL_INVITATIONS', 'invite_friends_button');
   await user.press('share_code_button');
-  await user.picks('Cancel');
+  await user.pressText('Cancel');
   expect(await page.getByTestId('share_code_button').count()).toBe(2);
   await user.press('share_code_button');
-  await user.picks('Copy');
+  await user.pressText('Copy');
   await expect.poll(() => page.getByTestId('share_code_button').count()).toBe(1);
 
   await user.setFlag('enableInviteFriendsV2', true);
@@ -128,13 +128,13 @@ test("a cancelled share keeps the code, and a referral link credits the sign-up"
   const draft = await page.getByRole('alertdialog').locator('p').innerText();
   expect(draft).toContain('To: +12025550121');
 
-  const friend = new Member((await phone.another()).page);
+  const friend = new ProfileUser((await phone.openAnother()).page);
   await friend.beginSignUp(/http\S+/.exec(draft)?.[0]);
   await friend.fill('code_input', await friend.readCode());
   await friend.page.getByLabel('Choose a picture').click();
-  await friend.cropsPhoto();
+  await friend.cropPhoto();
   await friend.submitField('name_input', 'Friend');
-  await friend.opens('PROFILE', 'my_user_button');
+  await friend.open('PROFILE', 'my_user_button');
   expect(await friend.photoSize()).toEqual([300, 300]);
 
   const store = new Store(service.dataFolder);
@@ -143,12 +143,10 @@ test("a cancelled share keeps the code, and a referral link credits the sign-up"
   expect(referrers).toEqual([{ username: 'courtyard_notes' }]);
 });
 
-test("every kind of notification opens its target and is marked as read", async ({
-  phone: { page },
-}) => {
-  const user = new Member(page);
+test('every kind of notification opens its target and is marked as read', async ({ phone: { page } }) => {
+  const user = new ProfileUser(page);
   await user.logIn();
-  await user.opens('NOTIFICATIONS', 'notification_button');
+  await user.open('NOTIFICATIONS', 'notification_button');
   await user.waitFor('unread_indicator');
   for (const [topic, text, screen] of [
     ['SPACE_LIKED', '@the_slow_walk liked Lemon Court', 'SINGLETON_SPACE_FEED'],
@@ -171,7 +169,7 @@ test("every kind of notification opens its target and is marked as read", async 
     // An open comments drawer consumes the first back press.
     if (topic.includes('COMMENT')) await page.keyboard.press('Escape');
     if (await page.getByTestId('screen_NOTIFICATIONS').isVisible()) await user.waitForScreen('NOTIFICATIONS');
-    else await user.goesBackTo('NOTIFICATIONS');
+    else await user.goBackTo('NOTIFICATIONS');
   }
   expect(await page.getByTestId('unread_indicator').count()).toBe(0);
   await user.waitForText('failed to process.');

@@ -2,11 +2,11 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { User } from './User';
 
-const PATIENTLY = { timeout: 30_000 };
+const POLL = { timeout: 30_000 };
 
 class Creator extends User {
   /** Records a short walk through a sample place, names it, and stops at the upload screen. */
-  async captures(name: string, place: string): Promise<void> {
+  async capture(name: string, place: string): Promise<void> {
     await this.page.addInitScript(() => {
       localStorage.setItem('plenoro/ar.camera', 'off');
       localStorage.setItem('plenoro/flags-captureMinFrames', '6');
@@ -26,18 +26,18 @@ class Creator extends User {
     await this.waitForScreen('SPACE_UPLOAD');
   }
 
-  async reloadsToProfile(): Promise<void> {
+  async reloadToProfile(): Promise<void> {
     await this.page.reload();
     await this.press('my_user_button');
     await this.waitForScreen('PROFILE');
   }
 
   /** Waits until the service has processed the upload. No screen polls for that. */
-  async awaitsProcessing(): Promise<void> {
+  async waitForProcessing(): Promise<void> {
     const notifications = async () =>
       (await (await this.page.request.get('/inbox/state')).json()).notifications;
     const ready = expect.objectContaining({ topic: 'SPACE_TRAILER_READY', receiver: 'harbour_walks' });
-    await expect.poll(notifications, PATIENTLY).toContainEqual(ready);
+    await expect.poll(notifications, POLL).toContainEqual(ready);
   }
 }
 
@@ -46,13 +46,13 @@ test('a capture is named, placed, uploaded, edited and published, and another us
 }) => {
   const { page } = phone;
   const user = new Creator(page);
-  await user.captures('Back yard', 'Garden gate');
+  await user.capture('Back yard', 'Garden gate');
   await user.press('upload_now_button');
   await user.waitForText('Uploaded');
   await user.waitForScreen('PROFILE');
 
-  await user.awaitsProcessing();
-  await user.reloadsToProfile();
+  await user.waitForProcessing();
+  await user.reloadToProfile();
   await page.getByText('PUBLISH', { exact: true }).click();
   await user.waitForScreen('SPACE_EDIT');
   await user.fill('space_title_input', 'Our back yard');
@@ -66,7 +66,7 @@ test('a capture is named, placed, uploaded, edited and published, and another us
   await user.waitForScreen('PROFILE');
   expect(phone.errors).toEqual([]);
 
-  const visitor = new User((await phone.another()).page);
+  const visitor = new User((await phone.openAnother()).page);
   await visitor.logIn('window_seat');
   await visitor.press('newest_feed_button');
   expect(await visitor.page.getByTestId('newest_space_feed_space_name_0').innerText()).toBe('Our back yard');
@@ -78,21 +78,21 @@ test('a failed upload survives a reload and is retried from the profile', async 
   const user = new Creator(page);
   const setFailing = (failUploads: boolean) =>
     page.request.post('/inbox/switches', { data: { failUploads } });
-  await user.captures('Second try', 'Garden gate');
+  await user.capture('Second try', 'Garden gate');
   await setFailing(true);
   await user.press('upload_now_button');
   await user.waitFor('upload_error');
 
   await setFailing(false);
-  await user.reloadsToProfile();
+  await user.reloadToProfile();
   await page.getByText('UPLOAD', { exact: true }).click();
   await user.waitForScreen('SPACE_UPLOAD');
   await user.waitForText('Second try');
   await page.getByTestId('upload_now_button').dblclick();
   await user.waitForScreen('PROFILE');
-  await user.awaitsProcessing();
+  await user.waitForProcessing();
 
-  await user.reloadsToProfile();
+  await user.reloadToProfile();
   await page.getByText('PUBLISH', { exact: true }).waitFor();
   expect(await page.getByText('Second try').count()).toBe(1);
 });

@@ -7,13 +7,13 @@ import { User } from './User';
 function watchScreens(): void {
   const seen: string[] = [];
   Object.assign(window, { seen });
-  const look = () => {
-    const shown = document.querySelectorAll<HTMLElement>('[data-testid^="screen_"]');
-    const names = [...shown].map(({ dataset }) => dataset.testid).join(' ');
+  const record = () => {
+    const elements = document.querySelectorAll<HTMLElement>('[data-testid^="screen_"]');
+    const names = [...elements].map(({ dataset }) => dataset.testid).join(' ');
     if (names && names !== seen.at(-1)) seen.push(names);
-    requestAnimationFrame(look);
+    requestAnimationFrame(record);
   };
-  requestAnimationFrame(look);
+  requestAnimationFrame(record);
 }
 
 const screensOf = (page: Page) => page.evaluate(() => (window as unknown as { seen: string[] }).seen);
@@ -21,12 +21,12 @@ const screensOf = (page: Page) => page.evaluate(() => (window as unknown as { se
 /** Returns the URL of a public space. */
 async function linkToSpace(page: Page): Promise<string> {
   const query = '{ getSpaceFeed(filters: { type: LATEST, first: 1 }) { edges { node { id } } } }';
-  const reply = await page.request.post('/graphql', {
+  const response = await page.request.post('/graphql', {
     data: { query },
     headers: { Authorization: 'ANONYMOUS' },
   });
-  const { data } = await reply.json();
-  return new URL(`/space/${data.getSpaceFeed.edges[0].node.id}`, reply.url()).href;
+  const { data } = await response.json();
+  return new URL(`/space/${data.getSpaceFeed.edges[0].node.id}`, response.url()).href;
 }
 
 /** Opens a link as another app would. */
@@ -71,8 +71,8 @@ test('tapping a notification opens its target', async ({ phone: { page } }) => {
   const user = new User(page);
   await user.signUp('newcomer');
   await user.waitFor('screen_SPACE_FEED');
-  const reply = await page.request.get('/inbox/state');
-  const { notifications }: { notifications: Array<{ id: string; receiver: string }> } = await reply.json();
+  const response = await page.request.get('/inbox/state');
+  const { notifications }: { notifications: Array<{ id: string; receiver: string }> } = await response.json();
   const notificationID = notifications.find(({ receiver }) => receiver === 'newcomer')?.id;
   const push = async () => {
     const sent = await page.request.post('/inbox/push', {
@@ -109,9 +109,10 @@ test('flag overrides survive a restart, the debug overlay opens, and a lost netw
   // A remote flag change reaches the running app.
   await page.request.post('/inbox/flags', { data: { name: 'enableOfflineMode', value: true } });
   await page.getByTestId('offline_retry').waitFor({ state: 'attached' });
-  const isToldOf = async () => Number((await page.getByTestId('offline_retry').boundingBox())?.y) > 0;
+  const isOfflineBannerShown = async () =>
+    Number((await page.getByTestId('offline_retry').boundingBox())?.y) > 0;
   for (const isOffline of [true, false]) {
     await page.context().setOffline(isOffline);
-    await expect.poll(isToldOf).toBe(isOffline);
+    await expect.poll(isOfflineBannerShown).toBe(isOffline);
   }
 });

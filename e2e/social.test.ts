@@ -19,7 +19,7 @@ async function openLemonCourt(page: Page): Promise<void> {
   await page.getByTestId('space_feed_container').waitFor({ state: 'detached' });
 }
 
-test("a user pages through comments, posts one with a mention, likes it and swipes to delete it", async ({
+test('a user pages through comments, posts one with a mention, likes it and swipes to delete it', async ({
   phone: { page, errors },
 }) => {
   const user = new User(page);
@@ -86,7 +86,7 @@ test('a creator downloads the video and a mesh link, and a copied link opens the
   expect(errors).toEqual([]);
 });
 
-test("closed drawers do not block presses after the window grows", async ({ phone: { page } }) => {
+test('closed drawers do not block presses after the window grows', async ({ phone: { page } }) => {
   await page.setViewportSize({ width: 390, height: 700 });
   const user = new User(page);
   await user.logIn();
@@ -120,7 +120,7 @@ test('a reported space leaves the feed, also after a reload', async ({ phone: { 
   expect(errors).toEqual([]);
 });
 
-test("a search finds places, users and tags, and is restored after returning from a result", async ({
+test('a search finds places, users and tags, and is restored after returning from a result', async ({
   phone: { page, errors },
 }) => {
   const user = new User(page);
@@ -174,24 +174,24 @@ test('an announcement stays until it is acknowledged, and a new one arrives live
   expect(errors).toEqual([]);
 });
 
-test("map snapshots show land and sea, and release their WebGL context", async ({
+test('map snapshots show land and sea, and release their WebGL context', async ({
   phone: { page, errors },
 }) => {
   await page.goto('/debug/map');
   const snapshots = page.getByTestId('map_snapshot').locator('img[src^="blob:"]');
   await snapshots.nth(2).waitFor({ timeout: 45_000 });
-  const landShares = await snapshots.evaluateAll((images: HTMLImageElement[]) =>
+  const landFractions = await snapshots.evaluateAll((images: HTMLImageElement[]) =>
     Promise.all(
       images.map(async (image) => {
         await image.decode();
         const context = new OffscreenCanvas(20, 20).getContext('2d');
         context?.drawImage(image, 0, 0, 20, 20);
         const channels = context?.getImageData(0, 0, 20, 20).data ?? [];
-        return [...channels].filter((value, at) => at % 4 === 0 && value > 40).length / 400;
+        return [...channels].filter((value, index) => index % 4 === 0 && value > 40).length / 400;
       }),
     ),
   );
-  for (const share of landShares) expect(Math.abs(share - 0.5)).toBeLessThan(0.45);
+  for (const share of landFractions) expect(Math.abs(share - 0.5)).toBeLessThan(0.45);
   // Only the feed map is left.
   await expect.poll(() => page.locator('canvas').count()).toBe(1);
   expect(errors).toEqual([]);

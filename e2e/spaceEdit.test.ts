@@ -24,13 +24,13 @@ const highlightedFaces = async (viewer: Viewer) =>
 
 const groundOf = async (viewer: Viewer) => (await viewer.entities('AtmosphericsGround_TagComponent'))[0];
 
-test("the owner crops the space, and the share link shows the crop", { timeout }, async ({
+test('the owner crops the space, and the share link shows the crop', { timeout }, async ({
   phone,
   service,
 }) => {
   const owner = await Viewer.openAsOwner(phone.page, service, { editMode: true });
   await owner.page.getByTestId('picker_mesh-crop').click();
-  await owner.still();
+  await owner.waitUntilIdle();
   const [width = 0, height = 0, depth = 0] = (await cropSize(owner)) ?? [];
 
   const tapUntil = (point: { x: number; y: number }, faceCount: number) =>
@@ -39,7 +39,7 @@ test("the owner crops the space, and the share link shows the crop", { timeout }
         async () => {
           // A tap that a slow frame stretches into a long press does nothing.
           if ((await highlightedFaces(owner)).length !== faceCount) await owner.tap(point);
-          await owner.still();
+          await owner.waitUntilIdle();
           return highlightedFaces(owner);
         },
         { timeout },
@@ -55,31 +55,31 @@ test("the owner crops the space, and the share link shows the crop", { timeout }
   const lowerTop = async (distance: number) => {
     const [{ screen } = { screen: top }] = await highlightedFaces(owner);
     await owner.swipe([[screen, { x: screen.x, y: screen.y + distance }]]);
-    await owner.still();
+    await owner.waitUntilIdle();
     return cropSize(owner);
   };
   expect((await lowerTop(30))?.[1]).toBeLessThan(height - 0.3);
   await owner.press('Undo');
-  await owner.still();
+  await owner.waitUntilIdle();
   expect(await cropSize(owner)).toEqual([width, height, depth]);
   const [, croppedHeight = 0] = (await lowerTop(50)) ?? [];
   expect(croppedHeight).toBeLessThan(height - 0.3);
   expect(await owner.save()).toBe('saved');
   await owner.page.close();
 
-  const visitor = await Viewer.openAsVisitor((await phone.another()).page, service);
+  const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   expect(await cropSize(visitor)).toEqual([width, croppedHeight, depth].map((size) => expect.closeTo(size)));
   expect(phone.errors).toEqual([]);
 });
 
-test("an atmosphere and a trailer persist, even if a visitor joined first", {
+test('an atmosphere and a trailer persist, even if a visitor joined first', {
   timeout,
 }, async ({ phone, service }) => {
-  await Viewer.openAsVisitor((await phone.another()).page, service);
+  await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   const owner = await Viewer.openAsOwner(phone.page, service, { editMode: true });
   const { page } = owner;
   await page.getByTestId('picker_filter').click();
-  await owner.look({ x: 2.4, y: 3, z: 3.4 }, { x: 0, y: 0, z: 0 });
+  await owner.setCamera({ x: 2.4, y: 3, z: 3.4 }, { x: 0, y: 0, z: 0 });
   await owner.press('Aurora');
   await expect.poll(() => groundOf(owner)).toMatchObject({ isRendered: true });
   await owner.drag({ x: 195, y: 560 }, { x: 195, y: 480 });
@@ -88,14 +88,14 @@ test("an atmosphere and a trailer persist, even if a visitor joined first", {
 
   // The picker scrolls to this entry first, and a scroll cancels a press.
   await page.getByTestId('picker_trailers').hover();
-  await owner.frames();
+  await owner.waitFrames();
   await page.getByTestId('picker_trailers').click();
   await owner.press('CLEAR');
   await owner.press('Yes');
   await page.getByText('Clear all frames?').waitFor({ state: 'hidden' });
   for (const z of [3, -3]) {
     for (const x of [-2, 2]) {
-      await owner.look({ x, y: 2, z }, { x: 0, y: 1, z: 0 });
+      await owner.setCamera({ x, y: 2, z }, { x: 0, y: 1, z: 0 });
       await owner.press('+FRAME');
     }
     await owner.press('+CLIP');
@@ -120,7 +120,7 @@ test("an atmosphere and a trailer persist, even if a visitor joined first", {
   expect(await page.getByRole('button', { name: 'Aurora' }).getAttribute('aria-selected')).toBe('true');
   // The picker scrolls to this entry first, and a scroll cancels a press.
   await page.getByTestId('picker_trailers').hover();
-  await owner.frames();
+  await owner.waitFrames();
   await page.getByTestId('picker_trailers').click();
   await previewBothClips();
   expect(phone.errors).toEqual([]);

@@ -12,31 +12,31 @@ const WITHOUT_NOTES = sampleSpace('courtyard-arches');
 
 const distance = (a: Point3, b: Point3) => Math.hypot(a.x - b.x, a.y - b.y, a.z - b.z);
 const offset = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
-const sees = (page: Page, testID: string) => page.getByTestId(testID).waitFor(POLL);
+const waitForTestID = (page: Page, testID: string) => page.getByTestId(testID).waitFor(POLL);
 
 async function boxes(viewer: Viewer): Promise<EntityInfo[]> {
   return (await viewer.entities('BoxGeometryComponent')).filter(({ isRendered }) => isRendered);
 }
 
 /** Waits until there is exactly one box, at rest. */
-async function theBox(viewer: Viewer): Promise<EntityInfo> {
+async function waitForBox(viewer: Viewer): Promise<EntityInfo> {
   await expect.poll(() => boxes(viewer), POLL).toHaveLength(1);
-  await viewer.still();
+  await viewer.waitUntilIdle();
   return (await boxes(viewer))[0] as EntityInfo;
 }
 
 /** Drags a box from the demo panel onto an empty part of the floor. */
 async function placeBox(viewer: Viewer): Promise<EntityInfo> {
-  await viewer.look({ x: 2.4, y: 3, z: 3.4 }, { x: 0.4, y: 0, z: 2.4 });
+  await viewer.setCamera({ x: 2.4, y: 3, z: 3.4 }, { x: 0.4, y: 0, z: 2.4 });
   const button = viewer.page.getByTestId('demo_box');
   if (!(await button.isVisible())) await viewer.page.getByTestId('picker_demo').click();
   await button.hover();
   await viewer.swipe([[await viewer.centerOf('demo_box'), { x: 195, y: 420 }]]);
-  return theBox(viewer);
+  return waitForBox(viewer);
 }
 
 test(
-  'a share link shows the place, which a visitor explores by touch, mouse and keyboard',
+  'a share link opens the space, and a visitor navigates by touch, mouse and keyboard',
   async ({ phone: { page, errors }, service }) => {
     const requests: string[] = [];
     page.on('request', (request) => requests.push(request.url()));
@@ -48,7 +48,7 @@ test(
     const travelled = async (gesture: () => Promise<unknown>) => {
       const before = await viewer.cameraPosition();
       await gesture();
-      await viewer.still();
+      await viewer.waitUntilIdle();
       return distance(before, await viewer.cameraPosition());
     };
     const start = { x: 195, y: 420 };
@@ -66,12 +66,14 @@ test(
     expect(await travelled(() => viewer.press('Switch to first-person view'))).toBeCloseTo(0);
     const walk = async () => {
       await page.keyboard.down('s');
-      await viewer.frames(20);
+      await viewer.waitFrames(20);
       await page.keyboard.up('s');
     };
     expect(await travelled(walk)).toBeGreaterThan(0.2);
     expect(await travelled(() => viewer.drag(start, offset(start, 90, 0)))).toBeCloseTo(0);
-    expect(await travelled(() => page.mouse.wheel(0, -300).then(() => viewer.frames()))).toBeGreaterThan(0.2);
+    expect(await travelled(() => page.mouse.wheel(0, -300).then(() => viewer.waitFrames()))).toBeGreaterThan(
+      0.2,
+    );
     expect(await travelled(pinch)).toBeGreaterThan(0.5);
     expect(await page.evaluate(() => [visualViewport?.scale, scrollX, scrollY])).toEqual([1, 0, 0]);
     expect(errors).toEqual([]);
@@ -80,9 +82,9 @@ test(
 );
 
 test(
-  'the owner edits while a visitor who came first watches, and finds the edits at the next visit',
+  'the owner edits while a visitor who joined first watches, and the edits survive a reload',
   async ({ phone, service }) => {
-    const { page: visitorPage } = await phone.another();
+    const { page: visitorPage } = await phone.openAnother();
     // A small viewport keeps software rendering fast.
     await visitorPage.setViewportSize({ width: 200, height: 300 });
     const visitor = await Viewer.openAsVisitor(visitorPage, service);
@@ -94,7 +96,7 @@ test(
     await expect.poll(() => owner.entities('OutlineComponent')).toHaveLength(1);
     const finger = offset(placed.screen, 70, 30);
     await owner.swipe([[placed.screen, finger]], { steps: 16 });
-    const moved = await theBox(owner);
+    const moved = await waitForBox(owner);
     // Not exact: the finger is on the box's surface, and `screen` is its centre.
     expect(Math.hypot(moved.screen.x - finger.x, moved.screen.y - finger.y)).toBeLessThan(12);
 
@@ -105,21 +107,21 @@ test(
       ['Alt', -60, 0],
     ] as const) {
       await owner.drag(box.screen, offset(box.screen, dx, dy), { key });
-      box = await theBox(owner);
+      box = await waitForBox(owner);
     }
     expect(box.position.y).toBeGreaterThan(moved.position.y + 0.1);
     expect(box.scale.x).not.toBeCloseTo(moved.scale.x);
     expect(box.quaternion).not.toEqual(moved.quaternion);
     expect(await owner.cameraPosition()).toEqual(camera);
     await expect
-      .poll(async () => distance((await theBox(visitor)).position, box.position), POLL)
+      .poll(async () => distance((await waitForBox(visitor)).position, box.position), POLL)
       .toBeLessThan(0.01);
 
     await visitorPage.close();
     expect(await owner.save()).toBe('saved');
-    expect(await owner.posted()).toContainEqual({ type: 'make_republishable' });
+    expect(await owner.postedMessages()).toContainEqual({ type: 'make_republishable' });
     await owner.reload();
-    const reopened = await theBox(owner);
+    const reopened = await waitForBox(owner);
     expect(distance(reopened.position, box.position)).toBeCloseTo(0);
     expect(reopened.scale.x).toBeCloseTo(box.scale.x);
     expect(phone.errors).toEqual([]);
@@ -128,20 +130,20 @@ test(
 );
 
 test(
-  'edits outlive a failed save, a switch to another space and a hidden tab',
+  'edits survive a failed save, a switch to another space and a hidden tab',
   async ({ phone: { page }, service }) => {
     const owner = await Viewer.openAsOwner(page, service, DEMO);
     await placeBox(owner);
     await page.route(CHECKPOINT, (route) => route.abort());
     expect(await owner.save()).toBe('failed');
     await owner.sendEvent('APP_EVENT_LOAD_MAP', { spaceID: sampleSpace('garden-path') });
-    await sees(page, 'problem_unsaved');
+    await waitForTestID(page, 'problem_unsaved');
     await page.getByTestId('dismiss_button').click();
-    await theBox(owner);
+    await waitForBox(owner);
 
     await page.unroute(CHECKPOINT);
     const saved = page.waitForResponse(
-      (reply) => CHECKPOINT.test(reply.url()) && reply.request().method() === 'PUT',
+      (response) => CHECKPOINT.test(response.url()) && response.request().method() === 'PUT',
     );
     await page.evaluate(() => {
       for (const value of [true, false]) {
@@ -155,46 +157,46 @@ test(
     expect(await boxes(owner)).toEqual([]);
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     await owner.loadSpace(COURTYARD);
-    await theBox(owner);
+    await waitForBox(owner);
     expect(await owner.save()).toBe('skipped');
   },
   TIMEOUT,
 );
 
 test(
-  'what goes wrong is said in plain words, with a retry where it helps',
+  'each load failure shows its own message, with a retry where it can help',
   async ({ phone: { page }, service }) => {
     await page.setViewportSize({ width: 320, height: 480 });
     await page.goto('/s/mistyped');
-    await sees(page, 'problem_badLink');
+    await waitForTestID(page, 'problem_badLink');
     await page.goto(`/space/${sampleSpace('none')}`);
-    await sees(page, 'problem_notFound');
+    await waitForTestID(page, 'problem_notFound');
 
     const viewer = new Viewer(page);
     const retry = () => page.getByTestId('retry_button').click();
     await page.route('**/*.gltf', (route) => route.fulfill({ status: 404 }));
     await page.route(CHECKPOINT, (route) => route.fulfill({ status: 400 }));
     await page.goto(`${service.url}/space/${WITHOUT_NOTES}`);
-    await sees(page, 'problem_noMesh');
+    await waitForTestID(page, 'problem_noMesh');
     await page.unroute('**/*.gltf');
     await retry();
-    await sees(page, 'problem_noLayer');
+    await waitForTestID(page, 'problem_noLayer');
     await page.unroute(CHECKPOINT);
     await retry();
     await viewer.ready();
 
     const eye = { x: 2, y: 2, z: 3 };
-    await viewer.look(eye, { x: 0, y: 0, z: 0 });
+    await viewer.setCamera(eye, { x: 0, y: 0, z: 0 });
     await page.evaluate(() => window.__viewer.state.session?.view.stage.renderer.forceContextLoss());
-    await sees(page, 'problem_contextLost');
+    await waitForTestID(page, 'problem_contextLost');
     await retry();
-    await sees(page, 'viewer_loading');
+    await waitForTestID(page, 'viewer_loading');
     await viewer.ready();
     expect(await viewer.cameraPosition()).toEqual(eye);
 
     await page.addInitScript('HTMLCanvasElement.prototype.getContext = () => null');
     await page.reload();
-    await sees(page, 'problem_noWebGL');
+    await waitForTestID(page, 'problem_noWebGL');
   },
   TIMEOUT,
 );

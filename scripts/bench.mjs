@@ -1,6 +1,6 @@
-import { ready } from './ready.mjs';
+import { ensureInstalled } from './ensureInstalled.mjs';
 
-await ready();
+await ensureInstalled();
 const { run, tool } = await import('./run.mjs');
 
 process.exitCode = await run(tool('tsx'), ['bench/index.ts', ...process.argv.slice(2)]);

@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { fail, root } from './ensureInstalled.mjs';
 import { inlineViewerPreload } from './inlineViewerPreload.mjs';
-import { fail, root } from './ready.mjs';
 import { SIGNALS, start, tool } from './run.mjs';
 import { splitCommonChunk } from './splitCommonChunk.mjs';
 
@@ -22,7 +22,7 @@ const SOURCES = [
   'scripts/inlineViewerPreload.mjs',
 ];
 
-function addTo(hash, path) {
+function hashPath(hash, path) {
   if (!existsSync(join(root, path))) return;
   let names;
   try {
@@ -31,52 +31,53 @@ function addTo(hash, path) {
     hash.update(path).update(readFileSync(join(root, path)));
     return;
   }
-  for (const name of names) if (!/\.test\.tsx?$/.test(name)) addTo(hash, `${path}/${name}`);
+  for (const name of names) if (!/\.test\.tsx?$/.test(name)) hashPath(hash, `${path}/${name}`);
 }
 
 /** The environment variables that are inlined into a bundle, as entries. */
-const settingsOf = (env) =>
+const publicEnv = (env) =>
   Object.entries({ ...process.env, ...env }).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 
 function fingerprint(env) {
   const hash = createHash('sha256');
-  for (const source of SOURCES) addTo(hash, source);
-  return hash.update(JSON.stringify(settingsOf(env).sort())).digest('hex');
+  for (const source of SOURCES) hashPath(hash, source);
+  return hash.update(JSON.stringify(publicEnv(env).sort())).digest('hex');
 }
 
 /** Bundles the app for a platform, unless the last bundle is up to date. Returns the output folder. */
 export async function build(platform, { folder = `.build/${platform}`, env = {}, label = 'the app' } = {}) {
   const output = join(root, folder);
   const stamp = join(output, '.made-from');
-  const wanted = fingerprint(env);
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return output;
+  const expected = fingerprint(env);
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === expected) return output;
 
   console.log(`Building ${label} (the first time takes a minute or two) ...`);
   // The last build may be in use, or another may be running, so build into a temporary folder and swap when complete.
-  const draft = `${output}-${process.pid}`;
-  const discard = () => rmSync(draft, { recursive: true, force: true });
+  const tempFolder = `${output}-${process.pid}`;
+  const discard = () => rmSync(tempFolder, { recursive: true, force: true });
   process.once('exit', discard);
   // Exit explicitly, so that the exit handler kills the bundler.
-  const end = () => process.exit(1);
-  for (const signal of SIGNALS) process.once(signal, end);
-  const quiet = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...env };
-  const child = start(tool('expo'), ['export', '--platform', platform, '--output-dir', draft], quiet, [
-    'ignore',
-    'pipe',
-    'pipe',
-  ]);
-  let said = '';
-  child.stdout.on('data', (text) => (said += text));
-  child.stderr.on('data', (text) => (said += text));
+  const exit = () => process.exit(1);
+  for (const signal of SIGNALS) process.once(signal, exit);
+  const childEnv = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...env };
+  const child = start(
+    tool('expo'),
+    ['export', '--platform', platform, '--output-dir', tempFolder],
+    childEnv,
+    ['ignore', 'pipe', 'pipe'],
+  );
+  let log = '';
+  child.stdout.on('data', (chunk) => (log += chunk));
+  child.stderr.on('data', (chunk) => (log += chunk));
   const code = await new Promise((resolve) => child.once('exit', resolve));
-  if (code !== 0) fail(`${said}\nThe build failed. The lines above say why.`);
+  if (code !== 0) fail(`${log}\nThe build failed. See the output above.`);
   if (platform === 'web')
-    inlineViewerPreload(draft, splitCommonChunk(draft), Object.fromEntries(settingsOf(env)));
-  writeFileSync(join(draft, '.made-from'), wanted);
+    inlineViewerPreload(tempFolder, splitCommonChunk(tempFolder), Object.fromEntries(publicEnv(env)));
+  writeFileSync(join(tempFolder, '.made-from'), expected);
   rmSync(output, { recursive: true, force: true });
-  renameSync(draft, output);
+  renameSync(tempFolder, output);
   process.off('exit', discard);
-  for (const signal of SIGNALS) process.off(signal, end);
+  for (const signal of SIGNALS) process.off(signal, exit);
   return output;
 }
 

@@ -1,7 +1,7 @@
+import { ensureInstalled, root } from './ensureInstalled.mjs';
 import { checkLayers } from './layers.mjs';
-import { ready, root } from './ready.mjs';
 
-await ready();
+await ensureInstalled();
 const { run, tool } = await import('./run.mjs');
 
 console.log('Types ...');

@@ -1,12 +1,12 @@
-import { needPorts, port } from './ports.mjs';
-import { ready } from './ready.mjs';
+import { ensureInstalled } from './ensureInstalled.mjs';
+import { port, requireFreePorts } from './ports.mjs';
 
-await ready();
+await ensureInstalled();
 const { LOCAL_BUILD } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 
 const appPort = port + 1;
-await needPorts('npm run dev', appPort);
+await requireFreePorts('npm run dev', appPort);
 const children = [
   start(tool('tsx'), ['watch', '--clear-screen=false', 'service/index.ts'], {
     PORT: String(port),

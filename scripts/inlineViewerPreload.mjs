@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { buildSync } from 'esbuild';
-import { root } from './ready.mjs';
+import { root } from './ensureInstalled.mjs';
 import { SCRIPTS } from './splitCommonChunk.mjs';
 
 /** The lazy modules that the viewer needs for its first frame. Metro names a chunk after its module. */
@@ -14,7 +14,7 @@ const FIRST_FRAME_MODULES = ['runViewer', 'SpaceSession'];
 export function inlineViewerPreload(output, sharedChunks, settings) {
   const names = readdirSync(join(output, SCRIPTS));
   const chunks = FIRST_FRAME_MODULES.flatMap((module) => {
-    const name = names.find((each) => each.startsWith(`${module}-`) && each.endsWith('.js'));
+    const name = names.find((file) => file.startsWith(`${module}-`) && file.endsWith('.js'));
     if (!name) throw new Error(`The build has no chunk for ${module}`);
     return [`${SCRIPTS}/${name}`, ...(sharedChunks[`${SCRIPTS}/${name}`] ?? [])];
   });

@@ -1,14 +1,14 @@
 import { localAddress } from '../service/http/localAddress.mjs';
-import { needPorts, port } from './ports.mjs';
-import { fail, ready } from './ready.mjs';
+import { ensureInstalled, fail } from './ensureInstalled.mjs';
+import { port, requireFreePorts } from './ports.mjs';
 
 const host = localAddress();
 if (!host) fail('This machine is not on a network. Join the same Wi-Fi as the phone, or set LAN_ADDRESS.');
 process.env.LISTEN_HOST = '0.0.0.0';
 
-await ready();
+await ensureInstalled();
 const metroPort = port + 1;
-await needPorts('npm run phone', metroPort);
+await requireFreePorts('npm run phone', metroPort);
 const { build, LOCAL_BUILD } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 const { qrCode } = await import('./qrCode.mjs');

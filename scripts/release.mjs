@@ -1,7 +1,7 @@
-import { ready } from './ready.mjs';
+import { ensureInstalled } from './ensureInstalled.mjs';
 
-await ready();
+await ensureInstalled();
 const { build } = await import('./build.mjs');
 
 console.log(`Web: ${await build('web', { label: 'the web app' })}`);
-console.log(`Android: ${await build('android', { label: "the phone's bundle" })}`);
+console.log(`Android: ${await build('android', { label: 'the Android bundle' })}`);

@@ -15,9 +15,9 @@ export function start(command, args, env = {}, stdio = 'inherit') {
     env: { ...process.env, ...env },
     shell: process.platform === 'win32',
   });
-  const end = () => child.kill();
-  process.once('exit', end);
-  child.once('exit', () => process.off('exit', end));
+  const kill = () => child.kill();
+  process.once('exit', kill);
+  child.once('exit', () => process.off('exit', kill));
   return child;
 }
 
@@ -40,7 +40,9 @@ export async function runTogether(...children) {
     for (const child of children) child.kill();
   };
   for (const signal of SIGNALS) process.on(signal, stop);
-  const code = await Promise.race(children.map((child) => new Promise((ended) => child.once('exit', ended))));
+  const code = await Promise.race(
+    children.map((child) => new Promise((resolve) => child.once('exit', resolve))),
+  );
   stop();
   return code ?? 0;
 }

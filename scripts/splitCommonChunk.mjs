@@ -5,7 +5,7 @@ import { join } from 'node:path';
 export const SCRIPTS = '/_expo/static/js/web';
 
 /** Groups of shared modules below this size are merged into one chunk. */
-const LEAST = 30_000;
+const MIN_CHUNK_BYTES = 30_000;
 
 /** The shared chunks are prefetched this long after the page opens, so as not to compete with the first trailer. */
 const PREFETCH_DELAY_MS = 5000;
@@ -24,23 +24,24 @@ function unexpected(what) {
 function modulesOf(code) {
   return code
     .split(/^(?=__d\()/m)
-    .filter((text) => text.startsWith('__d('))
-    .map((text) => {
-      const [, id, needs] = /,(\d+),(\[[\d,]*\]|\{"[^\n]*\})\);?\s*(?:__r\(\d+\);?\s*)*$/.exec(text) ?? [];
-      if (!id) unexpected(`a module ends in "${text.slice(-80)}"`);
-      const { paths = {}, ...deps } = JSON.parse(needs);
-      return { id: Number(id), needs: Object.values(deps).filter((dep) => !(dep in paths)), text };
+    .filter((source) => source.startsWith('__d('))
+    .map((source) => {
+      const [, id, dependencies] =
+        /,(\d+),(\[[\d,]*\]|\{"[^\n]*\})\);?\s*(?:__r\(\d+\);?\s*)*$/.exec(source) ?? [];
+      if (!id) unexpected(`a module ends in "${source.slice(-80)}"`);
+      const { paths = {}, ...deps } = JSON.parse(dependencies);
+      return { id: Number(id), dependencies: Object.values(deps).filter((dep) => !(dep in paths)), source };
     });
 }
 
 /** Returns the shared modules that a lazy chunk depends on, transitively. */
-function sharedBy(part, shared) {
+function sharedBy(chunk, shared) {
   const found = new Set();
-  const open = part.flatMap((module) => module.needs);
-  for (let id = open.pop(); id !== undefined; id = open.pop()) {
+  const queue = chunk.flatMap((module) => module.dependencies);
+  for (let id = queue.pop(); id !== undefined; id = queue.pop()) {
     if (!shared.has(id) || found.has(id)) continue;
     found.add(id);
-    open.push(...shared.get(id).needs);
+    queue.push(...shared.get(id).dependencies);
   }
   return found;
 }
@@ -61,17 +62,18 @@ export function splitCommonChunk(output) {
 
   const page = join(output, 'index.html');
   const html = readFileSync(page, 'utf8');
-  const users = new Map([...shared.keys()].map((id) => [id, []]));
-  const use = (part, modules) => {
-    for (const id of sharedBy(modules, shared)) users.get(id).push(part);
+  const consumers = new Map([...shared.keys()].map((id) => [id, []]));
+  const addConsumer = (chunk, modules) => {
+    for (const id of sharedBy(modules, shared)) consumers.get(id).push(chunk);
   };
   for (const name of names) {
     if (name === common || !name.endsWith('.js')) continue;
     const modules = modulesOf(readFileSync(join(folder, name), 'utf8'));
-    if (!html.includes(name)) use(`${SCRIPTS}/${name}`, modules);
+    if (!html.includes(name)) addConsumer(`${SCRIPTS}/${name}`, modules);
     // The entry chunk loads its shared modules lazily too, by module id.
     else
-      for (const id of new Set(modules.flatMap((module) => module.needs))) use(String(id), [{ needs: [id] }]);
+      for (const id of new Set(modules.flatMap((module) => module.dependencies)))
+        addConsumer(String(id), [{ dependencies: [id] }]);
   }
 
   const mainName = names.find((name) => name.startsWith(`${MAIN_CHUNK}-`));
@@ -80,27 +82,27 @@ export function splitCommonChunk(output) {
 
   const groups = new Map();
   for (const module of shared.values()) {
-    const key = users.get(module.id).join();
+    const key = consumers.get(module.id).join();
     groups.set(key, [...(groups.get(key) ?? []), module]);
   }
   const files = [];
   const forMain = [];
   const rest = [];
   for (const modules of groups.values()) {
-    const text = modules.map((module) => module.text).join('');
-    if (users.get(modules[0].id).includes(main)) forMain.push(...modules);
-    else if (text.length < LEAST) rest.push(...modules);
+    const source = modules.map((module) => module.source).join('');
+    if (consumers.get(modules[0].id).includes(main)) forMain.push(...modules);
+    else if (source.length < MIN_CHUNK_BYTES) rest.push(...modules);
     else files.push(modules);
   }
   files.push(...[forMain, rest].filter((modules) => modules.length));
 
   const table = { all: [] };
   for (const modules of files) {
-    const text = modules.map((module) => module.text).join('');
-    const name = `shared-${createHash('md5').update(text).digest('hex')}.js`;
-    writeFileSync(join(folder, name), text);
-    for (const part of new Set(['all', ...modules.flatMap((module) => users.get(module.id))])) {
-      table[part] = [...(table[part] ?? []), `${SCRIPTS}/${name}`];
+    const source = modules.map((module) => module.source).join('');
+    const name = `shared-${createHash('md5').update(source).digest('hex')}.js`;
+    writeFileSync(join(folder, name), source);
+    for (const chunk of new Set(['all', ...modules.flatMap((module) => consumers.get(module.id))])) {
+      table[chunk] = [...(table[chunk] ?? []), `${SCRIPTS}/${name}`];
     }
   }
   rmSync(join(folder, common));
@@ -112,13 +114,13 @@ export function splitCommonChunk(output) {
   }
 
   const prefetch = `for (const href of __sharedChunks.all) document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', as: 'script', href }))`;
-  const later = `<script>setTimeout(() => { ${prefetch} }, ${PREFETCH_DELAY_MS});</script>`;
-  const known = `<script>window.__sharedChunks = ${JSON.stringify(table)};</script>`;
+  const prefetchScript = `<script>setTimeout(() => { ${prefetch} }, ${PREFETCH_DELAY_MS});</script>`;
+  const tableScript = `<script>window.__sharedChunks = ${JSON.stringify(table)};</script>`;
   // The main chunk downloads beside the entry chunk instead of after it, except where the app does not start.
   const preload = `for (const src of ${JSON.stringify(mainFiles)}) document.head.append(Object.assign(document.createElement('link'), { rel: 'preload', as: 'script', href: src }))`;
   const early = `<script>if (document.documentElement.className === 'app') ${preload};</script>`;
   const commonScript = /<script src="[^"]*\/__common-[^"]*" defer><\/script>/;
   if (!commonScript.test(html)) unexpected('index.html does not load the __common chunk');
-  writeFileSync(page, html.replace(commonScript, known + early + later));
+  writeFileSync(page, html.replace(commonScript, tableScript + early + prefetchScript));
   return table;
 }

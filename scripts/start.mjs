@@ -1,8 +1,8 @@
-import { needPorts } from './ports.mjs';
-import { ready } from './ready.mjs';
+import { ensureInstalled } from './ensureInstalled.mjs';
+import { requireFreePorts } from './ports.mjs';
 
-await ready();
-await needPorts('npm start');
+await ensureInstalled();
+await requireFreePorts('npm start');
 const { build, LOCAL_BUILD } = await import('./build.mjs');
 const { runTogether, start, tool } = await import('./run.mjs');
 

@@ -1,9 +1,9 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { ready } from './ready.mjs';
+import { ensureInstalled } from './ensureInstalled.mjs';
 
-await ready();
+await ensureInstalled();
 const { run, tool } = await import('./run.mjs');
 
 // `npm test` runs everything, `npm test -- phone` only the phone side; other arguments go to Vitest.
@@ -22,7 +22,7 @@ function record(exitCode, file, toCount) {
 
 if (!isPhoneOnly) {
   const file = join(folder, 'vitest.json');
-  const reporters = ['--reporter=default', '--reporter=./scripts/plainCount.mjs'];
+  const reporters = ['--reporter=default', '--reporter=./scripts/CountReporter.mjs'];
   record(
     await run(tool('vitest'), ['run', ...reporters, ...args], { COUNT_FILE: file }),
     file,

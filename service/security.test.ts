@@ -11,8 +11,8 @@ import { createSpace, onCleanup, signIn, startTestService, tempFolder, visitor }
 
 const MB = 1024 * 1024;
 
-async function responseTo(sent: ClientRequest) {
-  const [response] = (await once(sent, 'response')) as [IncomingMessage];
+async function responseTo(req: ClientRequest) {
+  const [response] = (await once(req, 'response')) as [IncomingMessage];
   return { status: response.statusCode, body: await text(response) };
 }
 
@@ -25,16 +25,16 @@ test('only loopback names, IP literals and configured hosts are served', async (
   // fetch does not allow setting Host.
   const responsesAt = (Host: string) => {
     const headers = { Host, Origin: `http://${Host}` };
-    const signingIn = request(`${url}/identity/google`, { method: 'POST', headers });
-    const listingActors = request(`${relayHttpUrl}/currentActors/room`, { headers });
-    return Promise.all([signingIn.end('{"email":"a@example.com"}'), listingActors.end()].map(responseTo));
+    const signInRequest = request(`${url}/identity/google`, { method: 'POST', headers });
+    const actorsRequest = request(`${relayHttpUrl}/currentActors/room`, { headers });
+    return Promise.all([signInRequest.end('{"email":"a@example.com"}'), actorsRequest.end()].map(responseTo));
   };
   for (const host of ['localhost:1', '127.0.0.1', '[::1]:8080', '192.168.1.20:8080', 'studio.local:8080']) {
     expect(await responsesAt(host), host).toMatchObject([{ status: 200 }, { status: 200 }]);
   }
-  const refusal = { status: 403, body: expect.stringContaining('ALLOWED_HOSTS') };
+  const rejection = { status: 403, body: expect.stringContaining('ALLOWED_HOSTS') };
   for (const host of ['evil.example', 'localhost.evil.example', '127.0.0.1.evil.example:8080']) {
-    expect(await responsesAt(host), host).toEqual([refusal, refusal]);
+    expect(await responsesAt(host), host).toEqual([rejection, rejection]);
   }
 });
 
@@ -144,10 +144,10 @@ test('large bodies share one memory budget, which small requests and blobs do no
   // Each upload withholds its last byte, so all are buffered at once.
   const uploads = Array.from({ length: 39 }, () => {
     const headers = { Authorization: user.token, 'Content-Length': photo.length + 1 };
-    const sent = request(`${url}/api/assets`, { method: 'POST', headers }).on('error', () => {});
-    onCleanup(() => sent.destroy());
-    sent.write(photo);
-    return { sent, response: responseTo(sent) };
+    const req = request(`${url}/api/assets`, { method: 'POST', headers }).on('error', () => {});
+    onCleanup(() => req.destroy());
+    req.write(photo);
+    return { sent: req, response: responseTo(req) };
   });
   expect((await Promise.race(uploads.map(({ response }) => response))).status).toBe(503);
   expect((await user.graphql('{ me { id } }')).errors).toBeUndefined();
@@ -155,7 +155,7 @@ test('large bodies share one memory budget, which small requests and blobs do no
     200,
   );
 
-  for (const { sent } of uploads) sent.end(' ');
+  for (const { sent: req } of uploads) req.end(' ');
   const responses = await Promise.all(uploads.map(({ response }) => response));
   expect(responses.map(({ status }) => status).sort()).toEqual([...Array(38).fill(200), 503]);
 

@@ -46,8 +46,8 @@ test('malformed input gets a clear error and the service stays up', async () => 
   const space = await createSpace(users[0], { privacy: 'PUBLIC' });
   const caption = 'mutation($id: ID!) { updateSpace(input: { id: $id, caption: "@a @b @c" }) { id } }';
   await users[0].graphql(caption, { id: space });
-  const round = `${'mentions { object { ... on Space { '.repeat(12)} id ${'} } }'.repeat(12)}`;
-  const { errors } = await visitor(url).graphql(`{ getSpaceByID(id: "${space}") { node { ${round} } } }`);
+  const cycle = `${'mentions { object { ... on Space { '.repeat(12)} id ${'} } }'.repeat(12)}`;
+  const { errors } = await visitor(url).graphql(`{ getSpaceByID(id: "${space}") { node { ${cycle} } } }`);
   expect(errors?.[0]?.errorType).toBe('VALIDATION');
 
   const socket = connect(Number(new URL(url).port), 'localhost');
@@ -77,9 +77,9 @@ test('confirmed writes and sessions survive a kill', async () => {
   const path = '/api/layers/composer/blobs/a%20key';
   const scene = '{"ü": 1}\r\n\u0000'.repeat(1e5);
   await visitor(first.url, token).fetch(path, { method: 'PUT', body: scene });
-  const ended = new Promise((done) => first.process.once('exit', done));
+  const exited = new Promise((done) => first.process.once('exit', done));
   first.process.kill('SIGKILL');
-  await ended;
+  await exited;
 
   const again = visitor((await start()).url, token);
   expect((await again.graphql('{ me { username } }')).data.me).toEqual({ username: 'somebody' });

@@ -8,19 +8,19 @@ import { Api } from './graphql/Api';
 import { graphqlRoutes } from './graphql/routes';
 import { AllowedHosts } from './http/AllowedHosts';
 import { HttpError } from './http/HttpError';
+import { type HttpResponse, json, send } from './http/HttpResponse';
 import { listen } from './http/listen';
-import { json, type Reply, send } from './http/Reply';
 import { Router } from './http/Router';
 import { WebApp } from './http/WebApp';
 import { Accounts } from './identity/Accounts';
-import { Callers } from './identity/Callers';
+import { Authenticator } from './identity/Authenticator';
 import { cognitoRoutes } from './identity/cognito';
 import { accountRemover } from './identity/removeAccount';
 import { Tokens } from './identity/Tokens';
 import { Blobs } from './objects/Blobs';
 import { NoteMedia } from './objects/NoteMedia';
 import { ObjectStore } from './objects/ObjectStore';
-import { Permissions } from './objects/Permissions';
+import { UrlSigner } from './objects/UrlSigner';
 import { Captures } from './processing/Captures';
 import { Processing, type Switches } from './processing/Processing';
 import { Relay } from './relay/Relay';
@@ -35,7 +35,7 @@ import { placeSearchRoutes } from './rest/placeSearch';
 import { uploadRoutes } from './rest/uploads';
 import { seed } from './seed';
 import { writeNoteImages } from './seed/notes';
-import { emptyData } from './store/emptyData';
+import { deleteData } from './store/deleteData';
 import { FeedRanking } from './store/FeedRanking';
 import { Store } from './store/Store';
 
@@ -83,14 +83,14 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const { port = 8080, host = '127.0.0.1' } = options;
   const { relayPort = port && 8088, relayHttpPort = port && 8089 } = options;
   const { dataFolder = '.data', fresh, webFolder, empty, stepTime = 2500, now, log = () => {} } = options;
-  if (fresh) await emptyData(resolve(dataFolder), port, host);
+  if (fresh) await deleteData(resolve(dataFolder), port, host);
 
   const store = new Store(resolve(dataFolder), now);
   const hosts = new AllowedHosts([host, ...(options.allowedHosts ?? [])]);
   const ranking = new FeedRanking(store, log);
   const objects = new ObjectStore(join(resolve(dataFolder), 'objects'));
-  const permissions = new Permissions(store);
-  const noteMedia = new NoteMedia(objects, permissions);
+  const signer = new UrlSigner(store);
+  const noteMedia = new NoteMedia(objects, signer);
   const blobs = new Blobs(store, objects);
   const captures = new Captures(objects);
   const switches: Switches = {
@@ -103,8 +103,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const accounts = new Accounts(store);
   const tokens = new Tokens(store);
   const removeAccount = accountRemover(store, objects, captures, noteMedia, blobs);
-  const callers = new Callers(store, tokens);
-  const checkRoomAccess = roomAccessChecker(store, callers);
+  const authenticator = new Authenticator(store, tokens);
+  const checkRoomAccess = roomAccessChecker(store, authenticator);
   const staticFolder = fileURLToPath(new URL('./static', import.meta.url));
 
   const relay = new Relay(hosts, checkRoomAccess, now);
@@ -112,12 +112,12 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const router = new Router();
   router.add({
     'GET /health': () => json({ status: 'ok' }),
-    ...graphqlRoutes(store, new Api(processing, ranking, noteMedia, removeAccount, log), callers),
+    ...graphqlRoutes(store, new Api(processing, ranking, noteMedia, removeAccount, log), authenticator),
     ...cognitoRoutes(store, accounts, tokens, removeAccount),
     ...googleRoutes(store, accounts, tokens),
-    ...blobRoutes(blobs, checkRoomAccess, relay.copies, hosts),
+    ...blobRoutes(blobs, checkRoomAccess, relay.snapshots, hosts),
     ...mapRoutes(store),
-    ...uploadRoutes({ store, callers, objects, permissions, noteMedia, processing, switches }),
+    ...uploadRoutes({ store, authenticator, objects, signer, noteMedia, processing, switches }),
     ...mediaRoutes(store, objects, captures, staticFolder),
     ...placeSearchRoutes(store),
     ...gameRoutes(store),
@@ -127,7 +127,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   });
   const webApp = webFolder ? new WebApp(resolve(webFolder)) : undefined;
 
-  async function handle(request: IncomingMessage): Promise<Reply> {
+  async function handle(request: IncomingMessage): Promise<HttpResponse> {
     hosts.requireHost(request);
     if (request.method === 'OPTIONS') return preflight(request);
     const path = request.url ?? '/';
@@ -148,9 +148,9 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
       .catch((error: unknown) => {
         // Drain the body, or a client that is still uploading never sees the response.
         request.resume();
-        return errorReply(error, log);
+        return errorResponse(error, log);
       })
-      .then((reply) => send(request, response, withCors(reply)))
+      .then((result) => send(request, response, withCors(result)))
       .catch((error: unknown) => abortResponse(response, error, log));
   });
 
@@ -189,10 +189,10 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   return { ...urls, close };
 }
 
-const withCors = (reply: Reply): Reply =>
-  reply.cors === false ? reply : { ...reply, headers: { ...CORS, ...reply.headers } };
+const withCors = (result: HttpResponse): HttpResponse =>
+  result.cors === false ? result : { ...result, headers: { ...CORS, ...result.headers } };
 
-const preflight = (request: IncomingMessage): Reply => ({
+const preflight = (request: IncomingMessage): HttpResponse => ({
   status: 204,
   headers: {
     'Access-Control-Allow-Methods': 'GET, HEAD, POST, PUT, DELETE',
@@ -201,13 +201,13 @@ const preflight = (request: IncomingMessage): Reply => ({
   },
 });
 
-function errorReply(error: unknown, log: (line: string) => void): Reply {
+function errorResponse(error: unknown, log: (line: string) => void): HttpResponse {
   if (error instanceof RequestError) {
     return json({ message: error.message }, error.kind === 'VALIDATION' ? 400 : 403);
   }
   if (error instanceof HttpError) {
-    const reply = json({ message: error.message }, error.status);
-    return { ...reply, headers: { ...reply.headers, ...error.headers } };
+    const result = json({ message: error.message }, error.status);
+    return { ...result, headers: { ...result.headers, ...error.headers } };
   }
   // A client that disconnected is not worth logging.
   const { code, stack } = error as NodeJS.ErrnoException;

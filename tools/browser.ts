@@ -19,13 +19,13 @@ async function executablePath(): Promise<string | undefined> {
 }
 
 /** Returns a one-line error with advice if no browser can be launched. */
-export async function whyNoBrowser(): Promise<string | undefined> {
+export async function checkBrowser(): Promise<string | undefined> {
   const path = await executablePath();
-  const advice = 'Install Chromium, or name one: BROWSER_PATH=/path/to/chromium npm test';
-  if (!path) return `The tests need a browser, and there is none. ${advice}`;
+  const advice = 'Install Chromium, or set its path: BROWSER_PATH=/path/to/chromium npm test';
+  if (!path) return `The tests need a browser, and none was found. ${advice}`;
   const { error, status, stderr } = spawnSync(path, ['--version'], { encoding: 'utf8' });
   if (status === 0) return undefined;
-  const reason = error ? 'is not there' : `does not start (${stderr.trim()})`;
+  const reason = error ? 'was not found' : `does not start (${stderr.trim()})`;
   return `The tests need a browser, and ${path} ${reason}. ${advice}`;
 }
 

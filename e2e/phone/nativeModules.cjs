@@ -1,4 +1,4 @@
-/* Doubles for the native modules that jest-expo leaves empty. As in Expo Go, the AR module and the map are missing. */
+/* Mocks for the native modules that jest-expo leaves empty. As in Expo Go, the AR module and the map are missing. */
 const { jest } = require('@jest/globals');
 
 jest.mock('@react-native-async-storage/async-storage', () =>

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { forbidden, invalid } from '../errors';
 import { readJson, stringOf } from '../http/body';
-import { html, json } from '../http/Reply';
+import { html, json } from '../http/HttpResponse';
 import type { Routes } from '../http/Router';
 import { type Accounts, isEmail } from '../identity/Accounts';
 import type { Tokens } from '../identity/Tokens';

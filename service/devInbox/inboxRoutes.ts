@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import { invalid } from '../errors';
 import { readJson, stringOf } from '../http/body';
 import { EventStream } from '../http/EventStream';
-import { html, json, text } from '../http/Reply';
-import type { Call, Handler, Routes } from '../http/Router';
+import { html, json, text } from '../http/HttpResponse';
+import type { Handler, RouteContext, Routes } from '../http/Router';
 import type { Switches } from '../processing/Processing';
 import { addressBook } from '../seed/addressBook';
 import { withAnnouncement } from '../seed/announcements';
@@ -28,18 +28,18 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
     flagEvents.send(changed);
   };
 
-  const own = (handle: (call: Call) => unknown): Handler =>
+  const guarded = (handle: (call: RouteContext) => unknown): Handler =>
     sameOriginOnly(async (call) => json((await handle(call)) ?? {}));
 
   return {
     'GET /flags': () => json(flags()),
-    'GET /flags/events': () => flagEvents.listen(flags()),
-    'GET /push/events': () => pushEvents.listen(),
+    'GET /flags/events': () => flagEvents.subscribe(flags()),
+    'GET /push/events': () => pushEvents.subscribe(),
 
     'GET /inbox': sameOriginOnly(() => html(page)),
     'GET /inbox/page.css': () => text(styles, 'text/css'),
 
-    'GET /inbox/state': own(() => ({
+    'GET /inbox/state': guarded(() => ({
       codes: store.all(
         `SELECT sentTo, code, purpose, sentAt, endsAt FROM codes WHERE NOT used AND endsAt > :now
          ORDER BY sentAt DESC, rowid DESC LIMIT 20`,
@@ -61,10 +61,10 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
     })),
 
     /** A browser has no address book of its own. */
-    'GET /inbox/contacts': own(() => addressBook),
+    'GET /inbox/contacts': guarded(() => addressBook),
 
     /** Omitting the value restores the app's default. */
-    'POST /inbox/flags': own(async ({ request }) => {
+    'POST /inbox/flags': guarded(async ({ request }) => {
       const { name, value } = await readJson(request);
       const changed = flags();
       if (value === undefined || value === null) delete changed[stringOf(name)];
@@ -73,7 +73,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
     }),
 
     /** Dated the next full minute: users acknowledge announcements by the minute, and one may just have done so. */
-    'POST /inbox/announcement': own(() => {
+    'POST /inbox/announcement': guarded(() => {
       const date = new Date((Math.floor(store.now() / 60_000) + 1) * 60_000).toISOString();
       const announcement = {
         id: date,
@@ -89,7 +89,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
     }),
 
     /** The groups appear in the user's next token. */
-    'POST /inbox/groups': own(async ({ request }) => {
+    'POST /inbox/groups': guarded(async ({ request }) => {
       const { id, groups } = await readJson(request);
       const names = stringOf(groups)
         .split(/[\s,]+/)
@@ -98,17 +98,17 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
     }),
 
     /** Switches that the request does not name keep their value. */
-    'POST /inbox/switches': own(async ({ request }) => {
+    'POST /inbox/switches': guarded(async ({ request }) => {
       const changes = await readJson(request);
       for (const name of Object.keys(switches) as (keyof Switches)[]) {
         if (name in changes) switches[name] = changes[name] === true;
       }
     }),
 
-    'POST /inbox/new-order': own(() => ranking.refresh()),
+    'POST /inbox/new-order': guarded(() => ranking.refresh()),
 
     /** Bumps a space to the top of the feeds, preferring a creator whom a signed-in user follows. */
-    'POST /inbox/newer-space': own(() => {
+    'POST /inbox/newer-space': guarded(() => {
       const space = store.get<{ id: string; name: string }>(
         `SELECT s.id, s.name FROM spaces s WHERE ${IS_PUBLIC} ORDER BY
           (SELECT max(startedAt) FROM subscriptions f JOIN sessions ON accountID = f.creatorID
@@ -119,7 +119,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
       return space;
     }),
 
-    'POST /inbox/push': own(async ({ request }) => {
+    'POST /inbox/push': guarded(async ({ request }) => {
       const { title, body, notificationID } = await readJson(request);
       const id = stringOf(notificationID);
       // encodeURIComponent throws on a lone surrogate.

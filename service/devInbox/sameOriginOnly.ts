@@ -1,5 +1,5 @@
+import { json } from '../http/HttpResponse';
 import { originOf } from '../http/originOf';
-import { json } from '../http/Reply';
 import type { Handler } from '../http/Router';
 
 const HEADERS = {
@@ -11,11 +11,11 @@ const HEADERS = {
 /** Guards a route that exposes codes, tokens or switches: other pages cannot call, frame or read it. */
 export const sameOriginOnly =
   (handler: Handler): Handler =>
-  async (call) => {
-    const { origin } = call.request.headers;
-    const reply =
-      origin && origin !== originOf(call.request)
+  async (context) => {
+    const { origin } = context.request.headers;
+    const response =
+      origin && origin !== originOf(context.request)
         ? json({ message: 'Cross-origin requests are not allowed here.' }, 403)
-        : await handler(call);
-    return { ...reply, cors: false, headers: { ...reply.headers, ...HEADERS } };
+        : await handler(context);
+    return { ...response, cors: false, headers: { ...response.headers, ...HEADERS } };
   };

@@ -80,7 +80,7 @@ export class Api {
 
   async execute(request: Json, context: Context): Promise<ApiResponse> {
     const { query, variables, operationName } = request;
-    const { document, errors: documentErrors } = this.read(typeof query === 'string' ? query : '');
+    const { document, errors: documentErrors } = this.parseDocument(typeof query === 'string' ? query : '');
     if (!document) return { errors: documentErrors?.map((error) => this.formatError(error)) };
 
     const { data, errors } = await execute({
@@ -98,7 +98,7 @@ export class Api {
     return errors ? { data, errors: errors.map((error) => this.formatError(error)) } : { data };
   }
 
-  private read(query: string): { document?: DocumentNode; errors?: readonly GraphQLError[] } {
+  private parseDocument(query: string): { document?: DocumentNode; errors?: readonly GraphQLError[] } {
     const cached = this.documents.get(query);
     if (cached) return { document: cached };
     if (query.length > MAX_QUERY_LENGTH) return { errors: [new GraphQLError('The query is too long.')] };

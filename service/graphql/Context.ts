@@ -1,5 +1,5 @@
 import { forbidden } from '../errors';
-import { countAll, type Listing, type Page, type PageArguments, readPage } from '../store/list';
+import { countAll, type ListQuery, type Page, type PageArguments, readPage } from '../store/list';
 import type { UserRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import { Connection } from './Connection';
@@ -43,15 +43,15 @@ export class Context {
     return path?.startsWith('/') ? this.origin + path : (path ?? null);
   }
 
-  list<T extends object>(listing: Listing, args: PageArguments, knownCount?: number): Connection<T> {
-    const params = { viewer: this.viewer, ...listing.params };
+  list<T extends object>(query: ListQuery, args: PageArguments, knownCount?: number): Connection<T> {
+    const params = { viewer: this.viewer, ...query.params };
     return new Connection<T>(
       args,
-      () => this.readPage<T>({ ...listing, params }, args),
+      () => this.readPage<T>({ ...query, params }, args),
       () => {
         if (knownCount !== undefined) return knownCount;
         this.chargeRows(1);
-        return countAll(this.store, { ...listing, params });
+        return countAll(this.store, { ...query, params });
       },
     );
   }
@@ -80,8 +80,8 @@ export class Context {
     return this.rows > MAX_ROWS || this.fields > MAX_FIELDS;
   }
 
-  private readPage<T extends object>(listing: Listing, args: PageArguments): Page<T> {
-    const page = readPage<T>(this.store, listing, args);
+  private readPage<T extends object>(query: ListQuery, args: PageArguments): Page<T> {
+    const page = readPage<T>(this.store, query, args);
     this.chargeRows(page.edges.length + 1);
     this.loadUsers(page.edges.flatMap(({ node }) => ('creatorID' in node ? String(node.creatorID) : [])));
     return page;

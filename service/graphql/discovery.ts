@@ -1,5 +1,5 @@
 import { containsPattern } from '../store/containsPattern';
-import type { Listing, PageArguments } from '../store/list';
+import type { ListQuery, PageArguments } from '../store/list';
 import type { PlaceRow } from '../store/rows';
 import type { Resolvers } from './Context';
 import { publicSpaces, spacesOf } from './spaces';
@@ -13,7 +13,7 @@ interface TagNode {
 }
 
 /** Hashtags of public spaces that contain the text. They are ASCII, so lower() is enough. */
-const tags = (text: string, order: string): Listing => ({
+const tags = (text: string, order: string): ListQuery => ({
   columns: 't.*',
   from: 'tags t WHERE t.uses > 0 AND instr(t.id, lower(:text)) > 0',
   params: { text },

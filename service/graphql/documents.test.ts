@@ -11,7 +11,7 @@ import { upload } from '../testing/upload';
 const documents: Record<string, DocumentNode> = { ...Query, ...feed, ...notifications };
 const isOperation = (name: string) => documents[name]?.definitions[0]?.kind === Kind.OPERATION_DEFINITION;
 
-test("every document of the app executes without errors", async () => {
+test('every document of the app executes without errors', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'asker');
   const friend = await signIn(url, 'friend');
@@ -78,8 +78,8 @@ test("every document of the app executes without errors", async () => {
 
   // More codes can be requested only after sharing the existing ones.
   const share = print(documents.RegistrationCodeShare as DocumentNode);
-  const codesOf = async (one: TestUser): Promise<string[]> => {
-    const { data } = await one.graphql('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
+  const codesOf = async (client: TestUser): Promise<string[]> => {
+    const { data } = await client.graphql('{ getRegistrationCodes(filters: {}) { edges { node { id } } } }');
     return data.getRegistrationCodes.edges.map(({ node }: { node: { id: string } }) => node.id);
   };
   const given = await codesOf(friend);
@@ -119,6 +119,6 @@ test("every document of the app executes without errors", async () => {
   );
   expect((await run('DeleteUser', { input: { reasons: [] } })).data).toEqual({ harakiri: true });
 
-  const asked = [...Object.keys(variables), 'RegistrationCodeShare', 'RegistrationCodeClaim', 'DeleteUser'];
-  expect(asked.sort()).toEqual(Object.keys(documents).filter(isOperation).sort());
+  const covered = [...Object.keys(variables), 'RegistrationCodeShare', 'RegistrationCodeClaim', 'DeleteUser'];
+  expect(covered.sort()).toEqual(Object.keys(documents).filter(isOperation).sort());
 });

@@ -1,5 +1,5 @@
 import type { FeedRanking } from '../store/FeedRanking';
-import type { Listing, PageArguments } from '../store/list';
+import type { ListQuery, PageArguments } from '../store/list';
 import { IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { publicSpaces } from './spaces';
@@ -15,12 +15,12 @@ const IS_FOLLOWED = `s.rowid IN (SELECT followed.rowid FROM subscriptions b
   WHERE b.creatorID = :viewer)`;
 
 /** Most recently updated first. The app detects new content by comparing the first item. */
-const newest = (condition: string): Listing => ({ ...publicSpaces(condition), order: 's.updatedAt' });
+const newest = (condition: string): ListQuery => ({ ...publicSpaces(condition), order: 's.updatedAt' });
 
 /** The popular feed, pinned to one ranking version so that pagination never repeats a space. */
 function best(context: Context, ranking: FeedRanking, filters: FeedFilters) {
   const version = ranking.resolveVersion(filters.version);
-  const listing: Listing = {
+  const query: ListQuery = {
     columns: spaceColumns,
     from: `feedRanks f CROSS JOIN spaces s ON s.id = f.spaceID WHERE f.version = :version AND ${IS_PUBLIC}`,
     params: { version },
@@ -28,7 +28,7 @@ function best(context: Context, ranking: FeedRanking, filters: FeedFilters) {
     id: 'f.spaceID',
     newestFirst: true,
   };
-  return Object.assign(context.list<SpaceNode>(listing, filters), {
+  return Object.assign(context.list<SpaceNode>(query, filters), {
     version: String(version),
     latestVersion: String(ranking.latestVersion),
   });

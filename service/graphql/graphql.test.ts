@@ -51,7 +51,7 @@ test('read and write access follows privacy and ownership', async () => {
 
   const open = 'query($id: ID!) { getSpaceByID(id: $id) { id } }';
   const rename = 'mutation($id: ID!) { updateSpace(input: { id: $id, name: "New" }) { id } }';
-  const renderAgain = 'mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }';
+  const reprocess = 'mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }';
   const remove = 'mutation($id: ID!) { spaceDelete(id: $id) { id } }';
   const like = `mutation($id: ID!) { likeCreate(input: { id: "${randomUUID()}", target: SPACE, objectID: $id }) { id } }`;
   const cases: Array<[client: TestUser, what: string, privacy: string, errorType: string | undefined]> = [
@@ -65,14 +65,14 @@ test('read and write access follows privacy and ownership', async () => {
     [other, like, 'PUBLIC', undefined],
     [other, rename, 'PUBLIC', 'AUTHORIZATION'],
     [other, rename, 'PRIVATE', 'VALIDATION'],
-    [other, renderAgain, 'PUBLIC', 'AUTHORIZATION'],
+    [other, reprocess, 'PUBLIC', 'AUTHORIZATION'],
     [other, remove, 'PUBLIC', 'AUTHORIZATION'],
     [owner, rename, 'PUBLIC', undefined],
     [owner, remove, 'PUBLIC', undefined],
   ];
-  for (const [client, what, privacy, errorType] of cases) {
-    const { errors } = await client.graphql(what, { id: spaces[privacy] });
-    expect(errors?.[0]?.errorType, `${client.id} ${privacy} ${what}`).toBe(errorType);
+  for (const [client, operation, privacy, errorType] of cases) {
+    const { errors } = await client.graphql(operation, { id: spaces[privacy] });
+    expect(errors?.[0]?.errorType, `${client.id} ${privacy} ${operation}`).toBe(errorType);
   }
 
   const list = 'query($filters: SpaceFilters!) { getSpaces(filters: $filters) { totalCount } }';
@@ -88,10 +88,10 @@ test('read and write access follows privacy and ownership', async () => {
     expect(data.getSpaces.totalCount, `${client.id} ${JSON.stringify(filters)}`).toBe(count);
   }
 
-  const facts =
+  const profileQuery =
     'query($ids: [ID!]) { getUsers(filters: { ids: $ids }) { edges { node { username email } } } }';
   const seenBy = async (client: TestUser) =>
-    (await client.graphql(facts, { ids: [owner.id] })).data.getUsers.edges[0].node;
+    (await client.graphql(profileQuery, { ids: [owner.id] })).data.getUsers.edges[0].node;
   expect(await seenBy(owner)).toEqual({ username: 'owner', email: 'owner@example.com' });
   expect(await seenBy(other)).toEqual({ username: 'owner', email: null });
 });
@@ -251,7 +251,7 @@ const DELETE = 'mutation($id: ID!) { spaceDelete(id: $id) { id } }';
 const CREATE_NOTE =
   'mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { media { uploadUrl downloadUrl } } }';
 
-test("deleting a space withdraws its files, scene and notes, except the video that a remix uses", async () => {
+test('deleting a space withdraws its files, scene and notes, except the video that a remix uses', async () => {
   const { url } = await startTestService();
   const [owner, remixer] = [await signIn(url, 'owner'), await signIn(url, 'remixer')];
   const [sessionID, remix] = [randomUUID(), randomUUID()];

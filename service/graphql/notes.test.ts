@@ -9,13 +9,13 @@ test('a note keeps its images, and only its author or the owner can change it', 
   const owner = await signIn(url, 'owner');
   const guest = await signIn(url, 'guest');
   const spaceID = await createSpace(owner, { privacy: 'PERSONAL' });
-  const spot = { x: 1, y: 2, z: 3 };
+  const point = { x: 1, y: 2, z: 3 };
   const input = {
     id: randomUUID(),
     spaceID,
     name: 'A note',
     body: '',
-    location: { position: spot, cameraPosition: spot, cameraOrientation: spot },
+    location: { position: point, cameraPosition: point, cameraOrientation: point },
     media: [],
   };
   const create = `mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { ${NOTE} } }`;
@@ -59,13 +59,13 @@ test("notes have the editor's limits", async () => {
   const owner = await signIn(url, 'owner');
   const spaceID = await createSpace(owner);
   const query = 'mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { id } }';
-  const creates = async (note: object = {}) =>
+  const canCreate = async (note: object = {}) =>
     !(await owner.graphql(query, { input: { id: randomUUID(), spaceID, ...note } })).errors;
   const longest = { id: randomUUID(), name: 'x'.repeat(255), body: '語'.repeat(65_535) };
-  expect(await creates({ name: `${longest.name}x` })).toBe(false);
-  expect(await creates({ body: `${longest.body}x` })).toBe(false);
-  expect(await creates(longest)).toBe(true);
-  for (let count = 2; count <= 51; count++) expect(await creates(), `note ${count}`).toBe(count <= 50);
+  expect(await canCreate({ name: `${longest.name}x` })).toBe(false);
+  expect(await canCreate({ body: `${longest.body}x` })).toBe(false);
+  expect(await canCreate(longest)).toBe(true);
+  for (let count = 2; count <= 51; count++) expect(await canCreate(), `note ${count}`).toBe(count <= 50);
   // A retry of an existing note is not a 51st note.
-  expect(await creates(longest)).toBe(true);
+  expect(await canCreate(longest)).toBe(true);
 });

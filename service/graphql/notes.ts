@@ -1,5 +1,5 @@
 import { forbidden, invalid } from '../errors';
-import { canEditSpace } from '../identity/rights';
+import { canEditSpace } from '../identity/canEditSpace';
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { NoteMediaRow, NoteRow } from '../store/rows';
 import { findSpace } from '../store/spaces';

@@ -13,11 +13,11 @@ const find = (context: Context, id: string) =>
 function requestStatus({ store, viewer }: Context): string {
   const { codesRequested } = store.get<UserRow>('SELECT * FROM users WHERE id = :viewer', { viewer }) ?? {};
   if (codesRequested) return 'REQUESTED';
-  const kept = store.get(
+  const unshared = store.get(
     "SELECT 1 FROM registrationCodes WHERE ownerID = :viewer AND shareStatus = 'NOT_SHARED'",
     { viewer },
   );
-  return kept ? 'NOT_REQUESTABLE' : 'REQUESTABLE';
+  return unshared ? 'NOT_REQUESTABLE' : 'REQUESTABLE';
 }
 
 export const registrationCodeResolvers = (processing: Processing): Resolvers => ({

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { forbidden, invalid } from '../errors';
-import { canEditSpace } from '../identity/rights';
+import { canEditSpace } from '../identity/canEditSpace';
 import { findMap } from '../maps/maps';
 import type { Processing } from '../processing/Processing';
 import { indexText } from '../store/indexText';
-import type { Listing, PageArguments } from '../store/list';
+import type { ListQuery, PageArguments } from '../store/list';
 import { notifyMentioned, notifyPublished } from '../store/notify';
 import type { SpaceRow } from '../store/rows';
 import { findSpace, IS_PUBLIC, isPublic, type SpaceNode, spaceColumns } from '../store/spaces';
@@ -78,7 +78,7 @@ const EXPLORE_WAIT_S = 5;
 const EXPLORE_TOKEN_TTL_MS = 24 * 60 * 60_000;
 
 /** Public spaces that match a condition, newest first. */
-export const publicSpaces = (condition: string, params: Listing['params'] = {}): Listing => ({
+export const publicSpaces = (condition: string, params: ListQuery['params'] = {}): ListQuery => ({
   columns: spaceColumns,
   from: `spaces s WHERE ${IS_PUBLIC} AND ${condition}`,
   params,
@@ -115,7 +115,7 @@ function requireUpdatable(context: Context, { id, crop, trailerPath, ...others }
   return isAllowed ? space : requireOwnSpace(context, id);
 }
 
-export function spacesOf(filters: SpaceFilters, viewer: string): Listing {
+export function spacesOf(filters: SpaceFilters, viewer: string): ListQuery {
   const conditions: string[] = [];
   const match = (condition: string, value: unknown) => {
     if (value !== null && value !== undefined) conditions.push(condition);
@@ -131,8 +131,8 @@ export function spacesOf(filters: SpaceFilters, viewer: string): Listing {
     filters.state,
   );
   // The viewer's drafts and personal spaces are included only when the filters ask for them.
-  const asksForOwn = filters.creatorID === viewer || filters.privacy;
-  const own = asksForOwn ? 's.creatorID = :viewer AND s.deletedAt IS NULL' : '0';
+  const includesOwn = filters.creatorID === viewer || filters.privacy;
+  const own = includesOwn ? 's.creatorID = :viewer AND s.deletedAt IS NULL' : '0';
   // Without the OR, a query for drafts can use the creator index.
   const isOwnOnly = filters.privacy && filters.privacy !== 'PUBLIC';
   conditions.push(isOwnOnly ? own : `(${own} OR ${IS_PUBLIC})`);
@@ -190,7 +190,7 @@ function privacyOf(space: SpaceRow, published: boolean | null | undefined): Spac
 }
 
 /** Lists return every field except `trailerPath`, so one oversized space would slow them for all users. */
-const tooLong = ({ trailerPath, ...input }: Partial<SpaceUpdate>) =>
+const isTooLong = ({ trailerPath, ...input }: Partial<SpaceUpdate>) =>
   (input.name?.length ?? 0) > MAX_NAME_LENGTH ||
   (input.caption?.length ?? 0) > MAX_CAPTION_LENGTH ||
   JSON.stringify(input).length > MAX_INPUT_LENGTH;
@@ -210,7 +210,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       requireUuid(id);
       requireUuid(sessionID);
       if (!name.trim()) return userError('name', 'A space needs a name.');
-      if (tooLong(input)) return userError('name', 'This name is too long.');
+      if (isTooLong(input)) return userError('name', 'This name is too long.');
       const existing = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
       if (existing && existing.creatorID !== viewer) throw invalid('This id is taken.');
       if (!existing) {
@@ -253,7 +253,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const { id, name, caption, hideGPS, pointOfInterest, crop, trailerPath } = input;
       const space = requireUpdatable(context, input);
       if (name === null || name?.trim() === '') throw invalid('A space needs a name.');
-      if (tooLong(input)) throw invalid('This text is too long.');
+      if (isTooLong(input)) throw invalid('This text is too long.');
       store.update('spaces', id, {
         name,
         caption,
@@ -282,7 +282,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const parent = requireSpace(context, input.remixParentID);
       const isReady = parent.state === 'SPACE_COMPLETE' && !parent.deletedAt;
       if (!isReady) throw invalid('This space cannot be remixed.');
-      if (tooLong(input)) throw invalid('This name is too long.');
+      if (isTooLong(input)) throw invalid('This name is too long.');
       const now = context.store.time();
       context.store.insert('spaces', {
         id: input.id,

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { invalid } from '../errors';
 import type { RemoveAccount } from '../identity/removeAccount';
 import { containsPattern } from '../store/containsPattern';
-import type { Listing, PageArguments } from '../store/list';
+import type { ListQuery, PageArguments } from '../store/list';
 import type { AccountRow, UserRow } from '../store/rows';
 import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
 import { payload, userError } from './payload';
@@ -48,7 +48,7 @@ const ownOnly =
 const accountOf = (context: Context) =>
   context.store.get<AccountRow>('SELECT * FROM accounts WHERE id = :id', { id: context.viewer });
 
-const search = (text: string): Listing => ({
+const search = (text: string): ListQuery => ({
   columns: userColumns,
   from: `users u WHERE u.username IS NOT NULL
     AND concat_ws(' ', u.username, u.firstName, u.lastName) GLOB :pattern`,
@@ -128,10 +128,10 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
         }
         changes.username = username;
       }
-      const long = Object.entries({ ...fields, profileUrl }).find(
+      const tooLong = Object.entries({ ...fields, profileUrl }).find(
         ([, value]) => String(value).length > MAX_TEXT_LENGTH,
       );
-      if (long) return userError(long[0], 'This text is too long.');
+      if (tooLong) return userError(tooLong[0], 'This text is too long.');
       if (profileUrl !== undefined) {
         changes.profileUrl = profileUrl?.replace(context.origin, '');
         if (changes.profileUrl && !/^(\/(?!\/)|https?:\/\/)/.test(changes.profileUrl)) {

@@ -1,16 +1,16 @@
 import { PassThrough } from 'node:stream';
-import type { Reply } from './Reply';
+import type { HttpResponse } from './HttpResponse';
 
 /** Broadcasts server-sent events to all subscribers. */
 export class EventStream {
   private readonly listeners = new Set<PassThrough>();
 
-  listen(first?: unknown): Reply {
+  subscribe(initial?: unknown): HttpResponse {
     const stream = new PassThrough();
     this.listeners.add(stream);
     stream.on('close', () => this.listeners.delete(stream));
     // Browsers report the stream as open only after the first bytes arrive.
-    stream.write(first === undefined ? ': hello\n\n' : message(first));
+    stream.write(initial === undefined ? ': hello\n\n' : formatEvent(initial));
     return {
       headers: { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' },
       body: stream,
@@ -19,9 +19,9 @@ export class EventStream {
 
   /** Returns the number of subscribers. */
   send(value: unknown): number {
-    for (const stream of this.listeners) stream.write(message(value));
+    for (const stream of this.listeners) stream.write(formatEvent(value));
     return this.listeners.size;
   }
 }
 
-const message = (value: unknown): string => `data: ${JSON.stringify(value)}\n\n`;
+const formatEvent = (value: unknown): string => `data: ${JSON.stringify(value)}\n\n`;

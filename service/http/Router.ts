@@ -1,15 +1,15 @@
 import type { IncomingMessage } from 'node:http';
 import { HttpError } from './HttpError';
-import type { Reply } from './Reply';
+import type { HttpResponse } from './HttpResponse';
 
-export interface Call {
+export interface RouteContext {
   request: IncomingMessage;
   url: URL;
   /** Decoded path parameters. */
   params: Record<string, string>;
 }
 
-export type Handler = (call: Call) => Reply | Promise<Reply>;
+export type Handler = (context: RouteContext) => HttpResponse | Promise<HttpResponse>;
 
 /** Maps "METHOD /path/:name" to a handler. A trailing "*name" matches the rest of the path. */
 export type Routes = Record<string, Handler>;

@@ -5,7 +5,7 @@ import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import { contentType, isCompressible } from './contentTypes';
-import type { Reply } from './Reply';
+import type { HttpResponse } from './HttpResponse';
 
 const compressors = {
   br: (bytes: Buffer) =>
@@ -29,7 +29,7 @@ const HASHED = /[-.][0-9a-f]{16,}\./;
 
 /** Serves the built web app. Files are compressed once and cached until they change on disk. */
 export class WebApp {
-  private readonly pages = new Map<string, CachedFile>();
+  private readonly cache = new Map<string, CachedFile>();
 
   constructor(private readonly folder: string) {}
 
@@ -38,53 +38,53 @@ export class WebApp {
     const entries = await readdir(this.folder, { recursive: true, withFileTypes: true }).catch(() => []);
     for (const entry of entries) {
       if (!entry.isFile() || !/\.(html|js|css)$/.test(entry.name)) continue;
-      const page = await this.load(relative(this.folder, join(entry.parentPath, entry.name)));
-      if (page) await compress(page, 'br');
+      const asset = await this.load(relative(this.folder, join(entry.parentPath, entry.name)));
+      if (asset) await compress(asset, 'br');
     }
   }
 
   /** Paths without a file extension are client-side routes and get index.html. */
-  async get(request: IncomingMessage, pathname: string): Promise<Reply | undefined> {
+  async get(request: IncomingMessage, pathname: string): Promise<HttpResponse | undefined> {
     const name = decode(pathname);
     if (name === undefined) return undefined;
-    const page =
+    const asset =
       (name && (await this.load(name))) || (extname(name) ? undefined : await this.load('index.html'));
-    if (!page) return undefined;
+    if (!asset) return undefined;
 
-    const file = page.name;
+    const file = asset.name;
     const headers: Record<string, string> = {
       'Content-Type': contentType(file),
       'Cache-Control': HASHED.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
-      ETag: page.etag,
+      ETag: asset.etag,
       Vary: 'Accept-Encoding',
     };
-    if (request.headers['if-none-match']?.includes(page.etag)) return { status: 304, headers };
+    if (request.headers['if-none-match']?.includes(asset.etag)) return { status: 304, headers };
     const accepted = String(request.headers['accept-encoding'] ?? '');
     const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : undefined;
-    if (!encoding || !isCompressible(file)) return { headers, body: page.bytes };
+    if (!encoding || !isCompressible(file)) return { headers, body: asset.bytes };
     headers['Content-Encoding'] = encoding;
-    return { headers, body: await compress(page, encoding) };
+    return { headers, body: await compress(asset, encoding) };
   }
 
   private async load(name: string): Promise<CachedFile | undefined> {
     const path = join(this.folder, name);
     if (!path.startsWith(this.folder + sep)) return undefined;
-    const found = await stat(path).catch(() => undefined);
-    if (!found?.isFile()) return undefined;
-    const version = `${found.mtimeMs}-${found.size}`;
-    const cached = this.pages.get(name);
+    const stats = await stat(path).catch(() => undefined);
+    if (!stats?.isFile()) return undefined;
+    const version = `${stats.mtimeMs}-${stats.size}`;
+    const cached = this.cache.get(name);
     if (cached?.version === version) return cached;
     const bytes = await readFile(path);
     const etag = `"${createHash('sha256').update(bytes).digest('base64url').slice(0, 22)}"`;
-    const page: CachedFile = { name, version, bytes, etag, compressed: {} };
-    this.pages.set(name, page);
-    return page;
+    const asset: CachedFile = { name, version, bytes, etag, compressed: {} };
+    this.cache.set(name, asset);
+    return asset;
   }
 }
 
-const compress = (page: CachedFile, encoding: Encoding): Promise<Buffer> => {
-  page.compressed[encoding] ??= compressors[encoding](page.bytes);
-  return page.compressed[encoding];
+const compress = (asset: CachedFile, encoding: Encoding): Promise<Buffer> => {
+  asset.compressed[encoding] ??= compressors[encoding](asset.bytes);
+  return asset.compressed[encoding];
 };
 
 function decode(pathname: string): string | undefined {

@@ -92,7 +92,7 @@ export async function readJson(request: IncomingMessage, limit?: number): Promis
 function hasMoreValuesThan(body: Buffer, limit: number): boolean {
   let count = 0;
   for (const character of ',[{') {
-    for (let at = body.indexOf(character); at >= 0; at = body.indexOf(character, at + 1)) {
+    for (let index = body.indexOf(character); index >= 0; index = body.indexOf(character, index + 1)) {
       if (++count > limit) return true;
     }
   }

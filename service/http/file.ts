@@ -3,13 +3,17 @@ import { stat } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { contentType } from './contentTypes';
 import { HttpError } from './HttpError';
-import type { Reply } from './Reply';
+import type { HttpResponse } from './HttpResponse';
 
 /** Serves a file, with the range requests that video seeking needs. */
-export async function file(request: IncomingMessage, path: string, type = contentType(path)): Promise<Reply> {
-  const found = await stat(path).catch(() => undefined);
-  if (!found?.isFile()) throw new HttpError(404, 'There is no such file.');
-  const etag = `"${found.mtimeMs.toString(36)}-${found.size.toString(36)}"`;
+export async function file(
+  request: IncomingMessage,
+  path: string,
+  type = contentType(path),
+): Promise<HttpResponse> {
+  const stats = await stat(path).catch(() => undefined);
+  if (!stats?.isFile()) throw new HttpError(404, 'There is no such file.');
+  const etag = `"${stats.mtimeMs.toString(36)}-${stats.size.toString(36)}"`;
   const headers: Record<string, string | number> = {
     'Content-Type': type,
     // Never let a browser treat an upload as HTML.
@@ -20,14 +24,14 @@ export async function file(request: IncomingMessage, path: string, type = conten
   };
   if (request.headers['if-none-match'] === etag) return { status: 304, headers };
 
-  const range = readRange(request.headers.range, found.size);
-  const [start, end] = range ?? [0, found.size - 1];
+  const range = readRange(request.headers.range, stats.size);
+  const [start, end] = range ?? [0, stats.size - 1];
   headers['Content-Length'] = end - start + 1;
-  if (range) headers['Content-Range'] = `bytes ${start}-${end}/${found.size}`;
+  if (range) headers['Content-Range'] = `bytes ${start}-${end}/${stats.size}`;
   return {
     status: range ? 206 : 200,
     headers,
-    body: found.size === 0 ? '' : createReadStream(path, { start, end }),
+    body: stats.size === 0 ? '' : createReadStream(path, { start, end }),
   };
 }
 

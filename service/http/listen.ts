@@ -8,19 +8,19 @@ import { localAddress } from './localAddress.mjs';
  */
 export function listen(server: Server, port: number, host: string, setting = 'PORT'): Promise<string> {
   return new Promise((resolve, reject) => {
-    server.once('error', (error: NodeJS.ErrnoException) => reject(explain(error, port, host, setting)));
+    server.once('error', (error: NodeJS.ErrnoException) => reject(describeError(error, port, host, setting)));
     server.listen(port, host, () => {
-      const { port: opened } = server.address() as AddressInfo;
+      const { port: boundPort } = server.address() as AddressInfo;
       const name = (host === '0.0.0.0' ? localAddress() : host !== '127.0.0.1' && host) || 'localhost';
-      resolve(`http://${name}:${opened}`);
+      resolve(`http://${name}:${boundPort}`);
     });
   });
 }
 
-function explain(error: NodeJS.ErrnoException, port: number, host: string, setting: string): Error {
+function describeError(error: NodeJS.ErrnoException, port: number, host: string, setting: string): Error {
   if (error.code === 'EADDRINUSE') {
     return new Error(
-      `Port ${port} is already in use. Stop the program that holds it, or choose another one: ${setting}=${port + 100} npm start`,
+      `Port ${port} is already in use. Stop the process using it, or choose another one: ${setting}=${port + 100} npm start`,
     );
   }
   if (error.code === 'EACCES') return new Error(`Port ${port} may not be opened by this user.`);

@@ -133,7 +133,7 @@ export class Accounts {
     if (code.tries >= MAX_ATTEMPTS.CONFIRM) {
       throw new IdentityError('TooManyFailedAttemptsException', 'Too many wrong codes. Request a new one.');
     }
-    if (!this.use(code, input)) {
+    if (!this.consumeCode(code, input)) {
       throw new IdentityError(
         'CodeMismatchException',
         'Invalid verification code provided, please try again.',
@@ -153,10 +153,10 @@ export class Accounts {
 
   async checkPassword(name: string, password: string): Promise<AccountRow> {
     const account = this.require(name);
-    const [salt = '', known = ''] = account.passwordHash?.split(':') ?? [];
-    const given = await hashPassword(password, salt, 32, COST);
-    const expected = Buffer.from(known, 'hex');
-    if (given.length !== expected.length || !timingSafeEqual(given, expected)) {
+    const [salt = '', existing = ''] = account.passwordHash?.split(':') ?? [];
+    const actual = await hashPassword(password, salt, 32, COST);
+    const expected = Buffer.from(existing, 'hex');
+    if (actual.length !== expected.length || !timingSafeEqual(actual, expected)) {
       throw new IdentityError('NotAuthorizedException', 'Incorrect username or password.');
     }
     this.requireConfirmed(account);
@@ -180,7 +180,7 @@ export class Accounts {
     if (!account || code.endsAt <= this.store.now()) {
       throw new IdentityError('NotAuthorizedException', 'Invalid session for the user, session is expired.');
     }
-    if (this.use(code, input)) {
+    if (this.consumeCode(code, input)) {
       // The password is valid for the first sign-in only: it may have been set by someone other than the
       // owner of the email address or phone number.
       this.store.update('accounts', account.id, { passwordHash: null });
@@ -195,10 +195,11 @@ export class Accounts {
 
   /** Finds or creates the account for an email address verified by an identity provider. */
   findOrCreateVerified(email: string): AccountRow {
-    const known = this.find(email);
-    if (known) {
-      if (!known.confirmed) this.store.update('accounts', known.id, { confirmed: 1, passwordHash: null });
-      return this.require(known.id);
+    const existing = this.find(email);
+    if (existing) {
+      if (!existing.confirmed)
+        this.store.update('accounts', existing.id, { confirmed: 1, passwordHash: null });
+      return this.require(existing.id);
     }
     const id = randomUUID();
     this.store.insert('accounts', {
@@ -262,7 +263,7 @@ export class Accounts {
   }
 
   /** Consumes the code if the input matches; otherwise counts a failed attempt. */
-  private use(code: Code, input: string): boolean {
+  private consumeCode(code: Code, input: string): boolean {
     const matches = code.code === input.trim();
     this.store.run(`UPDATE codes SET ${matches ? 'used = 1' : 'tries = tries + 1'} WHERE id = :id`, {
       id: code.id,

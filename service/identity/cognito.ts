@@ -1,5 +1,5 @@
 import { isRecord, type Json, readJson, stringOf } from '../http/body';
-import { json, type Reply } from '../http/Reply';
+import { type HttpResponse, json } from '../http/HttpResponse';
 import type { Routes } from '../http/Router';
 import type { AccountRow } from '../store/rows';
 import type { Store } from '../store/Store';
@@ -137,7 +137,7 @@ export function cognitoRoutes(
   };
 }
 
-function amazonJson(value: unknown, status = 200, headers = {}): Reply {
+function amazonJson(value: unknown, status = 200, headers = {}): HttpResponse {
   return {
     ...json(value, status),
     headers: { 'Content-Type': 'application/x-amz-json-1.1', 'Cache-Control': 'no-store', ...headers },

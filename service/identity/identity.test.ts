@@ -17,7 +17,7 @@ const MINUTE = 60_000;
 const failure = (code: string) => expect.objectContaining({ code });
 
 /** The app's identity library, pointed at the test service. */
-function open(url: string) {
+function createClient(url: string) {
   const stored = new Map<string, string>();
   const Storage = {
     setItem: (name: string, value: string) => void stored.set(name, value),
@@ -76,35 +76,35 @@ function open(url: string) {
 
 test('sign-up rejects impersonation', async () => {
   const { url } = await startTestService();
-  const app = open(url);
-  const refused = failure('InvalidParameterException');
-  await expect(app.signUp('another@example.com')).rejects.toEqual(refused);
-  await expect(app.signUp(EMAIL, { sub: randomUUID() })).rejects.toEqual(refused);
-  await expect(app.signUp(EMAIL, { 'cognito:groups': 'Employees' })).rejects.toEqual(refused);
+  const app = createClient(url);
+  const invalidParameter = failure('InvalidParameterException');
+  await expect(app.signUp('another@example.com')).rejects.toEqual(invalidParameter);
+  await expect(app.signUp(EMAIL, { sub: randomUUID() })).rejects.toEqual(invalidParameter);
+  await expect(app.signUp(EMAIL, { 'cognito:groups': 'Employees' })).rejects.toEqual(invalidParameter);
   await app.signUp(EMAIL, { name: 'Someone' });
 });
 
-const wrong = (code: string) => (code === '000000' ? '111111' : '000000');
+const wrongCode = (code: string) => (code === '000000' ? '111111' : '000000');
 test('sign-up handles wrong, expired and rate-limited codes', async () => {
   let time = Date.now();
   const { url } = await startTestService({ now: () => time });
-  const app = open(url);
+  const app = createClient(url);
   await app.signUp();
   await expect(app.signUp('another')).rejects.toEqual(failure('UsernameExistsException'));
   await expect(app.withPassword(PASSWORD)).rejects.toEqual(failure('UserNotConfirmedException'));
 
   const code = await app.newestCode();
-  await expect(app.confirm(wrong(code))).rejects.toEqual(failure('CodeMismatchException'));
+  await expect(app.confirm(wrongCode(code))).rejects.toEqual(failure('CodeMismatchException'));
   time += 25 * 60 * MINUTE;
   await expect(app.confirm(code)).rejects.toEqual(failure('ExpiredCodeException'));
   await app.resend();
   const newer = await app.newestCode();
-  for (let i = 0; i < 5; i++) await app.confirm(wrong(newer)).catch(() => {});
+  for (let i = 0; i < 5; i++) await app.confirm(wrongCode(newer)).catch(() => {});
   await expect(app.confirm(newer)).rejects.toEqual(failure('TooManyFailedAttemptsException'));
-  const asking = async () => {
+  const resendRepeatedly = async () => {
     for (let i = 0; i < 20; i++) await app.resend();
   };
-  await expect(asking()).rejects.toEqual(failure('LimitExceededException'));
+  await expect(resendRepeatedly()).rejects.toEqual(failure('LimitExceededException'));
   await app.confirm(await app.newestCode());
 
   await expect(app.withPassword('something else')).rejects.toEqual(failure('NotAuthorizedException'));
@@ -116,24 +116,24 @@ test('sign-up handles wrong, expired and rate-limited codes', async () => {
 test('sign-in with a one-time code', async () => {
   let time = Date.now();
   const { url } = await startTestService({ now: () => time });
-  const app = open(url);
+  const app = createClient(url);
   await app.signUp();
   await app.confirm(await app.newestCode());
 
-  const right = app.newestCode;
+  const correctCode = app.newestCode;
   let used = '';
   await app.withCode(async (attempt) => {
-    used = await right();
-    return attempt === 0 ? wrong(used) : used;
+    used = await correctCode();
+    return attempt === 0 ? wrongCode(used) : used;
   });
   // The password may have been set by someone other than the code's recipient.
   await expect(app.withPassword(PASSWORD)).rejects.toEqual(failure('NotAuthorizedException'));
-  await expect(app.withCode(async () => wrong(await right()))).rejects.toEqual(
+  await expect(app.withCode(async () => wrongCode(await correctCode()))).rejects.toEqual(
     failure('NotAuthorizedException'),
   );
   await expect(
     app.withCode(async () => {
-      const code = await right();
+      const code = await correctCode();
       time += 6 * MINUTE;
       return code;
     }),
@@ -143,7 +143,7 @@ test('sign-in with a one-time code', async () => {
 test('expired, revoked and tampered tokens are rejected', async () => {
   let time = Date.now();
   const { url } = await startTestService({ now: () => time });
-  const app = open(url);
+  const app = createClient(url);
   await app.signUp();
   await app.confirm(await app.newestCode());
   const errorTypeOf = async (token: string) =>

@@ -59,7 +59,11 @@ export class ObjectStore {
   }
 
   /** Runs `build` in a scratch folder, then moves the named entries, in order, into the folder `prefix`. */
-  async writeAll(prefix: string, names: string[], build: (folder: string) => Promise<void>): Promise<void> {
+  async writeFolder(
+    prefix: string,
+    names: string[],
+    build: (folder: string) => Promise<void>,
+  ): Promise<void> {
     const scratch = join(this.incoming, randomUUID());
     try {
       await build(scratch);

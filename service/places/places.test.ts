@@ -12,18 +12,18 @@ test.each(places)('$name is walkable: it has a floor, and surfaces face the came
     file.buffer.slice(file.byteOffset, file.byteOffset + file.length) as ArrayBuffer,
   );
   const mesh = new Mesh(geometry, new MeshBasicMaterial({ side: DoubleSide }));
-  const caster = new Raycaster();
+  const raycaster = new Raycaster();
   for (const { x, y, z } of [place.start.position, ...place.frames]) {
-    const cast = (...way: [number, number, number]) => {
-      caster.set(new Vector3(x, y, z), new Vector3(...way).normalize());
-      return caster.intersectObject(mesh)[0];
+    const cast = (...direction: [number, number, number]) => {
+      raycaster.set(new Vector3(x, y, z), new Vector3(...direction).normalize());
+      return raycaster.intersectObject(mesh)[0];
     };
     const floor = cast(0.001, -1, 0.001);
     expect(Math.abs(floor?.point.y ?? 9), `floor under ${x}, ${z}`).toBeLessThan(0.25);
     for (let angle = 0; angle < 6.2; angle += 0.7) {
       const hit = cast(Math.cos(angle), -0.2, Math.sin(angle));
       if (hit)
-        expect(hit.face?.normal.dot(caster.ray.direction), `${x}, ${z} towards ${angle}`).toBeLessThan(0);
+        expect(hit.face?.normal.dot(raycaster.ray.direction), `${x}, ${z} towards ${angle}`).toBeLessThan(0);
     }
   }
 });
@@ -34,13 +34,13 @@ test.each(places)('the meshes of $name are valid at each level, and coarser ones
     const buffer = read(place.name, gltf.buffers[0].uri);
     expect(buffer.length).toBe(gltf.buffers[0].byteLength);
     expect(read(place.name, gltf.images[0].uri).subarray(0, 2)).toEqual(Buffer.from([0xff, 0xd8]));
-    const [points, , ...lists] = gltf.accessors;
-    for (const { bufferView, byteOffset = 0, componentType, count } of lists) {
+    const [points, , ...indexAccessors] = gltf.accessors;
+    for (const { bufferView, byteOffset = 0, componentType, count } of indexAccessors) {
       const from = gltf.bufferViews[bufferView].byteOffset + byteOffset;
       for (let i = 0; i < count; i++) {
-        const corner =
+        const index =
           componentType === 5125 ? buffer.readUInt32LE(from + i * 4) : buffer.readUInt16LE(from + i * 2);
-        if (corner >= points.count) expect(corner).toBeLessThan(points.count);
+        if (index >= points.count) expect(index).toBeLessThan(points.count);
       }
     }
     return buffer.length;

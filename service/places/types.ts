@@ -1,12 +1,12 @@
-export interface Spot {
+export interface Vec3 {
   x: number;
   y: number;
   z: number;
 }
 
 export interface View {
-  position: Spot;
-  target: Spot;
+  position: Vec3;
+  target: Vec3;
 }
 
 /** The contents of a sample place's `place.json`. Meters, y up, floor at y = 0. */
@@ -18,7 +18,7 @@ export interface PlaceInfo {
   /** The initial camera. */
   start: View;
   /** Camera positions along a walk through the place, at eye height. */
-  frames: Spot[];
+  frames: Vec3[];
   anchors: { id: string; file: string; view: View }[];
   /** Playback ids of its trailers. */
   trailers: string[];

@@ -34,7 +34,7 @@ export class Captures {
     if (!sensor) throw new Error('The sensor file is missing.');
     const capture = await readSensorFile(this.path(session, sensor));
     // The playlist is moved last, so that it never refers to missing segments.
-    await this.objects.writeAll('streams', [session, `${session}.m3u8`], (folder) =>
+    await this.objects.writeFolder('streams', [session, `${session}.m3u8`], (folder) =>
       makeStream(this.path(session, 'video.mp4'), folder, session, signal),
     );
     return capture;

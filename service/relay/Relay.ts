@@ -2,8 +2,8 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { AllowedHosts } from '../http/AllowedHosts';
 import { listen } from '../http/listen';
-import { HAND_OVER_MARKER, HandOverCopies } from './HandOverCopies';
 import type { CheckRoomAccess, RoomAccess } from './roomAccess';
+import { SNAPSHOT_MARKER, Snapshots } from './Snapshots';
 
 interface Member extends RoomAccess {
   socket: WebSocket;
@@ -25,7 +25,7 @@ const HEARTBEAT_MS = 15_000;
 const MAX_ROOM_NAME_LENGTH = 200;
 /** WebSocket close codes. */
 const MALFORMED = 1007;
-const REFUSED = 1008;
+const POLICY_VIOLATION = 1008;
 
 export interface RelayOptions {
   port: number;
@@ -49,17 +49,17 @@ export class Relay {
   private readonly http = createServer((request, response) => this.serveActors(request, response));
   private readonly alive = new WeakSet<WebSocket>();
   private readonly heartbeat = setInterval(() => {
-    this.dropDead();
-    this.copies.evict();
+    this.dropDeadSockets();
+    this.snapshots.evict();
   }, HEARTBEAT_MS);
-  readonly copies: HandOverCopies;
+  readonly snapshots: Snapshots;
 
   constructor(
     private readonly hosts: AllowedHosts,
     private readonly checkAccess: CheckRoomAccess,
     now?: () => number,
   ) {
-    this.copies = new HandOverCopies((room, actor) => this.rooms.get(room)?.members.get(actor), now);
+    this.snapshots = new Snapshots((room, actor) => this.rooms.get(room)?.members.get(actor), now);
   }
 
   async open({ port, httpPort, host }: RelayOptions): Promise<{ relayUrl: string; relayHttpUrl: string }> {
@@ -95,7 +95,7 @@ export class Relay {
       const access = await this.admit(name, typeof frame.token === 'string' ? frame.token : undefined);
       if (pending !== frame) return;
       if (access) member = this.join(socket, name, access);
-      else socket.close(REFUSED, 'You may not join this room.');
+      else socket.close(POLICY_VIOLATION, 'You may not join this room.');
     };
     const receive = (frame: Frame) => {
       if (frame.kind === 0 && typeof frame.room === 'string') {
@@ -104,7 +104,7 @@ export class Relay {
         send(member.room, {
           kind: 1,
           fromActor: member.actorNumber,
-          ...markOf(member),
+          ...editorFlag(member),
           content: frame.content,
         });
       } else if (frame.kind === 2) {
@@ -128,7 +128,7 @@ export class Relay {
 
   /** Resolves to undefined for every kind of rejection, so that a draft is indistinguishable from a missing space. */
   private async admit(name: string, token: string | undefined): Promise<RoomAccess | undefined> {
-    if (name.length > MAX_ROOM_NAME_LENGTH || name.includes(HAND_OVER_MARKER)) return undefined;
+    if (name.length > MAX_ROOM_NAME_LENGTH || name.includes(SNAPSHOT_MARKER)) return undefined;
     return this.checkAccess(name, token).catch(() => undefined);
   }
 
@@ -142,14 +142,14 @@ export class Relay {
     const actors = [...room.members.keys()];
     const editors = actors.filter((actor) => room.members.get(actor)?.isEditor);
     socket.send(JSON.stringify({ kind: 0, actorNumber, actors, editors }));
-    send(room, { kind: 2, ev: 'ACTOR_JOINED', actorNumber, ...markOf(member) });
+    send(room, { kind: 2, ev: 'ACTOR_JOINED', actorNumber, ...editorFlag(member) });
     return member;
   }
 
   private leave(member: Member): void {
     const { room, actorNumber } = member;
     room.members.delete(actorNumber);
-    send(room, { kind: 2, ev: 'ACTOR_LEFT', actorNumber, ...markOf(member) });
+    send(room, { kind: 2, ev: 'ACTOR_LEFT', actorNumber, ...editorFlag(member) });
     if (room.members.size === 0) this.rooms.delete(room.name);
   }
 
@@ -177,7 +177,7 @@ export class Relay {
   }
 
   /** A device that has lost its connection does not close the socket; it just stops responding to pings. */
-  private dropDead(): void {
+  private dropDeadSockets(): void {
     for (const socket of this.sockets.clients) {
       if (!this.alive.delete(socket)) socket.terminate();
       else socket.ping();
@@ -192,8 +192,8 @@ interface Frame {
   content?: unknown;
 }
 
-function readFrame(text: string): Frame {
-  const frame: unknown = JSON.parse(text);
+function readFrame(json: string): Frame {
+  const frame: unknown = JSON.parse(json);
   if (typeof frame === 'object' && frame !== null && 'kind' in frame) return frame;
   throw new SyntaxError('The frame has no kind.');
 }
@@ -206,7 +206,7 @@ function decode(path: string): string {
   }
 }
 
-const markOf = ({ isEditor }: Member) => (isEditor ? { editor: true } : {});
+const editorFlag = ({ isEditor }: Member) => (isEditor ? { editor: true } : {});
 
 function send(room: Room, frame: object): void {
   const bytes = Buffer.from(JSON.stringify(frame));

@@ -9,12 +9,12 @@ import {
   type TestUser,
   visitor,
 } from '../testing/testService';
-import { HandOverCopies } from './HandOverCopies';
+import { Snapshots } from './Snapshots';
 
 /**
  * Joins a room and collects the frames received. `actorNumber` is undefined if the relay closes the socket instead.
  */
-async function enter(url: string, room: string, token?: string) {
+async function join(url: string, room: string, token?: string) {
   const socket = new WebSocket(url);
   const frames: Array<Record<string, unknown>> = [];
   socket.on('message', (data) => frames.push(JSON.parse(String(data))));
@@ -24,16 +24,16 @@ async function enter(url: string, room: string, token?: string) {
     socket.send(typeof frame === 'string' ? frame : JSON.stringify(frame));
   send({ kind: 0, room, token });
   await new Promise((done) => socket.once('message', done).once('close', done));
-  return { socket, frames, send, number: frames.find(({ kind }) => kind === 0)?.actorNumber };
+  return { socket, frames, send, actorNumber: frames.find(({ kind }) => kind === 0)?.actorNumber };
 }
 
 test('a message reaches all members of its room and no one else', async () => {
   const { relayUrl, relayHttpUrl } = await startTestService();
   const actors = async (room: string) => (await fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
-  const first = await enter(relayUrl, 'a room');
-  const second = await enter(relayUrl, 'a room');
-  const stranger = await enter(relayUrl, 'another');
-  expect([first.number, second.number, stranger.number]).toEqual([1, 2, 1]);
+  const first = await join(relayUrl, 'a room');
+  const second = await join(relayUrl, 'a room');
+  const stranger = await join(relayUrl, 'another');
+  expect([first.actorNumber, second.actorNumber, stranger.actorNumber]).toEqual([1, 2, 1]);
   expect(await actors('a room')).toEqual([1, 2]);
 
   const content = { message: { code: 3, content: '{"ü":1}' }, opts: { targetActors: [7] } };
@@ -45,19 +45,19 @@ test('a message reaches all members of its room and no one else', async () => {
   second.socket.terminate();
   await eventually(() => expect(first.frames.at(-1)).toEqual({ kind: 2, ev: 'ACTOR_LEFT', actorNumber: 2 }));
   // Numbers are not reused until the room is empty.
-  expect((await enter(relayUrl, 'a room')).number).toBe(3);
+  expect((await join(relayUrl, 'a room')).actorNumber).toBe(3);
   expect(stranger.frames).toHaveLength(2);
   stranger.send({ kind: 2 });
   await eventually(async () => expect(await actors('another')).toEqual([]));
-  expect((await enter(relayUrl, 'another')).number).toBe(1);
+  expect((await join(relayUrl, 'another')).actorNumber).toBe(1);
 });
 
 test('a malformed frame disconnects only its sender', async () => {
   const { relayUrl } = await startTestService();
-  const good = await enter(relayUrl, 'room');
+  const good = await join(relayUrl, 'room');
   const deep = `{"kind":1,"content":${'['.repeat(1e5)}${']'.repeat(1e5)}}`;
   for (const broken of ['{', '[]', 'null', '"text"', deep, Buffer.from([1, 2])]) {
-    const bad = await enter(relayUrl, 'room');
+    const bad = await join(relayUrl, 'room');
     const closed = new Promise((done) => bad.socket.once('close', done));
     bad.socket.send(broken);
     await closed;
@@ -73,10 +73,10 @@ async function startSpace(privacy: string, now?: () => number) {
   return { ...service, owner, stranger, anonymous: visitor(service.url), room };
 }
 
-test("editors are flagged in the actor list, events and messages, and the flag cannot be forged", async () => {
+test('editors are flagged in the actor list, events and messages, and the flag cannot be forged', async () => {
   const { relayUrl, owner, stranger, room } = await startSpace('PUBLIC');
-  const guest = await enter(relayUrl, room, stranger.token);
-  const editor = await enter(relayUrl, room, owner.token);
+  const guest = await join(relayUrl, room, stranger.token);
+  const editor = await join(relayUrl, room, owner.token);
   expect(editor.frames[0]).toEqual({ kind: 0, actorNumber: 2, actors: [1, 2], editors: [2] });
   editor.send({ kind: 1, content: 'edit' });
   await eventually(() => expect(guest.frames).toHaveLength(4));
@@ -92,7 +92,7 @@ test("editors are flagged in the actor list, events and messages, and the flag c
 
 test("a draft's room rejects everyone but its creator, and appears empty to others", async () => {
   const { relayUrl, relayHttpUrl, owner, stranger, anonymous, room } = await startSpace('PRIVATE');
-  expect((await enter(relayUrl, room, owner.token)).number).toBe(1);
+  expect((await join(relayUrl, room, owner.token)).actorNumber).toBe(1);
   for (const [name, token] of [
     [room, undefined],
     [room, stranger.token],
@@ -100,17 +100,17 @@ test("a draft's room rejects everyone but its creator, and appears empty to othe
     [`${room}_transient_1_2`, owner.token],
     [room + 'x'.repeat(200), owner.token],
   ] as const) {
-    expect((await enter(relayUrl, name, token)).frames).toEqual([]);
+    expect((await join(relayUrl, name, token)).frames).toEqual([]);
   }
   const actorsFor = async (user: TestUser) =>
     (await user.fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
   expect(await Promise.all([owner, stranger, anonymous].map(actorsFor))).toEqual([[1], [], []]);
 });
 
-test("a snapshot passes from one member to another, and expires", async () => {
+test('a snapshot passes from one member to another, and expires', async () => {
   let time = Date.now();
   const { relayUrl, owner, stranger, anonymous, room } = await startSpace('PUBLIC', () => time);
-  for (const user of [owner, anonymous, owner]) await enter(relayUrl, room, user.token);
+  for (const user of [owner, anonymous, owner]) await join(relayUrl, room, user.token);
   const request = (user: TestUser, method: string, suffix: string, body?: string) =>
     user.fetch(`/api/layers/composer/blobs/${room}_transient_${suffix}`, { method, body });
 
@@ -123,11 +123,11 @@ test("a snapshot passes from one member to another, and expires", async () => {
     ['an absent donor', anonymous, 'PUT', '7_3', 'forged', 403],
     ['an absent recipient', anonymous, 'PUT', '2_7', 'forged', 403],
     ['a free-form key', anonymous, 'PUT', '2_3_more', 'forged', 400],
-    ['another spelling', anonymous, 'PUT', '02_3', 'forged', 400],
-    ['a visitor writes too much', anonymous, 'PUT', '2_3', 'x'.repeat(2e6), 413],
+    ['a non-canonical actor number', anonymous, 'PUT', '02_3', 'forged', 400],
+    ['a visitor exceeds the size limit', anonymous, 'PUT', '2_3', 'x'.repeat(2e6), 413],
     ['a visitor writes its own', anonymous, 'PUT', '2_3', 'presence', 200],
     ['the recipient deletes', owner, 'DELETE', '2_3', undefined, 200],
-    ['it is gone', owner, 'GET', '2_3', undefined, 404],
+    ['a deleted snapshot', owner, 'GET', '2_3', undefined, 404],
   ];
   for (const [title, user, method, suffix, body, status] of cases) {
     expect((await request(user, method, suffix, body)).status, title).toBe(status);
@@ -137,9 +137,9 @@ test("a snapshot passes from one member to another, and expires", async () => {
   expect((await request(owner, 'GET', '1_3')).status).toBe(404);
 });
 
-test("the oldest snapshots are evicted for new ones", () => {
-  const copies = new HandOverCopies(() => undefined, Date.now, 25_000);
+test('the oldest snapshots are evicted for new ones', () => {
+  const snapshots = new Snapshots(() => undefined, Date.now, 25_000);
   const keys = ['a', 'b', 'a', 'c'];
-  for (const key of keys) copies.set(key, new Uint8Array(10_000));
-  expect(keys.filter((key) => !copies.get(key))).toEqual(['b']);
+  for (const key of keys) snapshots.set(key, new Uint8Array(10_000));
+  expect(keys.filter((key) => !snapshots.get(key))).toEqual(['b']);
 });

@@ -1,6 +1,6 @@
 import { HttpError } from '../http/HttpError';
-import type { Callers } from '../identity/Callers';
-import { canEditSpace } from '../identity/rights';
+import type { Authenticator } from '../identity/Authenticator';
+import { canEditSpace } from '../identity/canEditSpace';
 import type { Store } from '../store/Store';
 import { findSpace } from '../store/spaces';
 
@@ -19,9 +19,9 @@ export interface RoomAccess {
 export type CheckRoomAccess = (room: string, token: string | undefined) => Promise<RoomAccess>;
 
 /** The access check shared by the relay and the blob store. */
-export function roomAccessChecker(store: Store, callers: Callers): CheckRoomAccess {
+export function roomAccessChecker(store: Store, authenticator: Authenticator): CheckRoomAccess {
   return async (room, token) => {
-    const userID = await callers.identify({ headers: { authorization: token } });
+    const userID = await authenticator.authenticate({ headers: { authorization: token } });
     const spaceID = SPACE_KEY.exec(room)?.[1];
     if (!spaceID) return { userID, isEditor: userID !== '', isSpace: false };
     const space = findSpace(store, spaceID, userID);

@@ -4,8 +4,8 @@ import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { MultiPolygon, Position } from 'geojson';
 import { merge, mesh } from 'topojson-client';
+import { json } from '../http/HttpResponse';
 import { originOf } from '../http/originOf';
-import { json } from '../http/Reply';
 import type { Routes } from '../http/Router';
 
 const round = (degrees: number) => Math.round(degrees * 100) / 100;

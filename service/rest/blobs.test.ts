@@ -45,7 +45,7 @@ test.each([1, 30_000])(
   },
 );
 
-test("the file of a large blob is deleted with the blob", async () => {
+test('the file of a large blob is deleted with the blob', async () => {
   const dataFolder = tempFolder();
   const owner = await signIn((await startTestService({ dataFolder })).url, 'owner');
   const path = `${BLOBS}/space_${await createSpace(owner)}_composer`;

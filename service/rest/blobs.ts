@@ -4,13 +4,13 @@ import { forbidden } from '../errors';
 import type { AllowedHosts } from '../http/AllowedHosts';
 import { type BodyFilter, declaredLength, readBody, readChunks } from '../http/body';
 import { HttpError } from '../http/HttpError';
+import { json } from '../http/HttpResponse';
 import { originOf } from '../http/originOf';
-import { json } from '../http/Reply';
-import type { Call, Routes } from '../http/Router';
+import type { RouteContext, Routes } from '../http/Router';
 import { streamOf } from '../http/streamOf';
 import type { BlobKey, Blobs } from '../objects/Blobs';
-import { HAND_OVER_MARKER, type HandOverCopies } from '../relay/HandOverCopies';
 import type { CheckRoomAccess } from '../relay/roomAccess';
+import { SNAPSHOT_MARKER, type Snapshots } from '../relay/Snapshots';
 import { collapseStaticUrls, expandStaticUrls } from './staticUrls';
 
 const MB = 1024 * 1024;
@@ -34,34 +34,34 @@ interface BlobHandle {
 export function blobRoutes(
   blobs: Blobs,
   checkAccess: CheckRoomAccess,
-  copies: HandOverCopies,
+  snapshots: Snapshots,
   hosts: AllowedHosts,
 ): Routes {
-  async function open({ request, params: { layer = '', name = '' } }: Call): Promise<BlobHandle> {
+  async function open({ request, params: { layer = '', name = '' } }: RouteContext): Promise<BlobHandle> {
     const { userID, isEditor, isSpace } = await checkAccess(name, request.headers.authorization);
-    if (name.includes(HAND_OVER_MARKER)) return handOverCopy(name, userID);
+    if (name.includes(SNAPSHOT_MARKER)) return snapshotBlob(name, userID);
     if (request.method !== 'GET' && request.method !== 'HEAD' && !isEditor) {
       throw forbidden(isSpace ? "Only its creator may save a space's scene." : 'Sign in first.');
     }
     return { ...storedBlob({ layer, name, ownerID: isSpace ? null : userID }), isOptional: isSpace };
   }
 
-  function handOverCopy(key: string, userID: string): BlobHandle {
+  function snapshotBlob(key: string, userID: string): BlobHandle {
     return {
       read() {
-        copies.authorizeRead(key, userID);
-        const value = copies.get(key);
+        snapshots.authorizeRead(key, userID);
+        const value = snapshots.get(key);
         return value && streamOf(value);
       },
       async write(request, filter) {
-        const value = await readBody(request, copies.authorizeWrite(key, userID), filter);
+        const value = await readBody(request, snapshots.authorizeWrite(key, userID), filter);
         // The donor may have left during a slow upload, and its actor number may have been reassigned.
-        copies.authorizeWrite(key, userID);
-        copies.set(key, value);
+        snapshots.authorizeWrite(key, userID);
+        snapshots.set(key, value);
       },
       delete() {
-        copies.authorizeRead(key, userID);
-        return copies.delete(key);
+        snapshots.authorizeRead(key, userID);
+        return snapshots.delete(key);
       },
     };
   }
@@ -80,25 +80,25 @@ export function blobRoutes(
 
   const PATH = '/api/layers/:layer/blobs/:name';
   return {
-    async [`GET ${PATH}`](call) {
-      const blob = await open(call);
+    async [`GET ${PATH}`](context) {
+      const blob = await open(context);
       const stored = blob.read();
       if (!stored && blob.isOptional) return { status: 204 };
       if (!stored) throw new HttpError(404, 'There is no such blob.');
-      const body = Readable.from(expandStaticUrls(stored, originOf(call.request)), { objectMode: false });
+      const body = Readable.from(expandStaticUrls(stored, originOf(context.request)), { objectMode: false });
       // A HEAD request never starts reading.
       body.once('close', () => stored.destroy());
       return { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body };
     },
 
-    async [`PUT ${PATH}`](call) {
-      const blob = await open(call);
-      await blob.write(call.request, collapseStaticUrls(originOf(call.request), hosts));
+    async [`PUT ${PATH}`](context) {
+      const blob = await open(context);
+      await blob.write(context.request, collapseStaticUrls(originOf(context.request), hosts));
       return json({});
     },
 
-    async [`DELETE ${PATH}`](call) {
-      if (!(await open(call)).delete()) throw new HttpError(404, 'There is no such blob.');
+    async [`DELETE ${PATH}`](context) {
+      if (!(await open(context)).delete()) throw new HttpError(404, 'There is no such blob.');
       return json({});
     },
   };

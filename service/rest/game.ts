@@ -1,15 +1,15 @@
 import config from '../../src/extensions/ball_game/service/defaultConfig.json';
 import { isRecord, readJson } from '../http/body';
 import { HttpError } from '../http/HttpError';
-import { json } from '../http/Reply';
-import type { Call, Routes } from '../http/Router';
+import { json } from '../http/HttpResponse';
+import type { RouteContext, Routes } from '../http/Router';
 import type { Store } from '../store/Store';
 
 const NEW_PLAYER = { max_level: 0, score: 0, collected: [0, 0, 0, 0, 0] };
 
 /** The ball game's backend: its configuration and each player's progress. */
 export function gameRoutes(store: Store): Routes {
-  const playerOf = ({ url }: Call) => {
+  const playerOf = ({ url }: RouteContext) => {
     const [channelID = '', userID = ''] = ['channel_id', 'user_id'].map(
       (name) => url.searchParams.get(name) ?? '',
     );
@@ -20,10 +20,10 @@ export function gameRoutes(store: Store): Routes {
   return {
     'GET /game/customization': () => json({ status: 'success', data: config }),
 
-    'GET /game/inventory'(call) {
+    'GET /game/inventory'(context) {
       const stored = store.get<{ inventory: string }>(
         'SELECT inventory FROM inventories WHERE channelID = :channelID AND userID = :userID',
-        playerOf(call),
+        playerOf(context),
       );
       return json({
         status: 'success',
@@ -31,9 +31,9 @@ export function gameRoutes(store: Store): Routes {
       });
     },
 
-    async 'POST /game/update-inventory'(call) {
-      const player = playerOf(call);
-      const { player_inventory: inventory } = await readJson(call.request);
+    async 'POST /game/update-inventory'(context) {
+      const player = playerOf(context);
+      const { player_inventory: inventory } = await readJson(context.request);
       if (!isRecord(inventory)) throw new HttpError(400, 'There is no "player_inventory".');
       store.run('INSERT OR REPLACE INTO inventories VALUES (:channelID, :userID, :inventory)', {
         ...player,
@@ -43,8 +43,8 @@ export function gameRoutes(store: Store): Routes {
     },
 
     /** Would post the player's progress to their channel. The local service has none, so it is a no-op. */
-    'POST /game/send-inventory'(call) {
-      playerOf(call);
+    'POST /game/send-inventory'(context) {
+      playerOf(context);
       return json({ status: 'success' });
     },
   };

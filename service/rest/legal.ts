@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { html } from '../http/Reply';
+import { html } from '../http/HttpResponse';
 import type { Routes } from '../http/Router';
 
 interface Package {

@@ -4,8 +4,8 @@ import { file } from '../http/file';
 import { HttpError } from '../http/HttpError';
 import { pathWithin } from '../http/pathWithin';
 import type { Routes } from '../http/Router';
-import { download } from '../maps/downloads';
 import { findMap } from '../maps/maps';
+import { zipMesh } from '../maps/zipMesh';
 import type { ObjectStore } from '../objects/ObjectStore';
 import { places, placesFolder } from '../places';
 import type { Captures } from '../processing/Captures';
@@ -66,9 +66,9 @@ export function mediaRoutes(
 
     async 'GET /downloads/:name'({ params: { name = '' } }) {
       const [, placeName, format] = /^([\w-]+)-(gltf|obj)\.zip$/.exec(name) ?? [];
-      const place = places.find((one) => one.name === placeName);
+      const place = places.find((candidate) => candidate.name === placeName);
       if (!place) throw new HttpError(404, 'There is no such file.');
-      const archive = archives.get(name) ?? download(place, format as 'gltf' | 'obj');
+      const archive = archives.get(name) ?? zipMesh(place, format as 'gltf' | 'obj');
       archives.set(name, archive);
       archive.catch(() => archives.delete(name));
       return {

@@ -1,5 +1,5 @@
-import { json } from '../http/Reply';
-import type { Call, Routes } from '../http/Router';
+import { json } from '../http/HttpResponse';
+import type { RouteContext, Routes } from '../http/Router';
 import { containsPattern } from '../store/containsPattern';
 import type { PlaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
@@ -48,7 +48,7 @@ export function placeSearchRoutes(store: Store): Routes {
   }
 
   return {
-    'GET /places-search'({ url }: Call) {
+    'GET /places-search'({ url }: RouteContext) {
       const text = url.searchParams.get('text')?.trim() ?? '';
       const position = positionOf(url);
       const found = text ? find(text, position) : [];
@@ -60,7 +60,7 @@ export function placeSearchRoutes(store: Store): Routes {
       return json({ results: found.map(detailsOf) });
     },
 
-    'GET /places-search/near': ({ url }: Call) => {
+    'GET /places-search/near': ({ url }: RouteContext) => {
       const position = positionOf(url);
       return json({ results: position ? find('', position).map(detailsOf) : [] });
     },

@@ -21,15 +21,15 @@ async function* replaceAll(chunks: Chunks, pattern: RegExp, replace: (match: str
   let rest = '';
   for await (const chunk of chunks) {
     const text = rest + decode(chunk);
-    const heldBack = text.length - MAX_MATCH_LENGTH;
+    const tailStart = text.length - MAX_MATCH_LENGTH;
     let replaced = '';
     let position = 0;
     for (const { 0: match, index } of text.matchAll(pattern)) {
-      if (index >= heldBack) break;
+      if (index >= tailStart) break;
       replaced += text.slice(position, index) + replace(match);
       position = index + match.length;
     }
-    const end = Math.max(position, heldBack);
+    const end = Math.max(position, tailStart);
     rest = text.slice(end);
     yield Buffer.from(replaced + text.slice(position, end), 'latin1');
   }

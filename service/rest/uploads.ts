@@ -4,13 +4,13 @@ import { forbidden } from '../errors';
 import { readChunks, readJson, stringOf } from '../http/body';
 import { file } from '../http/file';
 import { HttpError } from '../http/HttpError';
+import { json, text } from '../http/HttpResponse';
 import { originOf } from '../http/originOf';
-import { json, text } from '../http/Reply';
 import type { Routes } from '../http/Router';
-import type { Callers } from '../identity/Callers';
+import type { Authenticator } from '../identity/Authenticator';
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { ObjectStore } from '../objects/ObjectStore';
-import type { Permissions } from '../objects/Permissions';
+import type { UrlSigner } from '../objects/UrlSigner';
 import { Captures } from '../processing/Captures';
 import type { Processing, Switches } from '../processing/Processing';
 import type { SpaceRow } from '../store/rows';
@@ -21,7 +21,7 @@ const MB = 1024 * 1024;
 const MAX_ASSET_BYTES = 2 * MB;
 const MAX_NOTE_MEDIA_BYTES = 50 * MB;
 const MAX_CAPTURE_FILE_BYTES = 4096 * MB;
-const PERMISSION_TTL_MS = 24 * 60 * 60_000;
+const UPLOAD_URL_TTL_MS = 24 * 60 * 60_000;
 
 const IMAGE_SIGNATURES: Array<[extension: string, start: string]> = [
   ['jpg', 'ffd8ff'],
@@ -32,9 +32,9 @@ const IMAGE_SIGNATURES: Array<[extension: string, start: string]> = [
 
 export interface UploadDependencies {
   store: Store;
-  callers: Callers;
+  authenticator: Authenticator;
   objects: ObjectStore;
-  permissions: Permissions;
+  signer: UrlSigner;
   noteMedia: NoteMedia;
   processing: Processing;
   switches: Switches;
@@ -52,7 +52,7 @@ async function* throttle(chunks: AsyncIterable<Buffer>, size: number): AsyncGene
 
 /** Uploads of capture files, profile photos and note images. */
 export function uploadRoutes(dependencies: UploadDependencies): Routes {
-  const { store, callers, objects, permissions, noteMedia, processing, switches } = dependencies;
+  const { store, authenticator, objects, signer, noteMedia, processing, switches } = dependencies;
 
   /** Only a space's creator can upload its capture files, and only while the upload is pending. */
   function requireExpected(key: string, viewer: string): { sessionID: string; isUploaded: boolean } {
@@ -82,24 +82,23 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
 
   return {
     async 'POST /api/uploads'({ request }) {
-      const viewer = await callers.identifySignedIn(request);
+      const viewer = await authenticator.requireSignedIn(request);
       const key = stringOf((await readJson(request)).key);
       objects.path(key);
       requireExpected(key, viewer);
-      const until = store.now() + PERMISSION_TTL_MS;
+      const until = store.now() + UPLOAD_URL_TTL_MS;
       const query = new URLSearchParams({
         until: String(until),
-        permission: permissions.sign('upload', key, viewer, until),
+        permission: signer.sign('upload', key, viewer, until),
       });
       return json({ url: `${originOf(request)}/uploads/${key}?${query}` });
     },
 
     async 'PUT /uploads/*key'({ request, url, params: { key = '' } }) {
-      const viewer = await callers.identifySignedIn(request);
+      const viewer = await authenticator.requireSignedIn(request);
       const until = Number(url.searchParams.get('until'));
-      const isSigned = permissions.allows(url.searchParams.get('permission'), 'upload', key, viewer, until);
-      if (!isSigned || permissions.isExpired(until))
-        throw forbidden('You have no permission for this upload.');
+      const isSigned = signer.verify(url.searchParams.get('permission'), 'upload', key, viewer, until);
+      if (!isSigned || signer.isExpired(until)) throw forbidden('You have no permission for this upload.');
       const { sessionID, isUploaded } = requireExpected(key, viewer);
       if (isUploaded) {
         // A retry after a lost response succeeds. A different file is rejected.
@@ -123,7 +122,7 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
     },
 
     async 'POST /api/assets'({ request }) {
-      const viewer = await callers.identifySignedIn(request);
+      const viewer = await authenticator.requireSignedIn(request);
       const { type, asset } = await readJson(request, MAX_ASSET_BYTES * 1.4);
       if (type !== 'base64') throw new HttpError(400, 'An asset is sent as "base64".');
       const content = Buffer.from(stringOf(asset).replace(/^data:[^,]*,/, ''), 'base64');

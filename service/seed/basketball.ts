@@ -27,13 +27,13 @@ const AT_REST = { vx: 0, vy: 0, vz: 0, avx: 0, avy: 0, avz: 0 };
  * 1.5 m in front of where a user enters the courtyard, and facing them. From there a nearly level shot scores, with the
  * rim still above the ball button.
  */
-const TURN = (12 * Math.PI) / 180;
+const YAW = (12 * Math.PI) / 180;
 const [x, z] = [0.588, 2.233];
 const HOOP: HoopPose = {
   position: [x, 1.2, z],
-  quaternion: [0, Math.sin(TURN / 2), 0, Math.cos(TURN / 2)],
-  right: [Math.cos(TURN), 0, -Math.sin(TURN)],
-  forward: [-Math.sin(TURN), 0, -Math.cos(TURN)],
+  quaternion: [0, Math.sin(YAW / 2), 0, Math.cos(YAW / 2)],
+  right: [Math.cos(YAW), 0, -Math.sin(YAW)],
+  forward: [-Math.sin(YAW), 0, -Math.cos(YAW)],
 };
 
 function storedShape(shape: ColliderShape): object {

@@ -85,9 +85,9 @@ export function addEdits(store: Store): void {
   const crop = (key: string, center: Triple, [x, y, z]: Triple): string => {
     const id = idOf('space', key);
     const matrix = [x, 0, 0, 0, 0, y, 0, 0, 0, 0, z, 0, ...center, 1];
-    const record = JSON.stringify({ shape: 'BOX', mapid: id, time: store.now(), transform: matrix });
-    store.update('spaces', id, { crop: record });
-    return record;
+    const json = JSON.stringify({ shape: 'BOX', mapid: id, time: store.now(), transform: matrix });
+    store.update('spaces', id, { crop: json });
+    return json;
   };
   crop('fountain-remix', [0, 0.9, 0], [4.6, 2.2, 4.6]);
   store.update('spaces', idOf('space', 'remix-to-edit'), {

@@ -10,10 +10,18 @@ import { basketballSpace } from './basketball';
 import { addEdits } from './edits';
 import { seedFlags } from './flags';
 import { idOf } from './ids';
+import { locations, type PlaceName } from './locations';
 import { addNotes } from './notes';
-import { people } from './people';
-import { comments, mostRemixed, publicSpaces, remixes, type SampleSpace, talkedAbout, walks } from './spaces';
-import { type SpotName, spots } from './spots';
+import {
+  comments,
+  mostCommented,
+  mostRemixed,
+  publicSpaces,
+  remixes,
+  type SampleSpace,
+  walks,
+} from './spaces';
+import { sampleUsers } from './users';
 
 /** The sample account with drafts, remixes and every kind of notification. */
 const HOST = 'courtyard_notes';
@@ -36,14 +44,14 @@ export function seed(store: Store): void {
   const announcementModalList = withAnnouncement('', guidelinesAnnouncement(hoursAgo(24)));
   store.setting('flags', () => JSON.stringify({ ...seedFlags, announcementModalList }));
   addUsers(store, hoursAgo);
-  for (const [name, spot] of Object.entries(spots)) {
-    const { latitude, longitude, city, state } = spot;
+  for (const [name, geo] of Object.entries(locations)) {
+    const { latitude, longitude, city, state } = geo;
     store.insert('places', {
       id: idOf('place', name),
-      name: spot.name,
+      name: geo.name,
       latitude,
       longitude,
-      address: `${spot.name}, ${city}, ${state}`,
+      address: `${geo.name}, ${city}, ${state}`,
       city,
       state,
     });
@@ -93,7 +101,7 @@ export function welcome(store: Store, newcomer: string): void {
 type HoursAgo = (hours: number) => string;
 
 function addUsers(store: Store, hoursAgo: HoursAgo): void {
-  people.forEach(({ username, name, bio, city }, i) => {
+  sampleUsers.forEach(({ username, name, bio, city }, i) => {
     const id = userID(username);
     const createdAt = hoursAgo(24 * (400 - i * 7));
     store.insert('users', {
@@ -115,8 +123,8 @@ function addUsers(store: Store, hoursAgo: HoursAgo): void {
       createdAt,
     });
   });
-  people.forEach(({ username }, i) => {
-    people.forEach((other, j) => {
+  sampleUsers.forEach(({ username }, i) => {
+    sampleUsers.forEach((other, j) => {
       // Every user follows the host, and about a fifth of the others.
       const follows = other.username === HOST || (i * 7 + j * 11) % 5 === 0;
       if (i === j || !follows) return;
@@ -140,7 +148,7 @@ function addSpace(store: Store, space: SampleSpace, createdAt: string, extras: E
   const { trailer, name, caption, creator } = space;
   const place = placeOf(trailer);
   const id = extras.id ?? spaceID(trailer);
-  const at = place ? spots[place.name as SpotName] : undefined;
+  const geo = place ? locations[place.name as PlaceName] : undefined;
   store.insert('spaces', {
     id,
     name,
@@ -150,17 +158,17 @@ function addSpace(store: Store, space: SampleSpace, createdAt: string, extras: E
     sessionID: idOf('session', id),
     mapID: place?.mapID ?? null,
     anchorID: place?.anchors[0]?.id ?? null,
-    ...(place && at
+    ...(place && geo
       ? {
           placeID: idOf('place', place.name),
-          latitude: at.latitude,
-          longitude: at.longitude,
+          latitude: geo.latitude,
+          longitude: geo.longitude,
           pointOfInterest: {
             id: idOf('place', place.name),
-            name: at.name,
-            city: at.city,
-            state: at.state,
-            location: { latitude: at.latitude, longitude: at.longitude },
+            name: geo.name,
+            city: geo.city,
+            state: geo.state,
+            location: { latitude: geo.latitude, longitude: geo.longitude },
           },
         }
       : {}),
@@ -187,9 +195,9 @@ function addLikesAndComments(
   hoursAgo: HoursAgo,
 ): void {
   const objectID = spaceID(trailer);
-  const others = people.filter(({ username }) => username !== creator);
+  const others = sampleUsers.filter(({ username }) => username !== creator);
   const age = 2 + index * 9 + (index * index) / 3;
-  const popular = trailer === talkedAbout;
+  const popular = trailer === mostCommented;
   others.forEach(({ username }, i) => {
     if (!popular && (i * 5 + index * 3) % 7 > 1 + (index % 4)) return;
     const creatorID = userID(username);
@@ -202,7 +210,7 @@ function addLikesAndComments(
       createdAt,
     });
   });
-  const lines = comments[(placeOf(trailer)?.name ?? 'courtyard') as SpotName];
+  const lines = comments[(placeOf(trailer)?.name ?? 'courtyard') as PlaceName];
   const count = popular ? lines.length : 2 + ((index * 3) % 4);
   for (let i = 0; i < count; i++) {
     const text = lines[popular ? i : (index * 3 + i * 4) % lines.length] as string;
@@ -272,7 +280,7 @@ function addOwnSpaces(store: Store, hoursAgo: HoursAgo): void {
       caption: 'A remix of Lemon Court by @courtyard_notes. We stayed close to the water. #remix #water',
     },
     hoursAgo(50),
-    { id: idOf('space', 'fountain-remix'), remixParentID: spaceID(talkedAbout), exploreCount: 118 },
+    { id: idOf('space', 'fountain-remix'), remixParentID: spaceID(mostCommented), exploreCount: 118 },
   );
   remixes.forEach((remix, index) => {
     addSpace(store, remix, hoursAgo(280 + index * 20), {
@@ -322,7 +330,7 @@ function addNotifications(store: Store, hoursAgo: HoursAgo, claimedCode: string 
     return id;
   };
   const bench = 'We built the bench, so we may say it: best seat in the yard.';
-  const commented = comment('commented', 3, bench, 'the_workshop', talkedAbout);
+  const commented = comment('commented', 3, bench, 'the_workshop', mostCommented);
   const mentioning = comment('mentioning', 4, 'This belongs next to yours, @courtyard_notes.', 'window_seat');
   const liked = comment('liked', 12, 'It needs a ladder by now. We can lend you one.', HOST);
   const commentLike = idOf('like', 'comment');
@@ -341,7 +349,7 @@ function addNotifications(store: Store, hoursAgo: HoursAgo, claimedCode: string 
     itemType: NotificationRow['itemType'],
     itemID: string | null,
   ][] = [
-    [1, 'SPACE_LIKED', 'the_slow_walk', 'Like', idOf('like', talkedAbout, 'the_slow_walk')],
+    [1, 'SPACE_LIKED', 'the_slow_walk', 'Like', idOf('like', mostCommented, 'the_slow_walk')],
     [2, 'SPACE_PUBLISHED', 'harbour_walks', 'Space', spaceID('harbour-evening')],
     [3, 'SPACE_COMMENTED', 'the_workshop', 'Comment', commented],
     [4, 'COMMENT_MENTION_CREATED', 'window_seat', 'Mention', mention(mentioning)],

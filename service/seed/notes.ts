@@ -4,7 +4,7 @@ import type { ObjectStore } from '../objects/ObjectStore';
 import { placesFolder } from '../places';
 import type { Store } from '../store/Store';
 import { idOf } from './ids';
-import { publicSpaces, talkedAbout } from './spaces';
+import { mostCommented, publicSpaces } from './spaces';
 
 type Point = [x: number, y: number, z: number];
 
@@ -23,7 +23,7 @@ interface SampleNote {
  * Keyed by their space's trailer, oldest first. The oldest opens automatically, so it sets a visitor's first view.
  */
 const NOTES: Record<string, SampleNote[]> = {
-  [talkedAbout]: [
+  [mostCommented]: [
     {
       name: 'The fountain',
       body: 'Eight sides, one for each family that shared the well.',
@@ -112,7 +112,7 @@ const samples = Object.entries(NOTES).flatMap(([trailer, notes]) =>
 const vector = ([x, y, z]: Point) => ({ x, y, z });
 
 /** Returns the XYZ Euler angles of an upright camera that looks from one point at another. */
-function anglesOfView(from: Point, to: Point) {
+function lookAtAngles(from: Point, to: Point) {
   const [dx, dy, dz] = [to[0] - from[0], to[1] - from[1], to[2] - from[2]];
   const yaw = Math.atan2(-dx, -dz);
   const pitch = Math.atan2(dy, Math.hypot(dx, dz));
@@ -132,7 +132,7 @@ export function addNotes(store: Store, hoursAgo: (hours: number) => string): voi
       location: {
         position: vector(position),
         cameraPosition: vector(camera),
-        cameraOrientation: anglesOfView(camera, target),
+        cameraOrientation: lookAtAngles(camera, target),
       },
       createdAt: hoursAgo(1.5 - index / 10),
     });

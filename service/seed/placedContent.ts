@@ -15,12 +15,12 @@ const FOCUS_IN_EDIT = 1;
 interface Placement {
   at: Triple;
   /** Rotation about the Y axis, in degrees. At 0 the object faces +Z. */
-  turn?: number;
+  yaw?: number;
   size?: number;
 }
 
-function placed({ at, turn = 0, size = 1 }: Placement) {
-  const half = (turn * Math.PI) / 360;
+function placed({ at, yaw = 0, size = 1 }: Placement) {
+  const half = (yaw * Math.PI) / 360;
   return {
     ...transform({
       position: at,
@@ -33,7 +33,7 @@ function placed({ at, turn = 0, size = 1 }: Placement) {
 
 /** A catalog model, as the "Objects" extension places it. */
 function model(category: keyof typeof MODEL_PACK, title: string, placement: Placement): SeedEntity {
-  const entry = MODEL_PACK[category].find((each) => each.title === title);
+  const entry = MODEL_PACK[category].find((candidate) => candidate.title === title);
   if (!entry) throw new Error(`The category ${category} has no model "${title}"`);
   const { gltfPath, scale = 1, animations } = entry;
   const clip = animations?.idle;
@@ -53,26 +53,26 @@ function model(category: keyof typeof MODEL_PACK, title: string, placement: Plac
   );
 }
 
-function text(words: string, baseColor: number, placement: Placement): SeedEntity {
+function text(content: string, baseColor: number, placement: Placement): SeedEntity {
   return entity(
-    words,
+    content,
     placed(placement),
     component('MaterialComponent', { type: 'PHYSICAL', baseColor }),
-    component('TextGeometryComponent', { text: words, font: 'Helvetica', extrusionDepth: 1 }),
+    component('TextGeometryComponent', { text: content, font: 'Helvetica', extrusionDepth: 1 }),
   );
 }
 
 /** The objects on the quay, all visible from the initial camera. */
 export const QUAY_CONTENT = [
   text('Ahoy!', 0xff0033, { at: [-0.55, 2.95, -1], size: 0.75 }),
-  model('Game', 'Chest', { at: [-1.05, 0, 0.1], turn: 25 }),
-  model('Lucky', 'Flamingo', { at: [-0.1, 0, -0.4], turn: -30 }),
+  model('Game', 'Chest', { at: [-1.05, 0, 0.1], yaw: 25 }),
+  model('Lucky', 'Flamingo', { at: [-0.1, 0, -0.4], yaw: -30 }),
   model('VFX', 'Fireflies', { at: [-0.8, 0.2, -3.2], size: 0.8 }),
 ];
 
 /** Objects for the courtyard's owner to move and delete. The floor in front of the fountain stays clear. */
 export const COURTYARD_CONTENT = [
   model('VFX', 'Butterflies', { at: [-0.2, 1.1, -1.6], size: 0.5 }),
-  model('Lucky', 'Lucky Cat', { at: [0.68, 0.52, 0.68], turn: 5, size: 0.8 }),
-  model('Wayfind', 'Arrow Wayfind', { at: [0.85, 0.1, -2.6], turn: 5 }),
+  model('Lucky', 'Lucky Cat', { at: [0.68, 0.52, 0.68], yaw: 5, size: 0.8 }),
+  model('Wayfind', 'Arrow Wayfind', { at: [0.85, 0.1, -2.6], yaw: 5 }),
 ];

@@ -58,7 +58,7 @@ test('a new user gets full feeds, working media, follow suggestions and invitati
   expect(data.getNotifications.totalCount).toBe(1);
 });
 
-test("the host account has every kind of space and notification", async () => {
+test('the host account has every kind of space and notification', async () => {
   const { url } = await startTestService({ empty: false });
   const host = await signInByEmail(url, 'courtyard_notes@plenoro.example');
   const { data } = await host.graphql(

@@ -1,4 +1,4 @@
-import type { SpotName } from './spots';
+import type { PlaceName } from './locations';
 
 /** A published sample space. Its trailer determines its sample place. */
 export interface SampleSpace {
@@ -166,7 +166,7 @@ export const publicSpaces: SampleSpace[] = [
 ];
 
 /** The space with the most likes and comments. */
-export const talkedAbout = 'courtyard-morning';
+export const mostCommented = 'courtyard-morning';
 
 /** The space whose remixes fill more than one page. */
 export const mostRemixed = 'garden-lantern';
@@ -195,7 +195,7 @@ const GENERAL = [
 ];
 
 /** Sample comments, by place. */
-export const comments: Record<SpotName, string[]> = {
+export const comments: Record<PlaceName, string[]> = {
   courtyard: [
     'That blue door is perfect.',
     'We have the same tiles at home, two of them cracked. Yours look better.',

@@ -57,7 +57,7 @@ export function entity(name: string, ...components: Components[]): SeedEntity {
 /** The blob that the editor's checkpoint would write. Entity ids count from 1, in array order. */
 export function encodeSceneBlob(entities: readonly SeedEntity[]): string {
   const scene = {
-    entities: entities.flatMap((each, i) => [i + 1, { ...each, persistence: PERSISTENCE_SCENE, owner: 0 }]),
+    entities: entities.flatMap((item, i) => [i + 1, { ...item, persistence: PERSISTENCE_SCENE, owner: 0 }]),
     _: entities.length,
     _time: 0,
   };

@@ -113,13 +113,13 @@ export class FeedRanking {
       cursor: { version, rank: '', spaceID: '' },
     }));
     for (;;) {
-      const [one = [], other = []] = lists.map(({ sql, cursor }) => {
+      const [fresh = [], stored = []] = lists.map(({ sql, cursor }) => {
         const rows = this.store.all<{ rank: string; spaceID: string }>(sql, cursor);
         Object.assign(cursor, rows.at(-1));
         return rows.map(({ spaceID }) => spaceID);
       });
-      if (one.join() !== other.join()) return false;
-      if (one.length < BATCH) return true;
+      if (fresh.join() !== stored.join()) return false;
+      if (fresh.length < BATCH) return true;
       yield;
     }
   }

@@ -2,7 +2,7 @@ import { invalid } from '../errors';
 import type { Params, Store } from './Store';
 
 /** The query behind a paginated list. */
-export interface Listing {
+export interface ListQuery {
   columns: string;
   /** "table … WHERE condition" */
   from: string;
@@ -35,27 +35,27 @@ const MAX_PAGE_SIZE = 1000;
  * Reads one page using keyset pagination: a cursor holds the sort key, so it stays valid when rows are
  * inserted or deleted. The app also builds its own all-digit cursors, which are zero-based offsets.
  */
-export function readPage<T>(store: Store, listing: Listing, args: PageArguments): Page<T> {
-  const { columns, from, params = {}, order, id, newestFirst } = listing;
+export function readPage<T>(store: Store, query: ListQuery, args: PageArguments): Page<T> {
+  const { columns, from, params = {}, order, id, newestFirst } = query;
   const after = args.after ?? '';
   const first = Math.min(args.first ?? PAGE_SIZE, MAX_PAGE_SIZE);
   if (first < 0) throw invalid('"first" must not be negative.');
 
   const direction = newestFirst ? 'DESC' : 'ASC';
   let where = '';
-  const all: Params = { ...params, limit: first + 1, offset: 0 };
+  const bindings: Params = { ...params, limit: first + 1, offset: 0 };
   if (/^\d{1,9}$/.test(after)) {
-    all.offset = Number(after) + 1;
+    bindings.offset = Number(after) + 1;
   } else if (after) {
-    const [value, record] = readCursor(after);
+    const [value, afterID] = readCursor(after);
     where = ` AND (${order}, ${id}) ${newestFirst ? '<' : '>'} (:afterValue, :afterID)`;
-    all.afterValue = value;
-    all.afterID = record;
+    bindings.afterValue = value;
+    bindings.afterID = afterID;
   }
   const rows = store.all<T & { cursorValue: string | number; cursorID: string }>(
     `SELECT ${order} AS cursorValue, ${id} AS cursorID, ${columns} FROM ${from}${where}
      ORDER BY ${order} ${direction}, ${id} ${direction} LIMIT :limit OFFSET :offset`,
-    all,
+    bindings,
   );
   const hasNextPage = rows.length > first;
   if (hasNextPage) rows.pop();
@@ -65,7 +65,7 @@ export function readPage<T>(store: Store, listing: Listing, args: PageArguments)
   };
 }
 
-export function countAll(store: Store, { from, params }: Listing): number {
+export function countAll(store: Store, { from, params }: ListQuery): number {
   return store.get<{ count: number }>(`SELECT count(*) AS count FROM ${from}`, params)?.count ?? 0;
 }
 

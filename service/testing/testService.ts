@@ -19,10 +19,10 @@ export const until = <T>(find: () => T | Promise<T>) => vi.waitUntil(find, { tim
 
 const cleanups: Array<() => unknown> = [];
 afterEach(async () => {
-  for (const end of cleanups.splice(0).reverse()) await end();
+  for (const cleanup of cleanups.splice(0).reverse()) await cleanup();
 });
 
-export const onCleanup = (end: () => unknown): void => void cleanups.push(end);
+export const onCleanup = (cleanup: () => unknown): void => void cleanups.push(cleanup);
 
 export function tempFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'plenoro-service-'));

@@ -1,10 +1,10 @@
-import { dice, smooth } from '../places/build/noise';
+import { createRandom, smoothstep } from '../places/build/noise';
 import type { Assets } from './Asset';
 import { mp3, SAMPLE_RATE } from './output/encode';
 
 /** White noise through a band-pass filter whose centre frequency is given per sample. */
 function bandNoise(seed: number): (hertz: number) => number {
-  const random = dice(seed);
+  const random = createRandom(seed);
   let [low, band] = [0, 0];
   return (hertz) => {
     const rate = 2 * Math.sin((Math.PI * hertz) / SAMPLE_RATE);
@@ -27,7 +27,7 @@ function bell(time: number, hertz: number): number {
     ([ratio, level]) =>
       level * Math.exp(-time * (3 + 2 * ratio)) * Math.sin(2 * Math.PI * hertz * ratio * time),
   );
-  return smooth(0, 0.004, time) * partials.reduce((sum, partial) => sum + partial);
+  return smoothstep(0, 0.004, time) * partials.reduce((sum, partial) => sum + partial);
 }
 
 export const sounds: Assets = {
@@ -36,16 +36,17 @@ export const sounds: Assets = {
     return mp3(
       0.4,
       (t) =>
-        air(450 + 1500 * smooth(0, 0.14, t) * smooth(0.45, 0.14, t)) *
-        smooth(0, 0.09, t) *
-        smooth(0.38, 0.09, t) ** 2,
+        air(450 + 1500 * smoothstep(0, 0.14, t) * smoothstep(0.45, 0.14, t)) *
+        smoothstep(0, 0.09, t) *
+        smoothstep(0.38, 0.09, t) ** 2,
     );
   },
   'basketball/sounds/Score.mp3': () => {
     const net = bandNoise(2);
     return mp3(1.2, (t) => {
-      const swish = net(4200 - 2200 * smooth(0, 0.25, t)) * smooth(0, 0.03, t) * smooth(0.3, 0.03, t) ** 2;
-      return (0.7 * swish + 0.5 * bell(t - 0.12, 988) + 0.6 * bell(t - 0.25, 1319)) * smooth(1.2, 1, t);
+      const swish =
+        net(4200 - 2200 * smoothstep(0, 0.25, t)) * smoothstep(0, 0.03, t) * smoothstep(0.3, 0.03, t) ** 2;
+      return (0.7 * swish + 0.5 * bell(t - 0.12, 988) + 0.6 * bell(t - 0.25, 1319)) * smoothstep(1.2, 1, t);
     });
   },
 };

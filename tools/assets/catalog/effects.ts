@@ -1,5 +1,5 @@
 import type { Vector3 } from 'three';
-import { dice, smooth } from '../../places/build/noise';
+import { createRandom, smoothstep } from '../../places/build/noise';
 import { cos, cycle, discPoint, sin, times } from '../kit/math';
 import { type Item, joint, type Motion, ORIGIN, wave } from '../kit/motion';
 import { letters, mirrored, oval, path, place, simplify, star } from '../kit/outlines';
@@ -54,7 +54,7 @@ function stream(
   const { rises, flutter } = options;
   const build = () =>
     times(GROUPS, (group) => {
-      const random = dice(group);
+      const random = createRandom(group);
       const particles = times(count, (i) => {
         const shape = particle(i + group).scale(scale * random.between(0.7, 1.15));
         const [roll, pitch, yaw] = [
@@ -75,7 +75,7 @@ function stream(
       });
       const motion: Motion = (t) => {
         const age = (t + group / GROUPS) % 1;
-        const shown = smooth(0.02, 0.1, age) * smooth(0.98, 0.92, age);
+        const shown = smoothstep(0.02, 0.1, age) * smoothstep(0.98, 0.92, age);
         return {
           move: [
             flutter * 0.14 * wave(t, 2, group * 0.3),
@@ -99,7 +99,7 @@ function swarm(
 ): Toy {
   const build = () =>
     times(GROUPS, (group) => {
-      const random = dice(group + 20);
+      const random = createRandom(group + 20);
       const direction = group % 2 ? 1 : -1;
       const flyers = times(count, (i) => {
         const distance = 0.5 + (RADIUS - 0.5) * Math.sqrt((i * GROUPS + group) / (count * GROUPS));

@@ -1,4 +1,4 @@
-import { smooth } from '../../places/build/noise';
+import { smoothstep } from '../../places/build/noise';
 import { blob, cushion, limb, lump } from '../kit/blob';
 import { along, cos, cycle, sin, times, type V2, type V3 } from '../kit/math';
 import { breathe, bump, hop, hover, joint, ORIGIN, pulse, spin, wave } from '../kit/motion';
@@ -257,7 +257,7 @@ function dynamite() {
   ).paint(C.cream, 'matt');
   const tip: V3 = [0.38, 1.6, 0];
   const explode = (t: number) => ({
-    scale: (1 + 0.7 * smooth(0, 0.7, t) + 0.06 * wave(t, 6)) * smooth(1, 0.75, t),
+    scale: (1 + 0.7 * smoothstep(0, 0.7, t) + 0.06 * wave(t, 6)) * smoothstep(1, 0.75, t),
   });
   return joint(
     ORIGIN,

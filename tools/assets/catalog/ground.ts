@@ -1,4 +1,4 @@
-import { dice } from '../../places/build/noise';
+import { createRandom } from '../../places/build/noise';
 import { cycle, discPoint, times, type V3 } from '../kit/math';
 import { type Item, joint, ORIGIN, sway, wave } from '../kit/motion';
 import { rectangle } from '../kit/outlines';
@@ -89,7 +89,7 @@ const seedHead = (paint: string, top: V3, thickness: number) =>
 
 /** Leaves heaped on a disc. */
 function litter(count: number, radius: number, height: number, size: number): Shape {
-  const random = dice(count);
+  const random = createRandom(count);
   return join(
     times(count, (i) => {
       const [x, , z] = discPoint(i, count, radius);

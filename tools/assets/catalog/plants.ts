@@ -1,6 +1,6 @@
 import { Vector3 } from 'three';
 import { ConvexGeometry } from 'three/addons/geometries/ConvexGeometry.js';
-import { dice, hash } from '../../places/build/noise';
+import { createRandom, hash } from '../../places/build/noise';
 import { discPoint, spherePoint, times, type V3 } from '../kit/math';
 import { mirrored, path } from '../kit/outlines';
 import { blend, C, type Paint } from '../kit/palette';
@@ -34,7 +34,7 @@ export function tuft(
   [dark, light]: Tones,
   width = 0.11,
 ): Shape {
-  const random = dice(count);
+  const random = createRandom(count);
   return join(
     times(count, (i) => {
       const out = Math.sqrt(i / count);

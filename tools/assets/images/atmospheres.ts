@@ -4,7 +4,7 @@ import {
   findHorizonColor,
   GradientTextureGenerator,
 } from '../../../src/editor/atmospherics/GradientTextureGenerator';
-import { mix, smooth } from '../../places/build/noise';
+import { mix, smoothstep } from '../../places/build/noise';
 import { type Assets, svgFile } from '../Asset';
 import { raster } from '../output/encode';
 
@@ -23,7 +23,7 @@ function sky({ skyColorPoints }: AtmosphericSpec): (y: number) => number[] {
   const horizon = findHorizonColor(stops).toArray();
   return (y) =>
     horizon.map((fog, channel) =>
-      mix(rows[Math.floor(y * ROWS) * 4 + channel] as number, fog * 255, smooth(0.47, 0.497, y)),
+      mix(rows[Math.floor(y * ROWS) * 4 + channel] as number, fog * 255, smoothstep(0.47, 0.497, y)),
     );
 }
 
@@ -36,7 +36,7 @@ function thumbnail(spec: AtmosphericSpec): Buffer {
     y < horizon
       ? colorAt(mix(0.1, 0.5, y / horizon))
       : colorAt(0.5).map((fog, channel) =>
-          mix(fog, 255 * (ground[channel] as number), smooth(horizon - 0.03, horizon + 0.12, y)),
+          mix(fog, 255 * (ground[channel] as number), smoothstep(horizon - 0.03, horizon + 0.12, y)),
         ),
   );
 }

@@ -1,5 +1,5 @@
 import { Vector3 } from 'three';
-import { clouds, mix, smooth } from '../../places/build/noise';
+import { fbm, mix, smoothstep } from '../../places/build/noise';
 import { type Assets, svgFile } from '../Asset';
 import { cos, times } from '../kit/math';
 import { raster } from '../output/encode';
@@ -7,7 +7,7 @@ import { raster } from '../output/encode';
 const GROUND = 'filter/genericGround_textures/Generic_';
 
 /** Tiles seamlessly. The ground repeats it every 500 m, so it holds broad swells rather than grain. */
-const relief = (x: number, y: number) => clouds(x * 16, y * 16, 5, 3, 16);
+const relief = (x: number, y: number) => fbm(x * 16, y * 16, 5, 3, 16);
 
 const normalColor = (dx: number, dy: number) =>
   new Vector3(-dx, -dy, 1)
@@ -33,7 +33,7 @@ export const textures: Assets = {
   'v2/graffiti/shadow2.png': svgFile(
     128,
     128,
-    `<radialGradient id="g">${times(9, (i) => `<stop offset="${i / 8}" stop-opacity="${0.55 * smooth(8, 1, i)}"/>`).join('')}</radialGradient>
+    `<radialGradient id="g">${times(9, (i) => `<stop offset="${i / 8}" stop-opacity="${0.55 * smoothstep(8, 1, i)}"/>`).join('')}</radialGradient>
     <circle cx="64" cy="64" r="63" fill="url(#g)"/>`,
   ),
   'mesh-crop/box/meshCropFace-256.png': svgFile(
@@ -50,14 +50,14 @@ export const textures: Assets = {
   'prototyping/brisko/color.jpg': () =>
     raster(64, 256, 'jpg', (_, y) => {
       const fromMiddle = Math.abs(y - 0.5);
-      const stripe = smooth(0.1, 0.085, fromMiddle);
+      const stripe = smoothstep(0.1, 0.085, fromMiddle);
       return (
         [
           [255, 139],
           [120, 94],
           [166, 244],
         ] as const
-      ).map(([pink, purple]) => mix(mix(pink, purple, smooth(0.24, 0.26, fromMiddle)), 250, stripe));
+      ).map(([pink, purple]) => mix(mix(pink, purple, smoothstep(0.24, 0.26, fromMiddle)), 250, stripe));
     }),
   'prototyping/brisko/normal.jpg': () =>
     raster(64, 256, 'jpg', (_, y) => normalColor(0, 0.35 * cos(y * 1440 + 90) ** 5)),

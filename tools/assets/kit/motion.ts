@@ -1,4 +1,4 @@
-import { smooth } from '../../places/build/noise';
+import { smoothstep } from '../../places/build/noise';
 import { sin, type V3 } from './math';
 import type { Shape } from './Shape';
 
@@ -36,7 +36,7 @@ export const ORIGIN: V3 = [0, 0, 0];
 export const wave = (t: number, count = 1, phase = 0) => sin(360 * (t * count + phase));
 
 /** Rises to 1 and falls back between two points of the clip. */
-export const bump = (t: number, from: number, to: number) => sin(180 * smooth(from, to, t));
+export const bump = (t: number, from: number, to: number) => sin(180 * smoothstep(from, to, t));
 
 /** Stretches upwards while keeping the volume. */
 export const stretch = (amount: number): V3 => [1 - amount / 2, 1 + amount, 1 - amount / 2];

@@ -3,29 +3,29 @@ import { hash } from './noise';
 import type { Colour, Surface } from './Surface';
 
 export type Point = readonly [number, number, number];
-export type Flat = readonly [number, number];
+export type Point2 = readonly [number, number];
 
-export interface Look {
+export interface PatchOptions {
   /** Multiplies the surface's colour. */
   tint?: Colour;
   /** Texel density multiplier: above 1, the patch gets more of the atlas. */
   density?: number;
   /** Rotates the material by 90°, so that its grain runs along the other axis. */
-  turn?: boolean;
+  rotateGrain?: boolean;
   /** The material's offset. Random by default. */
-  from?: Flat;
+  offset?: Point2;
   /** How much lighter worn edges are. */
   wear?: number;
   /** The coarsest level of detail that still shows it: 0, 1 or 2 (the default). */
-  until?: 0 | 1 | 2;
+  maxLod?: 0 | 1 | 2;
   /** Excluded from the collision mesh. */
-  soft?: boolean;
+  noCollision?: boolean;
   /** Emissive colour, in units of daylight. */
-  glow?: Colour;
+  emissive?: Colour;
 }
 
 /** The vertices (u, v) and triangle indices of a patch. */
-export interface Net {
+export interface Tessellation {
   points: number[];
   triangles: number[];
 }
@@ -34,114 +34,114 @@ export interface Net {
  * A parametric surface patch: a rectangle of `width` by `height` metres, mapped into world space by `at`. Seen from
  * the front, u runs right and v up.
  */
-export interface Piece {
+export interface Patch {
   at(u: number, v: number, out: Vector3): Vector3;
   width: number;
   height: number;
   surface: Surface;
-  net(level: number): Net;
-  look: Look;
-  from: Flat;
+  tessellate(level: number): Tessellation;
+  options: PatchOptions;
+  offset: Point2;
   /** Double-sided, and lit from both sides. */
   leaf: boolean;
   /** Closed in u: the left and right edges meet. */
-  round: boolean;
+  closed: boolean;
 }
 
-const SQUARE: Net = { points: [0, 0, 1, 0, 1, 1, 0, 1], triangles: [0, 1, 2, 0, 2, 3] };
-const DIAMOND: Net = { points: [0.5, 0, 1, 0.42, 0.5, 1, 0, 0.42], triangles: [0, 1, 2, 0, 2, 3] };
+const SQUARE: Tessellation = { points: [0, 0, 1, 0, 1, 1, 0, 1], triangles: [0, 1, 2, 0, 2, 3] };
+const DIAMOND: Tessellation = { points: [0.5, 0, 1, 0.42, 0.5, 1, 0, 0.42], triangles: [0, 1, 2, 0, 2, 3] };
 
-function gridNet(columns: number, rows: number): Net {
-  const net: Net = { points: [], triangles: [] };
+function tessellateGrid(columns: number, rows: number): Tessellation {
+  const tessellation: Tessellation = { points: [], triangles: [] };
   for (let row = 0; row <= rows; row++) {
-    for (let column = 0; column <= columns; column++) net.points.push(column / columns, row / rows);
+    for (let column = 0; column <= columns; column++) tessellation.points.push(column / columns, row / rows);
   }
   for (let row = 0; row < rows; row++) {
     for (let column = 0; column < columns; column++) {
       const a = row * (columns + 1) + column;
       const c = a + columns + 1;
-      net.triangles.push(a, a + 1, c + 1, a, c + 1, c);
+      tessellation.triangles.push(a, a + 1, c + 1, a, c + 1, c);
     }
   }
-  return net;
+  return tessellation;
 }
 
 /** The segment count at a level of detail. `min` preserves the shape's silhouette. */
-const fewer = (count: number, level: number, least = 8) =>
-  count <= least ? count : Math.max(least, Math.round(count / 2 ** level));
+const lodSegments = (count: number, level: number, min = 8) =>
+  count <= min ? count : Math.max(min, Math.round(count / 2 ** level));
 
 /** Builds the geometry of a place. Lengths are in metres, y is up, and patches are single-sided. */
 export class Model {
-  readonly pieces: Piece[] = [];
-  private frame = new Matrix4();
+  readonly patches: Patch[] = [];
+  private matrix = new Matrix4();
 
   /** Runs `build` in a child transform: translated to `at`, rotated about Y and scaled uniformly. */
-  group(at: Point, turn: number, make: () => void, size = 1): void {
-    const outer = this.frame;
-    this.frame = outer
+  group(at: Point, yaw: number, build: () => void, size = 1): void {
+    const parent = this.matrix;
+    this.matrix = parent
       .clone()
       .multiply(new Matrix4().makeTranslation(...at))
-      .multiply(new Matrix4().makeRotationY(turn))
+      .multiply(new Matrix4().makeRotationY(yaw))
       .multiply(new Matrix4().makeScale(size, size, size));
-    make();
-    this.frame = outer;
+    build();
+    this.matrix = parent;
   }
 
   /** Like `group`, with a rotation about any axis. */
-  tilt(at: Point, axis: Point, angle: number, make: () => void): void {
-    const outer = this.frame;
-    this.frame = outer
+  tilt(at: Point, axis: Point, angle: number, build: () => void): void {
+    const parent = this.matrix;
+    this.matrix = parent
       .clone()
       .multiply(new Matrix4().makeTranslation(...at))
       .multiply(new Matrix4().makeRotationAxis(new Vector3(...axis).normalize(), angle));
-    make();
-    this.frame = outer;
+    build();
+    this.matrix = parent;
   }
 
   private add(
     surface: Surface,
     width: number,
     height: number,
-    at: Piece['at'],
-    net: Piece['net'],
-    look: Look,
-    kind: 'flat' | 'leaf' | 'round' = 'flat',
+    at: Patch['at'],
+    tessellate: Patch['tessellate'],
+    options: PatchOptions,
+    kind: 'flat' | 'leaf' | 'closed' = 'flat',
   ): void {
-    const frame = this.frame;
-    const seed = this.pieces.length;
-    this.pieces.push({
+    const matrix = this.matrix;
+    const seed = this.patches.length;
+    this.patches.push({
       surface,
       width: Math.max(width, 0.004),
       height: Math.max(height, 0.004),
-      at: (u, v, out) => at(u, v, out).applyMatrix4(frame),
-      net,
-      look,
-      from: look.from ?? [hash(seed, 1) * 7, hash(seed, 2) * 7],
+      at: (u, v, out) => at(u, v, out).applyMatrix4(matrix),
+      tessellate,
+      options,
+      offset: options.offset ?? [hash(seed, 1) * 7, hash(seed, 2) * 7],
       leaf: kind === 'leaf',
-      round: kind === 'round',
+      closed: kind === 'closed',
     });
   }
 
   /** A curved patch: `at` returns the position for u and v in 0..1. */
   sheet(
     surface: Surface,
-    size: Flat,
-    segments: Flat,
+    size: Point2,
+    segments: Point2,
     at: (u: number, v: number) => Point,
-    look: Look = {},
+    options: PatchOptions = {},
   ): void {
     this.add(
       surface,
       size[0],
       size[1],
       (u, v, out) => out.set(...at(u, v)),
-      (level) => gridNet(fewer(segments[0], level), fewer(segments[1], level)),
-      look,
+      (level) => tessellateGrid(lodSegments(segments[0], level), lodSegments(segments[1], level)),
+      options,
     );
   }
 
   /** A flat rectangle from its lower left corner, with the edge vectors `right` and `up`. */
-  quad(surface: Surface, corner: Point, right: Point, up: Point, look: Look = {}): void {
+  quad(surface: Surface, corner: Point, right: Point, up: Point, options: PatchOptions = {}): void {
     this.add(
       surface,
       Math.hypot(...right),
@@ -153,19 +153,19 @@ export class Model {
           corner[2] + right[2] * u + up[2] * v,
         ),
       () => SQUARE,
-      look,
+      options,
     );
   }
 
   /** A flat polygon with holes. Its points are in metres along the unit vectors `right` and `up` from `corner`. */
-  cut(
+  polygon(
     surface: Surface,
     corner: Point,
     right: Point,
     up: Point,
-    outline: Flat[],
-    holes: Flat[][] = [],
-    look: Look = {},
+    outline: Point2[],
+    holes: Point2[][] = [],
+    options: PatchOptions = {},
   ): void {
     const xs = outline.map((point) => point[0]);
     const ys = outline.map((point) => point[1]);
@@ -173,16 +173,16 @@ export class Model {
     const [width, height] = [Math.max(...xs) - x0, Math.max(...ys) - y0];
     const contour = outline.map((point) => new Vector2(...point));
     if (ShapeUtils.isClockWise(contour)) contour.reverse();
-    const gaps = holes.map((hole) => {
+    const holeContours = holes.map((hole) => {
       const points = hole.map((point) => new Vector2(...point));
       return ShapeUtils.isClockWise(points) ? points : points.reverse();
     });
-    const net: Net = {
-      points: [...contour, ...gaps.flat()].flatMap((point) => [
+    const tessellation: Tessellation = {
+      points: [...contour, ...holeContours.flat()].flatMap((point) => [
         (point.x - x0) / width,
         (point.y - y0) / height,
       ]),
-      triangles: ShapeUtils.triangulateShape(contour, gaps).flat(),
+      triangles: ShapeUtils.triangulateShape(contour, holeContours).flat(),
     };
     this.add(
       surface,
@@ -197,8 +197,8 @@ export class Model {
           corner[2] + right[2] * x + up[2] * y,
         );
       },
-      () => net,
-      look,
+      () => tessellation,
+      options,
     );
   }
 
@@ -206,33 +206,33 @@ export class Model {
    * A box whose bottom centre is at `base`. `sides` selects the faces to build: (l)eft, (r)ight, (f)ront towards +z,
    * (b)ack, (t)op, (u)nderside.
    */
-  box(surface: Surface, base: Point, size: Point, look: Look = {}, sides = 'lrfbt'): void {
+  box(surface: Surface, base: Point, size: Point, options: PatchOptions = {}, sides = 'lrfbt'): void {
     const [x, y, z] = base;
     const [w, h, d] = size;
     const [x0, x1, z0, z1] = [x - w / 2, x + w / 2, z - d / 2, z + d / 2];
-    const long = { ...look, turn: look.turn ?? h > Math.max(w, d) };
-    const lying = { ...look, turn: look.turn ?? d > w };
-    if (sides.includes('f')) this.quad(surface, [x0, y, z1], [w, 0, 0], [0, h, 0], long);
-    if (sides.includes('b')) this.quad(surface, [x1, y, z0], [-w, 0, 0], [0, h, 0], long);
-    if (sides.includes('r')) this.quad(surface, [x1, y, z1], [0, 0, -d], [0, h, 0], long);
-    if (sides.includes('l')) this.quad(surface, [x0, y, z0], [0, 0, d], [0, h, 0], long);
-    if (sides.includes('t')) this.quad(surface, [x0, y + h, z1], [w, 0, 0], [0, 0, -d], lying);
-    if (sides.includes('u')) this.quad(surface, [x0, y, z0], [w, 0, 0], [0, 0, d], lying);
+    const sideOptions = { ...options, rotateGrain: options.rotateGrain ?? h > Math.max(w, d) };
+    const capOptions = { ...options, rotateGrain: options.rotateGrain ?? d > w };
+    if (sides.includes('f')) this.quad(surface, [x0, y, z1], [w, 0, 0], [0, h, 0], sideOptions);
+    if (sides.includes('b')) this.quad(surface, [x1, y, z0], [-w, 0, 0], [0, h, 0], sideOptions);
+    if (sides.includes('r')) this.quad(surface, [x1, y, z1], [0, 0, -d], [0, h, 0], sideOptions);
+    if (sides.includes('l')) this.quad(surface, [x0, y, z0], [0, 0, d], [0, h, 0], sideOptions);
+    if (sides.includes('t')) this.quad(surface, [x0, y + h, z1], [w, 0, 0], [0, 0, -d], capOptions);
+    if (sides.includes('u')) this.quad(surface, [x0, y, z0], [w, 0, 0], [0, 0, d], capOptions);
   }
 
   /** A surface of revolution: `profile` lists [radius, height] pairs from the bottom up. */
-  lathe(surface: Surface, base: Point, profile: Flat[], sides = 16, look: Look = {}): void {
+  lathe(surface: Surface, base: Point, profile: Point2[], sides = 16, options: PatchOptions = {}): void {
     const steps = [0];
     for (let i = 1; i < profile.length; i++) {
-      const [a, b] = [profile[i - 1] as Flat, profile[i] as Flat];
+      const [a, b] = [profile[i - 1] as Point2, profile[i] as Point2];
       steps.push((steps[i - 1] as number) + Math.hypot(b[0] - a[0], b[1] - a[1]));
     }
     const length = steps.at(-1) as number;
     const rows = steps.map((step) => step / length);
     const widest = Math.max(...profile.map((point) => point[0]));
-    const net = (level: number) => {
-      const grid = gridNet(fewer(sides, level), profile.length - 1);
-      const columns = fewer(sides, level) + 1;
+    const tessellate = (level: number) => {
+      const grid = tessellateGrid(lodSegments(sides, level), profile.length - 1);
+      const columns = lodSegments(sides, level) + 1;
       for (let i = 0; i < grid.points.length / 2; i++)
         grid.points[i * 2 + 1] = rows[Math.floor(i / columns)] as number;
       return grid;
@@ -244,7 +244,7 @@ export class Model {
       (u, v, out) => {
         let i = 1;
         while (i < rows.length - 1 && (rows[i] as number) < v) i++;
-        const [a, b] = [profile[i - 1] as Flat, profile[i] as Flat];
+        const [a, b] = [profile[i - 1] as Point2, profile[i] as Point2];
         const [from, to] = [rows[i - 1] as number, rows[i] as number];
         const t = (v - from) / Math.max(1e-6, to - from);
         const radius = a[0] + (b[0] - a[0]) * t;
@@ -255,19 +255,26 @@ export class Model {
           base[2] + Math.cos(angle) * radius,
         );
       },
-      net,
-      look,
-      'round',
+      tessellate,
+      options,
+      'closed',
     );
   }
 
   /** A horizontal disc that faces up, or down if `below` is set. */
-  disc(surface: Surface, middle: Point, radius: number, sides = 16, look: Look = {}, below = false): void {
-    const outline: Flat[] = Array.from({ length: sides }, (_, i) => [
+  disc(
+    surface: Surface,
+    centre: Point,
+    radius: number,
+    sides = 16,
+    options: PatchOptions = {},
+    below = false,
+  ): void {
+    const outline: Point2[] = Array.from({ length: sides }, (_, i) => [
       Math.sin((i / sides) * Math.PI * 2) * radius,
       Math.cos((i / sides) * Math.PI * 2) * radius,
     ]);
-    this.cut(surface, middle, [1, 0, 0], [0, 0, below ? 1 : -1], outline, [], look);
+    this.polygon(surface, centre, [1, 0, 0], [0, 0, below ? 1 : -1], outline, [], options);
   }
 
   /** A tube through the points. The radius may vary along it. */
@@ -277,7 +284,7 @@ export class Model {
     radius: number | ((t: number) => number),
     sides = 8,
     steps = points.length * 3,
-    look: Look = {},
+    options: PatchOptions = {},
   ): void {
     const curve = new CatmullRomCurve3(points.map((point) => new Vector3(...point)));
     const straight = points.length === 2;
@@ -285,34 +292,34 @@ export class Model {
     const frames = curve.computeFrenetFrames(rows, false);
     const length = curve.getLength();
     const size = typeof radius === 'number' ? () => radius : radius;
-    const middle = new Vector3();
+    const centre = new Vector3();
     this.add(
       surface,
       Math.PI * 2 * size(0.5),
       length,
       (u, v, out) => {
-        curve.getPointAt(Math.min(1, Math.max(0, v)), middle);
+        curve.getPointAt(Math.min(1, Math.max(0, v)), centre);
         const row = Math.min(rows - 1, Math.max(0, Math.floor(v * rows)));
         const t = v * rows - row;
         const angle = u * Math.PI * 2;
-        const [sin, cos, thick] = [Math.sin(angle), Math.cos(angle), size(v)];
+        const [sin, cos, r] = [Math.sin(angle), Math.cos(angle), size(v)];
         const [n0, n1] = [frames.normals[row] as Vector3, frames.normals[row + 1] as Vector3];
         const [b0, b1] = [frames.binormals[row] as Vector3, frames.binormals[row + 1] as Vector3];
-        const mixed = (a: number, b: number) => a + (b - a) * t;
+        const lerp = (a: number, b: number) => a + (b - a) * t;
         return out.set(
-          middle.x + thick * (cos * mixed(n0.x, n1.x) + sin * mixed(b0.x, b1.x)),
-          middle.y + thick * (cos * mixed(n0.y, n1.y) + sin * mixed(b0.y, b1.y)),
-          middle.z + thick * (cos * mixed(n0.z, n1.z) + sin * mixed(b0.z, b1.z)),
+          centre.x + r * (cos * lerp(n0.x, n1.x) + sin * lerp(b0.x, b1.x)),
+          centre.y + r * (cos * lerp(n0.y, n1.y) + sin * lerp(b0.y, b1.y)),
+          centre.z + r * (cos * lerp(n0.z, n1.z) + sin * lerp(b0.z, b1.z)),
         );
       },
-      (level) => gridNet(fewer(sides, level, 4), fewer(rows, level)),
-      look,
-      'round',
+      (level) => tessellateGrid(lodSegments(sides, level, 4), lodSegments(rows, level)),
+      options,
+      'closed',
     );
   }
 
   /** A pointed leaf or petal that extends from `stem` by `along`. `across` is its width vector. */
-  leaf(surface: Surface, stem: Point, along: Point, across: Point, look: Look = {}): void {
+  leaf(surface: Surface, stem: Point, along: Point, across: Point, options: PatchOptions = {}): void {
     const droop = 0.18 * Math.hypot(...along);
     this.add(
       surface,
@@ -325,7 +332,7 @@ export class Model {
           stem[2] + across[2] * (u - 0.5) + along[2] * v,
         ),
       () => DIAMOND,
-      { density: 0.5, soft: true, ...look },
+      { density: 0.5, noCollision: true, ...options },
       'leaf',
     );
   }

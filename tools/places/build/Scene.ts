@@ -4,7 +4,7 @@ import type { Model, Point } from './Model';
 /** A camera move: the control points of its position and of its target. */
 export interface Shot {
   path: Point[];
-  look: Point[];
+  targets: Point[];
   /** A CSS filter applied to each frame. */
   filter?: string;
 }

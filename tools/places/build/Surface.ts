@@ -25,19 +25,19 @@ export const blend = (a: Colour, b: Colour, t: number): Colour => [
   a[1] + (b[1] - a[1]) * t,
   a[2] + (b[2] - a[2]) * t,
 ];
-export const scale = (a: Colour, by: number): Colour => [a[0] * by, a[1] * by, a[2] * by];
+export const scale = (a: Colour, factor: number): Colour => [a[0] * factor, a[1] * factor, a[2] * factor];
 
 /** Returns a material's colour and height at a point of its tile. Lengths are in metres. */
-export type Paint = (x: number, y: number) => { colour: Colour; height: number };
+export type TexelFunction = (x: number, y: number) => { colour: Colour; height: number };
 
 /** Builds a seamless square tile that repeats over the surface. */
-export function tile(metres: number, pixels: number, paint: Paint, relief = 1): Surface {
+export function tile(metres: number, pixels: number, evaluate: TexelFunction, relief = 1): Surface {
   const texels = new Float32Array(pixels * pixels * 5);
   const heights = new Float32Array(pixels * pixels);
   const mean: [number, number, number] = [0, 0, 0];
   for (let row = 0, at = 0; row < pixels; row++) {
     for (let column = 0; column < pixels; column++, at++) {
-      const point = paint((column / pixels) * metres, (row / pixels) * metres);
+      const point = evaluate((column / pixels) * metres, (row / pixels) * metres);
       heights[at] = point.height;
       for (let i = 0; i < 3; i++) {
         const value = Math.max(0, point.colour[i] as number);
@@ -83,11 +83,11 @@ export function tile(metres: number, pixels: number, paint: Paint, relief = 1): 
 }
 
 /** A non-repeating material evaluated per point, e.g. for paintings and rugs. */
-export function drawn(mean: Colour, paint: (x: number, y: number) => Colour): Surface {
+export function procedural(mean: Colour, evaluate: (x: number, y: number) => Colour): Surface {
   return {
     mean,
     sample(x, y, out) {
-      const c = paint(x, y);
+      const c = evaluate(x, y);
       out[0] = c[0];
       out[1] = c[1];
       out[2] = c[2];

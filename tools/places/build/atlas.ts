@@ -1,7 +1,7 @@
 import { Vector3 } from 'three';
-import { between, type LightGrid } from './light';
-import type { Model, Piece } from './Model';
-import { clamp, noise, smooth } from './noise';
+import { type LightGrid, sampleChannel } from './light';
+import type { Model, Patch } from './Model';
+import { clamp, noise, smoothstep } from './noise';
 import type { SkyColours } from './Sky';
 
 /** A patch's rectangle in the atlas, in pixels, without its padding. */
@@ -17,47 +17,47 @@ interface Corner {
   y: number;
 }
 
-const margin = (chart: Chart) => (Math.min(chart.width, chart.height) < 12 ? 1 : 2);
+const paddingOf = (chart: Chart) => (Math.min(chart.width, chart.height) < 12 ? 1 : 2);
 
 /** Packs all patches into a square atlas at the highest resolution that fits. */
-export function pack(pieces: Piece[], size: number): Chart[] {
-  const order = pieces.map((_, index) => index);
-  const charts: Chart[] = pieces.map(() => ({ x: 0, y: 0, width: 0, height: 0 }));
+export function pack(patches: Patch[], size: number): Chart[] {
+  const order = patches.map((_, index) => index);
+  const charts: Chart[] = patches.map(() => ({ x: 0, y: 0, width: 0, height: 0 }));
   const fits = (perMetre: number): boolean => {
-    pieces.forEach((piece, index) => {
-      const each = perMetre * (piece.look.density ?? 1);
+    patches.forEach((patch, index) => {
+      const scale = perMetre * (patch.options.density ?? 1);
       const chart = charts[index] as Chart;
-      chart.width = clamp(Math.round(piece.width * each), 3, size - 4);
-      chart.height = clamp(Math.round(piece.height * each), 3, size - 4);
+      chart.width = clamp(Math.round(patch.width * scale), 3, size - 4);
+      chart.height = clamp(Math.round(patch.height * scale), 3, size - 4);
     });
     order.sort((a, b) => (charts[b] as Chart).height - (charts[a] as Chart).height || a - b);
     // The skyline: the filled height above each span of the bottom edge.
-    let line: Corner[] = [{ x: 0, y: 0 }];
+    let skyline: Corner[] = [{ x: 0, y: 0 }];
     for (const index of order) {
       const chart = charts[index] as Chart;
-      const gap = margin(chart);
-      const [width, height] = [chart.width + 2 * gap, chart.height + 2 * gap];
+      const padding = paddingOf(chart);
+      const [width, height] = [chart.width + 2 * padding, chart.height + 2 * padding];
       let [bestX, bestY] = [-1, size];
-      for (let i = 0; i < line.length; i++) {
-        const { x } = line[i] as Corner;
+      for (let i = 0; i < skyline.length; i++) {
+        const { x } = skyline[i] as Corner;
         if (x + width > size) break;
         let y = 0;
-        for (let k = i; k < line.length && (line[k] as Corner).x < x + width; k++) {
-          y = Math.max(y, (line[k] as Corner).y);
+        for (let k = i; k < skyline.length && (skyline[k] as Corner).x < x + width; k++) {
+          y = Math.max(y, (skyline[k] as Corner).y);
           if (y >= bestY) break;
         }
         if (y < bestY) [bestX, bestY] = [x, y];
       }
       if (bestX < 0 || bestY + height > size) return false;
-      chart.x = bestX + gap;
-      chart.y = bestY + gap;
+      chart.x = bestX + padding;
+      chart.y = bestY + padding;
       const end = bestX + width;
-      let behind = 0;
-      for (const step of line) if (step.x <= end) behind = step.y;
-      const rest = line.filter((step) => step.x < bestX || step.x > end);
+      let previousY = 0;
+      for (const step of skyline) if (step.x <= end) previousY = step.y;
+      const rest = skyline.filter((step) => step.x < bestX || step.x > end);
       rest.push({ x: bestX, y: bestY + height });
-      if (end < size) rest.push({ x: end, y: line.find((step) => step.x === end)?.y ?? behind });
-      line = rest.sort((a, b) => a.x - b.x);
+      if (end < size) rest.push({ x: end, y: skyline.find((step) => step.x === end)?.y ?? previousY });
+      skyline = rest.sort((a, b) => a.x - b.x);
     }
     return true;
   };
@@ -80,7 +80,7 @@ export function toneMap(light: number, exposure: number): number {
 }
 
 /** Bilinearly samples all six channels of a diffuse light grid at (u, v). */
-function lookUp(
+function sampleGrid(
   grid: Float32Array,
   columns: number,
   rows: number,
@@ -103,8 +103,8 @@ function lookUp(
 }
 
 /** Bakes the atlas: every patch's material multiplied by its lighting. */
-export function paint(
-  { pieces }: Model,
+export function bakeTexture(
+  { patches }: Model,
   charts: Chart[],
   light: LightGrid[],
   sky: SkyColours,
@@ -121,80 +121,83 @@ export function paint(
   const tone = (value: number) =>
     curve[Math.min(8191, Math.round(Math.sqrt(Math.max(0, value) / 16) * 8191))] as number;
 
-  pieces.forEach((piece, index) => {
+  patches.forEach((patch, index) => {
     const chart = charts[index] as Chart;
     const grid = light[index] as LightGrid;
-    const { look, surface } = piece;
-    const gap = margin(chart);
-    const tint = look.tint ?? [1, 1, 1];
-    const { columns, rows, soft } = grid;
-    const axes = (u: number, v: number) => {
-      piece.at(Math.min(1, u + 0.01), v, a);
-      t.copy(piece.at(Math.max(0, u - 0.01), v, c))
+    const { options, surface } = patch;
+    const padding = paddingOf(chart);
+    const tint = options.tint ?? [1, 1, 1];
+    const { columns, rows, diffuse } = grid;
+    const updateFrame = (u: number, v: number) => {
+      patch.at(Math.min(1, u + 0.01), v, a);
+      t.copy(patch.at(Math.max(0, u - 0.01), v, c))
         .sub(a)
         .negate()
         .normalize();
-      piece.at(u, Math.min(1, v + 0.01), a);
-      b.copy(piece.at(u, Math.max(0, v - 0.01), c))
+      patch.at(u, Math.min(1, v + 0.01), a);
+      b.copy(patch.at(u, Math.max(0, v - 0.01), c))
         .sub(a)
         .negate()
         .normalize();
       n.crossVectors(t, b).normalize();
     };
-    axes(0.5, 0.5);
-    const bent = piece.net(0).points.length > 8 && !piece.leaf;
-    const here = new Float32Array(6);
-    for (let row = -gap; row < chart.height + gap; row++) {
+    updateFrame(0.5, 0.5);
+    const isCurved = patch.tessellate(0).points.length > 8 && !patch.leaf;
+    const diffuseSample = new Float32Array(6);
+    for (let row = -padding; row < chart.height + padding; row++) {
       const v = (row + 0.5) / chart.height;
-      for (let column = -gap; column < chart.width + gap; column++) {
+      for (let column = -padding; column < chart.width + padding; column++) {
         const u = (column + 0.5) / chart.width;
         // Mirror the material around closed patches, so that there is no seam.
-        const across = (piece.round ? Math.abs(u - 0.5) : u) * piece.width;
-        const x = piece.from[0] + (look.turn ? v * piece.height : across);
-        const y = piece.from[1] + (look.turn ? across : v * piece.height);
+        const across = (patch.closed ? Math.abs(u - 0.5) : u) * patch.width;
+        const x = patch.offset[0] + (options.rotateGrain ? v * patch.height : across);
+        const y = patch.offset[1] + (options.rotateGrain ? across : v * patch.height);
         surface.sample(x, y, out);
-        if (bent && !(column & 3)) axes(clamp(u), clamp(v));
-        let dx = out[look.turn ? 4 : 3] as number;
-        let dy = out[look.turn ? 3 : 4] as number;
-        const steep = Math.sqrt(dx * dx + dy * dy);
-        if (steep > 1.5) {
-          dx *= 1.5 / steep;
-          dy *= 1.5 / steep;
+        if (isCurved && !(column & 3)) updateFrame(clamp(u), clamp(v));
+        let dx = out[options.rotateGrain ? 4 : 3] as number;
+        let dy = out[options.rotateGrain ? 3 : 4] as number;
+        const slope = Math.sqrt(dx * dx + dy * dy);
+        if (slope > 1.5) {
+          dx *= 1.5 / slope;
+          dy *= 1.5 / slope;
         }
-        const down = 1 / Math.sqrt(1 + dx * dx + dy * dy);
-        lookUp(soft, columns, rows, u, v, here);
+        const normalZ = 1 / Math.sqrt(1 + dx * dx + dy * dy);
+        sampleGrid(diffuse, columns, rows, u, v, diffuseSample);
         // Directional diffuse light brightens the slopes that face it.
-        const lit = 1 + 1.7 * (dx * (here[3] as number) + dy * (here[4] as number)) * down;
+        const lit =
+          1 + 1.7 * (dx * (diffuseSample[3] as number) + dy * (diffuseSample[4] as number)) * normalZ;
         const relief = clamp(lit, 0.35, 1.9);
         const shade =
           grid.sun.length === 1
             ? (grid.sun[0] as number)
-            : between(grid.sun, grid.sunColumns, grid.sunRows, u, v, 1, 0);
+            : sampleChannel(grid.sun, grid.sunColumns, grid.sunRows, u, v, 1, 0);
         let sun = 0;
         if (shade > 0.003) {
           const facing = n.dot(toSun);
-          sun = piece.leaf
+          sun = patch.leaf
             ? shade * (0.35 + 0.5 * Math.abs(facing))
-            : shade * Math.max(0, (facing + dx * t.dot(toSun) + dy * b.dot(toSun)) * down);
+            : shade * Math.max(0, (facing + dx * t.dot(toSun) + dy * b.dot(toSun)) * normalZ);
         }
         let worn = 1;
-        if (look.wear) {
+        if (options.wear) {
           const edge = Math.min(
-            u * piece.width,
-            (1 - u) * piece.width,
-            v * piece.height,
-            (1 - v) * piece.height,
+            u * patch.width,
+            (1 - u) * patch.width,
+            v * patch.height,
+            (1 - v) * patch.height,
           );
-          worn += look.wear * smooth(0.014, 0.001, edge) * (0.4 + noise(x * 40, y * 40, index));
+          worn += options.wear * smoothstep(0.014, 0.001, edge) * (0.4 + noise(x * 40, y * 40, index));
         }
         const at = ((chart.y + row) * size + chart.x + column) * 3;
         let grey = 0;
         for (let i = 0; i < 3; i++) {
-          const body = out[i] as number;
-          const albedo = body * (tint[i] as number) * worn;
-          const lit = (here[i] as number) * relief + sun * (sky.sunlight[i] as number);
+          const base = out[i] as number;
+          const albedo = base * (tint[i] as number) * worn;
+          const lit = (diffuseSample[i] as number) * relief + sun * (sky.sunlight[i] as number);
           // Emissive surfaces barely show incoming light.
-          const value = look.glow ? body * ((look.glow[i] as number) + Math.min(lit, 0.3)) : albedo * lit;
+          const value = options.emissive
+            ? base * ((options.emissive[i] as number) + Math.min(lit, 0.3))
+            : albedo * lit;
           out[i] = value;
           grey += value / 3;
         }

@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
 
 const INK = '#fbf3e4';
-const line = (d: string, width = 5, tone = INK) =>
-  `<path d="${d}" fill="none" stroke="${tone}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
-const shape = (d: string, tone = INK) => `<path d="${d}" fill="${tone}"/>`;
-const dot = (x: number, y: number, r: number, tone = INK) =>
-  `<circle cx="${x}" cy="${y}" r="${r}" fill="${tone}"/>`;
-const leaf = (x: number, y: number, size: number, turn: number, tone = INK) =>
-  `<path transform="translate(${x} ${y}) rotate(${turn}) scale(${size})" d="M0 0C6-8 6-18 0-26C-6-18-6-8 0 0Z" fill="${tone}"/>`;
+const line = (d: string, width = 5, colour = INK) =>
+  `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
+const shape = (d: string, colour = INK) => `<path d="${d}" fill="${colour}"/>`;
+const dot = (x: number, y: number, r: number, colour = INK) =>
+  `<circle cx="${x}" cy="${y}" r="${r}" fill="${colour}"/>`;
+const leaf = (x: number, y: number, size: number, angle: number, colour = INK) =>
+  `<path transform="translate(${x} ${y}) rotate(${angle}) scale(${size})" d="M0 0C6-8 6-18 0-26C-6-18-6-8 0 0Z" fill="${colour}"/>`;
 
 /** The avatars of the sample accounts on a 100 × 100 square: two background colours and a drawing. */
 const EMBLEMS: Record<string, [from: string, to: string, drawing: string]> = {

@@ -25,55 +25,58 @@ export interface LightGrid {
   columns: number;
   rows: number;
   /** Red, green, blue, then the dominant light direction along u, v and the normal. */
-  soft: Float32Array;
+  diffuse: Float32Array;
   sunColumns: number;
   sunRows: number;
   sun: Float32Array;
 }
 
-const SOFT_PER_METRE = 18;
+const DIFFUSE_PER_METRE = 18;
 const SUN_PER_METRE = 56;
 const BOUNCES = 5;
 const GOLDEN = Math.PI * (3 - Math.sqrt(5));
 
-const count = (metres: number, each: number, most: number) =>
-  metres < 0.1 ? 1 : Math.min(most, Math.max(2, Math.round(metres * each) + 1));
+const sampleCount = (metres: number, perMetre: number, max: number) =>
+  metres < 0.1 ? 1 : Math.min(max, Math.max(2, Math.round(metres * perMetre) + 1));
 
 /** Bakes direct and bounced light from the sun, sky and lamps. */
-export function illuminate(model: Model, lighting: Lighting, quality = 1): LightGrid[] {
-  const { pieces } = model;
+export function bakeLighting(model: Model, lighting: Lighting, quality = 1): LightGrid[] {
+  const { patches } = model;
   const rays = Math.max(12, Math.round(lighting.rays * quality));
   const positions: number[] = [];
   const owner: number[] = [];
-  const corners: number[] = [];
-  const spot = new Vector3();
-  pieces.forEach((piece, index) => {
-    const net = piece.net(0);
-    for (const corner of net.triangles) {
-      const [u, v] = [net.points[corner * 2] as number, net.points[corner * 2 + 1] as number];
-      piece.at(u, v, spot);
-      positions.push(spot.x, spot.y, spot.z);
-      corners.push(u, v);
+  const uvs: number[] = [];
+  const point = new Vector3();
+  patches.forEach((patch, index) => {
+    const tessellation = patch.tessellate(0);
+    for (const vertex of tessellation.triangles) {
+      const [u, v] = [
+        tessellation.points[vertex * 2] as number,
+        tessellation.points[vertex * 2 + 1] as number,
+      ];
+      patch.at(u, v, point);
+      positions.push(point.x, point.y, point.z);
+      uvs.push(u, v);
     }
-    for (let i = 0; i < net.triangles.length / 3; i++) owner.push(index);
+    for (let i = 0; i < tessellation.triangles.length / 3; i++) owner.push(index);
   });
   const geometry = new BufferGeometry();
   geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
-  const tree = new MeshBVH(geometry, { indirect: true, targetLeafSize: 6 });
+  const bvh = new MeshBVH(geometry, { indirect: true, targetLeafSize: 6 });
 
   const first: number[] = [];
   let nodes = 0;
-  const grids: LightGrid[] = pieces.map(({ width, height, leaf }) => {
-    const columns = leaf ? 1 : count(width, SOFT_PER_METRE * Math.sqrt(quality), 260);
-    const rows = leaf ? 1 : count(height, SOFT_PER_METRE * Math.sqrt(quality), 260);
-    const sunColumns = leaf ? 1 : count(width, SUN_PER_METRE * Math.sqrt(quality), 900);
-    const sunRows = leaf ? 1 : count(height, SUN_PER_METRE * Math.sqrt(quality), 900);
+  const grids: LightGrid[] = patches.map(({ width, height, leaf }) => {
+    const columns = leaf ? 1 : sampleCount(width, DIFFUSE_PER_METRE * Math.sqrt(quality), 260);
+    const rows = leaf ? 1 : sampleCount(height, DIFFUSE_PER_METRE * Math.sqrt(quality), 260);
+    const sunColumns = leaf ? 1 : sampleCount(width, SUN_PER_METRE * Math.sqrt(quality), 900);
+    const sunRows = leaf ? 1 : sampleCount(height, SUN_PER_METRE * Math.sqrt(quality), 900);
     first.push(nodes);
     nodes += columns * rows;
     return {
       columns,
       rows,
-      soft: new Float32Array(columns * rows * 6),
+      diffuse: new Float32Array(columns * rows * 6),
       sunColumns,
       sunRows,
       sun: new Float32Array(sunColumns * sunRows),
@@ -84,58 +87,58 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
   const [p, t, b, n] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
   const [left, low] = [new Vector3(), new Vector3()];
   /** Sets the position and tangent frame for a sample of a patch, inset from its edge. */
-  const stand = (index: number, column: number, columns: number, row: number, rows: number) => {
-    const piece = pieces[index] as (typeof pieces)[number];
-    const inset = (at: number, all: number, metres: number) => {
-      if (all === 1) return 0.5;
+  const moveToSample = (index: number, column: number, columns: number, row: number, rows: number) => {
+    const patch = patches[index] as (typeof patches)[number];
+    const inset = (at: number, total: number, metres: number) => {
+      if (total === 1) return 0.5;
       const margin = Math.min(0.12, 0.006 / metres);
-      return margin + (at / (all - 1)) * (1 - 2 * margin);
+      return margin + (at / (total - 1)) * (1 - 2 * margin);
     };
-    const u = inset(column, columns, piece.width);
-    const v = inset(row, rows, piece.height);
-    piece.at(u, v, p);
+    const u = inset(column, columns, patch.width);
+    const v = inset(row, rows, patch.height);
+    patch.at(u, v, p);
     const step = 0.01;
-    piece.at(Math.max(0, u - step), v, left);
-    t.copy(piece.at(Math.min(1, u + step), v, n))
+    patch.at(Math.max(0, u - step), v, left);
+    t.copy(patch.at(Math.min(1, u + step), v, n))
       .sub(left)
       .normalize();
-    piece.at(u, Math.max(0, v - step), low);
-    b.copy(piece.at(u, Math.min(1, v + step), n))
+    patch.at(u, Math.max(0, v - step), low);
+    b.copy(patch.at(u, Math.min(1, v + step), n))
       .sub(low)
       .normalize();
     n.crossVectors(t, b).normalize();
     b.crossVectors(n, t);
-    return piece;
+    return patch;
   };
-  const blocked = (far: number) => {
-    const hit = tree.raycastFirst(ray, DoubleSide);
-    return hit !== null && hit.distance < far;
+  const isOccluded = (distance: number) => {
+    const hit = bvh.raycastFirst(ray, DoubleSide);
+    return hit !== null && hit.distance < distance;
   };
 
   const [sx, sy, sz] = lighting.sky.sun;
   const toSun = new Vector3(sx, sy, sz).normalize();
-  const strong = Math.max(...lighting.sky.sunlight) > 0;
-  pieces.forEach((_, index) => {
+  const hasSun = Math.max(...lighting.sky.sunlight) > 0;
+  patches.forEach((_, index) => {
     const grid = grids[index] as LightGrid;
-    if (!strong) return;
+    if (!hasSun) return;
     for (let row = 0, at = 0; row < grid.sunRows; row++) {
       for (let column = 0; column < grid.sunColumns; column++, at++) {
-        const piece = stand(index, column, grid.sunColumns, row, grid.sunRows);
+        const patch = moveToSample(index, column, grid.sunColumns, row, grid.sunRows);
         const facing = n.dot(toSun);
-        if (facing <= 0 && !piece.leaf) continue;
-        let open = 0;
-        const tries = piece.leaf ? 4 : 2;
-        for (let i = 0; i < tries; i++) {
-          const spread = piece.leaf ? 0.06 : 0.012;
+        if (facing <= 0 && !patch.leaf) continue;
+        let visible = 0;
+        const samples = patch.leaf ? 4 : 2;
+        for (let i = 0; i < samples; i++) {
+          const spread = patch.leaf ? 0.06 : 0.012;
           ray.origin.copy(p).addScaledVector(n, facing > 0 ? 0.004 : -0.004);
           ray.direction
             .copy(toSun)
             .addScaledVector(t, (hash(at, index, i) - 0.5) * spread)
             .addScaledVector(b, (hash(at, index, i + 9) - 0.5) * spread)
             .normalize();
-          if (!blocked(Infinity)) open++;
+          if (!isOccluded(Infinity)) visible++;
         }
-        grid.sun[at] = open / tries;
+        grid.sun[at] = visible / samples;
       }
     }
     blur(grid.sun, grid.sunColumns, grid.sunRows, 1, 0, 1);
@@ -143,64 +146,64 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
 
   const base = new Float32Array(nodes * 3);
   const direct = new Float32Array(nodes * 3);
-  const lean = new Float32Array(nodes * 3);
+  const dominantDirection = new Float32Array(nodes * 3);
   const hits = new Int32Array(nodes * rays).fill(-1);
-  const albedo = pieces.map(({ surface, look }) =>
-    surface.mean.map((value, i) => Math.min(0.9, value * (look.tint?.[i] ?? 1))),
+  const albedo = patches.map(({ surface, options }) =>
+    surface.mean.map((value, i) => Math.min(0.9, value * (options.tint?.[i] ?? 1))),
   );
-  const around = new Vector3();
+  const direction = new Vector3();
   /** The direction of a sample's j-th ray, cosine-weighted around the normal. */
-  const aim = (node: number, j: number) => {
+  const rayDirection = (node: number, j: number) => {
     const angle = j * GOLDEN + hash(node, 3) * 6.283;
     const r = Math.sqrt((j + hash(node, 5)) / rays);
-    return around
+    return direction
       .copy(n)
       .multiplyScalar(Math.sqrt(Math.max(0, 1 - r * r)))
       .addScaledVector(t, r * Math.cos(angle))
       .addScaledVector(b, r * Math.sin(angle));
   };
-  const eachNode = (visit: (piece: (typeof pieces)[number], node: number, index: number) => void) => {
-    pieces.forEach((_, index) => {
+  const forEachNode = (visit: (patch: (typeof patches)[number], node: number, index: number) => void) => {
+    patches.forEach((_, index) => {
       const { columns, rows } = grids[index] as LightGrid;
       for (let row = 0, node = first[index] as number; row < rows; row++) {
         for (let column = 0; column < columns; column++, node++) {
-          visit(stand(index, column, columns, row, rows), node, index);
+          visit(moveToSample(index, column, columns, row, rows), node, index);
         }
       }
     });
   };
 
-  eachNode((piece, node, index) => {
+  forEachNode((patch, node, index) => {
     const grid = grids[index] as LightGrid;
     const local = node - (first[index] as number);
-    const facing = piece.leaf ? 0.35 + 0.5 * Math.abs(n.dot(toSun)) : Math.max(0, n.dot(toSun));
+    const facing = patch.leaf ? 0.35 + 0.5 * Math.abs(n.dot(toSun)) : Math.max(0, n.dot(toSun));
     const u = grid.columns === 1 ? 0.5 : (local % grid.columns) / (grid.columns - 1);
     const v = grid.rows === 1 ? 0.5 : Math.floor(local / grid.columns) / (grid.rows - 1);
-    const sun = between(grid.sun, grid.sunColumns, grid.sunRows, u, v, 1, 0) * facing;
+    const sun = sampleChannel(grid.sun, grid.sunColumns, grid.sunRows, u, v, 1, 0) * facing;
     for (let i = 0; i < 3; i++) direct[node * 3 + i] = sun * (lighting.sky.sunlight[i] as number);
     for (const lamp of lighting.lamps) {
       for (let i = 0; i < 8; i++) {
-        around.set(...lamp.at).sub(p);
-        around.x += (hash(node, i, 21) - 0.5) * lamp.size;
-        around.y += (hash(node, i, 22) - 0.5) * lamp.size;
-        around.z += (hash(node, i, 23) - 0.5) * lamp.size;
-        const far = around.length();
-        around.divideScalar(far);
-        const cos = piece.leaf ? 0.6 : around.dot(n);
+        direction.set(...lamp.at).sub(p);
+        direction.x += (hash(node, i, 21) - 0.5) * lamp.size;
+        direction.y += (hash(node, i, 22) - 0.5) * lamp.size;
+        direction.z += (hash(node, i, 23) - 0.5) * lamp.size;
+        const distance = direction.length();
+        direction.divideScalar(distance);
+        const cos = patch.leaf ? 0.6 : direction.dot(n);
         if (cos <= 0) continue;
         ray.origin.copy(p).addScaledVector(n, 0.006);
-        ray.direction.copy(around);
-        if (blocked(far - lamp.size * 0.75)) continue;
-        const share = cos / (far * far + 0.03) / 8;
+        ray.direction.copy(direction);
+        if (isOccluded(distance - lamp.size * 0.75)) continue;
+        const weight = cos / (distance * distance + 0.03) / 8;
         for (let c = 0; c < 3; c++) {
-          direct[node * 3 + c] = (direct[node * 3 + c] as number) + share * (lamp.light[c] as number);
+          direct[node * 3 + c] = (direct[node * 3 + c] as number) + weight * (lamp.light[c] as number);
         }
       }
     }
     for (let j = 0; j < rays; j++) {
       ray.origin.copy(p).addScaledVector(n, 0.005);
-      ray.direction.copy(aim(node, j));
-      const hit = tree.raycastFirst(ray, DoubleSide);
+      ray.direction.copy(rayDirection(node, j));
+      const hit = bvh.raycastFirst(ray, DoubleSide);
       if (!hit) {
         const light = skyLight(lighting.sky, ray.direction.x, ray.direction.y, ray.direction.z);
         for (let c = 0; c < 3; c++) {
@@ -211,19 +214,19 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
       }
       const triangle = hit.faceIndex as number;
       const target = owner[triangle] as number;
-      const other = pieces[target] as (typeof pieces)[number];
-      const [u, v] = place(positions, corners, triangle, hit.point);
-      const there = grids[target] as LightGrid;
-      if (!other.leaf && !facesUs(positions, triangle, ray.direction)) continue;
-      if (other.look.glow) {
+      const other = patches[target] as (typeof patches)[number];
+      const [u, v] = uvAt(positions, uvs, triangle, hit.point);
+      const hitGrid = grids[target] as LightGrid;
+      if (!other.leaf && !isFrontFace(positions, triangle, ray.direction)) continue;
+      if (other.options.emissive) {
         for (let c = 0; c < 3; c++) {
-          base[node * 3 + c] = (base[node * 3 + c] as number) + (other.look.glow[c] as number) / rays;
+          base[node * 3 + c] = (base[node * 3 + c] as number) + (other.options.emissive[c] as number) / rays;
         }
       }
       hits[node * rays + j] =
         (first[target] as number) +
-        Math.round(v * (there.rows - 1)) * there.columns +
-        Math.round(u * (there.columns - 1));
+        Math.round(v * (hitGrid.rows - 1)) * hitGrid.columns +
+        Math.round(u * (hitGrid.columns - 1));
     }
   });
 
@@ -231,78 +234,80 @@ export function illuminate(model: Model, lighting: Lighting, quality = 1): Light
   grids.forEach((grid, index) => {
     nodeOwner.fill(index, first[index], (first[index] as number) + grid.columns * grid.rows);
   });
-  let settled = base.slice();
+  let indirect = base.slice();
   for (let bounce = 0; bounce < BOUNCES; bounce++) {
     const next = base.slice();
     for (let node = 0; node < nodes; node++) {
       for (let j = 0; j < rays; j++) {
         const hit = hits[node * rays + j] as number;
         if (hit < 0) continue;
-        const back = albedo[nodeOwner[hit] as number] as number[];
+        const reflectance = albedo[nodeOwner[hit] as number] as number[];
         for (let c = 0; c < 3; c++) {
           next[node * 3 + c] =
             (next[node * 3 + c] as number) +
-            (((settled[hit * 3 + c] as number) + (direct[hit * 3 + c] as number)) * (back[c] as number)) /
+            (((indirect[hit * 3 + c] as number) + (direct[hit * 3 + c] as number)) *
+              (reflectance[c] as number)) /
               rays;
         }
       }
     }
-    settled = next;
+    indirect = next;
   }
 
   // Find the dominant direction of the diffuse light, which shades relief such as mortar joints and grain.
-  eachNode((_, node) => {
+  forEachNode((_, node) => {
     let total = 1e-5;
     let [along, up, out] = [0, 0, 0];
     for (let j = 0; j < rays; j += 2) {
       const hit = hits[node * rays + j] as number;
       if (hit === -1) continue;
-      aim(node, j);
+      rayDirection(node, j);
       const light =
         hit === -2
-          ? (skyLight(lighting.sky, around.x, around.y, around.z)[1] as number)
-          : ((settled[hit * 3 + 1] as number) + (direct[hit * 3 + 1] as number)) *
+          ? (skyLight(lighting.sky, direction.x, direction.y, direction.z)[1] as number)
+          : ((indirect[hit * 3 + 1] as number) + (direct[hit * 3 + 1] as number)) *
             (albedo[nodeOwner[hit] as number]?.[1] ?? 0);
       total += light;
-      along += light * around.dot(t);
-      up += light * around.dot(b);
-      out += light * around.dot(n);
+      along += light * direction.dot(t);
+      up += light * direction.dot(b);
+      out += light * direction.dot(n);
     }
-    lean.set([along / total, up / total, out / total], node * 3);
+    dominantDirection.set([along / total, up / total, out / total], node * 3);
   });
 
   grids.forEach((grid, index) => {
     const from = first[index] as number;
     for (let i = 0; i < grid.columns * grid.rows; i++) {
       for (let c = 0; c < 3; c++) {
-        grid.soft[i * 6 + c] = settled[(from + i) * 3 + c] as number;
-        grid.soft[i * 6 + 3 + c] = lean[(from + i) * 3 + c] as number;
+        grid.diffuse[i * 6 + c] = indirect[(from + i) * 3 + c] as number;
+        grid.diffuse[i * 6 + 3 + c] = dominantDirection[(from + i) * 3 + c] as number;
       }
     }
     for (let i = 0; i < grid.columns * grid.rows; i++) {
-      const piece = pieces[index] as (typeof pieces)[number];
+      const patch = patches[index] as (typeof patches)[number];
       for (let c = 0; c < 3; c++) {
         // The sun has its own finer grid; the remaining direct light comes from lamps.
         const at = (from + i) * 3 + c;
         const u = grid.columns === 1 ? 0.5 : (i % grid.columns) / (grid.columns - 1);
         const v = grid.rows === 1 ? 0.5 : Math.floor(i / grid.columns) / (grid.rows - 1);
-        stand(index, i % grid.columns, grid.columns, Math.floor(i / grid.columns), grid.rows);
-        const facing = piece.leaf ? 0.35 + 0.5 * Math.abs(n.dot(toSun)) : Math.max(0, n.dot(toSun));
+        moveToSample(index, i % grid.columns, grid.columns, Math.floor(i / grid.columns), grid.rows);
+        const facing = patch.leaf ? 0.35 + 0.5 * Math.abs(n.dot(toSun)) : Math.max(0, n.dot(toSun));
         const sun =
-          between(grid.sun, grid.sunColumns, grid.sunRows, u, v, 1, 0) *
+          sampleChannel(grid.sun, grid.sunColumns, grid.sunRows, u, v, 1, 0) *
           facing *
           (lighting.sky.sunlight[c] as number);
-        grid.soft[i * 6 + c] = (grid.soft[i * 6 + c] as number) + Math.max(0, (direct[at] as number) - sun);
+        grid.diffuse[i * 6 + c] =
+          (grid.diffuse[i * 6 + c] as number) + Math.max(0, (direct[at] as number) - sun);
       }
     }
-    for (let c = 0; c < 6; c++) blur(grid.soft, grid.columns, grid.rows, 6, c, 2);
-    if (pieces[index]?.round) join(grid.soft, grid.columns, grid.rows, 6);
+    for (let c = 0; c < 6; c++) blur(grid.diffuse, grid.columns, grid.rows, 6, c, 2);
+    if (patches[index]?.closed) weldSeam(grid.diffuse, grid.columns, grid.rows, 6);
   });
   return grids;
 }
 
 /** Bilinearly samples one channel at (u, v) of a grid whose outer samples lie on the edges. */
-export function between(
+export function sampleChannel(
   values: Float32Array,
   columns: number,
   rows: number,
@@ -324,7 +329,7 @@ export function between(
 }
 
 /** Averages the first and last columns, which coincide on a closed patch. */
-function join(values: Float32Array, columns: number, rows: number, stride: number): void {
+function weldSeam(values: Float32Array, columns: number, rows: number, stride: number): void {
   for (let row = 0; row < rows; row++) {
     for (let c = 0; c < stride; c++) {
       const first = row * columns * stride + c;
@@ -361,7 +366,7 @@ function blur(
 
 const [a, ab, ac, ap] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
 
-function facesUs(positions: number[], triangle: number, direction: Vector3): boolean {
+function isFrontFace(positions: number[], triangle: number, direction: Vector3): boolean {
   a.fromArray(positions, triangle * 9);
   ab.fromArray(positions, triangle * 9 + 3).sub(a);
   ac.fromArray(positions, triangle * 9 + 6).sub(a);
@@ -369,7 +374,7 @@ function facesUs(positions: number[], triangle: number, direction: Vector3): boo
 }
 
 /** Returns the (u, v) of a point on a triangle. */
-function place(positions: number[], corners: number[], triangle: number, point: Vector3): [number, number] {
+function uvAt(positions: number[], uvs: number[], triangle: number, point: Vector3): [number, number] {
   a.fromArray(positions, triangle * 9);
   ab.fromArray(positions, triangle * 9 + 3).sub(a);
   ac.fromArray(positions, triangle * 9 + 6).sub(a);
@@ -379,13 +384,13 @@ function place(positions: number[], corners: number[], triangle: number, point: 
   const area = d00 * d11 - d01 * d01 || 1;
   const v = (d11 * d20 - d01 * d21) / area;
   const w = (d00 * d21 - d01 * d20) / area;
-  const corner = (channel: number) => {
-    const [c0, c1, c2] = [0, 2, 4].map((i) => corners[triangle * 6 + i + channel] as number) as [
+  const vertex = (channel: number) => {
+    const [c0, c1, c2] = [0, 2, 4].map((i) => uvs[triangle * 6 + i + channel] as number) as [
       number,
       number,
       number,
     ];
     return Math.min(1, Math.max(0, c0 + (c1 - c0) * v + (c2 - c0) * w));
   };
-  return [corner(0), corner(1)];
+  return [vertex(0), vertex(1)];
 }

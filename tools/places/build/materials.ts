@@ -1,28 +1,28 @@
-import { clamp, clouds, hash, mix, noise, smooth } from './noise';
-import { blend, type Colour, colour, type Paint, type Surface, scale, tile } from './Surface';
+import { clamp, fbm, hash, mix, noise, smoothstep } from './noise';
+import { blend, type Colour, colour, type Surface, scale, type TexelFunction, tile } from './Surface';
 
 const SIDE = 2;
 const PIXELS = 512;
 
-const made = new Map<string, Surface>();
+const cache = new Map<string, Surface>();
 /** Caches materials, since several places share them. */
-function keep(key: string, make: () => Surface): Surface {
-  let surface = made.get(key);
+function cached(key: string, create: () => Surface): Surface {
+  let surface = cache.get(key);
   if (!surface) {
-    surface = make();
-    made.set(key, surface);
+    surface = create();
+    cache.set(key, surface);
   }
   return surface;
 }
-const common = (key: unknown[], paint: Paint, relief = 1, metres = SIDE, pixels = PIXELS) =>
-  keep(JSON.stringify([...key, metres]), () => tile(metres, pixels, paint, relief));
+const tiledMaterial = (key: unknown[], evaluate: TexelFunction, relief = 1, metres = SIDE, pixels = PIXELS) =>
+  cached(JSON.stringify([...key, metres]), () => tile(metres, pixels, evaluate, relief));
 
 /** Hand-applied lime plaster, with mottling, trowel marks and faint stains. */
 export function plaster(hex: string, rough = 1): Surface {
   const base = colour(hex);
-  return common(['plaster', hex, rough], (x, y) => {
-    const broad = clouds(x * 1.5, y * 1.5, 3, 4, 3) - 0.5;
-    const fine = clouds(x * 14, y * 14, 5, 3, 28) - 0.5;
+  return tiledMaterial(['plaster', hex, rough], (x, y) => {
+    const broad = fbm(x * 1.5, y * 1.5, 3, 4, 3) - 0.5;
+    const fine = fbm(x * 14, y * 14, 5, 3, 28) - 0.5;
     const trowel = noise(x * 3 + broad * 2, y * 12, 9, 6, 24) - 0.5;
     const warm = blend(base, [base[0] * 1.04, base[1] * 0.94, base[2] * 0.82], clamp(broad * 2 + 0.3));
     return {
@@ -33,43 +33,43 @@ export function plaster(hex: string, rough = 1): Surface {
 }
 
 /** Running bond bricks with recessed mortar. */
-export function brick(hexes: string[], mortar = '#b9ab97', wide = 0.25, high = 1 / 12): Surface {
+export function brick(hexes: string[], mortar = '#b9ab97', unitWidth = 0.25, unitHeight = 1 / 12): Surface {
   const colours = hexes.map(colour);
   const joint = colour(mortar);
-  return common(['brick', hexes, mortar, wide, high], (x, y) => {
-    const rows = Math.round(SIDE / high);
-    const columns = Math.round(SIDE / wide);
-    const row = Math.floor(y / high) % rows;
-    const along = x / wide + (row % 2) * 0.5;
+  return tiledMaterial(['brick', hexes, mortar, unitWidth, unitHeight], (x, y) => {
+    const rows = Math.round(SIDE / unitHeight);
+    const columns = Math.round(SIDE / unitWidth);
+    const row = Math.floor(y / unitHeight) % rows;
+    const along = x / unitWidth + (row % 2) * 0.5;
     const column = ((Math.floor(along) % columns) + columns) % columns;
     const wobble = 0.003 * (noise(x * 20, y * 20, 4, 40) - 0.5);
-    const dx = (along - Math.floor(along)) * wide;
-    const dy = y - Math.floor(y / high) * high;
-    const edge = Math.min(dx, wide - dx, dy, high - dy) + wobble;
-    const body = smooth(0.004, 0.009, edge);
+    const dx = (along - Math.floor(along)) * unitWidth;
+    const dy = y - Math.floor(y / unitHeight) * unitHeight;
+    const edge = Math.min(dx, unitWidth - dx, dy, unitHeight - dy) + wobble;
+    const body = smoothstep(0.004, 0.009, edge);
     const pick = colours[Math.floor(hash(row, column, 5) * colours.length)] as Colour;
-    const grain = clouds(x * 24, y * 24, 8, 3, 48) - 0.5;
+    const grain = fbm(x * 24, y * 24, 8, 3, 48) - 0.5;
     const face = scale(pick, 0.82 + 0.36 * hash(row, column, 7) + 0.55 * grain);
-    const sand = scale(joint, 0.85 + 0.5 * (clouds(x * 40, y * 40, 2, 2, 80) - 0.3));
+    const sand = scale(joint, 0.85 + 0.5 * (fbm(x * 40, y * 40, 2, 2, 80) - 0.3));
     return { colour: blend(sand, face, body), height: 0.007 * body + 0.004 * grain * body };
   });
 }
 
 /** Cut stone in courses of equal height, with staggered joints. */
-export function ashlar(hex: string, high = 0.25, long = 0.5, joint = 0.006): Surface {
+export function ashlar(hex: string, unitHeight = 0.25, unitLength = 0.5, joint = 0.006): Surface {
   const base = colour(hex);
-  return common(['ashlar', hex, high, long, joint], (x, y) => {
-    const rows = Math.round(SIDE / high);
-    const columns = Math.round(SIDE / long);
-    const row = Math.floor(y / high) % rows;
-    const along = x / long + hash(row, 3) * columns;
+  return tiledMaterial(['ashlar', hex, unitHeight, unitLength, joint], (x, y) => {
+    const rows = Math.round(SIDE / unitHeight);
+    const columns = Math.round(SIDE / unitLength);
+    const row = Math.floor(y / unitHeight) % rows;
+    const along = x / unitLength + hash(row, 3) * columns;
     const column = Math.floor(along) % columns;
-    const dx = (along - Math.floor(along)) * long;
-    const dy = y - Math.floor(y / high) * high;
-    const wobble = 0.006 * (clouds(x * 8, y * 8, 4, 3, 16) - 0.5);
-    const edge = Math.min(dx, long - dx, dy, high - dy) + wobble;
-    const body = smooth(joint * 0.4, joint * 1.6, edge);
-    const grain = clouds(x * 10, y * 10, 8, 5, 20) - 0.5;
+    const dx = (along - Math.floor(along)) * unitLength;
+    const dy = y - Math.floor(y / unitHeight) * unitHeight;
+    const wobble = 0.006 * (fbm(x * 8, y * 8, 4, 3, 16) - 0.5);
+    const edge = Math.min(dx, unitLength - dx, dy, unitHeight - dy) + wobble;
+    const body = smoothstep(joint * 0.4, joint * 1.6, edge);
+    const grain = fbm(x * 10, y * 10, 8, 5, 20) - 0.5;
     const tone = 0.86 + 0.26 * hash(row, column, 7);
     const warm: Colour = [base[0] * 1.05, base[1] * 0.97, base[2] * 0.85];
     const face = scale(blend(base, warm, hash(row, column, 2)), tone + 0.5 * grain);
@@ -82,29 +82,29 @@ export function cobbles(hexes: string[], soil: string, across = 0.125, round = 1
   const colours = hexes.map(colour);
   const gap = colour(soil);
   const cells = Math.round(SIDE / across);
-  return common(['cobbles', hexes, soil, across, round], (x, y) => {
+  return tiledMaterial(['cobbles', hexes, soil, across, round], (x, y) => {
     const [px, py] = [x / across, y / across];
     const [cx, cy] = [Math.floor(px), Math.floor(py)];
-    let [first, second, which] = [9, 9, 0];
+    let [first, second, nearest] = [9, 9, 0];
     for (let j = -1; j <= 1; j++) {
       for (let i = -1; i <= 1; i++) {
         const column = (cx + i + cells) % cells;
         const row = (cy + j + cells) % cells;
         const dx = cx + i + 0.5 + 0.62 * (hash(column, row, 1) - 0.5) - px;
         const dy = cy + j + 0.5 + 0.62 * (hash(column, row, 2) - 0.5) - py;
-        const far = Math.hypot(dx, dy);
-        if (far < first) {
+        const distance = Math.hypot(dx, dy);
+        if (distance < first) {
           second = first;
-          first = far;
-          which = row * cells + column;
-        } else if (far < second) second = far;
+          first = distance;
+          nearest = row * cells + column;
+        } else if (distance < second) second = distance;
       }
     }
     const edge = (second - first) * 0.5;
-    const body = smooth(0.03, 0.12, edge);
-    const grain = clouds(x * 16, y * 16, 8, 4, 32) - 0.5;
-    const pick = colours[Math.floor(hash(which, 5) * colours.length)] as Colour;
-    const face = scale(pick, 0.75 + 0.5 * hash(which, 7) + 0.5 * grain);
+    const body = smoothstep(0.03, 0.12, edge);
+    const grain = fbm(x * 16, y * 16, 8, 4, 32) - 0.5;
+    const pick = colours[Math.floor(hash(nearest, 5) * colours.length)] as Colour;
+    const face = scale(pick, 0.75 + 0.5 * hash(nearest, 7) + 0.5 * grain);
     const dome = Math.sqrt(clamp(edge * 3.2));
     return {
       colour: blend(scale(gap, 0.7 + 0.7 * (grain + 0.5)), face, body),
@@ -114,37 +114,37 @@ export function cobbles(hexes: string[], soil: string, across = 0.125, round = 1
 }
 
 const grainOf = (x: number, y: number, seed: number, length: number) => {
-  const bend = clouds(x * 1, y * 3, seed, 2, length, length * 3) * 1.6;
+  const bend = fbm(x * 1, y * 3, seed, 2, length, length * 3) * 1.6;
   const rings = Math.sin((y * 34 + bend * 9 + hash(seed) * 9) * 2);
-  const fibre = clouds(x * 3, y * 90, seed + 3, 3, length * 3, length * 90) - 0.5;
+  const fibre = fbm(x * 3, y * 90, seed + 3, 3, length * 3, length * 90) - 0.5;
   return { rings, fibre };
 };
 
 /** Planed wood; the grain runs along x. */
 export function wood(hex: string, contrast = 1): Surface {
   const base = colour(hex);
-  return common(['wood', hex, contrast], (x, y) => {
+  return tiledMaterial(['wood', hex, contrast], (x, y) => {
     const { rings, fibre } = grainOf(x, y, 11, SIDE);
-    const tone = 1 + contrast * (0.1 * rings + 0.42 * fibre + 0.3 * (clouds(x, y * 2, 4, 3, 2, 4) - 0.5));
+    const tone = 1 + contrast * (0.1 * rings + 0.42 * fibre + 0.3 * (fbm(x, y * 2, 4, 3, 2, 4) - 0.5));
     return { colour: scale(base, tone), height: 0.0018 * fibre };
   });
 }
 
 /** Parallel boards along x, each with its own tone and grain. */
-export function boards(hexes: string[], wide = 0.125, long = 2, gap = 0.0035): Surface {
+export function boards(hexes: string[], unitWidth = 0.125, unitLength = 2, gap = 0.0035): Surface {
   const colours = hexes.map(colour);
-  return common(['boards', hexes, wide, long, gap], (x, y) => {
-    const rows = Math.round(SIDE / wide);
-    const row = Math.floor(y / wide) % rows;
+  return tiledMaterial(['boards', hexes, unitWidth, unitLength, gap], (x, y) => {
+    const rows = Math.round(SIDE / unitWidth);
+    const row = Math.floor(y / unitWidth) % rows;
     const shift = hash(row, 8) * SIDE;
-    const ends = Math.max(1, Math.round(SIDE / long));
-    const along = ((x + shift) / long) % ends;
+    const ends = Math.max(1, Math.round(SIDE / unitLength));
+    const along = ((x + shift) / unitLength) % ends;
     const board = row * 7 + Math.floor(along);
-    const dx = (along - Math.floor(along)) * long;
-    const dy = y - Math.floor(y / wide) * wide;
+    const dx = (along - Math.floor(along)) * unitLength;
+    const dy = y - Math.floor(y / unitWidth) * unitWidth;
     const { rings, fibre } = grainOf(x, y, 30 + board, SIDE);
-    const edge = Math.min(dy, wide - dy, dx, long - dx);
-    const body = smooth(gap * 0.4, gap * 1.4, edge);
+    const edge = Math.min(dy, unitWidth - dy, dx, unitLength - dx);
+    const body = smoothstep(gap * 0.4, gap * 1.4, edge);
     const pick = colours[Math.floor(hash(board, 2) * colours.length)] as Colour;
     const tone = 0.86 + 0.26 * hash(board, 4) + 0.08 * rings + 0.4 * fibre;
     return { colour: scale(pick, tone * mix(0.2, 1, body)), height: 0.004 * body + 0.001 * fibre };
@@ -154,24 +154,24 @@ export function boards(hexes: string[], wide = 0.125, long = 2, gap = 0.0035): S
 /** Square tiles. `pattern` returns the colour at a point (0..1) of the tile in a given column and row. */
 export function tiles(
   key: string,
-  each: number,
+  tileSize: number,
   grout: string,
   pattern: (x: number, y: number, column: number, row: number) => Colour,
   joint = 0.004,
 ): Surface {
   const line = colour(grout);
-  const cells = Math.round(SIDE / each);
-  return common(['tiles', key, each, grout], (x, y) => {
-    const column = Math.floor(x / each) % cells;
-    const row = Math.floor(y / each) % cells;
-    const [u, v] = [x / each - Math.floor(x / each), y / each - Math.floor(y / each)];
-    const edge = Math.min(u, 1 - u, v, 1 - v) * each;
-    const body = smooth(joint * 0.5, joint, edge);
-    const grain = clouds(x * 9, y * 9, 8, 4, 18) - 0.5;
+  const cells = Math.round(SIDE / tileSize);
+  return tiledMaterial(['tiles', key, tileSize, grout], (x, y) => {
+    const column = Math.floor(x / tileSize) % cells;
+    const row = Math.floor(y / tileSize) % cells;
+    const [u, v] = [x / tileSize - Math.floor(x / tileSize), y / tileSize - Math.floor(y / tileSize)];
+    const edge = Math.min(u, 1 - u, v, 1 - v) * tileSize;
+    const body = smoothstep(joint * 0.5, joint, edge);
+    const grain = fbm(x * 9, y * 9, 8, 4, 18) - 0.5;
     const face = scale(pattern(u, v, column, row), 0.92 + 0.16 * hash(column, row, 4) + 0.3 * grain);
     return {
       colour: blend(scale(line, 0.8 + grain), face, body),
-      height: 0.003 * body + 0.0012 * grain + 0.002 * smooth(joint, joint * 4, edge),
+      height: 0.003 * body + 0.0012 * grain + 0.002 * smoothstep(joint, joint * 4, edge),
     };
   });
 }
@@ -179,12 +179,12 @@ export function tiles(
 /** Woven cloth. */
 export function cloth(hex: string, thread = 0.008): Surface {
   const base = colour(hex);
-  return common(
+  return tiledMaterial(
     ['cloth', hex, thread],
     (x, y) => {
       const [u, v] = [(x / thread) * Math.PI, (y / thread) * Math.PI];
       const weave = Math.abs(Math.sin(u)) * Math.abs(Math.sin(v));
-      const fold = clouds(x * 6, y * 6, 3, 3, 6) - 0.5;
+      const fold = fbm(x * 6, y * 6, 3, 3, 6) - 0.5;
       return { colour: scale(base, 0.78 + 0.3 * weave + 0.3 * fold), height: 0.0016 * weave + 0.004 * fold };
     },
     1,
@@ -196,12 +196,12 @@ export function cloth(hex: string, thread = 0.008): Surface {
 export function metal(hex: string, worn = 0.4): Surface {
   const base = colour(hex);
   const rust = colour('#7a4a2c');
-  return common(['metal', hex, worn], (x, y) => {
-    const patch = clouds(x * 5, y * 5, 6, 5, 10);
+  return tiledMaterial(['metal', hex, worn], (x, y) => {
+    const patch = fbm(x * 5, y * 5, 6, 5, 10);
     const brushed = noise(x * 4, y * 120, 2, 8, 240) - 0.5;
     const tone = 0.85 + 0.5 * (patch - 0.5) + 0.14 * brushed;
     return {
-      colour: blend(scale(base, tone), rust, worn * smooth(0.56, 0.72, patch)),
+      colour: blend(scale(base, tone), rust, worn * smoothstep(0.56, 0.72, patch)),
       height: 0.0008 * brushed + 0.002 * patch,
     };
   });
@@ -215,14 +215,14 @@ export function grit(hexes: string[], size = 0.02): Surface {
 /** Grass or moss seen from above. */
 export function turf(hexes: string[]): Surface {
   const colours = hexes.map(colour);
-  return common(['turf', hexes], (x, y) => {
-    const patch = clouds(x * 2, y * 2, 6, 4, 4);
-    const blade = clouds(x * 34, y * 34, 3, 3, 68);
-    const other = clouds(x * 11, y * 11, 5, 3, 22);
-    const pick = blend(colours[0] as Colour, colours[1] as Colour, smooth(0.3, 0.7, patch));
+  return tiledMaterial(['turf', hexes], (x, y) => {
+    const patch = fbm(x * 2, y * 2, 6, 4, 4);
+    const blade = fbm(x * 34, y * 34, 3, 3, 68);
+    const other = fbm(x * 11, y * 11, 5, 3, 22);
+    const pick = blend(colours[0] as Colour, colours[1] as Colour, smoothstep(0.3, 0.7, patch));
     return {
       colour: scale(
-        blend(pick, colours[2] as Colour, smooth(0.5, 0.8, blade) * 0.7),
+        blend(pick, colours[2] as Colour, smoothstep(0.5, 0.8, blade) * 0.7),
         0.3 + 0.8 * blade + 0.6 * other,
       ),
       height: 0.012 * blade + 0.03 * other,
@@ -236,7 +236,7 @@ export function foliage(hexes: string[], shade: string, size = 0.1): Surface {
   const dark = colour(shade);
   const cells = Math.round((SIDE / size) * 1.6);
   const cell = SIDE / cells;
-  return common(['foliage', hexes, shade, size], (x, y) => {
+  return tiledMaterial(['foliage', hexes, shade, size], (x, y) => {
     const [column, row] = [Math.floor(x / cell), Math.floor(y / cell)];
     let [top, tone, rise] = [0, dark, 0];
     for (let j = -2; j <= 2; j++) {
@@ -253,7 +253,7 @@ export function foliage(hexes: string[], shade: string, size = 0.1): Surface {
         if (width <= 0 || Math.abs(across) > width) continue;
         top = level;
         const pick = colours[Math.floor(hash(a, b, 5) * colours.length)] as Colour;
-        const side = 0.88 + 0.2 * Math.sign(across) * smooth(0, 0.12, Math.abs(across));
+        const side = 0.88 + 0.2 * Math.sign(across) * smoothstep(0, 0.12, Math.abs(across));
         tone = scale(pick, (0.3 + 0.95 * level) * side * (0.9 + 0.25 * along));
         rise = 0.02 * level;
       }
@@ -281,19 +281,19 @@ export function leaf(hex: string, rib = '#c8d49a'): Surface {
 /** Half-round roof tiles in rows that overlap; the rows run along x. */
 export function pantiles(hexes: string[]): Surface {
   const colours = hexes.map(colour);
-  return common(
+  return tiledMaterial(
     ['pantiles', hexes],
     (x, y) => {
-      const [wide, high] = [0.2, 0.25];
-      const column = Math.floor(x / wide) % 10;
-      const row = Math.floor(y / high) % 8;
-      const [u, v] = [x / wide - Math.floor(x / wide), y / high - Math.floor(y / high)];
+      const [unitWidth, unitHeight] = [0.2, 0.25];
+      const column = Math.floor(x / unitWidth) % 10;
+      const row = Math.floor(y / unitHeight) % 8;
+      const [u, v] = [x / unitWidth - Math.floor(x / unitWidth), y / unitHeight - Math.floor(y / unitHeight)];
       const round = Math.sin(u * Math.PI);
       const pick = colours[Math.floor(hash(column, row, 3) * colours.length)] as Colour;
-      const grain = clouds(x * 12, y * 12, 8, 4, 24) - 0.5;
+      const grain = fbm(x * 12, y * 12, 8, 4, 24) - 0.5;
       const tone = (0.45 + 0.6 * round) * (0.8 + 0.4 * hash(column, row, 5) + 0.6 * grain);
       return {
-        colour: scale(pick, tone * mix(0.5, 1, smooth(0, 0.12, v))),
+        colour: scale(pick, tone * mix(0.5, 1, smoothstep(0, 0.12, v))),
         height: 0.05 * round + 0.02 * (1 - v),
       };
     },
@@ -303,15 +303,15 @@ export function pantiles(hexes: string[]): Surface {
 
 /** Calm water: the deep colour, with the sky reflected in its ripples. */
 export function water(deep: string, sky: string, waves = 1): Surface {
-  const [low, high] = [colour(deep), colour(sky)];
-  return common(['water', deep, sky, waves], (x, y) => {
-    const bend = clouds(x * 1.5, y * 1.5, 4, 3, 3) * 2;
+  const [low, unitHeight] = [colour(deep), colour(sky)];
+  return tiledMaterial(['water', deep, sky, waves], (x, y) => {
+    const bend = fbm(x * 1.5, y * 1.5, 4, 3, 3) * 2;
     const a = noise(x * 3 + bend, y * 9, 2, 6, 18);
     const b = noise(x * 7 + bend, y * 20, 6, 14, 40);
     const wave = 0.65 * a + 0.35 * b;
-    const glint = smooth(0.72, 0.86, wave) * waves;
+    const glint = smoothstep(0.72, 0.86, wave) * waves;
     return {
-      colour: blend(low, high, clamp(0.18 + 0.75 * smooth(0.3, 0.8, wave) + glint * 0.6)),
+      colour: blend(low, unitHeight, clamp(0.18 + 0.75 * smoothstep(0.3, 0.8, wave) + glint * 0.6)),
       height: 0.004 * wave,
     };
   });

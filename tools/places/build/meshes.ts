@@ -1,66 +1,67 @@
 import { Vector3 } from 'three';
 import type { Chart } from './atlas';
-import type { Model, Piece } from './Model';
+import type { Model, Patch } from './Model';
 
 interface Mesh {
   positions: number[];
   /** Texture coordinates, 0..65535. */
-  places: number[];
+  uvs: number[];
   triangles: number[];
   /** The indices of leaves, which are double-sided. */
   leaves: number[];
 }
 
 /** A row of vertices whose texture is compressed by this factor is treated as a single tip. */
-const SQUEEZED = 20;
+const TIP_RATIO = 20;
 
-function meshOf(pieces: Piece[], charts: Chart[], level: number, size: number): Mesh {
-  const mesh: Mesh = { positions: [], places: [], triangles: [], leaves: [] };
-  const spot = new Vector3();
-  const before = new Vector3();
-  pieces.forEach((piece, index) => {
-    if ((piece.look.until ?? 2) < level) return;
+function meshOf(patches: Patch[], charts: Chart[], level: number, size: number): Mesh {
+  const mesh: Mesh = { positions: [], uvs: [], triangles: [], leaves: [] };
+  const position = new Vector3();
+  const previous = new Vector3();
+  patches.forEach((patch, index) => {
+    if ((patch.options.maxLod ?? 2) < level) return;
     const chart = charts[index] as Chart;
-    const net = piece.net(level);
+    const tessellation = patch.tessellate(level);
     const first = mesh.positions.length / 3;
     // Weld the vertices of a tip: sliver triangles between them would show specks of the texture's mean colour.
     const merged: number[] = [];
-    for (let i = 0; i < net.points.length; i += 2) {
-      const [u, v] = [net.points[i] as number, net.points[i + 1] as number];
-      piece.at(u, v, spot);
-      const along = v === net.points[i - 1] ? (u - (net.points[i - 2] as number)) * piece.width : 0;
-      const tip = spot.distanceTo(before) * SQUEEZED < along;
-      before.copy(spot);
+    for (let i = 0; i < tessellation.points.length; i += 2) {
+      const [u, v] = [tessellation.points[i] as number, tessellation.points[i + 1] as number];
+      patch.at(u, v, position);
+      const along =
+        v === tessellation.points[i - 1] ? (u - (tessellation.points[i - 2] as number)) * patch.width : 0;
+      const tip = position.distanceTo(previous) * TIP_RATIO < along;
+      previous.copy(position);
       const point = tip ? (merged.at(-1) as number) : first + i / 2;
       merged.push(point);
-      if (tip) spot.fromArray(mesh.positions, point * 3);
-      mesh.positions.push(spot.x, spot.y, spot.z);
-      mesh.places.push(
+      if (tip) position.fromArray(mesh.positions, point * 3);
+      mesh.positions.push(position.x, position.y, position.z);
+      mesh.uvs.push(
         Math.round(((chart.x + u * chart.width) / size) * 65535),
         Math.round(((chart.y + v * chart.height) / size) * 65535),
       );
     }
-    const list = piece.leaf ? mesh.leaves : mesh.triangles;
-    for (let i = 0; i < net.triangles.length; i += 3) {
-      const corners = net.triangles.slice(i, i + 3);
-      if (new Set(corners.map((corner) => merged[corner])).size < 3) continue;
-      for (const corner of corners) list.push(first + corner);
+    const list = patch.leaf ? mesh.leaves : mesh.triangles;
+    for (let i = 0; i < tessellation.triangles.length; i += 3) {
+      const indices = tessellation.triangles.slice(i, i + 3);
+      if (new Set(indices.map((vertex) => merged[vertex])).size < 3) continue;
+      for (const vertex of indices) list.push(first + vertex);
     }
   });
   return mesh;
 }
 
 /** Returns the model as glTF JSON and its buffer: one mesh, one texture, with baked lighting. */
-export function gltf(
-  { pieces }: Model,
+export function toGltf(
+  { patches }: Model,
   charts: Chart[],
   level: number,
   size: number,
   names: { buffer: string; texture: string },
-): { text: string; buffer: Buffer } {
-  const { positions, places, triangles, leaves } = meshOf(pieces, charts, level, size);
-  const corners = [...triangles, ...leaves];
-  const points = positions.length / 3;
+): { json: string; buffer: Buffer } {
+  const { positions, uvs, triangles, leaves } = meshOf(patches, charts, level, size);
+  const indices = [...triangles, ...leaves];
+  const vertexCount = positions.length / 3;
   const low = [Infinity, Infinity, Infinity];
   const high = [-Infinity, -Infinity, -Infinity];
   positions.forEach((value, i) => {
@@ -68,28 +69,28 @@ export function gltf(
     high[i % 3] = Math.max(high[i % 3] as number, value);
   });
   const span = Math.max(...high.map((value, axis) => value - (low[axis] as number)));
-  const wide = points > 65535;
-  const indexBytes = corners.length * (wide ? 4 : 2);
-  const buffer = Buffer.alloc(Math.ceil((points * 12 + indexBytes) / 4) * 4);
-  const [least, most] = [
+  const is32Bit = vertexCount > 65535;
+  const indexBytes = indices.length * (is32Bit ? 4 : 2);
+  const buffer = Buffer.alloc(Math.ceil((vertexCount * 12 + indexBytes) / 4) * 4);
+  const [min, max] = [
     [65535, 65535, 65535],
     [0, 0, 0],
   ];
-  for (let i = 0; i < points; i++) {
+  for (let i = 0; i < vertexCount; i++) {
     for (let axis = 0; axis < 3; axis++) {
       const value = Math.round(
         (((positions[i * 3 + axis] as number) - (low[axis] as number)) / span) * 65535,
       );
       buffer.writeUInt16LE(value, i * 8 + axis * 2);
-      least[axis] = Math.min(least[axis] as number, value);
-      most[axis] = Math.max(most[axis] as number, value);
+      min[axis] = Math.min(min[axis] as number, value);
+      max[axis] = Math.max(max[axis] as number, value);
     }
-    buffer.writeUInt16LE(places[i * 2] as number, points * 8 + i * 4);
-    buffer.writeUInt16LE(places[i * 2 + 1] as number, points * 8 + i * 4 + 2);
+    buffer.writeUInt16LE(uvs[i * 2] as number, vertexCount * 8 + i * 4);
+    buffer.writeUInt16LE(uvs[i * 2 + 1] as number, vertexCount * 8 + i * 4 + 2);
   }
-  corners.forEach((corner, i) => {
-    if (wide) buffer.writeUInt32LE(corner, points * 12 + i * 4);
-    else buffer.writeUInt16LE(corner, points * 12 + i * 2);
+  indices.forEach((vertex, i) => {
+    if (is32Bit) buffer.writeUInt32LE(vertex, vertexCount * 12 + i * 4);
+    else buffer.writeUInt16LE(vertex, vertexCount * 12 + i * 2);
   });
   const document = {
     asset: { version: '2.0', generator: 'Plenoro places' },
@@ -119,19 +120,19 @@ export function gltf(
         bufferView: 0,
         componentType: 5123,
         normalized: true,
-        count: points,
+        count: vertexCount,
         type: 'VEC3',
-        min: least,
-        max: most,
+        min: min,
+        max: max,
       },
-      { bufferView: 1, componentType: 5123, normalized: true, count: points, type: 'VEC2' },
+      { bufferView: 1, componentType: 5123, normalized: true, count: vertexCount, type: 'VEC2' },
       ...[triangles, leaves].flatMap((list, i) =>
         list.length
           ? [
               {
                 bufferView: 2,
-                byteOffset: i * triangles.length * (wide ? 4 : 2),
-                componentType: wide ? 5125 : 5123,
+                byteOffset: i * triangles.length * (is32Bit ? 4 : 2),
+                componentType: is32Bit ? 5125 : 5123,
                 count: list.length,
                 type: 'SCALAR',
               },
@@ -140,27 +141,27 @@ export function gltf(
       ),
     ],
     bufferViews: [
-      { buffer: 0, byteOffset: 0, byteLength: points * 8, byteStride: 8, target: 34962 },
-      { buffer: 0, byteOffset: points * 8, byteLength: points * 4, byteStride: 4, target: 34962 },
-      { buffer: 0, byteOffset: points * 12, byteLength: indexBytes, target: 34963 },
+      { buffer: 0, byteOffset: 0, byteLength: vertexCount * 8, byteStride: 8, target: 34962 },
+      { buffer: 0, byteOffset: vertexCount * 8, byteLength: vertexCount * 4, byteStride: 4, target: 34962 },
+      { buffer: 0, byteOffset: vertexCount * 12, byteLength: indexBytes, target: 34963 },
     ],
     buffers: [{ uri: names.buffer, byteLength: buffer.length }],
   };
-  return { text: JSON.stringify(document), buffer };
+  return { json: JSON.stringify(document), buffer };
 }
 
 /** Returns the collision mesh as a binary PLY whose triangles face the room. */
-export function collisionPly({ pieces }: Model, charts: Chart[]): Buffer {
-  const solid = (piece: Piece) =>
-    !piece.leaf && !piece.look.soft && Math.max(piece.width, piece.height) > 0.15;
-  const kept = pieces.map((piece, index) => ({ piece, index })).filter(({ piece }) => solid(piece));
+export function collisionPly({ patches }: Model, charts: Chart[]): Buffer {
+  const solid = (patch: Patch) =>
+    !patch.leaf && !patch.options.noCollision && Math.max(patch.width, patch.height) > 0.15;
+  const solids = patches.map((patch, index) => ({ patch, index })).filter(({ patch }) => solid(patch));
   const { positions, triangles } = meshOf(
-    kept.map(({ piece }) => piece),
-    kept.map(({ index }) => charts[index] as Chart),
+    solids.map(({ patch }) => patch),
+    solids.map(({ index }) => charts[index] as Chart),
     2,
     1,
   );
-  const head = [
+  const header = [
     'ply',
     'format binary_little_endian 1.0',
     `element vertex ${positions.length / 3}`,
@@ -170,11 +171,12 @@ export function collisionPly({ pieces }: Model, charts: Chart[]): Buffer {
     'end_header\n',
   ].join('\n');
   const body = Buffer.alloc(positions.length * 4 + (triangles.length / 3) * 13);
-  let at = 0;
-  for (const value of positions) at = body.writeFloatLE(value, at);
+  let offset = 0;
+  for (const value of positions) offset = body.writeFloatLE(value, offset);
   for (let i = 0; i < triangles.length; i += 3) {
-    at = body.writeUInt8(3, at);
-    for (let corner = 0; corner < 3; corner++) at = body.writeUInt32LE(triangles[i + corner] as number, at);
+    offset = body.writeUInt8(3, offset);
+    for (let vertex = 0; vertex < 3; vertex++)
+      offset = body.writeUInt32LE(triangles[i + vertex] as number, offset);
   }
-  return Buffer.concat([Buffer.from(head), body]);
+  return Buffer.concat([Buffer.from(header), body]);
 }

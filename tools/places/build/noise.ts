@@ -7,7 +7,7 @@ export function hash(a: number, b = 0, c = 0): number {
 }
 
 /** A seeded random number generator. */
-export function dice(seed: number) {
+export function createRandom(seed: number) {
   let step = 0;
   const next = () => hash(seed, step++);
   return {
@@ -38,21 +38,22 @@ export function noise(x: number, y: number, seed = 0, period = 0, periodY = peri
 }
 
 /** Fractal Brownian motion: several octaves of noise, 0..1. */
-export function clouds(x: number, y: number, seed = 0, octaves = 4, period = 0, periodY = period): number {
+export function fbm(x: number, y: number, seed = 0, octaves = 4, period = 0, periodY = period): number {
   let sum = 0;
-  let size = 0.5;
-  let scale = 1;
+  let amplitude = 0.5;
+  let frequency = 1;
   for (let i = 0; i < octaves; i++) {
-    sum += size * noise(x * scale, y * scale, seed + i * 17, period * scale, periodY * scale);
-    size /= 2;
-    scale *= 2;
+    sum +=
+      amplitude * noise(x * frequency, y * frequency, seed + i * 17, period * frequency, periodY * frequency);
+    amplitude /= 2;
+    frequency *= 2;
   }
-  return sum / (1 - size * 2);
+  return sum / (1 - amplitude * 2);
 }
 
 export const clamp = (x: number, low = 0, high = 1) => Math.max(low, Math.min(high, x));
 export const mix = (a: number, b: number, t: number) => a + (b - a) * t;
-export const smooth = (from: number, to: number, x: number) => {
+export const smoothstep = (from: number, to: number, x: number) => {
   const t = clamp((x - from) / (to - from));
   return t * t * (3 - 2 * t);
 };

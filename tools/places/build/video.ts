@@ -24,7 +24,7 @@ const SECONDS = 6.5;
 
 declare global {
   interface Window {
-    enter(): Promise<void>;
+    loadPlace(): Promise<void>;
     size(width: number, height: number): void;
     photo(view: View): string;
     frame(shot: Shot, seconds: number, time: number, quality?: number): string;
@@ -37,7 +37,7 @@ interface View {
 }
 
 /** Opens a page that renders the place in `folder`. */
-export async function enter(browser: Browser, folder: string): Promise<Page> {
+export async function openPlace(browser: Browser, folder: string): Promise<Page> {
   const page = await browser.newPage();
   page.on('pageerror', (error) => console.error(error.message));
   page.on('console', (message) => message.type() === 'error' && console.error(message.text()));
@@ -49,23 +49,23 @@ export async function enter(browser: Browser, folder: string): Promise<Page> {
     return route.fulfill({ contentType: TYPES[extname(file)] ?? 'text/plain', body: readFileSync(file) });
   });
   await page.goto(HOST);
-  await page.waitForFunction(() => 'enter' in window);
-  await page.evaluate(() => window.enter());
+  await page.waitForFunction(() => 'loadPlace' in window);
+  await page.evaluate(() => window.loadPlace());
   return page;
 }
 
-const picture = (text: string) => Buffer.from(text, 'base64');
+const decodeImage = (base64: string) => Buffer.from(base64, 'base64');
 
 /** Renders an image from a fixed camera. */
-export async function photo(page: Page, view: View): Promise<Buffer> {
+export async function renderPhoto(page: Page, view: View): Promise<Buffer> {
   await page.evaluate(() => window.size(360, 480));
-  return picture(await page.evaluate((from) => window.photo(from), view));
+  return decodeImage(await page.evaluate((from) => window.photo(from), view));
 }
 
 /** Renders the frame of a camera move at a time in seconds. */
-async function frame(page: Page, shot: Shot, time: number, quality?: number): Promise<Buffer> {
-  return picture(
-    await page.evaluate(([move, seconds, at, fine]) => window.frame(move, seconds, at, fine), [
+async function renderFrame(page: Page, shot: Shot, time: number, quality?: number): Promise<Buffer> {
+  return decodeImage(
+    await page.evaluate(([move, seconds, at, jpegQuality]) => window.frame(move, seconds, at, jpegQuality), [
       shot,
       SECONDS,
       time,
@@ -75,23 +75,23 @@ async function frame(page: Page, shot: Shot, time: number, quality?: number): Pr
 }
 
 /** Renders stills of a camera move, for review. */
-export async function stills(page: Page, shot: Shot, count: number): Promise<Buffer[]> {
+export async function renderStills(page: Page, shot: Shot, count: number): Promise<Buffer[]> {
   await page.evaluate(() => window.size(540, 960));
-  const pictures: Buffer[] = [];
-  for (let i = 0; i < count; i++) pictures.push(await frame(page, shot, (SECONDS * i) / count));
-  return pictures;
+  const images: Buffer[] = [];
+  for (let i = 0; i < count; i++) images.push(await renderFrame(page, shot, (SECONDS * i) / count));
+  return images;
 }
 
 /** Renders the first frame of a camera move as a thumbnail. */
-export async function poster(page: Page, shot: Shot): Promise<Buffer> {
+export async function renderPoster(page: Page, shot: Shot): Promise<Buffer> {
   await page.evaluate(() => window.size(540, 960));
-  return frame(page, shot, 0, 0.8);
+  return renderFrame(page, shot, 0, 0.8);
 }
 
 /**
  * Records a camera move to `target`.mp4, a fragmented MP4 that plays directly or through the HLS playlist beside it.
  */
-export async function shoot(page: Page, shot: Shot, target: string): Promise<void> {
+export async function recordVideo(page: Page, shot: Shot, target: string): Promise<void> {
   await page.evaluate(() => window.size(540, 960));
   const frames = SECONDS * FPS;
   const encoder = spawn(
@@ -103,9 +103,9 @@ export async function shoot(page: Page, shot: Shot, target: string): Promise<voi
     { stdio: ['pipe', 'inherit', 'inherit'] },
   );
   for (let i = 0; i < frames; i++) {
-    if (!encoder.stdin.write(await frame(page, shot, i / FPS))) await once(encoder.stdin, 'drain');
+    if (!encoder.stdin.write(await renderFrame(page, shot, i / FPS))) await once(encoder.stdin, 'drain');
   }
   encoder.stdin.end();
   const [code] = await once(encoder, 'exit');
-  if (code !== 0) throw new Error(`The encoder gave up on ${target} with code ${code}.`);
+  if (code !== 0) throw new Error(`Encoding failed for ${target} with code ${code}.`);
 }

@@ -12,15 +12,15 @@ export function boat(
   hull: Surface[],
   inside: Surface,
   trim: Surface,
-  long: number,
+  length: number,
   thwarts = true,
 ): void {
-  const skin = (s: number, v: number, side: number, out: number): Point => {
-    const turn = (v * Math.PI) / 2;
+  const hullPoint = (s: number, v: number, side: number, out: number): Point => {
+    const angle = (v * Math.PI) / 2;
     return [
-      side * (beam(s) * Math.sin(turn) ** 0.8 + out * Math.min(1, beam(s) * 8)),
-      keel(s) + (depth(s) - keel(s) * 0.6) * (1 - Math.cos(turn)) ** 0.85 + out * 0.3,
-      (0.5 - s) * long,
+      side * (beam(s) * Math.sin(angle) ** 0.8 + out * Math.min(1, beam(s) * 8)),
+      keel(s) + (depth(s) - keel(s) * 0.6) * (1 - Math.cos(angle)) ** 0.85 + out * 0.3,
+      (0.5 - s) * length,
     ];
   };
   const strakes = 7;
@@ -30,22 +30,22 @@ export function boat(
       // Each plank overlaps the one below it.
       model.sheet(
         hull[i % hull.length] as Surface,
-        [long, 0.13],
+        [length, 0.13],
         [16, 1],
         (u, v) => {
           const s = side > 0 ? u : 1 - u;
-          return skin(s, low + (high - low) * v, side, 0.016 * (1 - v) + 0.004);
+          return hullPoint(s, low + (high - low) * v, side, 0.016 * (1 - v) + 0.004);
         },
         { wear: 0.3, density: 1.2 },
       );
     }
-    model.sheet(inside, [long, 0.8], [16, 6], (u, v) => skin(side > 0 ? 1 - u : u, v, side, -0.012), {
+    model.sheet(inside, [length, 0.8], [16, 6], (u, v) => hullPoint(side > 0 ? 1 - u : u, v, side, -0.012), {
       density: 1.2,
     });
     model.tube(
       trim,
       Array.from({ length: 11 }, (_, i) => {
-        const at = skin(i / 10, 1, side, 0);
+        const at = hullPoint(i / 10, 1, side, 0);
         return [at[0], at[1] + 0.005, at[2]] as Point;
       }),
       0.024,
@@ -56,11 +56,11 @@ export function boat(
       const s = i / 10;
       model.tube(
         trim,
-        [0.08, 0.35, 0.62, 0.85, 0.98].map((v) => skin(s, v, side, -0.022)),
+        [0.08, 0.35, 0.62, 0.85, 0.98].map((v) => hullPoint(s, v, side, -0.022)),
         0.012,
         4,
         6,
-        { until: 1 },
+        { maxLod: 1 },
       );
     }
   }
@@ -70,19 +70,19 @@ export function boat(
     [1, 0.5],
     [8, 4],
     (u, v) => {
-      const at = skin(0, v, 1, 0);
+      const at = hullPoint(0, v, 1, 0);
       return [at[0] * (u * 2 - 1), at[1], at[2] + 0.01];
     },
     { wear: 0.3 },
   );
   model.sheet(trim, [1, 0.5], [8, 4], (u, v) => {
-    const at = skin(0, v, 1, 0);
+    const at = hullPoint(0, v, 1, 0);
     return [at[0] * (1 - u * 2), at[1], at[2] - 0.02];
   });
   model.tube(
     trim,
     [0, 0.3, 0.7, 1].map((v) => {
-      const at = skin(1, v, 1, 0);
+      const at = hullPoint(1, v, 1, 0);
       return [0, at[1] + (v === 1 ? 0.08 : 0), at[2] - 0.005 - 0.03 * v * v] as Point;
     }),
     0.032,
@@ -93,7 +93,7 @@ export function boat(
   for (const s of [0.14, 0.42, 0.68]) {
     model.box(
       trim,
-      [0, depth(s) * 0.66, (0.5 - s) * long],
+      [0, depth(s) * 0.66, (0.5 - s) * length],
       [beam(s) * 1.82, 0.03, 0.2],
       { wear: 0.4 },
       'fbtu',

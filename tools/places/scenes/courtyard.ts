@@ -1,4 +1,4 @@
-import type { Flat, Model, Point } from '../build/Model';
+import type { Model, Point, Point2 } from '../build/Model';
 import { ashlar, boards, metal, pantiles, plaster, tiles, water, wood } from '../build/materials';
 import type { Scene } from '../build/Scene';
 import { colour, scale } from '../build/Surface';
@@ -6,15 +6,15 @@ import { cushion } from './furniture';
 import { arch, archivolt, reveal } from './openings';
 import { ball, blades, creeper, crown, pot, tree } from './plants';
 
-const CITRUS = { greens: ['#4f7a2c', '#6b963a', '#39601f', '#86ab49'], length: 0.12, slim: 0.45 };
+const CITRUS = { palette: ['#4f7a2c', '#6b963a', '#39601f', '#86ab49'], length: 0.12, aspect: 0.45 };
 const BOUGAINVILLEA = {
-  greens: ['#4f7a33', '#39602a', '#6d9440'],
+  palette: ['#4f7a33', '#39602a', '#6d9440'],
   length: 0.115,
-  slim: 0.7,
+  aspect: 0.7,
   blossom: '#d8488a',
-  share: 0.6,
+  blossomFraction: 0.6,
 };
-const HERBS = { greens: ['#7f9c62', '#5f8148', '#9cb27a'], length: 0.07, slim: 0.4 };
+const HERBS = { palette: ['#7f9c62', '#5f8148', '#9cb27a'], length: 0.07, aspect: 0.4 };
 
 function build(model: Model): void {
   const wall = plaster('#e2c6a2', 1.3);
@@ -26,7 +26,7 @@ function build(model: Model): void {
   const bark = wood('#6f5a45', 1.6);
   const iron = metal('#2d2b2b', 0.3);
   const blue = boards(['#2f6f86', '#2a667d', '#34788f'], 0.125);
-  const [half, back, front, high] = [4, -4.5, 4.5, 4.6];
+  const [half, back, front, height] = [4, -4.5, 4.5, 4.6];
 
   // The floor, with a band of patterned tiles around the fountain.
   const [ink, cream, ochre, sea] = ['#1f4e6b', '#efe3cb', '#d99a3d', '#5fa39b'].map(colour) as [
@@ -37,26 +37,26 @@ function build(model: Model): void {
   ];
   const star = tiles('courtyard star', 0.25, '#b9a789', (x, y) => {
     const [a, b] = [Math.abs(x - 0.5), Math.abs(y - 0.5)];
-    const round = Math.hypot(a, b);
+    const radius = Math.hypot(a, b);
     const corner = Math.hypot(0.5 - a, 0.5 - b);
     if (corner < 0.16) return ochre;
     if (corner < 0.22) return cream;
-    if (Math.max(a, b) + Math.min(a, b) * 0.9 < 0.3) return round < 0.1 ? ochre : ink;
+    if (Math.max(a, b) + Math.min(a, b) * 0.9 < 0.3) return radius < 0.1 ? ochre : ink;
     if (Math.max(a, b) < 0.33 && a + b < 0.5) return cream;
     return sea;
   });
   model.quad(paving, [-half, 0, front], [half * 2, 0, 0], [0, 0, back - front]);
-  model.quad(star, [-1.75, 0.004, 1.75], [3.5, 0, 0], [0, 0, -3.5], { density: 1.5, from: [0, 0] });
+  model.quad(star, [-1.75, 0.004, 1.75], [3.5, 0, 0], [0, 0, -3.5], { density: 1.5, offset: [0, 0] });
 
   // Back wall: an arcade with a shaded gallery behind it.
-  const arches: Flat[][] = [-3.5, -1.1, 1.3].map((x) => arch(x, 2.2, 3.05, 0));
-  const outline: Flat[] = [[-half, 0]];
+  const arches: Point2[][] = [-3.5, -1.1, 1.3].map((x) => arch(x, 2.2, 3.05, 0));
+  const outline: Point2[] = [[-half, 0]];
   for (const opening of arches) {
-    const [left, right, ...head] = opening as [Flat, Flat, ...Flat[]];
+    const [left, right, ...head] = opening as [Point2, Point2, ...Point2[]];
     outline.push(left, ...head.reverse(), right);
   }
-  outline.push([half, 0], [half, high], [-half, high]);
-  model.cut(wall, [0, 0, back], [1, 0, 0], [0, 1, 0], outline);
+  outline.push([half, 0], [half, height], [-half, height]);
+  model.polygon(wall, [0, 0, back], [1, 0, 0], [0, 1, 0], outline);
   for (const x of [-3.5, -1.1, 1.3]) {
     reveal(model, pale, [x, 0, back], 2.2, 3.05, 0.42);
     // The bands overlap, so offset the outer ones to avoid z-fighting.
@@ -70,14 +70,14 @@ function build(model: Model): void {
   model.quad(wall, [-half, 0, back], [0, 0, -2.2], [0, 3.4, 0]);
   model.quad(wall, [half, 0, back - 2.2], [0, 0, 2.2], [0, 3.4, 0]);
   // Waist-high tiling around the gallery.
-  const dado = { from: [0, 0] as const, density: 1.1 };
+  const dado = { offset: [0, 0] as const, density: 1.1 };
   model.quad(star, [-half, 0, back - 2.19], [half * 2, 0, 0], [0, 1, 0], dado);
   model.box(stone, [0, 1, back - 2.17], [half * 2, 0.06, 0.06], {}, 'ftu');
   model.quad(star, [-half + 0.01, 0, back], [0, 0, -2.2], [0, 1, 0], dado);
   model.quad(star, [half - 0.01, 0, back - 2.2], [0, 0, 2.2], [0, 1, 0], dado);
   // A blue door at the end of the gallery's middle axis.
   model.box(oak, [0, 0, back - 2.16], [1.3, 2.35, 0.1], {}, 'lrft');
-  model.box(blue, [0, 0.02, back - 2.1], [1.1, 2.22, 0.06], { turn: true, wear: 0.5 }, 'lrft');
+  model.box(blue, [0, 0.02, back - 2.1], [1.1, 2.22, 0.06], { rotateGrain: true, wear: 0.5 }, 'lrft');
   for (const y of [0.35, 1.15, 1.95]) model.box(iron, [0, y, back - 2.06], [1, 0.05, 0.02]);
   model.lathe(
     iron,
@@ -92,7 +92,7 @@ function build(model: Model): void {
   );
 
   // Side walls, a window with shutters on the left and the stair on the right.
-  model.cut(
+  model.polygon(
     wall,
     [-half, 0, front],
     [0, 0, -1],
@@ -100,8 +100,8 @@ function build(model: Model): void {
     [
       [0, 0],
       [9, 0],
-      [9, high],
-      [0, high],
+      [9, height],
+      [0, height],
     ],
     [
       [
@@ -117,22 +117,22 @@ function build(model: Model): void {
   model.quad(pale, [-half, 1.2, 0.6], [-0.25, 0, 0], [0, 1.4, 0]);
   model.quad(pale, [-half - 0.25, 1.2, -0.4], [0.25, 0, 0], [0, 1.4, 0]);
   model.quad(pale, [-half, 2.6, 0.6], [-0.25, 0, 0], [0, 0, -1]);
-  for (const [z, turn] of [
+  for (const [z, yaw] of [
     [0.63, 0.35],
     [-0.43, -0.35],
   ] as const) {
-    model.group([-half + 0.03, 1.2, z], turn, () => {
+    model.group([-half + 0.03, 1.2, z], yaw, () => {
       model.box(
         blue,
         [0.02, 0, z > 0 ? 0.25 : -0.25],
         [0.035, 1.4, 0.5],
-        { turn: true, wear: 0.5 },
+        { rotateGrain: true, wear: 0.5 },
         'lrfbtu',
       );
     });
   }
-  model.quad(wall, [half, 0, back], [0, 0, front - back], [0, high, 0]);
-  model.cut(
+  model.quad(wall, [half, 0, back], [0, 0, front - back], [0, height, 0]);
+  model.polygon(
     wall,
     [half, 0, front],
     [-1, 0, 0],
@@ -140,8 +140,8 @@ function build(model: Model): void {
     [
       [0, 0],
       [8, 0],
-      [8, high],
-      [0, high],
+      [8, height],
+      [0, height],
     ],
     [arch(3.1, 1.8, 2.8, 0.001)],
   );
@@ -150,7 +150,7 @@ function build(model: Model): void {
   model.group([0, 0, front], Math.PI, () => {
     reveal(model, pale, [-0.9, 0, 0], 1.8, 2.8, 0.35);
     archivolt(model, stone, [-0.9, 0, 0], 1.8, 2.8, 0.16);
-    model.cut(blue, [0, 0, -0.34], [1, 0, 0], [0, 1, 0], arch(-0.9, 1.8, 2.8), [], { turn: true });
+    model.polygon(blue, [0, 0, -0.34], [1, 0, 0], [0, 1, 0], arch(-0.9, 1.8, 2.8), [], { rotateGrain: true });
     model.box(iron, [0, 0, -0.33], [0.025, 2.75, 0.02], {}, 'lrf');
     for (const y of [0.35, 1.9]) model.box(iron, [0, y, -0.33], [1.7, 0.05, 0.02], {}, 'ftu');
     for (const x of [-0.12, 0.12])
@@ -167,15 +167,21 @@ function build(model: Model): void {
   });
   // Tiled copings all around, one row of roof over the arcade.
   const roof = pantiles(['#c4693f', '#b4572f', '#d07f51', '#a8552f']);
-  model.quad(roof, [-half, high + 0.05, back + 0.45], [half * 2, 0, 0], [0, 0.42, -1.2], { from: [0, 0] });
-  model.quad(roof, [half - 0.3, high + 0.02, front], [0, 0, back - front], [0.8, 0.3, 0], { from: [0, 0] });
-  model.quad(roof, [-half + 0.3, high + 0.02, back], [0, 0, front - back], [-0.8, 0.3, 0], { from: [0, 0] });
-  model.quad(oak, [-half, high + 0.05, back], [half * 2, 0, 0], [0, 0, 0.45]);
+  model.quad(roof, [-half, height + 0.05, back + 0.45], [half * 2, 0, 0], [0, 0.42, -1.2], {
+    offset: [0, 0],
+  });
+  model.quad(roof, [half - 0.3, height + 0.02, front], [0, 0, back - front], [0.8, 0.3, 0], {
+    offset: [0, 0],
+  });
+  model.quad(roof, [-half + 0.3, height + 0.02, back], [0, 0, front - back], [-0.8, 0.3, 0], {
+    offset: [0, 0],
+  });
+  model.quad(oak, [-half, height + 0.05, back], [half * 2, 0, 0], [0, 0, 0.45]);
   for (let x = -3.8; x < 4; x += 0.5)
-    model.box(oak, [x, high - 0.09, back + 0.2], [0.09, 0.12, 0.42], {}, 'lrfu');
+    model.box(oak, [x, height - 0.09, back + 0.2], [0.09, 0.12, 0.42], {}, 'lrfu');
 
   // The fountain: an octagonal basin and a bowl on a pedestal.
-  const rim: Flat[] = [
+  const rim: Point2[] = [
     [1.08, 0],
     [1.08, 0.42],
     [1.16, 0.44],
@@ -258,7 +264,7 @@ function build(model: Model): void {
     else {
       const leaves =
         kind === 'flowers'
-          ? { ...BOUGAINVILLEA, length: 0.06, blossom: i % 2 ? '#e2552f' : '#f4ead8', share: 0.4 }
+          ? { ...BOUGAINVILLEA, length: 0.06, blossom: i % 2 ? '#e2552f' : '#f4ead8', blossomFraction: 0.4 }
           : HERBS;
       crown(model, top, [r * 1.25, r * 1.1, r * 1.25], 130, leaves, i + 20);
     }
@@ -301,11 +307,11 @@ function build(model: Model): void {
 
   // White jasmine over the gate and around the window.
   const jasmine = {
-    greens: ['#5f8a45', '#4b7438', '#79a058'],
+    palette: ['#5f8a45', '#4b7438', '#79a058'],
     length: 0.125,
-    slim: 0.6,
+    aspect: 0.6,
     blossom: '#f6f1e4',
-    share: 0.28,
+    blossomFraction: 0.28,
   };
   creeper(
     model,
@@ -358,7 +364,9 @@ function build(model: Model): void {
   ] as const) {
     model.box(iron, [x, 2.5, z + 0.1], [0.03, 0.03, 0.2]);
     model.box(iron, [x, 2.46, z + 0.2], [0.16, 0.03, 0.16], {}, 'lrfbtu');
-    model.box(plaster('#ffffff', 0.2), [x, 2.22, z + 0.2], [0.11, 0.24, 0.11], { glow: [1.9, 1.25, 0.6] });
+    model.box(plaster('#ffffff', 0.2), [x, 2.22, z + 0.2], [0.11, 0.24, 0.11], {
+      emissive: [1.9, 1.25, 0.6],
+    });
     model.box(iron, [x, 2.2, z + 0.2], [0.14, 0.02, 0.14], {}, 'lrfbtu');
   }
 }
@@ -407,7 +415,7 @@ export const courtyard: Scene = {
         [1.5, 1.5, -1.4],
         [0.4, 1.6, -2.9],
       ],
-      look: [
+      targets: [
         [-0.2, 1.3, -2],
         [-0.5, 1.3, -3],
         [-0.6, 1.4, -4],
@@ -423,7 +431,7 @@ export const courtyard: Scene = {
         [1.4, 1.5, 3.2],
         [2.5, 1.55, 2.5],
       ],
-      look: [
+      targets: [
         [0.5, 1.15, -1.2],
         [0.3, 1.15, -1],
         [0, 1.15, -0.8],
@@ -439,7 +447,7 @@ export const courtyard: Scene = {
         [0.1, 1.45, -3.3],
         [0, 1.45, -2.5],
       ],
-      look: [
+      targets: [
         [0.1, 1.2, -1],
         [0, 1.15, 0],
         [-0.1, 1.2, 1],
@@ -455,7 +463,7 @@ export const courtyard: Scene = {
         [0.8, 1.5, 1.5],
         [1.9, 1.7, 0.6],
       ],
-      look: [
+      targets: [
         [1.2, 1.6, -3],
         [1.8, 1.8, -3.4],
         [2.4, 2, -3.6],

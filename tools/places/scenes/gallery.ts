@@ -1,10 +1,10 @@
-import type { Flat, Model, Point } from '../build/Model';
+import type { Model, Point, Point2 } from '../build/Model';
 import { brick, metal, plaster, tiles, wood } from '../build/materials';
-import { hash, mix, noise, smooth } from '../build/noise';
+import { hash, mix, noise, smoothstep } from '../build/noise';
 import type { Scene } from '../build/Scene';
 import { type Colour, colour, type Surface, scale } from '../build/Surface';
 import { cushion } from './furniture';
-import { picture } from './pictures';
+import { painting } from './paintings';
 import { blades, pot } from './plants';
 
 function build(model: Model): void {
@@ -22,30 +22,30 @@ function build(model: Model): void {
       const strip = Math.floor(a * 5);
       const tone = 0.8 + 0.35 * hash(strip, column, row);
       const grain = noise(a * 60, b * 5, 7 + strip) - 0.5;
-      const gap = smooth(0, 0.02, Math.min(a * 5 - strip, strip + 1 - a * 5));
+      const gap = smoothstep(0, 0.02, Math.min(a * 5 - strip, strip + 1 - a * 5));
       return scale(colour('#b07c4b'), tone * (1 + 0.35 * grain) * mix(0.45, 1, gap));
     },
     0.002,
   );
   const black = metal('#26262a', 0.05);
   const oak = wood('#b98a5a', 0.8);
-  const [half, back, front, high] = [3.4, -6, 4.5, 4.1];
+  const [half, back, front, height] = [3.4, -6, 4.5, 4.1];
 
   model.quad(parquet, [-half, 0, front], [half * 2, 0, 0], [0, 0, back - front], {
     density: 1.25,
-    from: [0, 0],
+    offset: [0, 0],
   });
   // The long walls; the far one is open to a second room.
-  model.quad(white, [-half, 0, front], [0, 0, back - front], [0, high, 0]);
-  model.quad(old, [half, 0, back], [0, 0, front - back], [0, high, 0]);
-  model.quad(white, [half, 0, front], [-half * 2, 0, 0], [0, high, 0], { density: 0.8 });
-  const doorway: Flat[] = [
+  model.quad(white, [-half, 0, front], [0, 0, back - front], [0, height, 0]);
+  model.quad(old, [half, 0, back], [0, 0, front - back], [0, height, 0]);
+  model.quad(white, [half, 0, front], [-half * 2, 0, 0], [0, height, 0], { density: 0.8 });
+  const doorway: Point2[] = [
     [-1.1, 0.001],
     [1.1, 0.001],
     [1.1, 2.9],
     [-1.1, 2.9],
   ];
-  model.cut(
+  model.polygon(
     blush,
     [0, 0, back],
     [1, 0, 0],
@@ -53,31 +53,31 @@ function build(model: Model): void {
     [
       [-half, 0],
       [half, 0],
-      [half, high],
-      [-half, high],
+      [half, height],
+      [-half, height],
     ],
     [doorway],
   );
-  const thick = 0.35;
-  model.quad(white, [-1.1, 0, back], [0, 0, -thick], [0, 2.9, 0]);
-  model.quad(white, [1.1, 0, back - thick], [0, 0, thick], [0, 2.9, 0]);
-  model.quad(white, [-1.1, 2.9, back], [0, 0, -thick], [2.2, 0, 0]);
+  const thickness = 0.35;
+  model.quad(white, [-1.1, 0, back], [0, 0, -thickness], [0, 2.9, 0]);
+  model.quad(white, [1.1, 0, back - thickness], [0, 0, thickness], [0, 2.9, 0]);
+  model.quad(white, [-1.1, 2.9, back], [0, 0, -thickness], [2.2, 0, 0]);
   const end = back - 4.2;
-  model.quad(parquet, [-2.6, 0, back], [5.2, 0, 0], [0, 0, end - back], { from: [0, 0] });
+  model.quad(parquet, [-2.6, 0, back], [5.2, 0, 0], [0, 0, end - back], { offset: [0, 0] });
   model.quad(deep, [-2.6, 0, end], [5.2, 0, 0], [0, 3.6, 0]);
-  model.quad(deep, [-2.6, 0, back - thick], [0, 0, end - back + thick], [0, 3.6, 0]);
-  model.quad(deep, [2.6, 0, end], [0, 0, back - end - thick], [0, 3.6, 0]);
-  model.quad(deep, [2.6, 0, back - thick], [-1.5, 0, 0], [0, 3.6, 0]);
-  model.quad(deep, [-1.1, 0, back - thick], [-1.5, 0, 0], [0, 3.6, 0]);
-  model.quad(deep, [1.1, 2.9, back - thick], [-2.2, 0, 0], [0, 0.7, 0]);
+  model.quad(deep, [-2.6, 0, back - thickness], [0, 0, end - back + thickness], [0, 3.6, 0]);
+  model.quad(deep, [2.6, 0, end], [0, 0, back - end - thickness], [0, 3.6, 0]);
+  model.quad(deep, [2.6, 0, back - thickness], [-1.5, 0, 0], [0, 3.6, 0]);
+  model.quad(deep, [-1.1, 0, back - thickness], [-1.5, 0, 0], [0, 3.6, 0]);
+  model.quad(deep, [1.1, 2.9, back - thickness], [-2.2, 0, 0], [0, 0.7, 0]);
   // Skylights: a round one in the second room, a long one in the first.
   const middle = (back + end) / 2;
-  const eye: Flat[] = Array.from({ length: 48 }, (_, i) => [
+  const oculus: Point2[] = Array.from({ length: 48 }, (_, i) => [
     1.1 * Math.cos((i / 48) * Math.PI * 2),
     middle + 1.1 * Math.sin((i / 48) * Math.PI * 2),
   ]);
-  const low = back - thick;
-  model.cut(
+  const low = back - thickness;
+  model.polygon(
     white,
     [0, 3.6, 0],
     [1, 0, 0],
@@ -88,7 +88,7 @@ function build(model: Model): void {
       [2.6, low],
       [-2.6, low],
     ],
-    [eye],
+    [oculus],
   );
   model.sheet(white, [6.9, 0.5], [48, 1], (u, v) => [
     1.1 * Math.cos(u * Math.PI * 2),
@@ -96,9 +96,9 @@ function build(model: Model): void {
     middle + 1.1 * Math.sin(u * Math.PI * 2),
   ]);
   const [gap, from, to] = [0.85, -5.2, 3.6];
-  model.cut(
+  model.polygon(
     white,
-    [0, high, 0],
+    [0, height, 0],
     [1, 0, 0],
     [0, 0, 1],
     [
@@ -117,12 +117,12 @@ function build(model: Model): void {
     ],
   );
   const well = 0.55;
-  model.quad(white, [-gap, high, to], [0, 0, from - to], [0, well, 0]);
-  model.quad(white, [gap, high, from], [0, 0, to - from], [0, well, 0]);
-  model.quad(white, [-gap, high, from], [gap * 2, 0, 0], [0, well, 0]);
-  model.quad(white, [gap, high, to], [-gap * 2, 0, 0], [0, well, 0]);
+  model.quad(white, [-gap, height, to], [0, 0, from - to], [0, well, 0]);
+  model.quad(white, [gap, height, from], [0, 0, to - from], [0, well, 0]);
+  model.quad(white, [-gap, height, from], [gap * 2, 0, 0], [0, well, 0]);
+  model.quad(white, [gap, height, to], [-gap * 2, 0, 0], [0, well, 0]);
   for (let z = from + 1.1; z < to; z += 1.1)
-    model.box(black, [0, high + well - 0.08, z], [gap * 2, 0.08, 0.05], {}, 'fbu');
+    model.box(black, [0, height + well - 0.08, z], [gap * 2, 0.08, 0.05], {}, 'fbu');
 
   // Skirting boards and the frame of the doorway.
   for (const [x, side] of [
@@ -144,16 +144,16 @@ function build(model: Model): void {
 
   // The paintings.
   const right = Math.PI / 2;
-  picture(model, [-half, 1.72, 2.1], right, 1.5, 1.9, 0, oak);
-  picture(model, [-half, 1.72, -0.7], right, 1.25, 1.65, 2, black);
-  picture(model, [-half, 1.72, -3.6], right, 1.9, 1.5, 3, oak);
-  picture(model, [half, 1.75, -3.4], -right, 1.2, 1.6, 1, black);
-  picture(model, [half, 2.15, -0.6], -right, 0.8, 0.8, 4, oak);
-  picture(model, [half, 1.28, -0.35], -right, 0.6, 0.75, 0, black);
-  picture(model, [half, 1.5, 0.55], -right, 0.9, 1.25, 3, black);
-  picture(model, [half, 1.72, 2.7], -right, 1.3, 1.3, 4, oak);
-  picture(model, [-2.3, 1.75, back], 0, 1.05, 1.45, 1, oak);
-  picture(model, [2.3, 1.75, back], 0, 1.05, 1.45, 4, black);
+  painting(model, [-half, 1.72, 2.1], right, 1.5, 1.9, 0, oak);
+  painting(model, [-half, 1.72, -0.7], right, 1.25, 1.65, 2, black);
+  painting(model, [-half, 1.72, -3.6], right, 1.9, 1.5, 3, oak);
+  painting(model, [half, 1.75, -3.4], -right, 1.2, 1.6, 1, black);
+  painting(model, [half, 2.15, -0.6], -right, 0.8, 0.8, 4, oak);
+  painting(model, [half, 1.28, -0.35], -right, 0.6, 0.75, 0, black);
+  painting(model, [half, 1.5, 0.55], -right, 0.9, 1.25, 3, black);
+  painting(model, [half, 1.72, 2.7], -right, 1.3, 1.3, 4, oak);
+  painting(model, [-2.3, 1.75, back], 0, 1.05, 1.45, 1, oak);
+  painting(model, [2.3, 1.75, back], 0, 1.05, 1.45, 4, black);
 
   // A long bench, and plinths with vases and sculptures.
   model.box(oak, [0, 0.4, 0.2], [0.5, 0.07, 2.2], { wear: 0.35 }, 'lrfbtu');
@@ -226,7 +226,7 @@ function build(model: Model): void {
     [0.13, 1.67, 0, plaster('#e0a94a', 0.6)],
   ];
   for (const [r, y, x, surface] of stones) {
-    const profile = Array.from({ length: 11 }, (_, i): Flat => {
+    const profile = Array.from({ length: 11 }, (_, i): Point2 => {
       const a = (i / 10) * Math.PI;
       return [Math.max(0.001, r * Math.sin(a) ** 0.8), r * 0.56 * (1 - Math.cos(a))];
     });
@@ -239,9 +239,9 @@ function build(model: Model): void {
   blades(model, [2.85, 0.5, 3.9], 36, 1.35, 0.11, ['#47724a', '#38603d', '#5f8a55'], 8, 0.95);
   // Track lights.
   for (const x of [-1.7, 1.7]) {
-    model.box(black, [x, high - 0.05, (from + to) / 2], [0.04, 0.05, to - from], { density: 0.5 }, 'lrfbu');
+    model.box(black, [x, height - 0.05, (from + to) / 2], [0.04, 0.05, to - from], { density: 0.5 }, 'lrfbu');
     for (let z = from + 0.5; z < to; z += 1.35) {
-      model.tilt([x, high - 0.06, z], [0, 0, 1], x < 0 ? -0.6 : 0.6, () => {
+      model.tilt([x, height - 0.06, z], [0, 0, 1], x < 0 ? -0.6 : 0.6, () => {
         model.lathe(
           black,
           [0, -0.2, 0],
@@ -252,7 +252,7 @@ function build(model: Model): void {
           ],
           10,
         );
-        model.disc(white, [0, -0.198, 0], 0.035, 10, { glow: [1.8, 1.5, 1.1] }, true);
+        model.disc(white, [0, -0.198, 0], 0.035, 10, { emissive: [1.8, 1.5, 1.1] }, true);
       });
     }
   }
@@ -315,7 +315,7 @@ export const gallery: Scene = {
         [0.5, 1.5, -2.4],
         [0, 1.5, -4.6],
       ],
-      look: [
+      targets: [
         [-1.8, 1.7, -1],
         [-2, 1.6, -2.5],
         [-1.2, 1.6, -5],
@@ -331,7 +331,7 @@ export const gallery: Scene = {
         [1, 1.4, -6.6],
         [1.8, 1.45, -7.3],
       ],
-      look: [
+      targets: [
         [0, 1.15, -8.3],
         [0, 1.15, -8.3],
         [0, 1.15, -8.3],
@@ -347,7 +347,7 @@ export const gallery: Scene = {
         [1.1, 1.6, -0.5],
         [1, 1.6, -1.9],
       ],
-      look: [
+      targets: [
         [-3.4, 1.45, 1.6],
         [-3.4, 1.45, 0.4],
         [-3.4, 1.45, -1.2],
@@ -363,7 +363,7 @@ export const gallery: Scene = {
         [-0.7, 1.5, -2.4],
         [-0.4, 1.55, -1],
       ],
-      look: [
+      targets: [
         [0.8, 1.5, -3],
         [1.7, 1.5, -2],
         [2.6, 1.5, -0.8],

@@ -1,14 +1,14 @@
-import type { Flat, Model, Point } from '../build/Model';
+import type { Model, Point, Point2 } from '../build/Model';
 import { ashlar, boards, cobbles, foliage, grit, plaster, turf, water, wood } from '../build/materials';
-import { clouds, dice, smooth } from '../build/noise';
+import { createRandom, fbm, smoothstep } from '../build/noise';
 import type { Scene } from '../build/Scene';
 import { colour, type Surface, scale } from '../build/Surface';
 import { blades, crown, tree } from './plants';
 
-const MAPLE = { greens: ['#c8452a', '#d9672f', '#b03324', '#e08a3c'], length: 0.12, slim: 0.8 };
-const PINE = { greens: ['#3f6a3c', '#54804a', '#2f5533', '#6b9356'], length: 0.13, slim: 0.22 };
-const SHRUB = { greens: ['#6c8f45', '#55793a', '#86a556', '#46692f'], length: 0.075, slim: 0.6 };
-const AZALEA = { ...SHRUB, blossom: '#e88fb0', share: 0.3 };
+const MAPLE = { palette: ['#c8452a', '#d9672f', '#b03324', '#e08a3c'], length: 0.12, aspect: 0.8 };
+const PINE = { palette: ['#3f6a3c', '#54804a', '#2f5533', '#6b9356'], length: 0.13, aspect: 0.22 };
+const SHRUB = { palette: ['#6c8f45', '#55793a', '#86a556', '#46692f'], length: 0.075, aspect: 0.6 };
+const AZALEA = { ...SHRUB, blossom: '#e88fb0', blossomFraction: 0.3 };
 
 const POND = { x: 1.5, z: -0.9, rx: 1.95, rz: 1.35 };
 /** A point's normalized distance from the pond's centre: 1 at the bank. */
@@ -29,13 +29,13 @@ const PATH: Point[] = [
 /** The terrain height: flat along the path and at the water, with mossy mounds elsewhere. */
 function ground(x: number, z: number): number {
   const near = Math.min(...PATH.map((stone) => Math.hypot(stone[0] - x, stone[2] - z)));
-  const open = smooth(0.5, 1.7, near) * smooth(1.02, 1.6, bank(x, z));
-  const mound = 0.55 * clouds(x * 0.5 + 3, z * 0.5 + 8, 6, 3) ** 1.4;
-  return open * mound - 0.32 * smooth(1.04, 0.8, bank(x, z));
+  const open = smoothstep(0.5, 1.7, near) * smoothstep(1.02, 1.6, bank(x, z));
+  const mound = 0.55 * fbm(x * 0.5 + 3, z * 0.5 + 8, 6, 3) ** 1.4;
+  return open * mound - 0.32 * smoothstep(1.04, 0.8, bank(x, z));
 }
 
 /** A boulder: a sphere displaced by noise. */
-function rock(model: Model, surface: Surface, at: Point, size: Point, seed: number, look = {}): void {
+function rock(model: Model, surface: Surface, at: Point, size: Point, seed: number, options = {}): void {
   model.sheet(
     surface,
     [Math.PI * 2 * size[0], Math.PI * size[1]],
@@ -43,10 +43,14 @@ function rock(model: Model, surface: Surface, at: Point, size: Point, seed: numb
     (u, v) => {
       const [a, b] = [u * Math.PI * 2, (v - 0.5) * Math.PI * 0.98];
       const [x, y, z] = [Math.sin(a) * Math.cos(b), Math.sin(b), Math.cos(a) * Math.cos(b)];
-      const push = 0.75 + 0.5 * clouds(x * 2.3 + seed * 3 + 9, y * 2.3 + z * 1.9 + 9, seed, 4);
-      return [at[0] + x * size[0] * push, at[1] + y * size[1] * push, at[2] + z * size[2] * push];
+      const displacement = 0.75 + 0.5 * fbm(x * 2.3 + seed * 3 + 9, y * 2.3 + z * 1.9 + 9, seed, 4);
+      return [
+        at[0] + x * size[0] * displacement,
+        at[1] + y * size[1] * displacement,
+        at[2] + z * size[2] * displacement,
+      ];
     },
-    look,
+    options,
   );
 }
 
@@ -78,7 +82,7 @@ function lantern(model: Model, stone: Surface, at: Point): void {
     ] as const) {
       model.box(stone, [x * 0.12, 0.76, z * 0.12], [0.06, 0.24, 0.06], { density: 1.4 });
     }
-    model.box(plaster('#ffffff', 0.1), [0, 0.77, 0], [0.2, 0.22, 0.2], { glow: [1.8, 0.85, 0.22] });
+    model.box(plaster('#ffffff', 0.1), [0, 0.77, 0], [0.2, 0.22, 0.2], { emissive: [1.8, 0.85, 0.22] });
     model.lathe(
       stone,
       [0, 1, 0],
@@ -99,7 +103,7 @@ function lantern(model: Model, stone: Surface, at: Point): void {
 }
 
 function build(model: Model): void {
-  const roll = dice(17);
+  const random = createRandom(17);
   const moss = turf(['#5f7d35', '#7c9645', '#a5b765']);
   const stone = ashlar('#9c9a90', 2, 2, 0.0001);
   const flag = ashlar('#a8a59a', 2, 2, 0.0001);
@@ -124,11 +128,11 @@ function build(model: Model): void {
     { density: 0.85 },
   );
   const shore =
-    (share: number, lift: number) =>
+    (fraction: number, lift: number) =>
     (u: number, v: number): Point => {
       const a = u * Math.PI * 2;
-      const reach = share + 0.24 * v - 0.16 * Math.sin(a * 3 + 1);
-      const [x, z] = [POND.x + Math.cos(a) * POND.rx * reach, POND.z + Math.sin(a) * POND.rz * reach];
+      const radius = fraction + 0.24 * v - 0.16 * Math.sin(a * 3 + 1);
+      const [x, z] = [POND.x + Math.cos(a) * POND.rx * radius, POND.z + Math.sin(a) * POND.rz * radius];
       return [x, Math.max(ground(x, z), -0.117) + lift, z];
     };
   model.sheet(pebbles, [9, 0.45], [40, 3], shore(0.9, 0.025), {});
@@ -141,29 +145,29 @@ function build(model: Model): void {
   );
   for (let i = 0; i < 34; i++) {
     const a = (i / 34) * Math.PI * 2;
-    const reach = 1.06 - 0.16 * Math.sin(a * 3 + 1) + 0.08 * roll.next();
-    const size = roll.between(0.07, 0.24);
-    const [x, z] = [POND.x + Math.cos(a) * POND.rx * reach, POND.z + Math.sin(a) * POND.rz * reach];
+    const radius = 1.06 - 0.16 * Math.sin(a * 3 + 1) + 0.08 * random.next();
+    const size = random.between(0.07, 0.24);
+    const [x, z] = [POND.x + Math.cos(a) * POND.rx * radius, POND.z + Math.sin(a) * POND.rz * radius];
     rock(model, stone, [x, ground(x, z) + size * 0.2, z], [size * 1.3, size * 0.8, size], i, {
       tint: i % 3 ? [1, 1, 1] : [0.8, 0.84, 0.8],
     });
   }
   // Water lilies.
   for (let i = 0; i < 12; i++) {
-    const [a, r, size] = [roll.next() * 6.28, 0.15 + 0.5 * roll.next(), roll.between(0.08, 0.16)];
+    const [a, r, size] = [random.next() * 6.28, 0.15 + 0.5 * random.next(), random.between(0.08, 0.16)];
     const [x, z] = [POND.x + 0.3 + Math.cos(a) * POND.rx * r, POND.z + 0.1 + Math.sin(a) * POND.rz * r];
-    const pad: Flat[] = Array.from({ length: 11 }, (_, k) => [
+    const pad: Point2[] = Array.from({ length: 11 }, (_, k) => [
       Math.cos(a + 0.25 + k * 0.58) * size,
       Math.sin(a + 0.25 + k * 0.58) * size,
     ]);
-    model.cut(
+    model.polygon(
       plaster('#5f8f4c', 0.8),
       [x, -0.088 + i * 0.001, z],
       [1, 0, 0],
       [0, 0, -1],
       [[0, 0], ...pad],
       [],
-      { soft: true, density: 1.3 },
+      { noCollision: true, density: 1.3 },
     );
     if (i % 4 === 0)
       crown(
@@ -171,7 +175,7 @@ function build(model: Model): void {
         [x, -0.04, z],
         [0.05, 0.04, 0.05],
         22,
-        { greens: ['#f3c6d6', '#fae6ea', '#e79ab8'], length: 0.07, slim: 0.5 },
+        { palette: ['#f3c6d6', '#fae6ea', '#e79ab8'], length: 0.07, aspect: 0.5 },
         i + 60,
       );
   }
@@ -179,15 +183,15 @@ function build(model: Model): void {
   // Stepping stones, a gravel bed with raked lines and three rocks.
   PATH.forEach(([x, , z], i) => {
     const size = 0.34 + 0.07 * ((i * 7) % 3);
-    const edge: Flat[] = Array.from({ length: 11 }, (_, k) => {
+    const edge: Point2[] = Array.from({ length: 11 }, (_, k) => {
       const a = (k / 11) * Math.PI * 2;
-      const r = size * (0.85 + 0.3 * clouds(Math.cos(a) * 1.2 + i * 3 + 5, Math.sin(a) * 1.2 + 5, i, 2));
+      const r = size * (0.85 + 0.3 * fbm(Math.cos(a) * 1.2 + i * 3 + 5, Math.sin(a) * 1.2 + 5, i, 2));
       return [r * Math.cos(a) * 1.12, r * Math.sin(a) * 0.9];
     });
-    model.cut(flag, [x, 0.075, z], [1, 0, 0], [0, 0, -1], edge, [], { density: 1.3 });
+    model.polygon(flag, [x, 0.075, z], [1, 0, 0], [0, 0, -1], edge, [], { density: 1.3 });
     model.sheet(stone, [size * 6, 0.1], [11, 1], (u, v) => {
       const at = u * 11;
-      const [a, b] = [edge[Math.floor(at) % 11] as Flat, edge[(Math.floor(at) + 1) % 11] as Flat];
+      const [a, b] = [edge[Math.floor(at) % 11] as Point2, edge[(Math.floor(at) + 1) % 11] as Point2];
       const t = at % 1;
       const grow = 1 + 0.06 * (1 - v);
       return [
@@ -203,8 +207,8 @@ function build(model: Model): void {
     [11, 22],
     (u, v) => {
       const [x, z] = [-4.5 + 2.2 * u + 0.25 * Math.sin(v * 5) * u, 2.2 - 4.4 * v];
-      const far = Math.min(Math.hypot(x + 3.6, z - 0.6), Math.hypot(x + 3.3, z + 1.3));
-      return [x, Math.max(0.1, ground(x, z) + 0.02) + 0.008 * Math.sin(far * 40), z];
+      const distance = Math.min(Math.hypot(x + 3.6, z - 0.6), Math.hypot(x + 3.3, z + 1.3));
+      return [x, Math.max(0.1, ground(x, z) + 0.02) + 0.008 * Math.sin(distance * 40), z];
     },
     { density: 1.1 },
   );
@@ -231,12 +235,24 @@ function build(model: Model): void {
   for (let i = 0; i < 3; i++) {
     const x = -1.65 + i * 1.5 - (i === 1 ? 0.55 : 0);
     const z = front - 1.08 + (i === 1 ? 0.06 : 0);
-    model.quad(paper, [x - 0.69, deck + 0.35, z], [1.38, 0, 0], [0, 1.6, 0], { glow: [0.8, 0.47, 0.2] });
+    model.quad(paper, [x - 0.69, deck + 0.35, z], [1.38, 0, 0], [0, 1.6, 0], { emissive: [0.8, 0.47, 0.2] });
     model.box(cedar, [x, deck, z + 0.01], [1.38, 0.35, 0.03], {}, 'ft');
     for (let k = 0; k <= 4; k++)
-      model.box(post, [x - 0.69 + k * 0.345, deck, z + 0.02], [0.025, 1.97, 0.025], { soft: true }, 'lrf');
+      model.box(
+        post,
+        [x - 0.69 + k * 0.345, deck, z + 0.02],
+        [0.025, 1.97, 0.025],
+        { noCollision: true },
+        'lrf',
+      );
     for (let k = 0; k <= 5; k++)
-      model.box(post, [x, deck + 0.35 + k * 0.32, z + 0.02], [1.38, 0.022, 0.022], { soft: true }, 'ftu');
+      model.box(
+        post,
+        [x, deck + 0.35 + k * 0.32, z + 0.02],
+        [1.38, 0.022, 0.022],
+        { noCollision: true },
+        'ftu',
+      );
   }
   // The room behind the open screen: straw mats, a low table, a hanging scroll.
   const mats = boards(['#c9bd84', '#beb27a'], 0.5, 1, 0.006);
@@ -271,12 +287,12 @@ function build(model: Model): void {
       bamboo,
       [
         [x1 - 0.1, -0.1, z],
-        [x1 - 0.1, 1.72 + 0.05 * roll.next(), z],
+        [x1 - 0.1, 1.72 + 0.05 * random.next(), z],
       ],
       0.05,
       6,
       1,
-      { tint: [0.85 + 0.3 * roll.next(), 0.95, 0.9], soft: true, density: 0.6 },
+      { tint: [0.85 + 0.3 * random.next(), 0.95, 0.9], noCollision: true, density: 0.6 },
     );
   }
   for (let i = 0; i < 54; i++) {
@@ -285,12 +301,12 @@ function build(model: Model): void {
       bamboo,
       [
         [x, -0.1, z1 - 0.1],
-        [x, 1.72 + 0.05 * roll.next(), z1 - 0.1],
+        [x, 1.72 + 0.05 * random.next(), z1 - 0.1],
       ],
       0.05,
       6,
       1,
-      { tint: [0.85 + 0.3 * roll.next(), 0.95, 0.9], soft: true, density: 0.5 },
+      { tint: [0.85 + 0.3 * random.next(), 0.95, 0.9], noCollision: true, density: 0.5 },
     );
   }
   for (const y of [0.4, 1.4]) {
@@ -326,7 +342,7 @@ function build(model: Model): void {
     2.9,
     1.3,
     1000,
-    { ...MAPLE, greens: ['#9fb24a', '#b9c25a', '#829a3c', '#d0b04a'] },
+    { ...MAPLE, palette: ['#9fb24a', '#b9c25a', '#829a3c', '#d0b04a'] },
     8,
   );
   const shrubs: [number, number, number, boolean][] = [
@@ -345,7 +361,7 @@ function build(model: Model): void {
     const y = ground(x, z) + s * 0.35;
     rock(model, moss, [x, y, z], [s * 0.82, s * 0.62, s * 0.82], i + 30, {
       tint: [0.55, 0.62, 0.5],
-      soft: true,
+      noCollision: true,
     });
     crown(model, [x, y, z], [s, s * 0.78, s], Math.round(520 * s), bloom ? AZALEA : SHRUB, i + 40);
   });
@@ -358,7 +374,7 @@ function build(model: Model): void {
       model,
       [x, ground(x, z) - 0.02, z],
       13,
-      0.34 + 0.3 * roll.next(),
+      0.34 + 0.3 * random.next(),
       0.025,
       ['#87a04a', '#6d8a3c', '#a9b565'],
       i + 80,
@@ -375,12 +391,12 @@ function build(model: Model): void {
     [72, 6],
     (u, v) => {
       const a = u * Math.PI * 2;
-      const bulge = 0.9 * clouds(u * 22, v * 3, 5, 3);
+      const bulge = 0.9 * fbm(u * 22, v * 3, 5, 3);
       return [Math.sin(a) * (7.4 - bulge), v * 3.1 + bulge * v - 0.2, -Math.cos(a) * (7.9 - bulge)];
     },
-    { density: 0.28, soft: true },
+    { density: 0.28, noCollision: true },
   );
-  const beyond = { greens: ['#7f9a5c', '#6a8750', '#96ac70', '#587547'], length: 0.34, slim: 0.6 };
+  const beyond = { palette: ['#7f9a5c', '#6a8750', '#96ac70', '#587547'], length: 0.34, aspect: 0.6 };
   for (const [x, y, z, s, seed] of [
     [6.2, 2, -4, 1.9, 1],
     [6.4, 2.3, 0.5, 2, 2],
@@ -428,7 +444,7 @@ export const garden: Scene = {
         [-1.1, 1.3, 0.6],
         [-1.1, 1.4, -0.7],
       ],
-      look: [
+      targets: [
         [0.6, 1, -0.5],
         [0.7, 0.9, -1.4],
         [0.5, 0.9, -2.4],
@@ -444,7 +460,7 @@ export const garden: Scene = {
         [1.3, 0.5, -0.3],
         [0.9, 0.6, -1],
       ],
-      look: [
+      targets: [
         [1.4, 0.6, -2.4],
         [1.1, 0.6, -2.8],
         [0.8, 0.7, -3.4],
@@ -460,7 +476,7 @@ export const garden: Scene = {
         [1, 1.4, -2.6],
         [0.6, 1.25, -2.3],
       ],
-      look: [
+      targets: [
         [1.2, 0.7, -1.4],
         [1.1, 0.6, -0.7],
         [1, 0.6, 0],
@@ -476,7 +492,7 @@ export const garden: Scene = {
         [-0.7, 1.5, 1.1],
         [-0.2, 1.6, 1],
       ],
-      look: [
+      targets: [
         [2.2, 1.1, -1.4],
         [2.4, 1.2, -1.6],
         [2.6, 1.3, -1.8],
@@ -492,7 +508,7 @@ export const garden: Scene = {
         [0.1, 1, 1.8],
         [0.6, 1.1, 1.95],
       ],
-      look: [
+      targets: [
         [0.5, 0.9, 0.2],
         [0.5, 0.9, 0.2],
         [0.45, 0.9, 0.1],

@@ -1,98 +1,104 @@
-import type { Flat, Model, Point } from '../build/Model';
+import type { Model, Point, Point2 } from '../build/Model';
 import { ashlar, boards, cobbles, metal, pantiles, plaster, wood } from '../build/materials';
-import { clamp, clouds, hash, noise, smooth } from '../build/noise';
+import { clamp, fbm, hash, noise, smoothstep } from '../build/noise';
 import type { Scene } from '../build/Scene';
-import { blend, colour, drawn, type Surface, scale } from '../build/Surface';
+import { blend, colour, procedural, type Surface, scale } from '../build/Surface';
 import { boat } from './boat';
 import { ball, crown, pot } from './plants';
 
 const FLOWERS = {
-  greens: ['#5c8a3f', '#477334', '#77a04c'],
+  palette: ['#5c8a3f', '#477334', '#77a04c'],
   length: 0.07,
-  slim: 0.6,
+  aspect: 0.6,
   blossom: '#e0523f',
-  share: 0.5,
+  blossomFraction: 0.5,
 };
 const [EDGE, WATER, WALL] = [1.5, -1.05, -3.3];
 
 /** Evening water: dark in the troughs, gold where the waves face the sun. */
-const sea = drawn([0.16, 0.17, 0.2], (x, y) => {
-  const bend = clouds(x * 0.25, y * 0.25, 4, 3) * 3;
+const sea = procedural([0.16, 0.17, 0.2], (x, y) => {
+  const bend = fbm(x * 0.25, y * 0.25, 4, 3) * 3;
   const wave =
     0.55 * noise(x * 0.9 + bend, y * 3.4, 2) +
     0.3 * noise(x * 2.4, y * 8 + bend, 6) +
     0.15 * noise(x * 6, y * 17, 9);
-  const [deep, body, light, gold] = ['#123440', '#2d6270', '#c98f8a', '#ffd9a0'].map(colour) as [
+  const [depth, body, light, gold] = ['#123440', '#2d6270', '#c98f8a', '#ffd9a0'].map(colour) as [
     ReturnType<typeof colour>,
     ReturnType<typeof colour>,
     ReturnType<typeof colour>,
     ReturnType<typeof colour>,
   ];
-  const c = blend(blend(deep, body, smooth(0.25, 0.5, wave)), light, smooth(0.48, 0.74, wave) * 0.5);
-  return blend(c, gold, smooth(0.66, 0.78, wave) * 0.55);
+  const c = blend(blend(depth, body, smoothstep(0.25, 0.5, wave)), light, smoothstep(0.48, 0.74, wave) * 0.5);
+  return blend(c, gold, smoothstep(0.66, 0.78, wave) * 0.55);
 });
 
 interface House {
-  wide: number;
-  high: number;
+  width: number;
+  height: number;
   hex: string;
   shutter: string;
   awning?: [string, string];
 }
 
 /** A narrow facade that faces +z, with its lower left corner at the origin. */
-function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: number): void {
+function house(model: Model, { width, height, hex, shutter, awning }: House, seed: number): void {
   const wall = plaster(hex, 1.4);
   const trim = plaster('#efe6d4', 0.6);
   const leaf = boards([shutter], 0.1, 2);
   const dark = plaster('#3b3a3c', 0.4);
-  const [doorX, doorW, doorH] = [wide * 0.28, 0.95, 2.2];
+  const [doorX, doorW, doorH] = [width * 0.28, 0.95, 2.2];
   const windows: [number, number, number, number][] = [];
-  if (!awning) windows.push([wide * 0.68, 0.95, 0.8, 1.15]);
-  for (let y = 3; y < high - 1.2; y += 2.1)
-    for (const x of [0.27, 0.73]) windows.push([wide * x, y, 0.75, 1.25]);
-  const box = (x: number, y: number, w: number, h: number): Flat[] => [
+  if (!awning) windows.push([width * 0.68, 0.95, 0.8, 1.15]);
+  for (let y = 3; y < height - 1.2; y += 2.1)
+    for (const x of [0.27, 0.73]) windows.push([width * x, y, 0.75, 1.25]);
+  const box = (x: number, y: number, w: number, h: number): Point2[] => [
     [x - w / 2, y],
     [x + w / 2, y],
     [x + w / 2, y + h],
     [x - w / 2, y + h],
   ];
-  const shop: Flat[][] = awning ? [box(wide * 0.7, 0.75, 1.35, 1.5)] : [];
-  model.cut(
+  const shop: Point2[][] = awning ? [box(width * 0.7, 0.75, 1.35, 1.5)] : [];
+  model.polygon(
     wall,
     [0, 0, 0],
     [1, 0, 0],
     [0, 1, 0],
     [
       [0, 0],
-      [wide, 0],
-      [wide, high],
-      [0, high],
+      [width, 0],
+      [width, height],
+      [0, height],
     ],
     [box(doorX, 0.001, doorW, doorH), ...windows.map(([x, y, w, h]) => box(x, y, w, h)), ...shop],
   );
   const hole = (x: number, y: number, w: number, h: number, lit: boolean) => {
-    const deep = 0.16;
-    model.quad(trim, [x - w / 2, y, 0], [0, 0, -deep], [0, h, 0]);
-    model.quad(trim, [x + w / 2, y, -deep], [0, 0, deep], [0, h, 0]);
-    model.quad(trim, [x - w / 2, y + h, 0], [0, 0, -deep], [w, 0, 0]);
+    const depth = 0.16;
+    model.quad(trim, [x - w / 2, y, 0], [0, 0, -depth], [0, h, 0]);
+    model.quad(trim, [x + w / 2, y, -depth], [0, 0, depth], [0, h, 0]);
+    model.quad(trim, [x - w / 2, y + h, 0], [0, 0, -depth], [w, 0, 0]);
     model.quad(
       lit ? plaster('#ffe3ae', 0.6) : dark,
-      [x - w / 2, y, -deep],
+      [x - w / 2, y, -depth],
       [w, 0, 0],
       [0, h, 0],
-      lit ? { glow: [1, 0.56, 0.2] } : { tint: [0.6, 0.8, 1] },
+      lit ? { emissive: [1, 0.56, 0.2] } : { tint: [0.6, 0.8, 1] },
     );
     for (const i of [0, 1, 2])
       model.box(
         trim,
-        [x + ((i - 1) * (w - 0.05)) / 2, y, -deep + 0.02],
+        [x + ((i - 1) * (w - 0.05)) / 2, y, -depth + 0.02],
         [0.05, h, 0.04],
-        { soft: true },
+        { noCollision: true },
         'lrf',
       );
     for (const i of [0, 1, 2, 3])
-      model.box(trim, [x, y + (i * (h - 0.05)) / 3, -deep + 0.014], [w, 0.045, 0.04], { soft: true }, 'ftu');
+      model.box(
+        trim,
+        [x, y + (i * (h - 0.05)) / 3, -depth + 0.014],
+        [w, 0.045, 0.04],
+        { noCollision: true },
+        'ftu',
+      );
     for (const [at, size] of [
       [y + h - 0.006, 0.1],
       [y - 0.074, 0.08],
@@ -107,7 +113,7 @@ function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: 
         leaf,
         [x + side * (w * 0.75 + 0.02), y, 0.025 + (i % 2) * 0.006],
         [w * 0.48, h, 0.04],
-        { turn: true, wear: 0.6 },
+        { rotateGrain: true, wear: 0.6 },
         'lrftu',
       );
     if (hash(i, seed, 4) < 0.75) {
@@ -123,16 +129,16 @@ function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: 
     }
   });
   if (awning) {
-    hole(wide * 0.7, 0.75, 1.35, 1.5, true);
+    hole(width * 0.7, 0.75, 1.35, 1.5, true);
     const [a, b] = awning.map(colour) as [ReturnType<typeof colour>, ReturnType<typeof colour>];
-    const stripes = drawn(blend(a, b, 0.5), (x) => (Math.floor(x / 0.19) % 2 ? a : b));
-    model.quad(stripes, [0.1, 2.35, 1.1], [wide - 0.2, 0, 0], [0, 0.5, -1.08], { from: [0, 0] });
-    model.quad(stripes, [wide - 0.1, 2.35, 1.1], [0.2 - wide, 0, 0], [0, 0.5, -1.08], {
-      from: [0, 0],
+    const stripes = procedural(blend(a, b, 0.5), (x) => (Math.floor(x / 0.19) % 2 ? a : b));
+    model.quad(stripes, [0.1, 2.35, 1.1], [width - 0.2, 0, 0], [0, 0.5, -1.08], { offset: [0, 0] });
+    model.quad(stripes, [width - 0.1, 2.35, 1.1], [0.2 - width, 0, 0], [0, 0.5, -1.08], {
+      offset: [0, 0],
       tint: [0.75, 0.7, 0.65],
     });
-    model.quad(stripes, [0.1, 2.17, 1.1], [wide - 0.2, 0, 0], [0, 0.18, 0], { from: [0, 0] });
-    for (const x of [0.12, wide - 0.12])
+    model.quad(stripes, [0.1, 2.17, 1.1], [width - 0.2, 0, 0], [0, 0.18, 0], { offset: [0, 0] });
+    for (const x of [0.12, width - 0.12])
       model.tube(
         dark,
         [
@@ -142,23 +148,23 @@ function house(model: Model, { wide, high, hex, shutter, awning }: House, seed: 
         0.014,
         5,
         1,
-        { soft: true },
+        { noCollision: true },
       );
   }
   // The door with its step and lintel.
   model.quad(trim, [doorX - doorW / 2, 0, 0], [0, 0, -0.16], [0, doorH, 0]);
   model.quad(trim, [doorX + doorW / 2, 0, -0.16], [0, 0, 0.16], [0, doorH, 0]);
-  model.quad(leaf, [doorX - doorW / 2, 0, -0.16], [doorW, 0, 0], [0, doorH, 0], { turn: true });
+  model.quad(leaf, [doorX - doorW / 2, 0, -0.16], [doorW, 0, 0], [0, doorH, 0], { rotateGrain: true });
   model.box(leaf, [doorX, 0.25, -0.14], [doorW * 0.6, 0.7, 0.03], { wear: 0.6 }, 'lrftu');
   model.box(leaf, [doorX, 1.15, -0.14], [doorW * 0.6, 0.8, 0.03], { wear: 0.6 }, 'lrftu');
   model.box(trim, [doorX, doorH - 0.006, 0.03], [doorW + 0.26, 0.13, 0.08], {}, 'lrftu');
   model.box(ashlar('#b8a68d', 0.25, 0.5), [doorX, 0, 0.17], [doorW + 0.3, 0.12, 0.34], { wear: 0.2 }, 'lrft');
   const roof = pantiles(['#b4583a', '#c4683f', '#a34d33', '#cf7d55']);
-  model.quad(roof, [-0.02, high - 0.06, 0.32], [wide + 0.04, 0, 0], [0, 0.9, -1.5], {
-    from: [0, 0],
+  model.quad(roof, [-0.02, height - 0.06, 0.32], [width + 0.04, 0, 0], [0, 0.9, -1.5], {
+    offset: [0, 0],
     density: 0.6,
   });
-  model.quad(trim, [0, high - 0.1, 0], [wide, 0, 0], [0, 0.02, 0.32], { tint: [0.7, 0.7, 0.7] });
+  model.quad(trim, [0, height - 0.1, 0], [width, 0, 0], [0, 0.02, 0.32], { tint: [0.7, 0.7, 0.7] });
 }
 
 function lamp(model: Model, iron: Surface, x: number, z: number): void {
@@ -185,7 +191,7 @@ function lamp(model: Model, iron: Surface, x: number, z: number): void {
       [0.001, 0.29],
     ],
     6,
-    { glow: [1.9, 0.95, 0.25] },
+    { emissive: [1.9, 0.95, 0.25] },
   );
   model.lathe(
     iron,
@@ -212,58 +218,61 @@ function build(model: Model): void {
   const [near, far] = [6, -11];
 
   model.quad(paving, [WALL, 0, near], [EDGE - 0.5 - WALL, 0, 0], [0, 0, far - near], { density: 1.05 });
-  model.quad(granite, [EDGE - 0.5, 0.03, near], [0.5, 0, 0], [0, 0, far - near], { turn: true });
+  model.quad(granite, [EDGE - 0.5, 0.03, near], [0.5, 0, 0], [0, 0, far - near], { rotateGrain: true });
   model.quad(granite, [EDGE - 0.5, 0, far], [0, 0, near - far], [0, 0.03, 0]);
   model.quad(quay, [EDGE, WATER - 0.3, near], [0, 0, far - near], [0, 0.33 - WATER, 0], {
     tint: [0.85, 0.95, 0.9],
   });
   model.quad(sea, [EDGE, WATER, near + 12], [9, 0, 0], [0, 0, far - near - 12], {
-    from: [0, 0],
+    offset: [0, 0],
     density: 0.75,
   });
-  model.quad(sea, [EDGE + 9, WATER - 0.002, 24], [70, 0, 0], [0, 0, -100], { from: [9, -18], density: 0.11 });
+  model.quad(sea, [EDGE + 9, WATER - 0.002, 24], [70, 0, 0], [0, 0, -100], {
+    offset: [9, -18],
+    density: 0.11,
+  });
   model.quad(sea, [-30, WATER - 0.004, far], [39 + EDGE, 0, 0], [0, 0, -65], {
-    from: [3, 31],
+    offset: [3, 31],
     density: 0.13,
   });
   model.quad(quay, [EDGE, WATER - 0.3, far], [-6, 0, 0], [0, 0.33 - WATER, 0]);
 
   // The row of houses; the street bends away behind the last.
   const row: House[] = [
-    { wide: 3.3, high: 5.4, hex: '#e0a24f', shutter: '#3d6f63' },
-    { wide: 3.5, high: 6.9, hex: '#cf7660', shutter: '#e9dfcb', awning: ['#f1e8d6', '#b8443a'] },
-    { wide: 3, high: 5.2, hex: '#e9d9b4', shutter: '#35617d' },
-    { wide: 3.4, high: 7, hex: '#7fa8a3', shutter: '#f0e6d2' },
-    { wide: 3.2, high: 5.6, hex: '#dfa6a0', shutter: '#6a4a3a' },
+    { width: 3.3, height: 5.4, hex: '#e0a24f', shutter: '#3d6f63' },
+    { width: 3.5, height: 6.9, hex: '#cf7660', shutter: '#e9dfcb', awning: ['#f1e8d6', '#b8443a'] },
+    { width: 3, height: 5.2, hex: '#e9d9b4', shutter: '#35617d' },
+    { width: 3.4, height: 7, hex: '#7fa8a3', shutter: '#f0e6d2' },
+    { width: 3.2, height: 5.6, hex: '#dfa6a0', shutter: '#6a4a3a' },
   ];
   let z = near;
   row.forEach((front, i) => {
     model.group([WALL, 0, z], Math.PI / 2, () => house(model, front, i + 1));
     const next = row[i + 1];
     // Add the exposed side wall where neighbouring houses differ in height.
-    if (next && next.high < front.high)
+    if (next && next.height < front.height)
       model.quad(
         plaster(front.hex, 1.4),
-        [WALL - 2, next.high - 0.3, z - front.wide],
+        [WALL - 2, next.height - 0.3, z - front.width],
         [2, 0, 0],
-        [0, front.high - next.high + 0.3, 0],
+        [0, front.height - next.height + 0.3, 0],
         { density: 0.5 },
       );
-    if (next && next.high > front.high)
+    if (next && next.height > front.height)
       model.quad(
         plaster(next.hex, 1.4),
-        [WALL - 2, front.high - 0.3, z - front.wide],
+        [WALL - 2, front.height - 0.3, z - front.width],
         [2, 0, 0],
-        [0, next.high - front.high + 0.3, 0],
+        [0, next.height - front.height + 0.3, 0],
         { density: 0.5 },
       );
-    z -= front.wide;
+    z -= front.width;
   });
   model.quad(plaster('#dfa6a0', 1.3), [WALL, 0, z], [-4, 0, 0], [0, 5.6, 0], { density: 0.4 });
   // One house closes off the street behind the initial camera.
-  const last: House = { wide: EDGE - 0.55 - WALL, high: 6.4, hex: '#dcc39a', shutter: '#7c4238' };
+  const last: House = { width: EDGE - 0.55 - WALL, height: 6.4, hex: '#dcc39a', shutter: '#7c4238' };
   model.group([EDGE - 0.55, 0, near], Math.PI, () => house(model, last, 9));
-  model.quad(plaster(last.hex, 1.4), [EDGE - 0.55, 0, near + 4], [0, 0, -4], [0, last.high, 0], {
+  model.quad(plaster(last.hex, 1.4), [EDGE - 0.55, 0, near + 4], [0, 0, -4], [0, last.height, 0], {
     density: 0.5,
   });
 
@@ -323,7 +332,7 @@ function build(model: Model): void {
         [0.52, 0.55, 0.9],
         [-0.52, 0.55, 0.9],
       ] as Point[])
-        model.tube(iron, [[0, 2.45, 0.25], to], 0.004, 3, 1, { soft: true });
+        model.tube(iron, [[0, 2.45, 0.25], to], 0.004, 3, 1, { noCollision: true });
     },
     2.1,
   );
@@ -396,18 +405,18 @@ function build(model: Model): void {
     [-0.6, -2.95, -0.1, 'fish'],
     [-1.15, -2.55, 0.5, 'lemons'],
   ];
-  catches.forEach(([x, at, turn, kind], i) => {
-    model.group([x, 0, at], turn, () => {
-      const tall = i === 1 ? 0.62 : 0.3;
-      model.box(crate, [0, 0, 0], [0.62, tall, 0.42], { wear: 0.5, density: 1.2 }, 'lrfb');
-      model.quad(oak, [-0.29, tall - 0.1, 0.19], [0.58, 0, 0], [0, 0, -0.38]);
+  catches.forEach(([x, at, yaw, kind], i) => {
+    model.group([x, 0, at], yaw, () => {
+      const height = i === 1 ? 0.62 : 0.3;
+      model.box(crate, [0, 0, 0], [0.62, height, 0.42], { wear: 0.5, density: 1.2 }, 'lrfb');
+      model.quad(oak, [-0.29, height - 0.1, 0.19], [0.58, 0, 0], [0, 0, -0.38]);
       for (let k = 0; k < 18; k++) {
         const [px, pz] = [-0.24 + (k % 6) * 0.096, -0.12 + Math.floor(k / 6) * 0.12];
         if (kind === 'lemons') {
           ball(
             model,
             plaster(k % 4 ? '#f0c23c' : '#e8a63a', 0.5),
-            [px, tall - 0.09 + 0.02 * hash(k, i), pz],
+            [px, height - 0.09 + 0.02 * hash(k, i), pz],
             0.046,
             0.11,
             { density: 1.3 },
@@ -419,16 +428,16 @@ function build(model: Model): void {
             [2, 7],
             (u, v) => [
               px + (u - 0.5) * 0.09 * (v > 0.9 ? 0.75 : Math.sin(Math.PI * (0.06 + v))),
-              tall - 0.08 + 0.03 * Math.sin(Math.PI * u),
+              height - 0.08 + 0.03 * Math.sin(Math.PI * u),
               0.16 - v * 0.32,
             ],
-            { soft: true, density: 1.5 },
+            { noCollision: true, density: 1.5 },
           );
         }
       }
     });
   });
-  const net = drawn([0.16, 0.25, 0.22], (x, y) => {
+  const net = procedural([0.16, 0.25, 0.22], (x, y) => {
     const knot = Math.min(Math.abs((((x + y) * 16) % 1) - 0.5), Math.abs((((x - y + 40) * 16) % 1) - 0.5));
     return scale(colour('#4f8a78'), knot < 0.12 ? 1.5 : 0.3 + 0.4 * noise(x * 9, y * 9));
   });
@@ -437,7 +446,7 @@ function build(model: Model): void {
     const rise = Math.max(0, 1 - r) ** 0.7;
     return [
       -0.2 + (u - 0.5) * 1.35,
-      0.02 + rise * (0.25 + 0.28 * clouds(u * 4, v * 4, 5, 3)),
+      0.02 + rise * (0.25 + 0.28 * fbm(u * 4, v * 4, 5, 3)),
       3.1 - (v - 0.5) * 1.1,
     ];
   });
@@ -453,7 +462,7 @@ function build(model: Model): void {
         [0.001, 0.09],
       ],
       10,
-      { soft: true, density: 1.3 },
+      { noCollision: true, density: 1.3 },
     );
   }
   for (const [x, at] of [
@@ -475,7 +484,7 @@ function build(model: Model): void {
         [0.23, 0.79],
       ],
       18,
-      { turn: true },
+      { rotateGrain: true },
     );
     model.disc(staves, [x, 0.79, at], 0.235, 16);
     for (const [y, r] of [
@@ -520,8 +529,8 @@ function build(model: Model): void {
     );
     pot(model, plaster('#3d7f86', 0.6), [0.02, 0.726, -0.05], 0.05, 0.08);
     crown(model, [0.02, 0.86, -0.05], [0.08, 0.07, 0.08], 40, { ...FLOWERS, length: 0.05 }, 33);
-    for (const turn of [0.5, 3.4]) {
-      model.group([0, 0, 0], turn, () => {
+    for (const yaw of [0.5, 3.4]) {
+      model.group([0, 0, 0], yaw, () => {
         model.lathe(
           boards(['#c39a66'], 0.05),
           [0, 0.45, 0.62],
@@ -602,7 +611,7 @@ function build(model: Model): void {
       0.006,
       3,
       14,
-      { soft: true },
+      { noCollision: true },
     );
     for (let i = 1; i < 12; i++) {
       const [x, y, bulbZ] = at(i / 12);
@@ -616,7 +625,7 @@ function build(model: Model): void {
           [0.01, 0.08],
         ],
         7,
-        { glow: [1.9, 0.95, 0.25], soft: true },
+        { emissive: [1.9, 0.95, 0.25], noCollision: true },
       );
     }
   }
@@ -625,7 +634,9 @@ function build(model: Model): void {
   const [mx, mz] = [13, -24];
   model.box(quay, [mx + 5, WATER - 0.2, mz], [20, 1.5, 2.2], { density: 0.2 }, 'lft');
   model.lathe(
-    drawn([0.6, 0.4, 0.35], (_, y) => (Math.floor(y / 1.05) % 2 ? colour('#c8503c') : colour('#f3ece0'))),
+    procedural([0.6, 0.4, 0.35], (_, y) =>
+      Math.floor(y / 1.05) % 2 ? colour('#c8503c') : colour('#f3ece0'),
+    ),
     [mx - 3.6, 0.3, mz],
     [
       [0.95, 0],
@@ -634,7 +645,7 @@ function build(model: Model): void {
       [0.85, 5.4],
     ],
     16,
-    { from: [0, 0], density: 0.35 },
+    { offset: [0, 0], density: 0.35 },
   );
   model.lathe(
     plaster('#ffffff', 0.1),
@@ -644,7 +655,7 @@ function build(model: Model): void {
       [0.45, 0.9],
     ],
     10,
-    { glow: [2, 1.5, 0.8], density: 0.4 },
+    { emissive: [2, 1.5, 0.8], density: 0.4 },
   );
   model.lathe(
     plaster('#b8443a', 0.5),
@@ -656,22 +667,22 @@ function build(model: Model): void {
     10,
     { density: 0.4 },
   );
-  for (const [depth, tone, high, seed] of [
+  for (const [depth, tone, height, seed] of [
     [-70, '#9a8f9b', 9, 3],
     [-60, '#6d7388', 5, 8],
   ] as const) {
-    const ridge: Flat[] = Array.from({ length: 41 }, (_, i) => [
+    const ridge: Point2[] = Array.from({ length: 41 }, (_, i) => [
       -60 + i * 4,
-      high * (0.25 + clouds(i * 0.22 + seed, seed, seed, 4)) * smooth(41, 26, i),
+      height * (0.25 + fbm(i * 0.22 + seed, seed, seed, 4)) * smoothstep(41, 26, i),
     ]);
-    model.cut(
+    model.polygon(
       plaster(tone, 0.5),
       [0, WATER, depth],
       [1, 0, 0],
       [0, 1, 0],
       [[-60, -0.5], [100, -0.5], ...ridge.reverse()],
       [],
-      { density: 0.08, glow: scale(colour(tone), clamp(0.5)), soft: true },
+      { density: 0.08, emissive: scale(colour(tone), clamp(0.5)), noCollision: true },
     );
   }
 }
@@ -729,7 +740,7 @@ export const harbour: Scene = {
         [-0.5, 1.5, 1],
         [-0.7, 1.55, -0.6],
       ],
-      look: [
+      targets: [
         [-1.6, 1.7, -1],
         [-1.5, 1.6, -2.6],
         [-1.2, 1.5, -4.6],
@@ -746,7 +757,7 @@ export const harbour: Scene = {
         [0.2, 1.6, -0.8],
         [0.1, 1.7, -2.2],
       ],
-      look: [
+      targets: [
         [-3, 1.6, 0.4],
         [-3.2, 1.7, -0.8],
         [-3.2, 1.8, -2.2],
@@ -763,7 +774,7 @@ export const harbour: Scene = {
         [4.9, 0.5, -0.2],
         [4.4, 0.8, -1.6],
       ],
-      look: [
+      targets: [
         [0.5, 0.6, 0.6],
         [0, 0.8, -0.4],
         [-0.6, 1, -1.4],
@@ -780,7 +791,7 @@ export const harbour: Scene = {
         [1.1, 1.6, -4.2],
         [1.05, 1.65, -5.2],
       ],
-      look: [
+      targets: [
         [5, 1.2, -14],
         [5.6, 1.4, -15],
         [6.4, 1.6, -17],
@@ -797,7 +808,7 @@ export const harbour: Scene = {
         [-0.2, 1.5, -1.7],
         [-0.7, 1.45, -0.7],
       ],
-      look: [
+      targets: [
         [-0.9, 0.6, -2.4],
         [-1.2, 0.65, -1.8],
         [-1.7, 0.75, -0.8],

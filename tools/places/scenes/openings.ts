@@ -1,10 +1,10 @@
-import type { Flat, Model, Point } from '../build/Model';
+import type { Model, Point, Point2 } from '../build/Model';
 import type { Surface } from '../build/Surface';
 
 /** The outline of an arched opening, starting at its lower left corner. */
-export function arch(x: number, width: number, height: number, y = 0): Flat[] {
+export function arch(x: number, width: number, height: number, y = 0): Point2[] {
   const radius = width / 2;
-  const head: Flat[] = Array.from({ length: 21 }, (_, i) => {
+  const head: Point2[] = Array.from({ length: 21 }, (_, i) => {
     const angle = Math.PI * (i / 20);
     return [x + radius + radius * Math.cos(angle), y + height - radius + radius * Math.sin(angle)];
   });
@@ -18,17 +18,17 @@ export function reveal(
   at: Point,
   width: number,
   height: number,
-  deep: number,
+  depth: number,
 ) {
   const radius = width / 2;
   const straight = height - radius;
   const [x, y, z] = at;
-  model.quad(surface, [x, y, z], [0, 0, -deep], [0, straight, 0]);
-  model.quad(surface, [x + width, y, z - deep], [0, 0, deep], [0, straight, 0]);
-  model.sheet(surface, [deep, Math.PI * radius], [1, 20], (u, v) => [
+  model.quad(surface, [x, y, z], [0, 0, -depth], [0, straight, 0]);
+  model.quad(surface, [x + width, y, z - depth], [0, 0, depth], [0, straight, 0]);
+  model.sheet(surface, [depth, Math.PI * radius], [1, 20], (u, v) => [
     x + radius - radius * Math.cos(Math.PI * v),
     y + straight + radius * Math.sin(Math.PI * v),
-    z - deep * u,
+    z - depth * u,
   ]);
 }
 
@@ -40,7 +40,7 @@ export function archivolt(
   width: number,
   height: number,
   band: number,
-  proud = 0.035,
+  relief = 0.035,
 ): void {
   const radius = width / 2;
   const [x, y, z] = [at[0] + radius, at[1] + height - radius, at[2]];
@@ -49,28 +49,28 @@ export function archivolt(
     y + r * Math.sin(angle),
     z + out,
   ];
-  const turn = (v: number) => Math.PI * (1 - v);
-  const look = { wear: 0.15, turn: true };
+  const angleAt = (v: number) => Math.PI * (1 - v);
+  const options = { wear: 0.15, rotateGrain: true };
   model.sheet(
     surface,
     [band, Math.PI * radius],
     [1, 20],
-    (u, v) => ring(radius + band * (1 - u), turn(v), proud),
-    look,
+    (u, v) => ring(radius + band * (1 - u), angleAt(v), relief),
+    options,
   );
   model.sheet(
     surface,
-    [proud, Math.PI * radius],
+    [relief, Math.PI * radius],
     [1, 20],
-    (u, v) => ring(radius + band, turn(v), proud * u),
-    look,
+    (u, v) => ring(radius + band, angleAt(v), relief * u),
+    options,
   );
   model.sheet(
     surface,
-    [proud, Math.PI * radius],
+    [relief, Math.PI * radius],
     [1, 20],
-    (u, v) => ring(radius, turn(v), proud * (1 - u)),
-    look,
+    (u, v) => ring(radius, angleAt(v), relief * (1 - u)),
+    options,
   );
 }
 
@@ -80,29 +80,29 @@ export function panes(
   bars: Surface,
   sides: Surface,
   at: Point,
-  size: Flat,
-  grid: Flat,
-  deep = 0.22,
+  size: Point2,
+  grid: Point2,
+  depth = 0.22,
   bar = 0.035,
 ): void {
   const [x, y, z] = at;
   const [w, h] = size;
-  model.quad(sides, [x, y, z], [0, 0, -deep], [0, h, 0]);
-  model.quad(sides, [x + w, y, z - deep], [0, 0, deep], [0, h, 0]);
-  model.quad(sides, [x, y + h, z], [0, 0, -deep], [w, 0, 0]);
-  model.quad(sides, [x, y, z], [w, 0, 0], [0, 0, -deep]);
-  const back = z - deep * 0.7;
+  model.quad(sides, [x, y, z], [0, 0, -depth], [0, h, 0]);
+  model.quad(sides, [x + w, y, z - depth], [0, 0, depth], [0, h, 0]);
+  model.quad(sides, [x, y + h, z], [0, 0, -depth], [w, 0, 0]);
+  model.quad(sides, [x, y, z], [w, 0, 0], [0, 0, -depth]);
+  const back = z - depth * 0.7;
   for (let i = 0; i <= grid[0]; i++) {
-    const thick = i === 0 || i === grid[0] ? bar * 1.6 : bar;
-    model.box(bars, [x + (w * i) / grid[0], y, back], [thick, h, bar], { soft: true }, 'lrf');
+    const thickness = i === 0 || i === grid[0] ? bar * 1.6 : bar;
+    model.box(bars, [x + (w * i) / grid[0], y, back], [thickness, h, bar], { noCollision: true }, 'lrf');
   }
   for (let i = 0; i <= grid[1]; i++) {
-    const thick = i === 0 || i === grid[1] ? bar * 1.6 : bar;
+    const thickness = i === 0 || i === grid[1] ? bar * 1.6 : bar;
     model.box(
       bars,
-      [x + w / 2, y + (h * i) / grid[1] - thick / 2, back - 0.002],
-      [w, thick, bar],
-      { soft: true },
+      [x + w / 2, y + (h * i) / grid[1] - thickness / 2, back - 0.002],
+      [w, thickness, bar],
+      { noCollision: true },
       'ftu',
     );
   }

@@ -1,9 +1,9 @@
-import type { Flat, Look, Model, Point } from '../build/Model';
+import type { Model, PatchOptions, Point, Point2 } from '../build/Model';
 import { foliage, leaf } from '../build/materials';
-import { clouds, dice, hash } from '../build/noise';
+import { createRandom, fbm, hash } from '../build/noise';
 import type { Surface } from '../build/Surface';
 
-const along = (a: Point, b: Point, t: number): Point => [
+const lerp = (a: Point, b: Point, t: number): Point => [
   a[0] + (b[0] - a[0]) * t,
   a[1] + (b[1] - a[1]) * t,
   a[2] + (b[2] - a[2]) * t,
@@ -11,83 +11,89 @@ const along = (a: Point, b: Point, t: number): Point => [
 
 export interface Leaves {
   /** Colours, from the shaded interior to the tips. */
-  greens: string[];
+  palette: string[];
   length: number;
   /** Width as a fraction of the length. */
-  slim?: number;
+  aspect?: number;
   /** The colour of the blossoms, and their fraction of all leaves. */
   blossom?: string;
-  share?: number;
+  blossomFraction?: number;
 }
 
 const surfaces = new Map<string, Surface>();
 const green = (hex: string) => {
-  const known = surfaces.get(hex) ?? leaf(hex);
-  surfaces.set(hex, known);
-  return known;
+  const surface = surfaces.get(hex) ?? leaf(hex);
+  surfaces.set(hex, surface);
+  return surface;
 };
 
 /** Adds one leaf that points outwards and droops slightly. */
-function sprout(model: Model, at: Point, out: Point, leaves: Leaves, roll: ReturnType<typeof dice>): void {
-  const size = leaves.length * roll.between(0.7, 1.25);
-  const turn = roll.between(0, Math.PI * 2);
+function addLeaf(
+  model: Model,
+  at: Point,
+  out: Point,
+  leaves: Leaves,
+  random: ReturnType<typeof createRandom>,
+): void {
+  const size = leaves.length * random.between(0.7, 1.25);
+  const azimuth = random.between(0, Math.PI * 2);
   const lean: Point = [
-    out[0] + 0.9 * Math.cos(turn),
-    out[1] * 0.5 + roll.between(-0.25, 0.35),
-    out[2] + 0.9 * Math.sin(turn),
+    out[0] + 0.9 * Math.cos(azimuth),
+    out[1] * 0.5 + random.between(-0.25, 0.35),
+    out[2] + 0.9 * Math.sin(azimuth),
   ];
   const long = size / Math.hypot(...lean);
-  const blossom = leaves.blossom !== undefined && roll.next() < (leaves.share ?? 0);
-  const wide = size * (blossom ? 0.9 : (leaves.slim ?? 0.5));
-  const side: Point = [-lean[2], roll.between(-0.5, 0.5), lean[0]];
-  const across = wide / Math.hypot(...side);
+  const blossom = leaves.blossom !== undefined && random.next() < (leaves.blossomFraction ?? 0);
+  const width = size * (blossom ? 0.9 : (leaves.aspect ?? 0.5));
+  const side: Point = [-lean[2], random.between(-0.5, 0.5), lean[0]];
+  const across = width / Math.hypot(...side);
   model.leaf(
-    green(blossom ? (leaves.blossom as string) : roll.pick(leaves.greens)),
+    green(blossom ? (leaves.blossom as string) : random.pick(leaves.palette)),
     at,
     [lean[0] * long, lean[1] * long, lean[2] * long],
     [side[0] * across, side[1] * across, side[2] * across],
-    { until: hash(model.pieces.length, 4) < 0.62 ? 0 : hash(model.pieces.length, 5) < 0.65 ? 1 : 2 },
+    { maxLod: hash(model.patches.length, 4) < 0.62 ? 0 : hash(model.patches.length, 5) < 0.65 ? 1 : 2 },
   );
 }
 
 /** Leaves scattered over a lumpy ellipsoid of dense foliage. */
 export function crown(
   model: Model,
-  middle: Point,
+  centre: Point,
   size: Point,
   count: number,
   leaves: Leaves,
   seed = 1,
 ): void {
-  const roll = dice(seed * 977 + 13);
-  const [x0, y0, z0] = middle;
-  const reach = (x: number, y: number, z: number) =>
-    0.7 + 0.6 * clouds(x * 1.9 + seed * 3 + 9, y * 1.9 + z * 1.6 + 9, seed, 3);
+  const random = createRandom(seed * 977 + 13);
+  const [x0, y0, z0] = centre;
+  const radiusAt = (x: number, y: number, z: number) =>
+    0.7 + 0.6 * fbm(x * 1.9 + seed * 3 + 9, y * 1.9 + z * 1.6 + 9, seed, 3);
   const large = Math.max(...size) > 0.6;
   model.sheet(
-    foliage(leaves.greens, '#1d2814', Math.min(0.25, Math.max(0.08, leaves.length))),
+    foliage(leaves.palette, '#1d2814', Math.min(0.25, Math.max(0.08, leaves.length))),
     [Math.PI * 1.7 * size[0], Math.PI * 0.85 * size[1]],
     large ? [16, 10] : [10, 6],
     (u, v) => {
       const [a, b] = [u * Math.PI * 2, (v - 0.5) * Math.PI * 0.98];
       const [x, y, z] = [Math.sin(a) * Math.cos(b), Math.sin(b), Math.cos(a) * Math.cos(b)];
-      const far = 0.86 * reach(x, y, z);
-      return [x0 + x * size[0] * far, y0 + y * size[1] * far, z0 + z * size[2] * far];
+      const distance = 0.86 * radiusAt(x, y, z);
+      return [x0 + x * size[0] * distance, y0 + y * size[1] * distance, z0 + z * size[2] * distance];
     },
-    { soft: true, density: 0.6, tint: [0.95, 0.97, 0.9] },
+    { noCollision: true, density: 0.6, tint: [0.95, 0.97, 0.9] },
   );
   for (let i = 0; i < count; i++) {
-    const y = roll.between(-0.85, 1);
-    const angle = roll.between(0, Math.PI * 2);
+    const y = random.between(-0.85, 1);
+    const angle = random.between(0, Math.PI * 2);
     const flat = Math.sqrt(1 - y * y);
     const out: Point = [flat * Math.cos(angle), y, flat * Math.sin(angle)];
-    const far = reach(...out) * roll.between(0.8, 0.95);
-    sprout(
+    const distance = radiusAt(...out) * random.between(0.8, 0.95);
+    addLeaf(
       model,
-      [x0 + out[0] * size[0] * far, y0 + y * size[1] * far, z0 + out[2] * size[2] * far],
+      [x0 + out[0] * size[0] * distance, y0 + y * size[1] * distance, z0 + out[2] * size[2] * distance],
       out,
       leaves,
-      roll,
+      random,
     );
   }
 }
@@ -96,16 +102,16 @@ export function crown(
 export function ball(
   model: Model,
   surface: Surface,
-  foot: Point,
+  base: Point,
   radius: number,
   height: number,
-  look: Look = {},
+  options: PatchOptions = {},
 ): void {
-  const profile = Array.from({ length: 6 }, (_, i): Flat => {
+  const profile = Array.from({ length: 6 }, (_, i): Point2 => {
     const angle = (i / 5) * Math.PI;
     return [Math.max(0.0005, radius * Math.sin(angle)), (height / 2) * (1 - Math.cos(angle))];
   });
-  model.lathe(surface, foot, profile, 8, { soft: true, ...look });
+  model.lathe(surface, base, profile, 8, { noCollision: true, ...options });
 }
 
 /** A climbing plant along a polyline. `spread` is the leaves' maximum distance from the stem. */
@@ -119,19 +125,19 @@ export function creeper(
   leaves: Leaves,
   seed = 1,
 ): void {
-  const roll = dice(seed * 613 + 7);
-  model.tube(bark, points, (t) => 0.028 * (1 - 0.7 * t), 5, points.length * 2, { soft: true });
+  const random = createRandom(seed * 613 + 7);
+  model.tube(bark, points, (t) => 0.028 * (1 - 0.7 * t), 5, points.length * 2, { noCollision: true });
   for (let i = 0; i < count; i++) {
-    const t = roll.next() * (points.length - 1);
-    const stem = along(points[Math.floor(t)] as Point, points[Math.floor(t) + 1] as Point, t % 1);
-    const reach = () => (roll.next() + roll.next() - 1) * spread;
-    const off = Math.abs(reach()) * 0.5 + 0.02;
+    const t = random.next() * (points.length - 1);
+    const stem = lerp(points[Math.floor(t)] as Point, points[Math.floor(t) + 1] as Point, t % 1);
+    const radiusAt = () => (random.next() + random.next() - 1) * spread;
+    const off = Math.abs(radiusAt()) * 0.5 + 0.02;
     const at: Point = [
-      stem[0] + (out[0] ? out[0] * off : reach()),
-      stem[1] + reach() * 0.8,
-      stem[2] + (out[2] ? out[2] * off : reach()),
+      stem[0] + (out[0] ? out[0] * off : radiusAt()),
+      stem[1] + radiusAt() * 0.8,
+      stem[2] + (out[2] ? out[2] * off : radiusAt()),
     ];
-    sprout(model, at, out, leaves, roll);
+    addLeaf(model, at, out, leaves, random);
   }
 }
 
@@ -139,47 +145,47 @@ export function creeper(
 export function tree(
   model: Model,
   bark: Surface,
-  foot: Point,
+  base: Point,
   height: number,
   spread: number,
   count: number,
   leaves: Leaves,
   seed = 1,
 ): void {
-  const roll = dice(seed * 331 + 5);
-  const [x, y, z] = foot;
+  const random = createRandom(seed * 331 + 5);
+  const [x, y, z] = base;
   const fork = y + height * 0.45;
-  const lean = [roll.between(-0.1, 0.1), roll.between(-0.1, 0.1)] as const;
-  const thick = height * 0.028;
+  const lean = [random.between(-0.1, 0.1), random.between(-0.1, 0.1)] as const;
+  const thickness = height * 0.028;
   model.tube(
     bark,
-    [foot, [x + lean[0] * 0.6, y + height * 0.22, z - lean[1]], [x + lean[0], fork, z + lean[1]]],
-    (t) => thick * (1.25 - 0.45 * t),
+    [base, [x + lean[0] * 0.6, y + height * 0.22, z - lean[1]], [x + lean[0], fork, z + lean[1]]],
+    (t) => thickness * (1.25 - 0.45 * t),
     7,
     5,
   );
   const boughs = 5;
   for (let i = 0; i < boughs; i++) {
-    const angle = (i / boughs) * Math.PI * 2 + roll.between(-0.4, 0.4);
-    const far = spread * roll.between(0.4, 0.7);
+    const angle = (i / boughs) * Math.PI * 2 + random.between(-0.4, 0.4);
+    const distance = spread * random.between(0.4, 0.7);
     const tip: Point = [
-      x + lean[0] + Math.cos(angle) * far,
-      y + height * roll.between(0.72, 0.95),
-      z + lean[1] + Math.sin(angle) * far,
+      x + lean[0] + Math.cos(angle) * distance,
+      y + height * random.between(0.72, 0.95),
+      z + lean[1] + Math.sin(angle) * distance,
     ];
     const start: Point = [x + lean[0], fork - 0.05, z + lean[1]];
-    const middle = along(start, tip, 0.5);
+    const centre = lerp(start, tip, 0.5);
     model.tube(
       bark,
-      [start, [middle[0], middle[1] - 0.05, middle[2]], tip],
-      (t) => thick * 0.6 * (1 - 0.75 * t),
+      [start, [centre[0], centre[1] - 0.05, centre[2]], tip],
+      (t) => thickness * 0.6 * (1 - 0.75 * t),
       5,
       4,
       {
-        soft: true,
+        noCollision: true,
       },
     );
-    const size = spread * roll.between(0.42, 0.58);
+    const size = spread * random.between(0.42, 0.58);
     crown(model, tip, [size, size * 0.72, size], Math.round(count / boughs), leaves, seed * 10 + i);
   }
 }
@@ -187,7 +193,7 @@ export function tree(
 /** Long blades that bend outwards: grasses, agaves, palms in a pot. */
 export function blades(
   model: Model,
-  foot: Point,
+  base: Point,
   count: number,
   length: number,
   width: number,
@@ -195,23 +201,23 @@ export function blades(
   seed = 1,
   upright = 0.7,
 ): void {
-  const roll = dice(seed * 199 + 3);
+  const random = createRandom(seed * 199 + 3);
   for (let i = 0; i < count; i++) {
-    const angle = (i / count) * Math.PI * 2 * 2.4 + roll.between(-0.3, 0.3);
-    const far = length * roll.between(0.75, 1.1);
-    const rise = upright * roll.between(0.75, 1.2);
+    const angle = (i / count) * Math.PI * 2 * 2.4 + random.between(-0.3, 0.3);
+    const distance = length * random.between(0.75, 1.1);
+    const rise = upright * random.between(0.75, 1.2);
     const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
     model.sheet(
-      green(roll.pick(hexes)),
-      [width, far],
+      green(random.pick(hexes)),
+      [width, distance],
       [1, 5],
       (u, v) => {
-        const out = far * (v * (1 - rise * 0.55) + 0.25 * v * v) * 0.75;
-        const up = far * (v * rise * 1.25 - v * v * (0.55 + 0.35 * (1 - rise)));
+        const out = distance * (v * (1 - rise * 0.55) + 0.25 * v * v) * 0.75;
+        const up = distance * (v * rise * 1.25 - v * v * (0.55 + 0.35 * (1 - rise)));
         const half = (u - 0.5) * width * Math.sin(Math.PI * Math.min(0.97, 0.18 + v * 0.8));
-        return [foot[0] + cos * out - sin * half, foot[1] + up, foot[2] + sin * out + cos * half];
+        return [base[0] + cos * out - sin * half, base[1] + up, base[2] + sin * out + cos * half];
       },
-      { soft: true, density: 0.6 },
+      { noCollision: true, density: 0.6 },
     );
   }
 }
@@ -223,7 +229,7 @@ export function pot(
   at: Point,
   radius: number,
   height: number,
-  profile: Flat[] = [
+  profile: Point2[] = [
     [0.66, 0],
     [0.78, 0.2],
     [0.93, 0.62],

@@ -1,14 +1,14 @@
-import type { Flat, Model, Point } from '../build/Model';
+import type { Model, Point, Point2 } from '../build/Model';
 import { boards, cloth, metal, plaster, wood } from '../build/materials';
-import { clamp, clouds, hash, noise, smooth } from '../build/noise';
+import { clamp, fbm, hash, noise, smoothstep } from '../build/noise';
 import type { Scene } from '../build/Scene';
-import { blend, colour, drawn, type Surface, scale } from '../build/Surface';
+import { blend, colour, procedural, type Surface, scale } from '../build/Surface';
 import { books, cushion } from './furniture';
 import { arch, panes } from './openings';
-import { picture } from './pictures';
+import { painting } from './paintings';
 import { blades, crown, pot } from './plants';
 
-const [HALF, BACK, FRONT, HIGH] = [3, -3.9, 3.6, 3.7];
+const [HALF, BACK, FRONT, HEIGHT] = [3, -3.9, 3.6, 3.7];
 
 /** A knotted rug with borders and medallions. */
 function rug(w: number, h: number): Surface {
@@ -21,7 +21,7 @@ function rug(w: number, h: number): Surface {
     ReturnType<typeof colour>,
     ReturnType<typeof colour>,
   ];
-  return drawn(ground, (x, y) => {
+  return procedural(ground, (x, y) => {
     const out = Math.min(x, w - x, y, h - y);
     const [u, v] = [Math.abs(x - w / 2), Math.abs(y - h / 2)];
     let c = ground;
@@ -39,7 +39,7 @@ function rug(w: number, h: number): Surface {
       else if (Math.hypot(((u * 5) % 1) - 0.5, ((v * 5) % 1) - 0.5) < 0.2) c = gold;
       else if (Math.hypot(((u * 5) % 1) - 0.5, ((v * 5) % 1) - 0.5) < 0.28) c = ink;
     }
-    const knot = 0.75 + 0.35 * noise(x * 220, y * 90, 4) + 0.2 * clouds(x * 3, y * 3, 8, 3);
+    const knot = 0.75 + 0.35 * noise(x * 220, y * 90, 4) + 0.2 * fbm(x * 3, y * 3, 8, 3);
     return scale(c, knot);
   });
 }
@@ -49,37 +49,37 @@ function bookcase(
   model: Model,
   timber: Surface,
   x: number,
-  wide: number,
-  tall: number,
+  width: number,
+  height: number,
   seed: number,
   from = 0,
 ): void {
-  const deep = 0.32;
+  const depth = 0.32;
   for (const side of [-1, 1])
     model.box(
       timber,
-      [x + (side * wide) / 2, from, deep / 2],
-      [0.05, tall - from, deep],
+      [x + (side * width) / 2, from, depth / 2],
+      [0.05, height - from, depth],
       { wear: 0.25 },
       'lrf',
     );
-  const shelves = Math.round((tall - from - 0.1) / 0.36);
-  const step = (tall - from - 0.08) / shelves;
+  const shelves = Math.round((height - from - 0.1) / 0.36);
+  const step = (height - from - 0.08) / shelves;
   for (let i = 0; i <= shelves; i++) {
     const y = from + 0.04 + i * step;
-    model.box(timber, [x, y, deep / 2], [wide - 0.05, 0.03, deep], { wear: 0.25 }, 'ftu');
+    model.box(timber, [x, y, depth / 2], [width - 0.05, 0.03, depth], { wear: 0.25 }, 'ftu');
     if (i === shelves) break;
     const roomy = hash(i, seed, 3);
-    const inner = wide - 0.06;
+    const inner = width - 0.06;
     const full = roomy < 0.25 ? inner * 0.62 : inner;
     const left = x - inner / 2 + (roomy < 0.12 ? inner - full : 0);
-    books(model, [left, y + 0.03, deep - 0.05], full, step - 0.05, seed * 31 + i);
+    books(model, [left, y + 0.03, depth - 0.05], full, step - 0.05, seed * 31 + i);
     if (full < inner) {
       const free = roomy < 0.12 ? x - inner / 2 + (inner - full) / 2 : x + inner / 2 - (inner - full) / 2;
       const hue = ['#3f7f80', '#d8a64b', '#e9dfca', '#a8503a'][Math.floor(hash(i, seed, 9) * 4)] as string;
       model.lathe(
         plaster(hue, 0.5),
-        [free, y + 0.03, deep / 2 + 0.04],
+        [free, y + 0.03, depth / 2 + 0.04],
         [
           [0.04, 0],
           [0.075, 0.06],
@@ -100,7 +100,7 @@ function bookcase(
 /** A deep armchair that faces +z. */
 function armchair(model: Model, hex: string, timber: Surface): void {
   const velvet = cloth(hex, 0.004);
-  const soft = (at: Point, size: Point, corners: number) =>
+  const soft = (at: Point, size: Point, exponent: number) =>
     model.sheet(
       velvet,
       [2 * (size[0] + size[2]), size[1] + size[2]],
@@ -109,9 +109,14 @@ function armchair(model: Model, hex: string, timber: Surface): void {
         const [a, b] = [u * Math.PI * 2, (v - 0.5) * Math.PI];
         const [x, y, z] = [Math.sin(a) * Math.cos(b), Math.sin(b), Math.cos(a) * Math.cos(b)];
         // A superellipsoid: a sphere inflated towards its bounding box.
-        const far =
-          (Math.abs(x) ** corners + Math.abs(y) ** corners + Math.abs(z) ** corners) ** (-1 / corners) / 2;
-        return [at[0] + size[0] * far * x, at[1] + size[1] * (far * y + 0.5), at[2] + size[2] * far * z];
+        const radius =
+          (Math.abs(x) ** exponent + Math.abs(y) ** exponent + Math.abs(z) ** exponent) ** (-1 / exponent) /
+          2;
+        return [
+          at[0] + size[0] * radius * x,
+          at[1] + size[1] * (radius * y + 0.5),
+          at[2] + size[2] * radius * z,
+        ];
       },
       { density: 1.2 },
     );
@@ -140,31 +145,34 @@ function build(model: Model): void {
   const cream = plaster('#efe4d0', 0.5);
   const brass = metal('#c79a4c', 0.05);
   const iron = metal('#2b2c2c', 0.1);
-  const long = FRONT - BACK;
+  const length = FRONT - BACK;
 
-  model.quad(floor, [-HALF, 0, FRONT], [HALF * 2, 0, 0], [0, 0, -long], { turn: true, density: 1.1 });
-  model.quad(cream, [-HALF, HIGH, BACK], [HALF * 2, 0, 0], [0, 0, long], { density: 0.6 });
+  model.quad(floor, [-HALF, 0, FRONT], [HALF * 2, 0, 0], [0, 0, -length], {
+    rotateGrain: true,
+    density: 1.1,
+  });
+  model.quad(cream, [-HALF, HEIGHT, BACK], [HALF * 2, 0, 0], [0, 0, length], { density: 0.6 });
   for (let z = BACK + 0.6; z < FRONT; z += 1.25)
-    model.box(walnut, [0, HIGH - 0.2, z], [HALF * 2, 0.2, 0.16], { density: 0.7 }, 'fbu');
-  model.quad(green, [-HALF, 0, FRONT], [0, 0, -long], [0, HIGH, 0]);
-  model.quad(green, [HALF, 0, FRONT], [-HALF * 2, 0, 0], [0, HIGH, 0], { density: 0.8 });
+    model.box(walnut, [0, HEIGHT - 0.2, z], [HALF * 2, 0.2, 0.16], { density: 0.7 }, 'fbu');
+  model.quad(green, [-HALF, 0, FRONT], [0, 0, -length], [0, HEIGHT, 0]);
+  model.quad(green, [HALF, 0, FRONT], [-HALF * 2, 0, 0], [0, HEIGHT, 0], { density: 0.8 });
   // Two tall arched windows on the right, with a seat below the nearer one.
-  const openings: Flat[] = [
+  const openings: Point2[] = [
     [1.1, 0.62],
     [4.3, 0.62],
   ];
   const [w, h] = [1.7, 2.55];
   model.group([HALF, 0, BACK], -Math.PI / 2, () => {
-    model.cut(
+    model.polygon(
       green,
       [0, 0, 0],
       [1, 0, 0],
       [0, 1, 0],
       [
         [0, 0],
-        [long, 0],
-        [long, HIGH],
-        [0, HIGH],
+        [length, 0],
+        [length, HEIGHT],
+        [0, HEIGHT],
       ],
       openings.map(([x, y]) => arch(x, w, h, y)),
     );
@@ -187,7 +195,7 @@ function build(model: Model): void {
           0.014,
           4,
           1,
-          { soft: true },
+          { noCollision: true },
         );
       }
       model.tube(
@@ -203,7 +211,7 @@ function build(model: Model): void {
         0.014,
         4,
         16,
-        { soft: true },
+        { noCollision: true },
       );
       model.box(walnut, [x + r, y - 0.047, 0.06], [w + 0.24, 0.05, 0.24], { wear: 0.3 }, 'lrftu');
       // Curtains drawn aside.
@@ -220,7 +228,7 @@ function build(model: Model): void {
               0.12 + 0.035 * Math.sin(u * 34) * (1 - 0.3 * v),
             ];
           },
-          { soft: true, density: 0.9 },
+          { noCollision: true, density: 0.9 },
         );
       }
       model.tube(
@@ -237,7 +245,7 @@ function build(model: Model): void {
   });
 
   // Books up to the ceiling on the back wall and on half of the left one, with a ladder on a rail.
-  model.quad(walnut, [-HALF, 0, BACK + 0.01], [HALF * 2, 0, 0], [0, HIGH, 0], {
+  model.quad(walnut, [-HALF, 0, BACK + 0.01], [HALF * 2, 0, 0], [0, HEIGHT, 0], {
     tint: [0.6, 0.6, 0.6],
     density: 0.4,
   });
@@ -250,7 +258,7 @@ function build(model: Model): void {
     model.box(walnut, [0, 3.4, 0.19], [HALF * 2, 0.12, 0.4], { wear: 0.2 }, 'fu');
     // A fireplace between the cases.
     const stone = plaster('#a99d8a', 0.8);
-    model.cut(
+    model.polygon(
       stone,
       [0, 0, 0.34],
       [1, 0, 0],
@@ -286,27 +294,27 @@ function build(model: Model): void {
     }
     for (let i = 0; i < 16; i++) {
       const x = -0.18 + 0.024 * i;
-      const tall = 0.14 + 0.2 * hash(i, 4) * Math.sin((i / 15) * Math.PI);
+      const height = 0.14 + 0.2 * hash(i, 4) * Math.sin((i / 15) * Math.PI);
       model.leaf(
         plaster('#ffffff', 0.1),
         [x, 0.14, 0.18 + 0.07 * hash(i, 7)],
-        [0.03 * (hash(i, 8) - 0.5), tall, 0],
+        [0.03 * (hash(i, 8) - 0.5), height, 0],
         [0.07, 0, 0.02 * (hash(i, 3) - 0.5)],
-        { glow: [1.1, 0.3 + 0.3 * hash(i, 5), 0.03] },
+        { emissive: [1.1, 0.3 + 0.3 * hash(i, 5), 0.03] },
       );
     }
     // On the shelf above: a mirror, candlesticks, a small plant.
-    const oval: Flat[] = Array.from({ length: 26 }, (_, i) => [
+    const oval: Point2[] = Array.from({ length: 26 }, (_, i) => [
       0.36 * Math.cos((i / 26) * 6.2832),
       1.7 + 0.36 * Math.sin((i / 26) * 6.2832),
     ]);
-    const glass = drawn([0.6, 0.62, 0.6], (x, y) =>
-      blend(colour('#3c5356'), colour('#b9bda8'), clamp(0.3 + 0.5 * y + 0.35 * smooth(0.2, 0.5, x))),
+    const glass = procedural([0.6, 0.62, 0.6], (x, y) =>
+      blend(colour('#3c5356'), colour('#b9bda8'), clamp(0.3 + 0.5 * y + 0.35 * smoothstep(0.2, 0.5, x))),
     );
-    model.cut(glass, [0, 0, 0.05], [1, 0, 0], [0, 1, 0], oval, [], { from: [0, 0] });
+    model.polygon(glass, [0, 0, 0.05], [1, 0, 0], [0, 1, 0], oval, [], { offset: [0, 0] });
     model.tube(
       brass,
-      [...oval, oval[0] as Flat].map(([x, y]): Point => [x, y, 0.06]),
+      [...oval, oval[0] as Point2].map(([x, y]): Point => [x, y, 0.06]),
       0.022,
       6,
       40,
@@ -381,7 +389,7 @@ function build(model: Model): void {
   });
 
   // The rug, two chairs at a table with a lamp, a footstool with an open book.
-  model.quad(rug(2.5, 3.5), [-1.35, 0.012, 1.6], [2.5, 0, 0], [0, 0, -3.5], { from: [0, 0], density: 1.3 });
+  model.quad(rug(2.5, 3.5), [-1.35, 0.012, 1.6], [2.5, 0, 0], [0, 0, -3.5], { offset: [0, 0], density: 1.3 });
   model.group([-1.05, 0, -1.1], 0.75, () => armchair(model, '#2f6b66', walnut));
   model.group([1.15, 0, -1.35], -0.7, () => {
     armchair(model, '#b8623c', walnut);
@@ -436,7 +444,7 @@ function build(model: Model): void {
         [0.11, 0.2],
       ],
       20,
-      { glow: [1.1, 0.68, 0.3] },
+      { emissive: [1.1, 0.68, 0.3] },
     );
     model.box(plaster('#a34434', 0.4), [-0.12, 0.57, 0.1], [0.15, 0.03, 0.2], { density: 1.5 });
     model.group([-0.12, 0.6, 0.1], 0.3, () =>
@@ -468,7 +476,7 @@ function build(model: Model): void {
       1,
     );
   }
-  const page = drawn([0.8, 0.75, 0.65], (x, y) => {
+  const page = procedural([0.8, 0.75, 0.65], (x, y) => {
     const ink =
       y % 0.016 < 0.006 &&
       noise(x * 260, Math.floor(y / 0.016), 5) > 0.35 &&
@@ -492,7 +500,7 @@ function build(model: Model): void {
             0.11 - v * 0.22,
           ];
         },
-        { from: [0, 0], density: 2.2 },
+        { offset: [0, 0], density: 2.2 },
       );
     }
   });
@@ -523,21 +531,21 @@ function build(model: Model): void {
       ],
       14,
     );
-    const sea = drawn([0.2, 0.35, 0.4], (x, y) =>
-      clouds(x * 9, y * 9, 4, 5) > 0.53 ? colour('#cfa868') : colour('#4f8490'),
+    const sea = procedural([0.2, 0.35, 0.4], (x, y) =>
+      fbm(x * 9, y * 9, 4, 5) > 0.53 ? colour('#cfa868') : colour('#4f8490'),
     );
     model.lathe(
       sea,
       [0, 0.09, 0],
       Array.from(
         { length: 12 },
-        (_, i): Flat => [
+        (_, i): Point2 => [
           Math.max(0.001, 0.15 * Math.sin((i / 11) * Math.PI)),
           0.15 * (1 - Math.cos((i / 11) * Math.PI)),
         ],
       ),
       22,
-      { from: [1, 1], density: 1.6 },
+      { offset: [1, 1], density: 1.6 },
     );
     model.tube(
       brass,
@@ -572,10 +580,10 @@ function build(model: Model): void {
         [0.05, 0.13],
       ],
       20,
-      { density: 1.4, glow: [0.12, 0.22, 0.1] },
+      { density: 1.4, emissive: [0.12, 0.22, 0.1] },
     );
   });
-  picture(model, [-HALF, 1.85, 2.1], Math.PI / 2, 1.15, 0.95, 3, brass);
+  painting(model, [-HALF, 1.85, 2.1], Math.PI / 2, 1.15, 0.95, 3, brass);
   model.group([-1.9, 0, 2.3], -Math.PI / 2 + 0.35, () => {
     model.box(cloth('#a34f3a'), [0, 0.44, 0], [0.44, 0.06, 0.42], {}, 'lrfbtu');
     for (const x of [-0.18, 0.18]) {
@@ -621,19 +629,19 @@ function build(model: Model): void {
     [2.6, 0.85, 3.2],
     [0.36, 0.42, 0.36],
     260,
-    { greens: ['#4c7d45', '#62955a', '#39653a'], length: 0.13, slim: 0.65 },
+    { palette: ['#4c7d45', '#62955a', '#39653a'], length: 0.13, aspect: 0.65 },
     7,
   );
   model.tube(
     iron,
     [
-      [0, HIGH, 0.2],
+      [0, HEIGHT, 0.2],
       [0, 2.75, 0.2],
     ],
     0.006,
     4,
     1,
-    { soft: true },
+    { noCollision: true },
   );
   model.lathe(
     brass,
@@ -670,11 +678,11 @@ function build(model: Model): void {
         [0.001, 0.11],
       ],
       12,
-      { glow: [1.5, 1.02, 0.55] },
+      { emissive: [1.5, 1.02, 0.55] },
     );
   }
   // Leaves outside the windows.
-  const outside = { greens: ['#7f9a52', '#b9a34c', '#93ac5c', '#c98a3f'], length: 0.3, slim: 0.6 };
+  const outside = { palette: ['#7f9a52', '#b9a34c', '#93ac5c', '#c98a3f'], length: 0.3, aspect: 0.6 };
   crown(model, [6.6, 1.4, -1.9], [1.6, 2.3, 1.6], 260, outside, 21);
   crown(model, [7, 1.6, 1.7], [1.7, 2.5, 1.7], 260, outside, 22);
 }
@@ -727,7 +735,7 @@ export const readingRoom: Scene = {
         [0.2, 1.25, 0.35],
         [0, 1.2, -0.3],
       ],
-      look: [
+      targets: [
         [-1, 1.3, -1.4],
         [-0.9, 1.25, -2],
         [-0.5, 1.2, -2.8],
@@ -743,7 +751,7 @@ export const readingRoom: Scene = {
         [0, 1.35, 0.7],
         [0.8, 1.4, 0.4],
       ],
-      look: [
+      targets: [
         [1.6, 1.2, -0.6],
         [2.2, 1.3, -0.9],
         [2.8, 1.4, -1.2],
@@ -759,7 +767,7 @@ export const readingRoom: Scene = {
         [-0.5, 2, 0.1],
         [-0.8, 2.35, 0.1],
       ],
-      look: [
+      targets: [
         [-2.6, 1, -1.4],
         [-2.7, 1.3, -1.7],
         [-2.8, 1.7, -2],
@@ -775,7 +783,7 @@ export const readingRoom: Scene = {
         [-0.4, 1.4, 1.7],
         [-0.9, 1.4, 1.9],
       ],
-      look: [
+      targets: [
         [-1.6, 1.1, 1.2],
         [-2, 1.1, 1.6],
         [-2.5, 1.1, 1.9],

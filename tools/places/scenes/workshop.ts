@@ -1,6 +1,6 @@
-import type { Flat, Model, Point } from '../build/Model';
+import type { Model, Point, Point2 } from '../build/Model';
 import { boards, brick, metal, plaster, wood } from '../build/materials';
-import { dice, hash } from '../build/noise';
+import { createRandom, hash } from '../build/noise';
 import type { Scene } from '../build/Scene';
 import { colour, type Surface, scale } from '../build/Surface';
 import { boat } from './boat';
@@ -12,7 +12,7 @@ const [HALF, BACK, FRONT, EAVES, RIDGE] = [3.3, -4.6, 4.2, 2.9, 4.5];
 /** Hand tools on a pegboard that is centred on the origin and faces +z. */
 function tools(model: Model, steel: Surface, handle: Surface): void {
   const saw = (x: number, y: number, size: number) => {
-    model.cut(
+    model.polygon(
       steel,
       [x, y, 0.03],
       [1, 0, 0],
@@ -24,7 +24,7 @@ function tools(model: Model, steel: Surface, handle: Surface): void {
         [0, 0.15 * size],
       ],
       [],
-      { density: 1.4, soft: true },
+      { density: 1.4, noCollision: true },
     );
     model.box(
       handle,
@@ -39,19 +39,25 @@ function tools(model: Model, steel: Surface, handle: Surface): void {
   saw(-1.1, 0, 0.75);
   for (let i = 0; i < 7; i++) {
     const x = -0.36 + i * 0.085;
-    const long = 0.13 + 0.02 * (i % 3);
+    const length = 0.13 + 0.02 * (i % 3);
     model.tube(
       handle,
       [
         [x, 0.5, 0.03],
-        [x, 0.5 - long, 0.03],
+        [x, 0.5 - length, 0.03],
       ],
       0.014,
       6,
       1,
       { density: 1.4 },
     );
-    model.box(steel, [x, 0.5 - long - 0.14, 0.03], [0.012 + i * 0.003, 0.14, 0.006], { density: 1.4 }, 'lrf');
+    model.box(
+      steel,
+      [x, 0.5 - length - 0.14, 0.03],
+      [0.012 + i * 0.003, 0.14, 0.006],
+      { density: 1.4 },
+      'lrf',
+    );
   }
   for (let i = 0; i < 4; i++) {
     const x = 0.4 + i * 0.17;
@@ -70,7 +76,7 @@ function tools(model: Model, steel: Surface, handle: Surface): void {
   }
   model.box(handle, [-0.32, 0.0, 0.06], [0.28, 0.07, 0.08], { wear: 0.6, density: 1.4 }, 'lrftu');
   model.box(handle, [0.06, 0.0, 0.06], [0.2, 0.06, 0.07], { wear: 0.6, density: 1.4 }, 'lrftu');
-  const square: Flat[] = [
+  const square: Point2[] = [
     [0, 0],
     [0.3, 0],
     [0.3, 0.035],
@@ -78,11 +84,14 @@ function tools(model: Model, steel: Surface, handle: Surface): void {
     [0.035, 0.2],
     [0, 0.2],
   ];
-  model.cut(steel, [0.45, -0.1, 0.03], [1, 0, 0], [0, 1, 0], square, [], { soft: true, density: 1.4 });
+  model.polygon(steel, [0.45, -0.1, 0.03], [1, 0, 0], [0, 1, 0], square, [], {
+    noCollision: true,
+    density: 1.4,
+  });
 }
 
 function build(model: Model): void {
-  const roll = dice(41);
+  const random = createRandom(41);
   const bricks = brick(['#a8836c', '#9c7660', '#b49079', '#8f6a56', '#bb9c86'], '#c9bdab');
   const floor = boards(['#9b7a58', '#8d6d4d', '#a88662', '#7f6146'], 0.2, 2, 0.006);
   const lining = boards(['#c9a77c', '#bd9a6e', '#d2b389'], 0.125, 2);
@@ -93,26 +102,26 @@ function build(model: Model): void {
   const steel = metal('#9aa0a3', 0.12);
   const iron = metal('#2f3536', 0.2);
   const sill = plaster('#d8cbb6', 0.6);
-  const high = RIDGE - EAVES;
+  const rise = RIDGE - EAVES;
 
-  model.quad(floor, [-HALF, 0, FRONT], [HALF * 2, 0, 0], [0, 0, BACK - FRONT], { turn: true });
+  model.quad(floor, [-HALF, 0, FRONT], [HALF * 2, 0, 0], [0, 0, BACK - FRONT], { rotateGrain: true });
   // Two large windows in the left wall.
-  const long = FRONT - BACK;
-  const holes: Flat[] = [
+  const length = FRONT - BACK;
+  const holes: Point2[] = [
     [1.0, 0.95],
     [4.9, 0.95],
   ];
   const [w, h] = [2.9, 1.75];
   model.group([-HALF, 0, FRONT], Math.PI / 2, () => {
-    model.cut(
+    model.polygon(
       bricks,
       [0, 0, 0],
       [1, 0, 0],
       [0, 1, 0],
       [
         [0, 0],
-        [long, 0],
-        [long, EAVES],
+        [length, 0],
+        [length, EAVES],
         [0, EAVES],
       ],
       holes.map(([x, y]) => [
@@ -127,15 +136,15 @@ function build(model: Model): void {
       model.box(dark, [x + w / 2, y - 0.047, 0.05], [w + 0.2, 0.05, 0.2], { wear: 0.4 }, 'lrftu');
     }
   });
-  model.quad(bricks, [HALF, 0, BACK], [0, 0, long], [0, EAVES, 0]);
-  const gable: Flat[] = [
+  model.quad(bricks, [HALF, 0, BACK], [0, 0, length], [0, EAVES, 0]);
+  const gable: Point2[] = [
     [-HALF, 0],
     [HALF, 0],
     [HALF, EAVES],
     [0, RIDGE],
     [-HALF, EAVES],
   ];
-  model.cut(bricks, [0, 0, BACK], [1, 0, 0], [0, 1, 0], gable, [
+  model.polygon(bricks, [0, 0, BACK], [1, 0, 0], [0, 1, 0], gable, [
     [
       [-0.7, 2.55],
       [0.7, 2.55],
@@ -144,18 +153,18 @@ function build(model: Model): void {
     ],
   ]);
   panes(model, iron, sill, [-0.7, 2.55, BACK], [1.4, 0.9], [3, 2]);
-  model.cut(bricks, [0, 0, FRONT], [-1, 0, 0], [0, 1, 0], gable, [], { density: 0.6 });
-  const slope = Math.hypot(HALF, high);
-  model.quad(lining, [-HALF, EAVES, FRONT], [0, 0, -long], [HALF, high, 0], { density: 0.7 });
-  model.quad(lining, [HALF, EAVES, BACK], [0, 0, long], [-HALF, high, 0], { density: 0.7 });
+  model.polygon(bricks, [0, 0, FRONT], [-1, 0, 0], [0, 1, 0], gable, [], { density: 0.6 });
+  const slope = Math.hypot(HALF, rise);
+  model.quad(lining, [-HALF, EAVES, FRONT], [0, 0, -length], [HALF, rise, 0], { density: 0.7 });
+  model.quad(lining, [HALF, EAVES, BACK], [0, 0, length], [-HALF, rise, 0], { density: 0.7 });
   for (let z = BACK + 0.9; z < FRONT; z += 1.75) {
     model.box(beamWood, [0, EAVES - 0.12, z], [HALF * 2, 0.2, 0.16], { wear: 0.2 }, 'fbtu');
-    model.box(beamWood, [0, EAVES + 0.08, z], [0.14, high - 0.2, 0.14], {}, 'lrfb');
+    model.box(beamWood, [0, EAVES + 0.08, z], [0.14, rise - 0.2, 0.14], {}, 'lrfb');
     for (const side of [-1, 1]) {
       model.tilt(
-        [side * HALF * 0.5, EAVES + high / 2 - 0.12, z],
+        [side * HALF * 0.5, EAVES + rise / 2 - 0.12, z],
         [0, 0, 1],
-        -side * Math.atan2(high, HALF),
+        -side * Math.atan2(rise, HALF),
         () => {
           model.box(beamWood, [0, -0.02, 0], [slope, 0.16, 0.12], {}, 'fbu');
         },
@@ -196,7 +205,7 @@ function build(model: Model): void {
         [0.001, 0.035],
       ],
       8,
-      { soft: true },
+      { noCollision: true },
     );
   }
   model.group([HALF - 0.02, 1.55, -1.5], -Math.PI / 2, () => {
@@ -219,8 +228,8 @@ function build(model: Model): void {
     model.box(cedar, [0, 0, 0], [0.08, 0.07, 0.28], { wear: 0.7, density: 1.5 });
     model.box(dark, [0, 0.07, 0.08], [0.03, 0.08, 0.05], { density: 1.5 });
   });
-  const curl = (at: Point, size: number, turn: number) =>
-    model.group(at, turn, () => {
+  const curl = (at: Point, size: number, yaw: number) =>
+    model.group(at, yaw, () => {
       model.sheet(
         pine,
         [0.05, size * 5],
@@ -229,17 +238,17 @@ function build(model: Model): void {
           const r = size * (0.4 + 0.6 * v);
           return [(u - 0.5) * 0.045 + v * 0.03, size + r * Math.sin(v * 8), r * Math.cos(v * 8)];
         },
-        { soft: true, until: 1, tint: [1.15, 1.1, 1] },
+        { noCollision: true, maxLod: 1, tint: [1.15, 1.1, 1] },
       );
     });
   for (let i = 0; i < 26; i++)
     curl(
-      [HALF - 1 - 0.8 * roll.next() ** 2, 0, -2.2 + 2.6 * roll.next()],
-      0.018 + 0.022 * roll.next(),
-      roll.next() * 6,
+      [HALF - 1 - 0.8 * random.next() ** 2, 0, -2.2 + 2.6 * random.next()],
+      0.018 + 0.022 * random.next(),
+      random.next() * 6,
     );
   for (let i = 0; i < 7; i++)
-    curl([HALF - 0.65 + 0.2 * roll.next(), 0.94, -1 + 0.7 * roll.next()], 0.018, roll.next() * 6);
+    curl([HALF - 0.65 + 0.2 * random.next(), 0.94, -1 + 0.7 * random.next()], 0.018, random.next() * 6);
   const paints = ['#c9483a', '#e2a63a', '#2f7a86', '#e9e0cd', '#4c7a4e', '#2e4a66'];
   paints.forEach((hex, i) => {
     const [x, z, y] = [HALF - 0.24 - 0.12 * hash(i, 2), -3.05 + i * 0.16, 0.94];
@@ -269,12 +278,12 @@ function build(model: Model): void {
 
   // Planks against the back wall, a stool, a stove with its pipe.
   for (let i = 0; i < 9; i++) {
-    const tall = 2 + 0.7 * hash(i, 6);
+    const height = 2 + 0.7 * hash(i, 6);
     model.tilt([-2.9 + i * 0.2, 0, BACK + 0.42 - 0.02 * (i % 3)], [1, 0, 0], -0.13, () => {
       model.box(
         [pine, cedar, beamWood][i % 3] as Surface,
         [0, 0, 0],
-        [0.17, tall, 0.03],
+        [0.17, height, 0.03],
         { wear: 0.4 },
         'lrft',
       );
@@ -335,7 +344,13 @@ function build(model: Model): void {
         6,
         1,
       );
-    model.box(plaster('#ffffff', 0.2), [0, 0.4, 0.31], [0.22, 0.14, 0.02], { glow: [1.6, 0.55, 0.08] }, 'f');
+    model.box(
+      plaster('#ffffff', 0.2),
+      [0, 0.4, 0.31],
+      [0.22, 0.14, 0.02],
+      { emissive: [1.6, 0.55, 0.08] },
+      'f',
+    );
     model.box(iron, [0, 0.34, 0.315], [0.28, 0.05, 0.03]);
     model.box(iron, [0, 0.55, 0.315], [0.28, 0.04, 0.03]);
     model.tube(
@@ -364,7 +379,7 @@ function build(model: Model): void {
       0.006,
       4,
       1,
-      { soft: true },
+      { noCollision: true },
     );
     model.lathe(
       plaster('#2f6a5c', 0.4),
@@ -387,7 +402,7 @@ function build(model: Model): void {
         [0.205, 0],
       ],
       18,
-      { glow: [0.7, 0.5, 0.28] },
+      { emissive: [0.7, 0.5, 0.28] },
     );
     model.lathe(
       plaster('#ffffff', 0.1),
@@ -399,7 +414,7 @@ function build(model: Model): void {
         [0.015, 0.12],
       ],
       10,
-      { glow: [1.7, 1, 0.4] },
+      { emissive: [1.7, 1, 0.4] },
     );
   }
   for (const x of [-1.5, -1.3])
@@ -419,7 +434,7 @@ function build(model: Model): void {
     return [1.1 + Math.cos(a) * (0.2 + 0.01 * Math.sin(i)), 0.02 + i * 0.0035, 2.4 + Math.sin(a) * 0.2];
   });
   model.tube(rope, coil, 0.016, 5, 90);
-  const hedge = { greens: ['#a3bb8a', '#93ae7c', '#b4c89c', '#86a06f'], length: 0.3, slim: 0.55 };
+  const hedge = { palette: ['#a3bb8a', '#93ae7c', '#b4c89c', '#86a06f'], length: 0.3, aspect: 0.55 };
   crown(model, [-6.6, 0.8, -2.4], [1.6, 2, 2.4], 330, hedge, 3);
   crown(model, [-6.9, 0.9, 1.6], [1.6, 2.2, 2.2], 330, hedge, 4);
   model.quad(plaster('#7b8f52', 1), [-14, -0.3, 9], [10.6, 0, 0], [0, 0, -18], { density: 0.15 });
@@ -474,7 +489,7 @@ export const workshop: Scene = {
         [1.15, 1.45, -0.4],
         [0.9, 1.5, -1.6],
       ],
-      look: [
+      targets: [
         [-0.6, 1, 0],
         [-0.4, 0.95, -1],
         [0.5, 1, -2.4],
@@ -490,7 +505,7 @@ export const workshop: Scene = {
         [0.95, 1.5, -1],
         [0.85, 1.55, -0.1],
       ],
-      look: [
+      targets: [
         [3.1, 1.15, -2],
         [3.1, 1.1, -1.7],
         [3.1, 1.1, -1.3],
@@ -506,7 +521,7 @@ export const workshop: Scene = {
         [1.4, 1.45, -0.6],
         [1.5, 1.5, 0.7],
       ],
-      look: [
+      targets: [
         [-1.2, 1, 0],
         [-1.3, 1, 0.3],
         [-1.5, 1.05, 0.4],
@@ -522,7 +537,7 @@ export const workshop: Scene = {
         [0.4, 1.5, 2.8],
         [1, 1.6, 2.3],
       ],
-      look: [
+      targets: [
         [-0.4, 0.85, 0.6],
         [-0.4, 0.85, 0.3],
         [-0.4, 0.9, -0.2],

@@ -1,13 +1,13 @@
 /** A benchmark. Its baseline is the same raw work in plain JavaScript. */
-export interface Figure {
+export interface Benchmark {
   name: string;
-  run(): Cost | Promise<Cost>;
+  run(): Measurement | Promise<Measurement>;
 }
 
 /** Both times are measured in the same run. The baseline is optional. */
-export interface Cost {
+export interface Measurement {
   ms: number;
-  floorMs?: number;
+  baselineMs?: number;
   /** Extra information, for example a size. */
   note?: string;
 }
@@ -17,24 +17,24 @@ const WARM_UP_MS = 50;
 
 /** Returns the median time of one call in milliseconds, after warm-up. */
 export function time(work: () => unknown, rounds = 15): number {
-  return timeInTurn([work], rounds)[0] as number;
+  return timeInterleaved([work], rounds)[0] as number;
 }
 
 /** Like `time`, but interleaves several functions, so that machine load affects them equally. */
-export function timeInTurn(works: readonly (() => unknown)[], rounds = 15): number[] {
+export function timeInterleaved(tasks: readonly (() => unknown)[], rounds = 15): number[] {
   const warmUntil = performance.now() + WARM_UP_MS;
   for (let round = 0; round < 3 || performance.now() < warmUntil; round++) {
-    for (const work of works) work();
+    for (const work of tasks) work();
   }
-  const times = works.map((): number[] => []);
+  const times = tasks.map((): number[] => []);
   for (let round = 0; round < rounds; round++) {
-    works.forEach((work, i) => {
+    tasks.forEach((work, i) => {
       const start = performance.now();
       work();
       times[i]?.push(performance.now() - start);
     });
   }
-  return times.map((each) => each.sort((a, b) => a - b)[rounds >> 1] as number);
+  return times.map((samples) => samples.sort((a, b) => a - b)[rounds >> 1] as number);
 }
 
 /** Like `time`, for async work. The first quarter of the rounds is warm-up. */

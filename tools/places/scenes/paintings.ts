@@ -1,17 +1,17 @@
 import type { Model, Point } from '../build/Model';
-import { clouds, hash, noise, smooth } from '../build/noise';
-import { blend, type Colour, colour, drawn, type Surface, scale } from '../build/Surface';
+import { fbm, hash, noise, smoothstep } from '../build/noise';
+import { blend, type Colour, colour, procedural, type Surface, scale } from '../build/Surface';
 
 const pick = (hexes: string[]) => hexes.map(colour) as [Colour, Colour, Colour, Colour, Colour];
 
 /** Procedural paintings of `w` by `h` metres, each with a small palette. */
-const PICTURES: ((w: number, h: number) => Surface)[] = [
+const PAINTINGS: ((w: number, h: number) => Surface)[] = [
   // Hills in the mist.
   (w, h) => {
     const [sky, sun, far, middle, near] = pick(['#f3d9b8', '#f08c4a', '#9fa8b8', '#54708a', '#20384c']);
-    return drawn(middle, (x, y) => {
+    return procedural(middle, (x, y) => {
       const [u, v] = [x / w, y / h];
-      let c = blend(sky, sun, smooth(0.95, 0.35, v) * 0.45);
+      let c = blend(sky, sun, smoothstep(0.95, 0.35, v) * 0.45);
       if (Math.hypot((u - 0.66) * w, (v - 0.66) * h) < 0.13 * w) c = sun;
       const ridges: [number, number, Colour][] = [
         [0.52, 3, far],
@@ -19,8 +19,8 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
         [0.2, 3, near],
       ];
       ridges.forEach(([base, step, tone], i) => {
-        const ridge = base + 0.26 * (clouds(u * step + i * 5, i * 3.3, 9, 4) - 0.4);
-        if (v < ridge) c = blend(tone, sky, smooth(0, 0.3, ridge - v) * 0.35);
+        const ridge = base + 0.26 * (fbm(u * step + i * 5, i * 3.3, 9, 4) - 0.4);
+        if (v < ridge) c = blend(tone, sky, smoothstep(0, 0.3, ridge - v) * 0.35);
       });
       return scale(c, 0.94 + 0.14 * noise(x * 190, y * 190, 3));
     });
@@ -28,7 +28,7 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
   // Cut paper: leaves and a moon.
   (w, h) => {
     const [ground, moon, green, rust, ink] = pick(['#efe4d2', '#f0b545', '#2f6b5a', '#c8502f', '#22333f']);
-    return drawn(ground, (x, y) => {
+    return procedural(ground, (x, y) => {
       const [u, v] = [x / w - 0.5, y / h - 0.5];
       let c = ground;
       if (Math.hypot(u * w, (v - 0.2) * h) < 0.24 * w) c = moon;
@@ -37,8 +37,8 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
         const [px, py] = [u * w, (v + 0.42) * h];
         const along = px * Math.sin(angle) + py * Math.cos(angle);
         const side = px * Math.cos(angle) - py * Math.sin(angle);
-        const long = h * (0.62 - 0.06 * Math.abs(i - 3));
-        const t = along / long;
+        const length = h * (0.62 - 0.06 * Math.abs(i - 3));
+        const t = along / length;
         if (t > 0 && t < 1 && Math.abs(side) < 0.065 * w * Math.sin(Math.PI * t ** 0.8)) {
           c = Math.abs(side) < 0.004 ? ground : ([green, rust, ink][i % 3] as Colour);
         }
@@ -49,26 +49,27 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
   // Fields of colour with soft edges.
   (w, h) => {
     const [ground, top, line, low] = pick(['#7c2f2a', '#e2763b', '#f4c06a', '#2d2440', '#000000']);
-    return drawn(top, (x, y) => {
+    return procedural(top, (x, y) => {
       const [u, v] = [x / w, y / h];
-      const wobble = 0.02 * (clouds(x * 9, y * 9, 3, 4) - 0.5);
-      const inside = smooth(0.05, 0.09, Math.min(u, 1 - u) + wobble);
+      const wobble = 0.02 * (fbm(x * 9, y * 9, 3, 4) - 0.5);
+      const inside = smoothstep(0.05, 0.09, Math.min(u, 1 - u) + wobble);
       const block = (from: number, to: number) =>
-        inside * smooth(from, from + 0.03, v + wobble) * smooth(to, to - 0.03, v + wobble);
+        inside * smoothstep(from, from + 0.03, v + wobble) * smoothstep(to, to - 0.03, v + wobble);
       let c = ground;
       c = blend(c, low, block(0.06, 0.36) * 0.95);
       c = blend(c, line, block(0.4, 0.5) * 0.95);
       c = blend(c, top, block(0.54, 0.94) * 0.95);
-      return scale(c, 0.85 + 0.3 * clouds(x * 7, y * 22, 8, 4));
+      return scale(c, 0.85 + 0.3 * fbm(x * 7, y * 22, 8, 4));
     });
   },
   // A harbour in brush strokes.
   (w, h) => {
     const [sky, sea, dark, sail, glow] = pick(['#a9c9d6', '#2f7187', '#183a4c', '#f6ead2', '#f3b27a']);
-    return drawn(sea, (x, y) => {
+    return procedural(sea, (x, y) => {
       const stroke = 0.05 * (noise(x * 26, y * 8, 2) - 0.5);
       const [u, v] = [x / w + stroke * 0.3, y / h + stroke];
-      let c = v > 0.45 ? blend(glow, sky, smooth(0.45, 0.8, v)) : blend(dark, sea, smooth(0, 0.45, v));
+      let c =
+        v > 0.45 ? blend(glow, sky, smoothstep(0.45, 0.8, v)) : blend(dark, sea, smoothstep(0, 0.45, v));
       if (v < 0.45 && noise(x * 14, y * 60, 7) > 0.66) c = blend(c, glow, 0.6);
       for (const [at, size] of [
         [0.3, 0.3],
@@ -85,7 +86,7 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
   // Rings and arcs.
   (w, h) => {
     const palette = pick(['#f0ebe0', '#1f4e79', '#e8a33d', '#c94b3b', '#7fb0a3']);
-    return drawn(palette[0], (x, y) => {
+    return procedural(palette[0], (x, y) => {
       const cell = w / 3;
       const [column, row] = [Math.floor(x / cell), Math.floor(y / cell)];
       const [cx, cy] = [hash(column, row, 1) < 0.5 ? 0 : 1, hash(column, row, 2) < 0.5 ? 0 : 1];
@@ -98,38 +99,38 @@ const PICTURES: ((w: number, h: number) => Surface)[] = [
 ];
 
 /** A framed painting on a wall that faces +z. */
-export function picture(
+export function painting(
   model: Model,
   at: Point,
-  turn: number,
+  yaw: number,
   w: number,
   h: number,
-  which: number,
+  index: number,
   frame: Surface,
 ): void {
-  const deep = 0.045;
-  model.group(at, turn, () => {
+  const depth = 0.045;
+  model.group(at, yaw, () => {
     model.quad(
-      (PICTURES[which] as (typeof PICTURES)[0])(w, h),
-      [-w / 2, -h / 2, deep - 0.01],
+      (PAINTINGS[index] as (typeof PAINTINGS)[0])(w, h),
+      [-w / 2, -h / 2, depth - 0.01],
       [w, 0, 0],
       [0, h, 0],
       {
         density: 1.7,
-        from: [0, 0],
+        offset: [0, 0],
       },
     );
     const edge = 0.035;
-    const look = { wear: 0.4, density: 1.2 };
+    const options = { wear: 0.4, density: 1.2 };
     for (const side of [-1, 1]) {
       model.box(
         frame,
-        [(side * (w + edge)) / 2, -h / 2 - edge, deep / 2],
-        [edge, h + 2 * edge, deep],
-        look,
+        [(side * (w + edge)) / 2, -h / 2 - edge, depth / 2],
+        [edge, h + 2 * edge, depth],
+        options,
         'lrft',
       );
-      model.box(frame, [0, side > 0 ? h / 2 : -h / 2 - edge, deep / 2], [w, edge, deep], look, 'ftu');
+      model.box(frame, [0, side > 0 ? h / 2 : -h / 2 - edge, depth / 2], [w, edge, depth], options, 'ftu');
     }
   });
 }

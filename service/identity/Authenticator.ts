@@ -5,30 +5,30 @@ import type { Store } from '../store/Store';
 import type { Tokens } from './Tokens';
 
 /** Authenticates requests. */
-export class Callers {
+export class Authenticator {
   constructor(
     private readonly store: Store,
     private readonly tokens: Tokens,
   ) {}
 
   /** Returns the user ID, or "" for an anonymous request. Throws if the token is invalid. */
-  async identify({ headers }: Pick<IncomingMessage, 'headers'>): Promise<string> {
+  async authenticate({ headers }: Pick<IncomingMessage, 'headers'>): Promise<string> {
     const token = headers.authorization;
     if (!token || token === 'ANONYMOUS') return '';
     const caller = await this.tokens.check(token);
     if (!caller) throw forbidden('Your sign-in is no longer valid.');
-    this.requireUser(caller.accountID);
+    this.ensureUser(caller.accountID);
     return caller.accountID;
   }
 
-  async identifySignedIn(request: IncomingMessage): Promise<string> {
-    const id = await this.identify(request);
+  async requireSignedIn(request: IncomingMessage): Promise<string> {
+    const id = await this.authenticate(request);
     if (!id) throw forbidden('Sign in first.');
     return id;
   }
 
   /** Creates the user row on the account's first request. */
-  private requireUser(id: string): void {
+  private ensureUser(id: string): void {
     const { store } = this;
     if (store.get('SELECT 1 FROM users WHERE id = :id', { id })) return;
     store.transaction(() => {

@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 
-export interface Reply {
+export interface HttpResponse {
   status?: number;
   headers?: Record<string, string | number>;
   body?: string | Uint8Array | Readable;
@@ -10,26 +10,30 @@ export interface Reply {
   cors?: false;
 }
 
-export const json = (value: unknown, status = 200): Reply => ({
+export const json = (value: unknown, status = 200): HttpResponse => ({
   status,
   headers: { 'Content-Type': 'application/json; charset=utf-8' },
   body: JSON.stringify(value),
 });
 
-export const html = (body: string): Reply => ({
+export const html = (body: string): HttpResponse => ({
   headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' },
   body,
 });
 
-export const text = (body: string, type = 'text/plain'): Reply => ({
+export const text = (body: string, type = 'text/plain'): HttpResponse => ({
   headers: { 'Content-Type': `${type}; charset=utf-8` },
   body,
 });
 
-export const redirect = (to: string): Reply => ({ status: 302, headers: { Location: to } });
+export const redirect = (to: string): HttpResponse => ({ status: 302, headers: { Location: to } });
 
-export async function send(request: IncomingMessage, response: ServerResponse, reply: Reply): Promise<void> {
-  const { status = 200, headers = {}, body = '' } = reply;
+export async function send(
+  request: IncomingMessage,
+  response: ServerResponse,
+  result: HttpResponse,
+): Promise<void> {
+  const { status = 200, headers = {}, body = '' } = result;
   if (typeof body === 'string' || body instanceof Uint8Array) {
     const length = typeof body === 'string' ? Buffer.byteLength(body) : body.byteLength;
     response.writeHead(status, status === 304 ? headers : { 'Content-Length': length, ...headers });

@@ -2,7 +2,7 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import type { Store } from '../store/Store';
 
 /** Signs and verifies upload URLs. */
-export class Permissions {
+export class UrlSigner {
   private readonly key: string;
 
   constructor(private readonly store: Store) {
@@ -14,13 +14,13 @@ export class Permissions {
     return createHmac('sha256', this.key).update(JSON.stringify(permitted)).digest('base64url');
   }
 
-  allows(signature: string | null, ...permitted: Array<string | number>): boolean {
-    const given = Buffer.from(signature ?? '');
+  verify(signature: string | null, ...permitted: Array<string | number>): boolean {
+    const actual = Buffer.from(signature ?? '');
     const expected = Buffer.from(this.sign(...permitted));
-    return given.length === expected.length && timingSafeEqual(given, expected);
+    return actual.length === expected.length && timingSafeEqual(actual, expected);
   }
 
-  isExpired(until: number): boolean {
-    return !(until > this.store.now());
+  isExpired(expiresAt: number): boolean {
+    return !(expiresAt > this.store.now());
   }
 }

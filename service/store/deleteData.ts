@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { listen } from '../http/listen';
 
 /** Deletes all stored data. Fails first if the port is taken, to protect a running instance. */
-export async function emptyData(folder: string, port: number, host: string): Promise<void> {
+export async function deleteData(folder: string, port: number, host: string): Promise<void> {
   const probe = createServer();
   await listen(probe, port, host);
   await new Promise((done) => probe.close(done));

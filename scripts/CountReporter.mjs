@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 
 /** A Vitest reporter that writes the test counts to COUNT_FILE, for the summary line of `npm test`. */
-export default class PlainCount {
+export default class CountReporter {
   onTestRunEnd(modules) {
     const count = { passed: 0, failed: 0, skipped: 0 };
     for (const module of modules) {

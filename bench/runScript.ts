@@ -1,12 +1,16 @@
 import { execFileSync } from 'node:child_process';
 import { build } from 'esbuild';
-import type { Cost } from './Figure';
+import type { Measurement } from './Benchmark';
 
 /**
  * Runs a script in this folder that prints a measurement. The editor imports React Native, so it is bundled for the
  * web.
  */
-export async function runProgram(name: string, nodeFlags: string[] = [], ...args: string[]): Promise<Cost> {
+export async function runScript(
+  name: string,
+  nodeFlags: string[] = [],
+  ...args: string[]
+): Promise<Measurement> {
   const outfile = `.build/bench/${name}.mjs`;
   await build({
     entryPoints: [`bench/${name}.ts`],

@@ -13,7 +13,7 @@ const user = (username: string, name: string, city: string, bio: string): Sample
   bio,
 });
 
-export const people: SampleUser[] = [
+export const sampleUsers: SampleUser[] = [
   user(
     'courtyard_notes',
     'Courtyard Notes',

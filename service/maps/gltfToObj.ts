@@ -18,14 +18,15 @@ export interface Gltf {
 }
 
 const SIZES: Record<string, number> = { SCALAR: 1, VEC2: 2, VEC3: 3 };
-const READERS: Record<number, { bytes: number; max: number; read(buffer: Buffer, at: number): number }> = {
-  5121: { bytes: 1, max: 255, read: (buffer, at) => buffer.readUInt8(at) },
-  5123: { bytes: 2, max: 65535, read: (buffer, at) => buffer.readUInt16LE(at) },
-  5125: { bytes: 4, max: 1, read: (buffer, at) => buffer.readUInt32LE(at) },
-  5126: { bytes: 4, max: 1, read: (buffer, at) => buffer.readFloatLE(at) },
-};
+const READERS: Record<number, { bytes: number; max: number; read(buffer: Buffer, offset: number): number }> =
+  {
+    5121: { bytes: 1, max: 255, read: (buffer, offset) => buffer.readUInt8(offset) },
+    5123: { bytes: 2, max: 65535, read: (buffer, offset) => buffer.readUInt16LE(offset) },
+    5125: { bytes: 4, max: 1, read: (buffer, offset) => buffer.readUInt32LE(offset) },
+    5126: { bytes: 4, max: 1, read: (buffer, offset) => buffer.readFloatLE(offset) },
+  };
 
-function numbersOf(gltf: Gltf, buffer: Buffer, index: number): number[][] {
+function readAccessor(gltf: Gltf, buffer: Buffer, index: number): number[][] {
   const accessor = gltf.accessors[index];
   const view = accessor && gltf.bufferViews[accessor.bufferView];
   const reader = accessor && READERS[accessor.componentType];
@@ -37,13 +38,13 @@ function numbersOf(gltf: Gltf, buffer: Buffer, index: number): number[][] {
   return Array.from({ length: accessor.count }, (_, row) =>
     Array.from(
       { length: size },
-      (_, at) => reader.read(buffer, start + row * stride + at * reader.bytes) * unit,
+      (_, offset) => reader.read(buffer, start + row * stride + offset * reader.bytes) * unit,
     ),
   );
 }
 
 /** Converts the meshes of a glTF document to OBJ. */
-export function objOf(gltf: Gltf, buffer: Buffer): string {
+export function gltfToObj(gltf: Gltf, buffer: Buffer): string {
   const lines = ['usemtl place'];
   const firstOf = new Map<number, number>();
   let next = 1;
@@ -53,21 +54,21 @@ export function objOf(gltf: Gltf, buffer: Buffer): string {
       if (first === undefined) {
         first = next;
         firstOf.set(attributes.POSITION, first);
-        const points = numbersOf(gltf, buffer, attributes.POSITION);
+        const points = readAccessor(gltf, buffer, attributes.POSITION);
         next += points.length;
         for (const point of points) {
           const moved = point.map((value, axis) => value * (scale[axis] ?? 1) + (translation[axis] ?? 0));
           lines.push(`v ${moved.map((value) => value.toFixed(4)).join(' ')}`);
         }
         // The texture origin is top left in glTF and bottom left in OBJ.
-        for (const [u = 0, v = 0] of numbersOf(gltf, buffer, attributes.TEXCOORD_0)) {
+        for (const [u = 0, v = 0] of readAccessor(gltf, buffer, attributes.TEXCOORD_0)) {
           lines.push(`vt ${u.toFixed(5)} ${(1 - v).toFixed(5)}`);
         }
       }
-      const vertexIndices = numbersOf(gltf, buffer, indices).map(([index = 0]) => index + first);
-      for (let at = 0; at < vertexIndices.length; at += 3) {
+      const vertexIndices = readAccessor(gltf, buffer, indices).map(([index = 0]) => index + first);
+      for (let offset = 0; offset < vertexIndices.length; offset += 3) {
         lines.push(
-          `f ${[0, 1, 2].map((i) => `${vertexIndices[at + i]}/${vertexIndices[at + i]}`).join(' ')}`,
+          `f ${[0, 1, 2].map((i) => `${vertexIndices[offset + i]}/${vertexIndices[offset + i]}`).join(' ')}`,
         );
       }
     }

@@ -1,5 +1,5 @@
 /** The geographic location of a sample place. */
-export interface Spot {
+export interface PlaceLocation {
   name: string;
   city: string;
   state: string;
@@ -7,7 +7,7 @@ export interface Spot {
   longitude: number;
 }
 
-export const spots = {
+export const locations = {
   courtyard: {
     name: 'Lemon Court',
     city: 'Seville',
@@ -44,6 +44,6 @@ export const spots = {
     longitude: -3.1912,
   },
   harbour: { name: 'Old Harbour', city: 'Porto', state: 'Norte', latitude: 41.1402, longitude: -8.6144 },
-} satisfies Record<string, Spot>;
+} satisfies Record<string, PlaceLocation>;
 
-export type SpotName = keyof typeof spots;
+export type PlaceName = keyof typeof locations;
