@@ -66,8 +66,8 @@ export function noteResolvers(files: NoteMedia): Resolvers {
       }
       store.insert('noteMedia', { id, noteID, position, name, type: type ?? 'IMAGE' });
     }
-    const kept = new Set(media.map(({ id }) => id));
-    for (const { id } of before) if (!kept.has(id)) files.remove(id);
+    const retained = new Set(media.map(({ id }) => id));
+    for (const { id } of before) if (!retained.has(id)) files.remove(id);
   }
 
   return {
