@@ -5,7 +5,7 @@ import type { Browser } from 'playwright-core';
 import { clearScene } from '../e2e/clearScene';
 import { COURTYARD } from '../e2e/Viewer';
 import { build, LOCAL_BUILD } from '../scripts/build.mjs';
-import { startService } from '../service/startService';
+import { type RunningService, startService } from '../service/startService';
 import { Store } from '../service/store/Store';
 import { launchBrowser } from '../tools/browser';
 
@@ -13,7 +13,7 @@ export const median = (values: number[]) => [...values].sort((a, b) => a - b)[va
 
 /** Runs `work` with the built app, a freshly seeded service and a browser. */
 export async function withApp<T>(
-  work: (app: { url: string; webFolder: string; browser: Browser }) => Promise<T>,
+  work: (app: { url: string; service: RunningService; webFolder: string; browser: Browser }) => Promise<T>,
   fill?: (store: Store) => void,
 ): Promise<T> {
   const webFolder: string = await build('web', LOCAL_BUILD);
@@ -28,7 +28,7 @@ export async function withApp<T>(
   }
   const browser = await launchBrowser();
   try {
-    return await work({ url: service.url, webFolder, browser });
+    return await work({ url: service.url, service, webFolder, browser });
   } finally {
     await browser.close();
     await service.close();

@@ -72,6 +72,13 @@ export class User {
     await this.waitFor('screen_SPACE_FEED');
   }
 
+  /** Follows a link to a space, which opens a feed of that one space. */
+  async openSpace(spaceID: string): Promise<void> {
+    const link = new URL(`/space/${spaceID}`, this.page.url()).href;
+    await this.page.goto(`/?link=${encodeURIComponent(link)}`);
+    await this.waitFor('screen_SINGLETON_SPACE_FEED');
+  }
+
   async beginSignUp(url = '/'): Promise<void> {
     await this.page.goto(url);
     await this.press('get_started_button', 'signup_button');

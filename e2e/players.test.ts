@@ -11,8 +11,7 @@ async function openCourtyardFeed(page: Page): Promise<User> {
   const user = new User(page);
   await user.setFlag('editorExtensions', 'demo');
   await user.logIn();
-  await page.goto(`/?link=${encodeURIComponent(new URL(`/space/${COURTYARD}`, page.url()).href)}`);
-  await user.waitFor('screen_SINGLETON_SPACE_FEED');
+  await user.openSpace(COURTYARD);
   return user;
 }
 

@@ -74,12 +74,21 @@ export class WebApp {
     const version = `${stats.mtimeMs}-${stats.size}`;
     const cached = this.cache.get(name);
     if (cached?.version === version) return cached;
-    const bytes = await readFile(path);
+    const bytes = name === 'index.html' ? await withWelcome(path) : await readFile(path);
     const etag = `"${createHash('sha256').update(bytes).digest('base64url').slice(0, 22)}"`;
     const asset: CachedFile = { name, version, bytes, etag, compressed: {} };
     this.cache.set(name, asset);
     return asset;
   }
+}
+
+/** Adds the note beside the phone frame. It is not part of the build, because only this service has an inbox. */
+async function withWelcome(path: string): Promise<Buffer> {
+  const [html, welcome] = await Promise.all([
+    readFile(path, 'utf8'),
+    readFile(new URL('./welcome.html', import.meta.url), 'utf8'),
+  ]);
+  return Buffer.from(html.replace('</body>', () => `${welcome}</body>`));
 }
 
 const compress = (asset: CachedFile, encoding: Encoding): Promise<Buffer> => {
