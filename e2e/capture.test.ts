@@ -133,3 +133,11 @@ test('a denied camera shows the reason and can be retried', async ({ phone: { pa
   await page.getByText('Keep recording').click();
   await user.waitFor('stop_button');
 });
+
+test('the camera opens although the device never finds its position', async ({ phone: { page } }) => {
+  const user = new CaptureUser(page);
+  await page.context().setGeolocation(null);
+  await page.addInitScript(() => localStorage.setItem('plenoro/ar.camera', 'off'));
+  await user.logIn();
+  await user.openCamera();
+});

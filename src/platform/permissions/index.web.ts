@@ -28,7 +28,12 @@ async function promptUser(name: PermissionName): Promise<void> {
     const stream = await navigator.mediaDevices.getUserMedia({ video: true });
     for (const track of stream.getTracks()) track.stop();
   } else if (name === 'location') {
-    await new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject));
+    // Only the prompt matters, and a position can take forever. The timeout starts once the user has agreed.
+    await new Promise<unknown>((resolve, reject) => {
+      const onError = (error: GeolocationPositionError) =>
+        error.code === error.PERMISSION_DENIED ? reject(error) : resolve(undefined);
+      navigator.geolocation.getCurrentPosition(resolve, onError, { timeout: 0 });
+    });
   } else if (name === 'notification' && (await Notification.requestPermission()) !== 'granted') {
     throw new Error('Notifications were refused');
   }
