@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
 
 /** The folders of `src/`, lowest first. A layer imports only from the layers before it. */
-export const LAYERS = [
+const LAYERS = [
   'renderer',
   'platform',
   'runtime',

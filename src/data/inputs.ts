@@ -20,7 +20,7 @@ export interface SubscriptionInput {
   objectID: string;
 }
 
-export interface PointOfInterestInput {
+interface PointOfInterestInput {
   id?: string | null;
   name?: string | null;
   city?: string | null;

@@ -27,7 +27,7 @@ export function readVector(value: unknown, fallback: number, out: Vector3): Vect
   return out.set(numberOf(x, fallback), numberOf(y, fallback), numberOf(z, fallback));
 }
 
-export function readQuaternion(value: unknown, out: Quaternion): Quaternion {
+function readQuaternion(value: unknown, out: Quaternion): Quaternion {
   const { x, y, z, w } = objectOf(value);
   out.set(numberOf(x, 0), numberOf(y, 0), numberOf(z, 0), numberOf(w, 1));
   return out.lengthSq() > 0 ? out.normalize() : out.identity();

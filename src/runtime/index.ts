@@ -1,8 +1,8 @@
 // Public runtime API for layers, extensions and hosts. Files in this folder import each other directly.
 
-export { Asset, MaterialAsset, ModelAsset, TextureAsset, type TextureDef } from './assets/Asset';
+export { Asset, MaterialAsset, ModelAsset, TextureAsset } from './assets/Asset';
 export { AssetCacheManager } from './assets/AssetCacheManager';
-export { AssetLib, type AssetLibDescription } from './assets/AssetLib';
+export { AssetLib } from './assets/AssetLib';
 export { BuiltInMaterialDefs, type MaterialDef } from './assets/materialDefs';
 export { HttpClient } from './http/HttpClient';
 export { KeyCodes, MouseCodes } from './input/codes';
@@ -16,7 +16,6 @@ export {
   type LifecyclePayload,
   makeInput,
   NativeEventInputs,
-  type PayloadArgs,
   type PayloadOf,
   VREventInputs,
   WebEventInputs,
@@ -24,7 +23,7 @@ export {
 export { ChannelLogger, log } from './logging/log';
 export { registerComponents } from './registerComponents';
 export { AnimationMixerComponent } from './render/AnimationMixerComponent';
-export { AudioComponent, type Panner, PositionalAudioComponent } from './render/AudioComponent';
+export { AudioComponent, PositionalAudioComponent } from './render/AudioComponent';
 export { AudioManager } from './render/AudioManager';
 export { Camera } from './render/Camera';
 export { CameraComponent, CameraTypes } from './render/CameraComponent';
@@ -61,7 +60,6 @@ export {
   type ActorNumber,
   ComponentFilterMasks,
   type EntityID,
-  type EntityOptions,
   PersistenceType,
   SpecialCoordinateSystems,
 } from './scene/types';
@@ -109,7 +107,7 @@ export { SceneStore } from './sync/SceneStore';
 export { StandaloneSynchronizer } from './sync/StandaloneSynchronizer';
 export type { CheckpointResult, Synchronizer } from './sync/Synchronizer';
 export { decodeSimMessage, encodeSimMessage } from './sync/simMessages';
-export { ComponentUtil, type TextureReference } from './utils/ComponentUtil';
+export { ComponentUtil } from './utils/ComponentUtil';
 export { Heap } from './utils/Heap';
 export { assertIsWeb, isWeb } from './utils/isWeb';
 export {
@@ -137,5 +135,5 @@ export { nonNull } from './utils/nonNull';
 export { Range } from './utils/Range';
 export { RollingAverage } from './utils/RollingAverage';
 export { raycastAgainst, raycastPlane, raycastRay, setRayFromCamera } from './utils/rays';
-export { type ScheduledEvent, Scheduler } from './utils/Scheduler';
+export { Scheduler } from './utils/Scheduler';
 export { Timer } from './utils/Timer';

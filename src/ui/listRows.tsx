@@ -17,7 +17,7 @@ function Message({ text }: { text: string }) {
   );
 }
 
-export function LoadingRow({ dark, testID = 'list_loading' }: RowProps) {
+function LoadingRow({ dark, testID = 'list_loading' }: RowProps) {
   return (
     <View testID={testID} style={styles.row}>
       <ActivityIndicator aria-label="Loading" color={dark ? Colors.White : Colors.Purple} />
@@ -59,7 +59,7 @@ export function ErrorRow({
 }
 
 /** Marks the end of a list, with a dot unless `text` is set. */
-export function EndRow({ text, testID = 'list_end' }: RowProps & { text?: string }) {
+function EndRow({ text, testID = 'list_end' }: RowProps & { text?: string }) {
   return (
     <View testID={testID} style={styles.row}>
       {text ? <Message text={text} /> : <View style={styles.dot} />}

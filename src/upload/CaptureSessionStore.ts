@@ -1,11 +1,11 @@
 import type { CaptureAR, MappingState } from '#/app/contexts/ARContext';
+import { messageOf } from '#/core/messageOf';
 import { type SpaceCreationState, UNKNOWN_CAPTURE, type UploadSession } from '#/core/types/UploadSession';
 import type { Files } from '#/platform/files/types';
 import { geolocation } from '#/platform/geolocation';
 import type { Store } from '#/platform/store/types';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { messageOf } from './messageOf';
 
 const log = new ChannelLogger('Upload');
 

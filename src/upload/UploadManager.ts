@@ -1,7 +1,7 @@
+import { messageOf } from '#/core/messageOf';
 import type { ArEmitter, Subscription } from '#/platform/ar/types';
 import { files } from '#/platform/files';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import { messageOf } from './messageOf';
 import { UPLOAD_STATE_CHANGE_STRING, type UploadStateChangeEvent } from './UploadStateChangeEvent';
 import { withWatchdog } from './withWatchdog';
 

@@ -1,3 +1,4 @@
+import { messageOf } from '#/core/messageOf';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
 import type { SpaceCreationState, UploadSession } from '#/core/types/UploadSession';
@@ -6,7 +7,6 @@ import { zip } from '#/platform/zip';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { type CaptureSessionStore, SENSOR_STREAM, VIDEO } from './CaptureSessionStore';
-import { messageOf } from './messageOf';
 import type { FileUpload, UploadManager } from './UploadManager';
 import type { UploadStateChangeEvent } from './UploadStateChangeEvent';
 import { withWatchdog } from './withWatchdog';

@@ -10,7 +10,7 @@ interface Wording {
 }
 
 /** What the page says when something goes wrong. */
-export const PROBLEMS = {
+const PROBLEMS = {
   badLink: { title: "This link doesn't lead to a space", detail: 'Check that you copied the whole link.' },
   notFound: {
     title: "This space isn't available",

@@ -4,7 +4,7 @@ import { getLogger } from '#/runtime/logging/getLogger';
 
 export type TokenProviderName = keyof typeof IDENTITY_PROVIDERS;
 
-export interface TokenProvider {
+interface TokenProvider {
   token(): Promise<string | undefined>;
   revoke(): Promise<void>;
 }

@@ -1,4 +1,4 @@
-export type QueryValue = string | number | boolean;
+type QueryValue = string | number | boolean;
 
 export interface ParsedUrl {
   paths: string[];

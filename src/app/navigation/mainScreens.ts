@@ -20,7 +20,7 @@ export type SpaceEditParams = {
 };
 
 /** `sessionID` is the capture's local identifier, not the id of its upload. */
-export type CaptureParams = {
+type CaptureParams = {
   sessionID: string;
   stopScanningReason?: string;
 };

@@ -22,7 +22,7 @@ export interface CodePush {
 }
 
 /** Placeholder until the update service reports a status. */
-export const NO_STATUS = 10000;
+const NO_STATUS = 10000;
 
 const noop = async () => {};
 

@@ -37,7 +37,7 @@ export interface FlagSetting<T extends FlagValue = FlagValue> {
   source: SettingSource;
 }
 
-export type SettingsOf<Set extends FlagSet> = {
+type SettingsOf<Set extends FlagSet> = {
   readonly [Name in keyof Set]: FlagSetting<ValuesOf<Set>[Name]>;
 };
 

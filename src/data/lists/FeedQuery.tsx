@@ -4,7 +4,7 @@ import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
 import { convertToNullable } from '../convertToNullable';
 
 /** Extends Apollo's network statuses: the initial load is in flight while cached data is shown. */
-export const LOADING_OVER_CACHED_DATA = 1000;
+const LOADING_OVER_CACHED_DATA = 1000;
 
 export interface FeedOptions<Data, Variables>
   extends Pick<WatchOptions<Variables>, 'fetchPolicy' | 'errorPolicy' | 'skip'> {

@@ -19,7 +19,7 @@ const placesPaging = createPaging(
 type PlacesResult = Result & { places: PlaceWithPreview[] };
 
 /** Searches places by name. */
-export function usePlaces({ text }: { text: string }): PlacesResult {
+function usePlaces({ text }: { text: string }): PlacesResult {
   const { data, ...feed } = useFeed({
     ...placesPaging,
     query: Places,

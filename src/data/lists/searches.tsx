@@ -30,7 +30,7 @@ const tagPaging = createPaging(
   withFilterCursor<SearchTagsVariables>,
 );
 
-export function useHashTagSearch({ searchText, first = 10 }: SearchOptions): SearchResult<TagWithPreview> {
+function useHashTagSearch({ searchText, first = 10 }: SearchOptions): SearchResult<TagWithPreview> {
   const { data, ...feed } = useFeed({
     ...tagPaging,
     query: SearchTags,
@@ -47,7 +47,7 @@ const firstTagSpaces = (cached: TagSpaces) => cached.searchTags?.edges[0]?.node.
 const tagSpacesPaging = createPaging(firstTagSpaces, withTopLevelCursor<SearchTagsVariables>);
 
 /** Loads the spaces of the tag that best matches the search text. */
-export function useHashTagSpacesSearch({
+function useHashTagSpacesSearch({
   searchText,
   first = 10,
 }: SearchOptions): Omit<Feed<unknown>, 'data'> & Record<'spaces', SpaceMin[]> {
@@ -67,7 +67,7 @@ const userPaging = createPaging(
   withFilterCursor<{ filters: TextFilters }>,
 );
 
-export function useUserSearch({ searchText, first }: SearchOptions): SearchResult<User> {
+function useUserSearch({ searchText, first }: SearchOptions): SearchResult<User> {
   const { data, ...feed } = useFeed({
     ...userPaging,
     query: UserSearch,

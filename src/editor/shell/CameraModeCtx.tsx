@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useMemo } from 'react';
 
 /** `Fly` looks around from the eye; `Inspector` orbits a target. */
 export const CameraModes = { Fly: 'Fly', Inspector: 'Inspector' } as const;
-export type CameraMode = keyof typeof CameraModes;
+type CameraMode = keyof typeof CameraModes;
 
 interface CameraModeValue {
   mode: CameraMode;

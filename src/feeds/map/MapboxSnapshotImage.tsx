@@ -26,7 +26,7 @@ export interface MapboxSnapshotImageProps {
 }
 
 /** Image URIs, kept for the whole run. */
-export const snapshotCache = new Map<string, string>();
+const snapshotCache = new Map<string, string>();
 
 const keyOf = ({ coordinates, width, height, zoom }: MapboxSnapshotImageProps) =>
   [coordinates?.longitude || '', coordinates?.latitude || '', width, height, zoom].join('_');

@@ -17,7 +17,7 @@ import { NoFollowingFeed } from './NoFollowingFeed';
 import type { FirstTrailer } from './useFirstTrailer';
 
 /** A failed feed shows as a list, which has the offline panel. */
-export const showsFollowingList = (feed: FeedProps, hasNoFollowing: boolean): boolean =>
+const showsFollowingList = (feed: FeedProps, hasNoFollowing: boolean): boolean =>
   Boolean(feed.error || (!hasNoFollowing && (feed.loading || feed.refetching || feed.spaceListState)));
 
 interface Props

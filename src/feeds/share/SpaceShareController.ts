@@ -32,7 +32,7 @@ export const SUCCESS_NOTIFICATION_TYPE = 'SUCCESS';
 export const WARNING_NOTIFICATION_TYPE = 'WARNING';
 export const ERROR_NOTIFICATION_TYPE = 'ERROR';
 
-export interface ShareNotification {
+interface ShareNotification {
   type: typeof SUCCESS_NOTIFICATION_TYPE | typeof WARNING_NOTIFICATION_TYPE | typeof ERROR_NOTIFICATION_TYPE;
   message: string;
   /** Differs for each notification, so that a repeated message shows again. */

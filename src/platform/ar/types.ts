@@ -3,7 +3,7 @@ export interface Subscription {
 }
 
 /** A column-major 4x4 matrix. */
-export type MatrixNumbers = ArrayLike<number>;
+type MatrixNumbers = ArrayLike<number>;
 
 /** One AR camera frame. The object is reused: copy it to keep it. */
 export interface CameraFrame {
@@ -31,7 +31,7 @@ export interface WorldHit {
   anchor?: { type: 'PLANE'; props: { alignment: 'horizontal' | 'vertical' } };
 }
 
-export interface TrackingResult {
+interface TrackingResult {
   sessionHandle: string;
   anchor: string;
   localized: boolean;

@@ -4,7 +4,7 @@ export interface OpenedLink {
   params?: Readonly<Record<string, unknown>>;
 }
 
-export interface LinkContent {
+interface LinkContent {
   id: string;
   title: string;
   description: string;

@@ -1,4 +1,4 @@
-export interface GoogleConfig {
+interface GoogleConfig {
   webClientId: string;
   iosClientId: string;
   /** URL of the account chooser; the refresh and revoke endpoints are under it. */

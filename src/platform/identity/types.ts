@@ -5,7 +5,7 @@ export interface IdentityConfig {
   endpoint?: string;
 }
 
-export interface NewAccount {
+interface NewAccount {
   username: string;
   password: string;
   email?: string;

@@ -15,7 +15,7 @@ export interface PointCollection {
   features: PointFeature[];
 }
 
-export interface MapCamera {
+interface MapCamera {
   styleUrl: string;
   center: LngLat;
   /** Clamped to the range that the style supports. */

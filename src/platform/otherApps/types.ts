@@ -1,4 +1,4 @@
-export interface VideoShare {
+interface VideoShare {
   /** A file URI, or the URI of an item in the photo library. */
   uri: string;
   mimeType: string;

@@ -7,7 +7,7 @@ export interface PlaceDetails {
   address_components: { long_name: string; short_name: string; types: string[] }[];
 }
 
-export interface PlaceQuery {
+interface PlaceQuery {
   /** The service URL and API key. */
   url: string;
   key?: string;

@@ -1,4 +1,4 @@
-export interface PushService {
+interface PushService {
   /** The sender id at the push service. */
   senderID: string;
   /** The local service's notification event stream. */

@@ -1,4 +1,4 @@
-export interface FlagServiceOptions {
+interface FlagServiceOptions {
   mobileKey: string;
   /** Flag service URL; "/events" under it streams changes. */
   url: string;

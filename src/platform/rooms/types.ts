@@ -9,7 +9,7 @@ export interface RoomClientListener {
   onStateChanged(state: RoomClientState): void;
 }
 
-export interface RaiseOptions {
+interface RaiseOptions {
   interestGroup?: number | null;
   receivers?: number | null;
   targetActors?: readonly number[];

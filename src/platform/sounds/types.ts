@@ -9,7 +9,7 @@ export interface SoundSource {
 }
 
 /** Positions a sound in space. */
-export interface SoundPanner {
+interface SoundPanner {
   setPosition(x: number, y: number, z: number): void;
   disconnect(): void;
 }
@@ -20,7 +20,7 @@ export interface SoundLoader {
   unload(source: SoundSource): void;
 }
 
-export interface SoundListener {
+interface SoundListener {
   setPosition(x: number, y: number, z: number): void;
   /** Forward, then up. */
   setOrientation(x: number, y: number, z: number, xUp: number, yUp: number, zUp: number): void;

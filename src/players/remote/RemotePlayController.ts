@@ -17,8 +17,6 @@ interface Options {
   spaceID: string;
 }
 
-export type RemotePlayProps = ReturnType<typeof useRemotePlayController>;
-
 /** The overlay state of remote play. Also counts the visit. */
 export function useRemotePlayController({ client, analytics, userID, spaceID }: Options) {
   const [showInfo, setInfoCb] = useState(false);

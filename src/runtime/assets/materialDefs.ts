@@ -3,7 +3,7 @@ import { OxlError } from '../errors/OxlError';
 type ShaderTypes = Record<string, string>;
 
 /** A complete shader program, for Metal or for other backends. */
-export type ShaderSource =
+type ShaderSource =
   | { metalShader: string | { uri: string }; vertexShaderName: string; fragmentShaderName: string }
   | { metalShader?: undefined; vertexShader: string; fragmentShader: string };
 

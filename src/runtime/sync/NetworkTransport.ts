@@ -18,7 +18,7 @@ export const NetworkReceiverGroups = {
   ALL: 1,
   MASTER_CLIENT: 2,
 } as const;
-export type NetworkReceiverGroup = (typeof NetworkReceiverGroups)[keyof typeof NetworkReceiverGroups];
+type NetworkReceiverGroup = (typeof NetworkReceiverGroups)[keyof typeof NetworkReceiverGroups];
 
 export const InterestGroups = { MASTER_CLIENT: 2 } as const;
 

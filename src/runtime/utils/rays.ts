@@ -45,7 +45,7 @@ export function raycastRay(rayA: Ray, rayB: Ray, out: Vector3): Vector3 {
   return out.copy(scratchVector.copy(direction).normalize().multiplyScalar(distance).add(origin));
 }
 
-export interface IndexedIntersection extends Intersection {
+interface IndexedIntersection extends Intersection {
   indexIntoInputArray: number;
 }
 

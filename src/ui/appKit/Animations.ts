@@ -1,7 +1,7 @@
 import { Easing } from 'react-native';
 
 /** Configuration of a screen transition. */
-export interface ScreenTransition {
+interface ScreenTransition {
   /** "custom" drives the transition progress and lets the screen animate itself. */
   transitionType: 'top' | 'bottom' | 'left' | 'right' | 'custom' | 'none';
   /** In milliseconds. */
@@ -10,7 +10,7 @@ export interface ScreenTransition {
 }
 
 /** Transition configuration for containers that only support directions. */
-export interface ContainerTransition {
+interface ContainerTransition {
   direction: 'LEFT' | 'RIGHT' | 'BOTTOM' | 'NONE';
   duration: number;
 }

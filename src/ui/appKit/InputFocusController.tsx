@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 
-export interface InputFocus {
+interface InputFocus {
   focused: boolean;
   onFocus(): void;
   onBlur(): void;

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { Colors } from './Colors';
 import { DimensionsContext, type Layout } from './DimensionsContext';
 
-export interface Theme {
+interface Theme {
   Colors: typeof Colors;
   Dimensions: Layout;
 }

@@ -19,11 +19,11 @@ interface PagerProps<Data>
   onWillUnmount?: (props: this) => void;
 }
 
-export interface ParentListProps<Data> extends PagerProps<Data> {
+interface ParentListProps<Data> extends PagerProps<Data> {
   onEndReached?: () => void;
 }
 
-export interface ChildListProps<Data, ParentData> extends PagerProps<Data> {
+interface ChildListProps<Data, ParentData> extends PagerProps<Data> {
   renderItem: (items: { childItem: PagerItem<Data>; parentItem: PagerItem<ParentData> }) => ReactNode;
 }
 

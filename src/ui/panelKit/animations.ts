@@ -2,7 +2,7 @@ import { Animated, type EasingFunction } from 'react-native';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 
 /** Maps the animated value (0 to 1) to a style value. */
-export interface Interpolation {
+interface Interpolation {
   inputRange?: number[];
   /** Numbers, or strings such as "45deg". */
   outputRange?: number[] | string[];

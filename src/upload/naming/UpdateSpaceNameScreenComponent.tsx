@@ -1,12 +1,12 @@
 import { useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { BlankView } from '#/ui/appKit/BlankView';
-import { messageOf } from '../messageOf';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { withNavigationActions } from '../withNavigationActions';

@@ -1,6 +1,7 @@
 import { useContext, useEffect } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
+import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { SpaceMinByID } from '#/data/documents/spaces';
@@ -12,7 +13,6 @@ import { ChannelLogger } from '#/runtime/logging/log';
 import { returnToOrigin } from '../edit/returnToOrigin';
 import { publishInputOf, publishPrivacyOf } from '../edit/spaceUpdateInputs';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
-import { messageOf } from '../messageOf';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { withNavigationActions } from '../withNavigationActions';

@@ -1,7 +1,7 @@
+import { messageOf } from '#/core/messageOf';
 import { privacyTypes } from '#/data/spaces/privacySettings';
 import type { SpaceUpdateResult } from '#/data/spaces/SpaceUpdateContainer';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { messageOf } from '../messageOf';
 
 const log = new ChannelLogger('publishSpaceWhenReady');
 

@@ -7,7 +7,7 @@ import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { TileSquare } from './TileSquare';
 
-export interface IncompleteSpace {
+interface IncompleteSpace {
   name?: string | null;
   coordinates?: { latitude?: number; longitude?: number } | null;
 }

@@ -3,6 +3,7 @@ import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
+import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { isDraft } from '#/data/spaces/privacySettings';
 import { SpaceDeleteContainer } from '#/data/spaces/spaceMutations';
@@ -12,7 +13,6 @@ import type { AlertButton } from '#/platform/alerts/types';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { alertFailure } from '../alertFailure';
-import { messageOf } from '../messageOf';
 import { useTransitions } from '../useTransitions';
 
 const log = new ChannelLogger('SpaceOptions');

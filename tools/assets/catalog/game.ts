@@ -21,7 +21,7 @@ import { ball, box, curve, drum, egg, fillet, lathe, torus, tube, turned } from 
 import type { Toys } from './Toy';
 
 /** A four-pointed glint. */
-export const sparkle = (size: number, paint: string = '#fff3b0') =>
+const sparkle = (size: number, paint: string = '#fff3b0') =>
   slab(star(4, size, size * 0.28), size * 0.16, size * 0.05, 0, 1).paint(paint, 'glow');
 
 export const twinkle = (at: V3, size: number, phase = 0) =>

@@ -202,7 +202,7 @@ export class Shape {
 export const join = (...shapes: Array<Shape | Shape[]>) =>
   new Shape(shapes.flat().flatMap((shape) => shape.pieces));
 
-export function vertexOf(
+function vertexOf(
   geometry: BufferGeometry,
   index: number,
 ): [position: Vector3, normal: Vector3, uv: Vector2] {

@@ -2,7 +2,7 @@ import { smoothstep } from '../../places/build/noise';
 import { sin, type V3 } from './math';
 import type { Shape } from './Shape';
 
-export interface Pose {
+interface Pose {
   move?: V3;
   /** Degrees, applied about Z, then X, then Y. */
   turn?: V3;

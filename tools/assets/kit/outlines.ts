@@ -28,7 +28,7 @@ export function path(data: string, steps = 6): Outline {
   return contours;
 }
 
-export const mapOutline = (outline: Outline, move: (x: number, y: number) => V2): Outline =>
+const mapOutline = (outline: Outline, move: (x: number, y: number) => V2): Outline =>
   outline.map((contour) => contour.map(([x, y]) => move(x, y)));
 
 /** Scales an outline, turns it and moves it to (x, y). */

@@ -25,7 +25,7 @@ export interface PatchOptions {
 }
 
 /** The vertices (u, v) and triangle indices of a patch. */
-export interface Tessellation {
+interface Tessellation {
   points: number[];
   triangles: number[];
 }

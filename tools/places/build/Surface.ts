@@ -11,8 +11,7 @@ export interface Surface {
   mean: Colour;
 }
 
-export const toLinear = (value: number) =>
-  value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
+const toLinear = (value: number) => (value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4);
 
 /** Converts a hex colour such as "#c8a27a" to linear. */
 export function colour(hex: string): Colour {

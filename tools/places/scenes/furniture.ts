@@ -43,7 +43,7 @@ const SPINES = [
 ];
 
 /** The spines of a row of books, `length` metres long, each with its own height, colour and band. */
-export function spines(length: number, height: number, seed: number): Surface {
+function spines(length: number, height: number, seed: number): Surface {
   const books: { to: number; tone: ReturnType<typeof colour>; top: number; band: number }[] = [];
   for (let to = 0, i = 0; to < length; i++) {
     to += 0.018 + 0.034 * hash(i, seed, 1) ** 2;

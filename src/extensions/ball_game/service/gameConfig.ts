@@ -2,7 +2,7 @@ import { GameConstants } from '../GameConstants';
 import wireDefaults from './defaultConfig.json';
 import { isRecord, jsonToCamelObjectKeysOnly } from './keyCase';
 
-export interface SurfaceAsset {
+interface SurfaceAsset {
   gltfUrl: string;
   overrideMaterial: boolean;
   map: string;

@@ -1,6 +1,6 @@
 import { type Animated, useWindowDimensions } from 'react-native';
 
-export const SCREEN_COLUMN_HEIGHT = 338;
+const SCREEN_COLUMN_HEIGHT = 338;
 export const SCREEN_COLUMN_SCALE = 0.65;
 
 /** The column that holds a screen's content, which may overflow it evenly above and below. */

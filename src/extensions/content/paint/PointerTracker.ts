@@ -13,7 +13,7 @@ import { DragGestureManager } from './drag/DragGestureManager';
 import { type DragReport, DragStates, DragUtil } from './drag/DragUtil';
 
 /** The indexes of a VR controller's buttons. */
-export const VRButtons = { DPAD: 0, INDEX_TRIGGER: 1, HAND_TRIGGER: 2, A: 3, B: 4 } as const;
+const VRButtons = { DPAD: 0, INDEX_TRIGGER: 1, HAND_TRIGGER: 2, A: 3, B: 4 } as const;
 
 /** Each array has one entry per controller. */
 interface ControllersPayload {

@@ -1,4 +1,4 @@
-export type EventParameters = Record<string, unknown>;
+type EventParameters = Record<string, unknown>;
 
 /** Analytics event tracking. */
 export interface Analytics {

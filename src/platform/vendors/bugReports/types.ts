@@ -1,4 +1,4 @@
-export type InvocationEvent = 'none' | 'shake';
+type InvocationEvent = 'none' | 'shake';
 
 /** The in-app bug report form. */
 export interface BugReports {

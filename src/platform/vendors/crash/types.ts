@@ -11,7 +11,7 @@ export interface CrashReporter {
   breadcrumb(text: string): void;
 }
 
-export interface CrashOptions {
+interface CrashOptions {
   apiKey: string;
   /** Whether the service reports unhandled rejections by itself. */
   autoDetectRejections: boolean;

@@ -1,4 +1,4 @@
-export interface Trace {
+interface Trace {
   stop(): Promise<void>;
 }
 

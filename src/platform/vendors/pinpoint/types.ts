@@ -1,4 +1,4 @@
-export interface PinpointEvent {
+interface PinpointEvent {
   name: string;
   /** The service accepts only strings. */
   attributes: Record<string, string>;
@@ -6,14 +6,14 @@ export interface PinpointEvent {
 }
 
 /** A device's user and push channel. */
-export interface PinpointEndpoint {
+interface PinpointEndpoint {
   channelType: string;
   userId: string;
   userAttributes: Record<string, string[]>;
   optOut: 'NONE' | 'ALL';
 }
 
-export interface PinpointOptions {
+interface PinpointOptions {
   disabled: boolean;
   autoSessionRecord: boolean;
   appId: string;

@@ -1,4 +1,4 @@
-export interface SegmentOptions {
+interface SegmentOptions {
   recordScreenViews: boolean;
   trackAppLifecycleEvents: boolean;
 }

@@ -15,7 +15,7 @@ export const SyncStatus = {
 export const InstallMode = { IMMEDIATE: 0, ON_NEXT_RESTART: 1, ON_NEXT_RESUME: 2 } as const;
 export type InstallMode = (typeof InstallMode)[keyof typeof InstallMode];
 
-export interface SyncOptions {
+interface SyncOptions {
   deploymentKey: string;
   installMode: InstallMode;
   /** In seconds: how long the app must be in the background before the update applies on resume. */
@@ -23,7 +23,7 @@ export interface SyncOptions {
 }
 
 /** The update that is running instead of the embedded bundle. */
-export interface RunningUpdate {
+interface RunningUpdate {
   description: string;
   isFirstRun: boolean;
 }

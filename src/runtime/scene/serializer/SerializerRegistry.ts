@@ -8,7 +8,7 @@ export type Class<T = unknown> = abstract new (...args: never[]) => T;
 export type Writer<T> = (serializer: JsonSerializer, object: T) => void;
 
 /** Creates an object from its fields, or fills the given one. */
-export type Reader<T> = (deserializer: JsonDeserializer, existing?: T) => T;
+type Reader<T> = (deserializer: JsonDeserializer, existing?: T) => T;
 
 export interface StoredClass {
   readonly className: string;
@@ -18,7 +18,7 @@ export interface StoredClass {
 }
 
 /** Registry of serializable classes. */
-export class SerializerRegistry {
+class SerializerRegistry {
   // Names come from stored scenes and other devices, so they are looked up in maps, never in plain objects.
   private readonly byName = new Map<string, StoredClass>();
   private readonly byClass = new Map<unknown, StoredClass>();

@@ -14,7 +14,7 @@ import { RealtimeSynchronizer } from '../RealtimeSynchronizer';
 import { SceneStore } from '../SceneStore';
 import type { CheckpointResult } from '../Synchronizer';
 
-export const REQUEST_OWNERSHIP = 'LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP';
+const REQUEST_OWNERSHIP = 'LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP';
 
 /** A device in a room, driven frame by frame, with the editor's handlers for entity actions. */
 export class Participant {
