@@ -1,7 +1,7 @@
 // A separate process, so that it can run without a JIT. Prints the cost of one frame of the ball game as JSON.
 
 import { registerExtension } from '../src/editor/manager/extensionRegistry';
-import { lookingCamera } from '../src/editor/testing/gestures';
+import { createLookAtCamera } from '../src/editor/testing/gestures';
 import { BriskoExtensionManifest } from '../src/extensions/ball_game/BriskoExtensionManifest';
 import { getCurrentLevel } from '../src/extensions/ball_game/gameGlobals';
 import { networkAPI } from '../src/extensions/ball_game/service/networkAPI';
@@ -19,7 +19,7 @@ const user = await joinRoom('brisko', { editMode: false });
 const peer = await joinRoom('');
 const space = new FullSpace(user.scene);
 const output = mirrorToNativeView(user);
-const camera = lookingCamera([0, 1.6, 4], [0, 0, 0]);
+const camera = createLookAtCamera([0, 1.6, 4], [0, 0, 0]);
 
 user.manager.setFocus('brisko');
 getCurrentLevel().playAPI.beginGame();

@@ -1,6 +1,6 @@
 // A separate process, so that it can run without a JIT. Prints the cost of one frame as JSON.
 
-import { lookingCamera } from '../src/editor/testing/gestures';
+import { createLookAtCamera } from '../src/editor/testing/gestures';
 import { registerTestExtension } from '../src/editor/testing/registerTestExtension';
 import { HardwareInputs } from '../src/runtime';
 import { type Measurement, time } from './Benchmark';
@@ -27,7 +27,7 @@ const output = mirrorToNativeView(user);
 /** Moves every user. Returns the time spent on the measured user's device. */
 function runFrame(frame: number): number {
   advanceClock();
-  const camera = lookingCamera([frame / 100, 2, 4], [0, 0, 0]);
+  const camera = createLookAtCamera([frame / 100, 2, 4], [0, 0, 0]);
   for (const peer of peers) {
     peer.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
     peer.step();

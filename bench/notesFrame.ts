@@ -1,6 +1,6 @@
 // A separate process, so that it can run without a JIT. Prints the cost of one frame with 50 notes as JSON.
 
-import { lookingCamera } from '../src/editor/testing/gestures';
+import { createLookAtCamera } from '../src/editor/testing/gestures';
 import { NotesConstants } from '../src/extensions/notes/NotesConstants';
 import { mountNotes } from '../src/extensions/notes/testing/mountNotes';
 import { MockOXLView } from '../src/host/mocks/MockOXLView';
@@ -29,7 +29,7 @@ api.inputEmitter.on(LifecycleInputs.UI_UPDATE, () => {
   view.updateView(FRAME_MS, { name: 'notes', scene });
 });
 
-const cameras = [0, 0.1].map((x) => lookingCamera([x, 2, 4], [0, 0, 0]));
+const cameras = [0, 0.1].map((x) => createLookAtCamera([x, 2, 4], [0, 0, 0]));
 let frames = 0;
 const ms = time(() => {
   frames++;

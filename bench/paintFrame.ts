@@ -1,7 +1,7 @@
 // A separate process, so that it can run without a JIT. Prints the cost of one painting frame as JSON.
 
 import { registerExtension } from '../src/editor/manager/extensionRegistry';
-import { lookingCamera, mouseEvent } from '../src/editor/testing/gestures';
+import { createLookAtCamera, mouseEvent } from '../src/editor/testing/gestures';
 import { PaintExtensionManifest } from '../src/extensions/content/paint/PaintExtensionManifest';
 import {
   HardwareInputs,
@@ -18,7 +18,7 @@ registerExtension(PaintExtensionManifest);
 const user = await joinRoom('paint');
 await joinRoom('paint');
 const output = mirrorToNativeView(user);
-const camera = lookingCamera([0, 1.6, 4], [0, 0, 0]);
+const camera = createLookAtCamera([0, 1.6, 4], [0, 0, 0]);
 const nativeBuffer = Buffer.alloc(1 << 20);
 const velocity = new Vector2();
 

@@ -30,7 +30,7 @@ const EXTENSIONS: [manifest: AnyExtensionManifest, components?: readonly Compone
 
 /**
  * Registers all extensions and their component classes. Call it before any scene is read: a stored scene with one
- * unknown class is refused as a whole. Calling it again is harmless.
+ * unknown class is rejected as a whole. Calling it again is harmless.
  */
 export function installExtensions(): void {
   for (const [manifest, components] of EXTENSIONS) {

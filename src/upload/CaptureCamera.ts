@@ -88,7 +88,7 @@ export class CaptureCamera {
       ar.onKeyframeAccepted(() => {
         const { mappingState } = this.value;
         if (mappingState?.nativeHandle !== NO_SESSION) return;
-        // Reaches every packet listener, including the one above.
+        // Emitted to every packet listener, including the one above.
         const packet = { sessionHandle: NO_SESSION, packetNumber: mappingState.progress + 1 };
         ar.getEmitter().emit('TARSEN_PACKET_WRITTEN', packet);
       }),

@@ -85,7 +85,7 @@ export class CaptureSessionStore {
   };
 
   readonly endMapping = async (): Promise<void> => {
-    // A recording that is about to start would otherwise outlive its end.
+    // Otherwise a recording that is still starting would keep running.
     await this.recorderStart;
     await this.inputs.endVideoMapping();
     // A capture that was stopped at once may still wait for its position.
@@ -154,7 +154,7 @@ export class CaptureSessionStore {
 
   readonly findIdentifierForSessionID = (sessionID: string | null | undefined): string | null => {
     if (!sessionID) return null;
-    const session = this.sessions.find((each) => each.spaceCreationState.sessionID === sessionID);
+    const session = this.sessions.find((candidate) => candidate.spaceCreationState.sessionID === sessionID);
     return session?.identifier ?? null;
   };
 
@@ -168,7 +168,7 @@ export class CaptureSessionStore {
   }
 
   getSession(identifier: string): UploadSession {
-    const session = this.sessions.find((each) => each.identifier === identifier);
+    const session = this.sessions.find((candidate) => candidate.identifier === identifier);
     if (session) return session;
     throw new Error(`Couldn't find identifier ${identifier} in the state, something went wrong.`);
   }

@@ -1,7 +1,7 @@
 import type { ScreenProps } from '#/core/types/Navigator';
 import { ErrorScreen } from '#/ui/screens/ErrorScreen';
 
-/** Stands in for a screen whose capture or space cannot be shown. */
+/** Replaces a screen whose capture or space cannot be shown. */
 export function UnavailableScreen({ message, navigator }: ScreenProps & { message: string }) {
   const goBack = { id: 'go_back_button', text: 'GO BACK', onPress: () => navigator.popScreen() };
   return <ErrorScreen title={message} buttons={[goBack]} />;

@@ -62,7 +62,7 @@ export class UploadManager {
           if (signal.aborted || progress <= sent) return;
           sent = progress;
           keepAlive();
-          // Readers take 1 for a percentage.
+          // Consumers treat 1 as 1%, so report completion as 100.
           emit({ type: 'UPLOAD_PROGRESS', progress: progress < 1 ? progress : 100 });
         };
         return files.upload(filePath, url, headers, onProgress, signal);

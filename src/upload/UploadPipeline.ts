@@ -26,7 +26,7 @@ export interface UploadInputs {
   iOSMultiPartUpload: boolean;
 }
 
-/** One try at uploading a capture. A capture has at most one at a time. */
+/** One attempt to upload a capture. A capture has at most one at a time. */
 interface Attempt {
   readonly identifier: string;
   readonly sessionId: string;

@@ -130,7 +130,7 @@ describe('the upload screen', () => {
       [sessionOf({ spaceCreationState: { ...sessionOf().spaceCreationState, poi: null } })],
       'no poi!',
     ],
-  ])('with %s it shows a message and a way back', (_, sessions, message) => {
+  ])('with %s it shows a message and a back button', (_, sessions, message) => {
     const app = open(UPLOAD, { sessions });
     screen.getByText(message);
     press('GO BACK');

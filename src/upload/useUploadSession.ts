@@ -9,9 +9,9 @@ export const NO_SESSION = 'No matching session found!';
 export function useUploadSession(identifier: string): { session: UploadSession } | { problem: string } {
   const { sessions } = useContext(UploadManagerContext);
   const { verboseLogs, enableSpaceCreateWithoutPOI } = useContext(FlagsContext).settings;
-  const session = sessions.find((each) => each.identifier === identifier);
+  const session = sessions.find((candidate) => candidate.identifier === identifier);
   if (!session) {
-    const known = JSON.stringify(sessions.map((each) => each.identifier));
+    const known = JSON.stringify(sessions.map((candidate) => candidate.identifier));
     return { problem: verboseLogs ? `Should not happen! looked for ${identifier} in${known}` : NO_SESSION };
   }
   if (!session.spaceCreationState.name) return { problem: 'no name!' };

@@ -1,8 +1,8 @@
 const TIMEOUT_MS = 60_000;
 
 /**
- * Runs a step that fails with `timeoutMessage` after 60 s without a call of `keepAlive`, and at once when `outer`
- * aborts. The step is told through its signal, but is not waited for: it may never settle.
+ * Runs a step that fails with `timeoutMessage` after 60 s without a call to `keepAlive`, or immediately when `outer`
+ * aborts. The step's signal is then aborted, but the step is not awaited: it may never settle.
  */
 export async function withWatchdog<T>(
   timeoutMessage: string,

@@ -22,10 +22,10 @@ const JWT = /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g;
 /** The page's end of the channel to the app. In a page that was opened directly it has no values and posts nothing. */
 export class AppBridge implements LogClient {
   isInApp = WebViewInjector.isWebView();
-  private isFirstSpace = true;
+  private isInitialSpace = true;
   private readonly analytics = new VeskWebViewAnalytics();
 
-  /** Waits for the app's start-up values. Without them the page goes on as if it was opened directly. */
+  /** Waits for the app's start-up values. Without them the page continues as if it was opened directly. */
   async connect(): Promise<void> {
     try {
       await WebViewInjector.sendWebReady();
@@ -52,20 +52,20 @@ export class AppBridge implements LogClient {
   }
 
   layerSettings(): Partial<LayerSettings> {
-    const given: Partial<LayerSettings> = objectOf(this.value('LayerSettings'));
-    if (!this.isFirstSpace) return { ...given, isOwnSpace: false, editMode: false, canEdit: false };
+    const settings: Partial<LayerSettings> = objectOf(this.value('LayerSettings'));
+    if (!this.isInitialSpace) return { ...settings, isOwnSpace: false, editMode: false, canEdit: false };
     // The owner can edit even if the query for the user fails.
-    return { ...given, canEdit: given.isOwnSpace === true };
+    return { ...settings, canEdit: settings.isOwnSpace === true };
   }
 
-  /** The map of the space that the app opened the page for, if it knows it. */
+  /** The map ID of the initial space, if the app supplied it. */
   mapIDHint(): string | undefined {
-    return (this.isFirstSpace && stringOf(objectOf(this.value('currentSpace')).mapID)) || undefined;
+    return (this.isInitialSpace && stringOf(objectOf(this.value('currentSpace')).mapID)) || undefined;
   }
 
-  /** Drops the values that belong to the space that the app opened the page for. */
-  leaveFirstSpace(): void {
-    this.isFirstSpace = false;
+  /** Drops the values that apply only to the initial space. */
+  leaveInitialSpace(): void {
+    this.isInitialSpace = false;
     Reflect.deleteProperty(window, EXPLORE_ATTACHMENTS_GLOBAL);
   }
 

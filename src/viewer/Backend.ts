@@ -12,7 +12,7 @@ import { ProblemError } from './problems';
 
 export type MappedSpace = SpaceMin & { mapID: string };
 
-/** The page's two clients and the queries that it makes itself. */
+/** The page's GraphQL and REST clients, and its own queries. */
 export class Backend {
   readonly graphQL = createGraphQLClient({
     uri: settings.graphqlUrl,

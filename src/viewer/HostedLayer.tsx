@@ -13,7 +13,7 @@ import { type CheckpointResult, InputEmitter, registerComponents, type UserConfi
 import { ErrorBoundary } from '#/ui/screens/ErrorBoundary';
 import type { SpaceSession } from './SpaceSession';
 
-/** These tell the mouse buttons apart, so a mouse cannot stand in for a finger. */
+/** These extensions distinguish mouse buttons, so the mouse cannot be emulated as a touch. */
 const MOUSE_EXTENSIONS: ReadonlySet<unknown> = new Set(['mesh-crop', 'filter']);
 
 /** The Composer, mounted in a session's harness. It is loaded after the place is on screen. */
@@ -61,8 +61,8 @@ export class HostedLayer {
     return MOUSE_EXTENSIONS.has(this.controller.extensionManager()?.focus());
   }
 
-  /** Has the extensions save, and forces a checkpoint with the next step. */
-  saveSoon(): void {
+  /** Asks the extensions to save, and forces a checkpoint on the next step. */
+  requestSave(): void {
     this.emit(WebViewAppEvents.LEGACY_ENABLE_UI, false);
   }
 

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { Text } from '#/ui/appKit/Text';
-import { type Problem, wordingOf } from './problems';
+import { getProblemText, type Problem } from './problems';
 
 interface Props {
   problem: Problem;
@@ -10,9 +10,9 @@ interface Props {
   onDismiss(): void;
 }
 
-/** Says what went wrong: over the whole page, or in a banner while the place can still be explored. */
+/** Shows an error: full-page, or as a banner while the place can still be explored. */
 export function ProblemMessage({ problem, onRetry, onDismiss }: Props) {
-  const { title, detail, retry, isBanner } = wordingOf(problem);
+  const { title, detail, retry, isBanner } = getProblemText(problem);
   const canDismiss = isBanner && problem !== 'noLayer';
   return (
     <View style={isBanner ? styles.banner : styles.page} role="alert" testID={`problem_${problem}`}>

@@ -15,7 +15,7 @@ import type { HostedLayer } from './HostedLayer';
 import { ViewerInput } from './input/ViewerInput';
 import { type Problem, ProblemError } from './problems';
 import { LAYER_NAME } from './spaceIDOfPath';
-import { firstPose, type Point } from './view/firstPose';
+import { getInitialPose, type Point } from './view/getInitialPose';
 import { SpaceView } from './view/SpaceView';
 import type { Pose } from './view/ViewerControls';
 
@@ -64,7 +64,7 @@ export class SpaceSession {
     });
     this.loop = new GameLoopManager(this.harness, this.view);
     this.loop.on(GameLoopEvents.LOOP, (frameTimeMs) => {
-      const camera = this.view.updateCamera(frameTimeMs, this.input.heldKeys);
+      const camera = this.view.updateCamera(frameTimeMs, this.input.pressedKeys);
       this.harness.emit(HardwareInputs.VIEWPORT_UPDATED, camera);
     });
     window.addEventListener('resize', this.resize, { signal });
@@ -80,14 +80,14 @@ export class SpaceSession {
       place.loadCoarsest().catch((error) => Promise.reject(new ProblemError('noMesh', error))),
     ]);
     if (this.lifetime.signal.aborted) return;
-    const { eye, target } = firstPose(frames, place, this.view.stage.camera);
+    const { eye, target } = getInitialPose(frames, place, this.view.stage.camera);
     controls.lookAt(eye, target);
     if (pose) {
       controls.setPosition(pose.position);
       controls.setQuaternion(pose.quaternion);
     }
     this.loop.start();
-    // The first frame reaches the screen before the slower work begins.
+    // Let the first frame reach the screen before the slower work begins.
     await new Promise((resolve) => this.view.requestAnimationFrame(resolve));
     place.refine(eye);
   }
@@ -127,7 +127,7 @@ export class SpaceSession {
 
   /** A hidden page may be closed without another frame. */
   private readonly onVisibilityChange = (): void => {
-    if (document.hidden) this.layer?.saveSoon();
+    if (document.hidden) this.layer?.requestSave();
     this.view.frames.flush();
   };
 }

@@ -16,7 +16,7 @@ export interface ViewerState {
   problem?: Problem;
 }
 
-/** After this long without a frame the spinner gives way to a message. Loading goes on. */
+/** After this long without a frame, a message replaces the spinner. Loading continues. */
 const SLOW_LOAD_MS = 30_000;
 
 /** Opens one space at a time, and connects it with the app. */
@@ -25,12 +25,12 @@ export class Viewer {
   private readonly backend = new Backend(() => this.bridge.token());
   private readonly listeners = new Set<() => void>();
   private spaceID: string | undefined;
-  /** The space that the app asked for while this one had changes that could not be saved. */
+  /** The space that the app requested while this one had changes that could not be saved. */
   private nextSpaceID: string | undefined;
-  /** Counts the calls of `open`, so that an overtaken one can stop. */
+  /** Counts the calls to `open`, so that a superseded call can stop. */
   private attempt = 0;
-  /** App events that came before the layer was mounted. */
-  private heldEvents: AppEvent[] = [];
+  /** App events received before the layer was mounted. */
+  private pendingEvents: AppEvent[] = [];
 
   constructor(private readonly bridge: AppBridge) {}
 
@@ -65,7 +65,7 @@ export class Viewer {
       return;
     }
     const isSameSpace = spaceID === this.spaceID;
-    if (!isSameSpace) this.bridge.leaveFirstSpace();
+    if (!isSameSpace) this.bridge.leaveInitialSpace();
     this.spaceID = spaceID;
     await this.open(isSameSpace ? session?.pose() : undefined);
   }
@@ -95,7 +95,7 @@ export class Viewer {
       await session.mountLayer(await user);
       if (!isCurrent()) return;
       this.setState({ ...this.state, phase: 'ready' });
-      for (const event of this.heldEvents.splice(0)) this.onAppEvent(event);
+      for (const event of this.pendingEvents.splice(0)) this.onAppEvent(event);
     } catch (error) {
       log.warn('The space could not be opened', error);
       report(error instanceof ProblemError ? error.problem : 'network');
@@ -126,7 +126,7 @@ export class Viewer {
     if (event === WebViewAppEvents.SAVE_CHECKPOINT) {
       this.bridge.emit(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, layer ? await layer.save() : 'skipped');
     } else if (!layer && event !== WebViewAppEvents.LOAD_MAP) {
-      this.heldEvents.push({ event, data });
+      this.pendingEvents.push({ event, data });
     } else {
       layer?.emit(event, data);
       const spaceID = stringOf(objectOf(data).spaceID);

@@ -4,28 +4,28 @@ import { gpuTier } from '#/renderer/gpuTier';
 import { Analytics, type PlatformContext, SpecialCoordinateSystems, ViewUtils } from '#/runtime';
 import type { AppBridge } from './AppBridge';
 
-const ignore = () => {};
+const noop = () => {};
 const unsupported = () => Promise.reject(new Error('The space viewer does not support this'));
 
-/** What the page offers a layer in place of a phone with an AR session. Make one for each mount. */
+/** Creates the platform context for a layer in the browser, without an AR session. Create one per mount. */
 export function createPlatformContext(bridge: AppBridge): PlatformContext {
-  // Entities of a system named "SCENE" are never cleared away, so the stored scene would grow with each visit.
+  // Entities of a system named "SCENE" are never removed, so the stored scene would grow with each session.
   const localSystem = `viewer_${uuid.random()}`;
   return {
     ar: {
       createAnchor: () => null,
       globalCoordinateSystem: () => SpecialCoordinateSystems.Map,
       localCoordinateSystem: () => localSystem,
-      onTrackingUpdated: ignore,
-      removeTrackingUpdated: ignore,
+      onTrackingUpdated: noop,
+      removeTrackingUpdated: noop,
       worldcast: (_point, _flags, callback) => callback([]),
     },
     renderingSettings: {
-      setAmbientLightEstimation: ignore,
-      setBloom: ignore,
-      setGrayscale: ignore,
-      setMinFeaturePointAccumulationDistance: ignore,
-      setDarkness: ignore,
+      setAmbientLightEstimation: noop,
+      setBloom: noop,
+      setGrayscale: noop,
+      setMinFeaturePointAccumulationDistance: noop,
+      setDarkness: noop,
     },
     deviceCapabilities: { getFillRateClass: (callback) => callback(gpuTier()) },
     storage: new NativeLocalStorage(),
@@ -40,6 +40,6 @@ export function createPlatformContext(bridge: AppBridge): PlatformContext {
     analytics: new Analytics((name, parameters) => bridge.logEvent(name, parameters)),
     // "Desktop" would hide the tutorials.
     layout: () => 'Mobile',
-    setLayout: ignore,
+    setLayout: noop,
   };
 }

@@ -6,7 +6,7 @@ export function startViewer(): boolean {
   // Installs the chunk loader.
   require('expo');
   import('./runViewer').catch(showDownloadFailure);
-  // The 3D code downloads beside it. If that fails, the viewer asks again and reports it.
+  // Download the 3D chunk in parallel. If that fails, the viewer retries and reports the error.
   import('./SpaceSession').catch(() => {});
   return true;
 }

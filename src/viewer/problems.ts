@@ -1,15 +1,15 @@
 const UNREACHABLE = "We couldn't access this space!";
 
-interface Wording {
+interface ProblemText {
   title: string;
   detail: string;
-  /** The label of the button that opens the space again, where that can help. */
+  /** The label of the button that reopens the space, if retrying can help. */
   retry?: string;
   /** The place stays visible and usable behind the message. */
   isBanner?: boolean;
 }
 
-/** What the page says when something goes wrong. */
+/** The user-facing message for each problem. */
 const PROBLEMS = {
   badLink: { title: "This link doesn't lead to a space", detail: 'Check that you copied the whole link.' },
   notFound: {
@@ -52,13 +52,13 @@ const PROBLEMS = {
     retry: 'RETRY',
     isBanner: true,
   },
-} satisfies Record<string, Wording>;
+} satisfies Record<string, ProblemText>;
 
 export type Problem = keyof typeof PROBLEMS;
 
-export const wordingOf = (problem: Problem): Wording => PROBLEMS[problem];
+export const getProblemText = (problem: Problem): ProblemText => PROBLEMS[problem];
 
-/** An error that names what to tell the user. */
+/** An error that carries the problem to show to the user. */
 export class ProblemError extends Error {
   constructor(
     readonly problem: Problem,

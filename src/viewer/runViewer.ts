@@ -23,10 +23,10 @@ const unsubscribe = viewer.subscribe(() => {
   fonts.load().catch((error) => log.warn('The fonts could not be loaded', error));
 });
 
-// Browser tests reach the scene and the camera through this. No release has it.
+// Browser tests access the scene and the camera through this. Not included in release builds.
 if (process.env.EXPO_PUBLIC_DEBUG_PAGES) Object.assign(window, { __viewer: viewer });
 
-// In a later task, so that the request for the space is not held up.
+// Deferred, so that it does not delay the request for the space.
 setTimeout(() => {
   AppRegistry.registerComponent(APP_NAME, () => ViewerPage);
   AppRegistry.runApplication(APP_NAME, { rootTag: page.root, initialProps: { viewer } });

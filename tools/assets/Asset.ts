@@ -1,9 +1,11 @@
 import type { Item } from './kit/motion';
-import type { Studio } from './output/Studio';
+import type { HeadlessRenderer } from './output/HeadlessRenderer';
 import { type GltfOptions, writeGltf } from './output/writeGltf';
 
 /** Returns the content of a file, or of several files by their paths. */
-export type Maker = (studio: Studio) => Promise<Buffer | string | Map<string, Buffer | string>> | Buffer;
+export type Maker = (
+  renderer: HeadlessRenderer,
+) => Promise<Buffer | string | Map<string, Buffer | string>> | Buffer;
 
 /** Makers by the path of their file, relative to `service/static`. */
 export type Assets = Record<string, Maker>;
@@ -14,5 +16,5 @@ export const modelFile = (build: () => Item, options?: GltfOptions) => async () 
 
 export const svgFile =
   (width: number, height: number, content: string, viewBox?: string): Maker =>
-  (studio) =>
-    studio.svg(width, height, content, viewBox);
+  (renderer) =>
+    renderer.svg(width, height, content, viewBox);

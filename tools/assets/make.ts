@@ -12,7 +12,7 @@ import { tutorials } from './images/tutorials';
 import { editorModels } from './models/editor';
 import { gameModels } from './models/games';
 import { contactSheet } from './output/contactSheet';
-import { Studio } from './output/Studio';
+import { HeadlessRenderer } from './output/HeadlessRenderer';
 import { sounds } from './sounds';
 
 /**
@@ -33,16 +33,16 @@ const ASSETS: Assets = {
   ...catalogModels,
 };
 
-const wanted = Object.entries(ASSETS).filter(
+const selected = Object.entries(ASSETS).filter(
   ([path]) => !positionals.length || positionals.some((part) => path.includes(part)),
 );
-if (!wanted.length) throw new Error(`No asset path contains ${positionals.join(' or ')}`);
+if (!selected.length) throw new Error(`No asset path contains ${positionals.join(' or ')}`);
 
-const studio = new Studio();
+const renderer = new HeadlessRenderer();
 const written: string[] = [];
-for (const [path, make] of wanted) {
+for (const [path, make] of selected) {
   try {
-    const result = await make(studio);
+    const result = await make(renderer);
     let bytes = 0;
     for (const [name, content] of result instanceof Map ? result : [[path, result] as const]) {
       const file = join(STATIC, name);
@@ -58,7 +58,7 @@ for (const [path, make] of wanted) {
   }
 }
 try {
-  if (values.sheet) writeFileSync(values.sheet, await contactSheet(studio, written));
+  if (values.sheet) writeFileSync(values.sheet, await contactSheet(renderer, written));
 } finally {
-  await studio.close();
+  await renderer.close();
 }

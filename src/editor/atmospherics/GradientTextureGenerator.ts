@@ -26,13 +26,13 @@ function clampAndSort(stops: readonly ColorStop[]): ColorStop[] {
 
 /** Returns the RGBA bytes of a vertical gradient. */
 function createImageBuffer(
-  givenStops: readonly ColorStop[],
-  givenWidth: number,
-  givenHeight: number,
+  inputStops: readonly ColorStop[],
+  inputWidth: number,
+  inputHeight: number,
 ): Uint8Array {
-  const width = Math.max(1, givenWidth);
-  const height = Math.max(1, givenHeight);
-  const stops = givenStops.length > 1 ? clampAndSort(givenStops) : givenStops;
+  const width = Math.max(1, inputWidth);
+  const height = Math.max(1, inputHeight);
+  const stops = inputStops.length > 1 ? clampAndSort(inputStops) : inputStops;
   const buffer = new Uint8Array(width * height * 4).fill(255);
   let upperIndex = 0;
   for (let row = 0; row < height; row++) {

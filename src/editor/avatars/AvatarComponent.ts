@@ -1,6 +1,6 @@
 import { Component, registerComponent } from '#/runtime';
 
-/** Marks the entity that represents a user to the others in the room. */
+/** Marks the entity that represents a user to the other users in the room. */
 export class AvatarComponent extends Component<{ uri: string }> {
   static readonly className = 'AvatarComponent';
 

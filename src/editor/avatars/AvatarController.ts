@@ -45,7 +45,9 @@ export class AvatarController {
   private layer: { api: NimbrelAPI; simulator: LocalLayerSimulator } | null = null;
   private avatar: Entity | null = null;
   private camera: Camera | null = null;
-  /** Along the view direction, in metres. Behind the camera, the avatar is out of its own user's sight. */
+  /**
+   * Along the view direction, in metres. Negative keeps the avatar behind the camera, out of the local user's view.
+   */
   private offset = -0.1;
 
   constructor(private uri = assetUrl(DEFAULT_MODEL)) {}

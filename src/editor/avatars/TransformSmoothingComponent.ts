@@ -4,11 +4,11 @@ interface Pose {
   transform: Transform;
 }
 
-/** Makes an entity glide between the transforms that its owner sends, on every other device. */
+/** Interpolates an entity between the transforms that its owner sends, on every other device. */
 export class TransformSmoothingComponent extends Component<{ durationMs: number }> {
   static readonly className = 'TransformSmoothingComponent';
 
-  // The glide in progress. These fields are neither stored nor synchronized.
+  // The interpolation in progress. These fields are neither stored nor synchronized.
   from: Pose | null = null;
   /** The pose on screen. */
   current: Pose | null = null;
@@ -21,7 +21,7 @@ export class TransformSmoothingComponent extends Component<{ durationMs: number 
     super({ durationMs });
   }
 
-  /** Moves the entity to `currentInterpolate` of the way from `from` to `to`. */
+  /** Sets the entity's transform to the interpolation from `from` to `to` at `currentInterpolate`. */
   smooth(): void {
     const { from, current, to } = this;
     if (!from || !current || !to) return;

@@ -42,7 +42,7 @@ export class TransformSmoothingController {
 
     const visibility = entity.tryGet(VisibleComponent);
     if (visibility && delta.getDirtyComponentsOfType(VisibleComponent).has(visibility)) {
-      // Hidden, the glide stops; shown again, the entity appears at its next transform at once.
+      // Hiding stops the interpolation. When shown again, the entity snaps to its next transform.
       if (visibility.state().visible) smoother.current = null;
       else smoother.startTimeMs = 0;
     }

@@ -10,14 +10,14 @@ import {
   Vector3,
   VisibleComponent,
 } from '#/runtime';
-import { lookingCamera } from '../testing/gestures';
+import { createLookAtCamera } from '../testing/gestures';
 import { AvatarComponent } from './AvatarComponent';
 import { AvatarController } from './AvatarController';
 import { TransformSmoothingComponent } from './TransformSmoothingComponent';
 import { TransformSmoothingController } from './TransformSmoothingController';
 import { VRController } from './VRController';
 
-test("a peer's entity glides from the pose on screen to each received one, then rests", () => {
+test("a peer's entity interpolates from the pose on screen to each received pose, then stops", () => {
   const scene = new Scene();
   const emitter = new InputEmitter();
   new TransformSmoothingController(scene).mount(emitter);
@@ -40,14 +40,14 @@ test("a peer's entity glides from the pose on screen to each received one, then 
   expect(scene.hasAnyDirtiness()).toBe(false);
 });
 
-test('the avatar follows the camera, changes with VR, and goes when its user leaves', () => {
+test('the avatar follows the camera, changes with VR, and is removed when its user leaves', () => {
   const api = new MockUAPI();
   const scene = new Scene();
   const simulator = new LocalLayerSimulator(scene);
   const avatars = new AvatarController();
   avatars.mount(api, simulator);
   new VRController(avatars).mount(api.inputEmitter, scene, false);
-  const camera = lookingCamera([0, 0, 5], [0, 0, 0]);
+  const camera = createLookAtCamera([0, 0, 5], [0, 0, 0]);
   const avatarZ = () => {
     api.inputEmitter.emit('VIEWPORT_UPDATED', camera);
     return scene.tryGetFirstWithComponent(AvatarComponent)?.transform().getPosition(new Vector3()).z;

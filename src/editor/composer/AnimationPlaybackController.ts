@@ -9,7 +9,7 @@ function playAll(mixer: AnimationMixerComponent): void {
   for (const name in mixer.state().actions) mixer.play(name);
 }
 
-/** While enabled, plays the scene's animations in View and holds them still in Edit. */
+/** While enabled, plays the scene's animations in View mode and stops them in Edit mode. */
 export class AnimationPlaybackController {
   private mode: ExtensionMode = ExtensionModes.Play;
   private enabled = false;
@@ -27,7 +27,7 @@ export class AnimationPlaybackController {
     this.scene.forEachWithComponent(AnimationMixerComponent, (_entity, mixer) => apply(mixer));
   }
 
-  /** Stops the animations that were added or started during this frame of Edit. */
+  /** In Edit mode, stops the animations that were added or started during this frame. */
   uiUpdate(): void {
     if (!this.enabled || this.mode === ExtensionModes.Play) return;
     const delta = this.scene.delta();

@@ -1,21 +1,24 @@
 import type { CheckpointResult, LayerSimulator } from '#/runtime';
 
-/** Decides which frames force a checkpoint, and answers the app's save requests with the result that covers them. */
+/**
+ * Decides which frames force a checkpoint, and responds to each save request with the result of the checkpoint that
+ * covers it.
+ */
 export class CheckpointRequests {
   private isForced = false;
-  private isReplyOwed = false;
+  private needsResponse = false;
   private forcedInFlight = 0;
   private hasLastForcedFailed = false;
 
   constructor(
     private readonly simulator: Pick<LayerSimulator, 'postUpdate'>,
-    private readonly reply: (result: CheckpointResult) => void,
+    private readonly respond: (result: CheckpointResult) => void,
   ) {}
 
   /** Forces the next frame's checkpoint. */
-  force({ withReply = false } = {}): void {
+  force({ withResponse = false } = {}): void {
     this.isForced = true;
-    this.isReplyOwed ||= withReply;
+    this.needsResponse ||= withResponse;
   }
 
   /** Returns true while a forced checkpoint is waiting, running or has failed. */
@@ -26,15 +29,15 @@ export class CheckpointRequests {
   /** Call at the end of each frame. Resolves when the checkpoint, if one is written, has settled. */
   flush(): Promise<CheckpointResult> {
     if (!this.isForced) return this.simulator.postUpdate(false);
-    // The request belongs to this very call: an older save that ends first does not hold the latest edits.
-    const { isReplyOwed } = this;
+    // Tie the request to this call: an older save that finishes first does not contain the latest edits.
+    const { needsResponse } = this;
     this.isForced = false;
-    this.isReplyOwed = false;
+    this.needsResponse = false;
     this.forcedInFlight++;
     return this.simulator.postUpdate(true).then((result) => {
       this.forcedInFlight--;
       this.hasLastForcedFailed = result === 'failed';
-      if (isReplyOwed) this.reply(result);
+      if (needsResponse) this.respond(result);
       return result;
     });
   }

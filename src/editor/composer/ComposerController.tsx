@@ -63,13 +63,13 @@ const EDITOR_COMPONENTS = [
   TransformSmoothingComponent,
 ];
 
-/** What exists for the duration of one mount. */
+/** The state of one mount. */
 interface Session {
   readonly api: NimbrelAPI;
   readonly simulator: LocalLayerSimulator;
   /** Null in a space without a room. */
   readonly checkpoints: CheckpointRequests | null;
-  /** Run last to first when the mount ends or fails. */
+  /** Run in reverse order on unmount, or when the mount fails. */
   readonly disposers: (() => void)[];
 }
 
@@ -79,7 +79,7 @@ export class ComposerController implements LayerController {
   private readonly avatars = new AvatarController();
   private readonly animations = new AnimationPlaybackController(this.scene);
   private synchronizerType: SynchronizerType = SynchronizerTypes.None;
-  /** Outlives a mount. */
+  /** Persists across mounts. */
   private manager: ExtensionManager | null = null;
   private session: Session | null = null;
 
@@ -95,7 +95,7 @@ export class ComposerController implements LayerController {
     return this.synchronizerType !== SynchronizerTypes.None;
   }
 
-  /** If the room cannot be joined, it resolves without a scene and `createUi` says so. */
+  /** If the room cannot be joined, resolves without a scene and `createUi` renders an error. */
   async mount(api: NimbrelAPI, viewUpdateInfo: ViewUpdateInfo): Promise<void> {
     registerComponents(EDITOR_COMPONENTS);
     this.synchronizerType = chooseSynchronizerType(api);
@@ -110,7 +110,7 @@ export class ComposerController implements LayerController {
     const session: Session = {
       api,
       simulator: shared ?? new LocalLayerSimulator(this.scene),
-      checkpoints: shared && new CheckpointRequests(shared, (result) => replyToSaveRequest(api, result)),
+      checkpoints: shared && new CheckpointRequests(shared, (result) => respondToSaveRequest(api, result)),
       disposers: [],
     };
     this.session = session;
@@ -130,7 +130,7 @@ export class ComposerController implements LayerController {
       this.endSession(session);
       throw error;
     }
-    // The library outlives views, and a new view has seen none of its materials.
+    // The library outlives views, so a new view needs all of its materials again.
     for (const material of Object.values(ComposerAssetLib.materials)) material.setDirty();
     viewUpdateInfo.scene = this.scene;
   }
@@ -267,7 +267,7 @@ export class ComposerController implements LayerController {
     return manager;
   }
 
-  /** Sets up how this user is shown to the others, and how theirs glide here. */
+  /** Sets up the local user's avatar and the smoothing of remote avatars. */
   private mountPresence({ api, simulator, disposers }: Session): void {
     const { avatars, scene } = this;
     const vr = new VRController(avatars);
@@ -302,14 +302,14 @@ export class ComposerController implements LayerController {
         if (!isEnabled && this.mayHaveUnsavedEdits()) checkpoints?.force();
       })
       .registerListener(WebViewAppEvents.SAVE_CHECKPOINT, () => {
-        if (checkpoints && this.mayHaveUnsavedEdits()) checkpoints.force({ withReply: true });
-        else replyToSaveRequest(api, 'skipped');
+        if (checkpoints && this.mayHaveUnsavedEdits()) checkpoints.force({ withResponse: true });
+        else respondToSaveRequest(api, 'skipped');
       });
     inputs.setEnabled(true);
     disposers.push(() => inputs.setEnabled(false));
   }
 
-  /** True in Edit, and in View until the save that leaving Edit began has succeeded. */
+  /** True in Edit mode, and in View mode until the save triggered by leaving Edit has succeeded. */
   private mayHaveUnsavedEdits(): boolean {
     return (
       nonNull(this.manager).mode() === ExtensionModes.Edit ||
@@ -318,6 +318,6 @@ export class ComposerController implements LayerController {
   }
 }
 
-function replyToSaveRequest(api: NimbrelAPI, result: CheckpointResult): void {
+function respondToSaveRequest(api: NimbrelAPI, result: CheckpointResult): void {
   api.inputEmitter.emit(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, result);
 }

@@ -42,7 +42,7 @@ export class ExtensionBase<State extends object = object> {
   onEnterFocus(_entity?: Entity | null): void {}
   onExitFocus(): void {}
 
-  /** Whether the focus outlives a change of the editor's mode. */
+  /** Whether the extension keeps the focus when the editor's mode changes. */
   shouldStayFocused(): boolean {
     return false;
   }

@@ -75,8 +75,8 @@ const NO_POINTERS: readonly PointerIdentifier[] = [];
 const { POINTER_IDENTIFIER } = DragDisplacementConstants;
 
 /**
- * Tells taps from drags for one mouse button and one finger count. A gesture is a drag once it has both lasted and
- * moved enough; otherwise it ends as a select. Starts disabled.
+ * Distinguishes taps from drags for one mouse button and one finger count. A gesture is a drag once it exceeds both
+ * the duration and the displacement threshold; otherwise it ends as a select. Starts disabled.
  */
 export class DragSelectInputProcessor {
   readonly config: DragSelectConfig;
@@ -210,7 +210,7 @@ export class DragSelectInputProcessor {
 
   private readonly handleMouseDown = (event: MousePayload): void => {
     this.isUsingMouse = true;
-    if (!this.isButtonHeld(event)) return;
+    if (!this.isButtonDown(event)) return;
     const wasInProgress = this.isInProgress();
     this.raiseTo(0, 0);
     this.starts.maybeSetInitialPointer(event, POINTER_IDENTIFIER);
@@ -219,7 +219,7 @@ export class DragSelectInputProcessor {
   };
 
   private readonly handleMouseMove = (event: MousePayload): void => {
-    if (this.isButtonHeld(event)) {
+    if (this.isButtonDown(event)) {
       this.raiseTo(IDLE, this.starts.getDragDispacementSq(event, POINTER_IDENTIFIER));
       if (this.isDragging()) this.emitDrag(this.mouse, event, this.previousMouse ?? event);
     }
@@ -227,7 +227,7 @@ export class DragSelectInputProcessor {
   };
 
   private readonly handleMouseUp = (event: MousePayload): void => {
-    if (!this.config.mouseButton || this.isButtonHeld(event)) return;
+    if (!this.config.mouseButton || this.isButtonDown(event)) return;
     if (this.isSelecting()) this.emitSelect(this.mouse, event);
     else if (this.isDragging()) this.emitDragEnd(this.mouse, event);
     this.reset();
@@ -235,7 +235,7 @@ export class DragSelectInputProcessor {
 
   private readonly handleMouseEnter = (event: MousePayload): void => {
     if (!this.config.mouseButton) return;
-    if (this.isButtonHeld(event)) {
+    if (this.isButtonDown(event)) {
       // A press that comes from outside the view is never a click.
       this.duration = this.config.dragDurationThreshold;
       this.maxDisplacementSq = this.thresholdSq;
@@ -330,7 +330,7 @@ export class DragSelectInputProcessor {
     return this.maxDisplacementSq >= this.thresholdSq && this.duration >= this.config.dragDurationThreshold;
   }
 
-  private isButtonHeld({ buttons }: MousePayload): boolean {
+  private isButtonDown({ buttons }: MousePayload): boolean {
     return (buttons & (this.config.mouseButton ?? 0)) !== 0;
   }
 }

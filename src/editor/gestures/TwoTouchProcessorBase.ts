@@ -19,7 +19,9 @@ export function setTouchPair(pair: TouchPair, x0: number, y0: number, x1: number
 
 const step = new Vector2();
 
-/** Names a two-finger gesture. Once settled, the mode changes only when a full history of classifications agrees. */
+/**
+ * Classifies a two-finger gesture. Once settled, the mode changes only when a full history of classifications agrees.
+ */
 export class TwoTouchProcessorBase<Mode extends string> {
   readonly initialMode = 'none';
   isNormalizedScreenCoordinates = true;

@@ -16,7 +16,10 @@ const VERTICAL_WEIGHT = 1.3;
 
 const swipe = new Vector2();
 
-/** Tells twists, pinches and vertical swipes apart by which motion dominated recently, across gestures too. */
+/**
+ * Classifies twists, pinches and vertical swipes by the recently dominant motion. The history carries over between
+ * gestures.
+ */
 export class TwoTouchProcessorTypeA extends TwoTouchProcessorBase<Mode> {
   private readonly prevTouch = createTouchPair();
   private readonly rotation = new RollingAverage(WINDOW);

@@ -1,12 +1,12 @@
 import { describe, expect, test } from 'vitest';
 import { InputEmitter, MouseCodes } from '#/runtime';
-import { lookingCamera, mouseEvent, touchEvent } from '../testing/gestures';
+import { createLookAtCamera, mouseEvent, touchEvent } from '../testing/gestures';
 import { type DragSelectConfig, DragSelectInputProcessor } from './DragSelectInputProcessor';
 import { TwoTouchProcessorInputEmitterAdapter } from './TwoTouchProcessorInputEmitterAdapter';
 import { TwoTouchProcessorTypeA } from './TwoTouchProcessorTypeA';
 import { TwoTouchProcessorTypeC } from './TwoTouchProcessorTypeC';
 
-const camera = lookingCamera([0, 0, 1], [0, 0, 0]);
+const camera = createLookAtCamera([0, 0, 1], [0, 0, 0]);
 
 type Step = (emitter: InputEmitter, processor: DragSelectInputProcessor) => void;
 

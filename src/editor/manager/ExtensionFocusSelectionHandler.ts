@@ -9,7 +9,7 @@ import type { ExtensionManager } from './ExtensionManager';
 /** The cursor over an entity whose selection focuses an extension. */
 export const EXTENSION_FOCUSABLE_CURSOR = 'alias';
 
-/** While no extension has the focus, gives it to the one that a selected entity names. */
+/** While no extension is focused, focuses the one that the selected entity names. */
 export class ExtensionFocusSelectionHandler {
   private selectedEntity: Entity | null = null;
 

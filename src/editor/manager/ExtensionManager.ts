@@ -125,7 +125,7 @@ export class ExtensionManager {
     this.listeners[event].delete(listener);
   }
 
-  /** An empty name clears the focus. Listeners are told before the extensions are. */
+  /** An empty name clears the focus. Listeners are notified before the extensions. */
   readonly setFocus = (name: string, entity?: Entity | null): void => {
     if (name === this.focusedName) return;
     if (this.loading.has(name)) {
@@ -166,7 +166,7 @@ export class ExtensionManager {
 
   readonly getUIName = (name: string): string => this.loaded.get(name)?.manifest.uiName || name;
 
-  /** Tells the focused extension that it lost the focus, without changing the focus or emitting an event. */
+  /** Notifies the focused extension that it lost the focus, without changing the focus or emitting an event. */
   clearFocus(): void {
     this.applyFocus(this.focusedName, false)?.onExitFocus?.();
   }
@@ -247,7 +247,7 @@ export class ExtensionManager {
     );
   }
 
-  /** Opens or closes an extension's inputs. Returns the extension, for the caller to run its hook. */
+  /** Enables or disables an extension's inputs. Returns the extension so that the caller can run its hook. */
   private applyFocus(name: string, isFocused: boolean): Extension | undefined {
     const entry = this.loaded.get(name);
     if (!entry) return undefined;

@@ -11,7 +11,7 @@ export function registerExtension(manifest: AnyExtensionManifest): void {
   registerLazyExtension(manifest.extensionName, async () => manifest);
 }
 
-/** Adds an extension whose code is fetched only when the editor asks for it. It must not define component classes. */
+/** Registers an extension whose code is loaded on demand. It must not define component classes. */
 export function registerLazyExtension(name: string, load: () => Promise<AnyExtensionManifest>): void {
   loaders.set(name, load);
 }
@@ -28,7 +28,7 @@ export async function loadExtension(name: string): Promise<ExtensionManifest> {
   return (await load()) as ExtensionManifest;
 }
 
-/** Supplies the test behind `shouldAutofocusBriskoExtension`. */
+/** Sets the predicate behind `shouldAutofocusBriskoExtension`. */
 export function setBriskoAutofocusTest(test: (scene: Scene) => boolean): void {
   isBallGamePublished = test;
 }

@@ -41,7 +41,7 @@ import { ManipulationActions, type SetEntityTransformPayload } from './Manipulat
 import { Outlines } from './Outlines';
 import { OwnershipManager } from './OwnershipManager';
 
-/** Tapping an object at least this far from the centre of the screen swings the camera to it. */
+/** Tapping an object at least this far from the centre of the screen turns the camera towards it. */
 export const FOCUS_CAMERA_ON_ENTITY_POINTER_POSITION_THRESHOLD = 0.6;
 
 type ManipulationAPI = Pick<NimbrelAPI, 'inputEmitter' | 'viewUtils' | 'utils' | 'space'>;
@@ -50,7 +50,7 @@ type ManipulationAPI = Pick<NimbrelAPI, 'inputEmitter' | 'viewUtils' | 'utils' |
 type Grabbed = { lastKnownPoint: Vector3 };
 type PointerDrag = PointerDragPayload & PointerStep;
 
-const holdsObject = (mode: FocusMode) => mode === 'ACTIVE' || mode === 'ACTIVE_UNSURE';
+const isObjectGrabbed = (mode: FocusMode) => mode === 'ACTIVE' || mode === 'ACTIVE_UNSURE';
 
 /**
  * Moves, lifts, rotates, scales and deletes the selected object, and maintains its outline and the cursor. It is live
@@ -63,7 +63,7 @@ export class ObjectManipulationManager {
   private readonly outlines = new Outlines();
   private readonly tracker = new EntityHitPointTracker();
   private readonly twoTouch = new TwoTouchProcessorTypeA();
-  private readonly heldKeys = new Set<number>();
+  private readonly pressedKeys = new Set<number>();
 
   private camera = new Camera();
   private readonly getCamera = () => this.camera;
@@ -88,7 +88,7 @@ export class ObjectManipulationManager {
   private previousTwoTouchMode = this.twoTouch.mode();
   private ownershipRequestedFor: Entity | null = null;
   private hasReportedDrag = false;
-  /** Pointer movement that the object has not followed yet: the drag threshold, and a step spent on ownership. */
+  /** Pointer movement not yet applied to the object: the drag threshold, and any step spent acquiring ownership. */
   private readonly lag = new Vector2();
 
   constructor(
@@ -125,10 +125,10 @@ export class ObjectManipulationManager {
     this.tracker.end();
     this.selectedEntity = null;
     // Neither the end of an interrupted drag nor the release of a held key will arrive.
-    if (holdsObject(this.focusMode)) this.api.viewUtils.enableControls();
+    if (isObjectGrabbed(this.focusMode)) this.api.viewUtils.enableControls();
     this.focusMode = 'UNFOCUSED';
-    this.heldKeys.clear();
-    this.dragMode = getDragMode(this.heldKeys);
+    this.pressedKeys.clear();
+    this.dragMode = getDragMode(this.pressedKeys);
   };
 
   private readonly onFocusChanged = (mode: FocusMode): void => {
@@ -136,7 +136,7 @@ export class ObjectManipulationManager {
     this.focusMode = mode;
     if (mode === 'CAMERA') viewUtils.setCursor('default');
     if (!this.selection.isEnabled()) return;
-    if (holdsObject(mode)) viewUtils.disableControls();
+    if (isObjectGrabbed(mode)) viewUtils.disableControls();
     else viewUtils.enableControls();
   };
 
@@ -186,20 +186,20 @@ export class ObjectManipulationManager {
   private readonly onKeyDown = ({ keyCode }: KeyPayload): void => {
     if (keyCode === KeyCodes.BACKSPACE || keyCode === KeyCodes.DELETE)
       this.selection.requestDeleteSelection();
-    this.heldKeys.add(keyCode);
+    this.pressedKeys.add(keyCode);
     this.updateDragMode();
   };
 
   private readonly onKeyUp = ({ keyCode }: KeyPayload): void => {
     const hasModifier = this.dragMode !== 'horizontal-pan';
     if (keyCode === KeyCodes.G && !hasModifier) this.focusCameraOnSelection();
-    this.heldKeys.delete(keyCode);
+    this.pressedKeys.delete(keyCode);
     this.updateDragMode();
   };
 
   private updateDragMode(): void {
     this.previousDragMode = this.dragMode;
-    this.dragMode = getDragMode(this.heldKeys);
+    this.dragMode = getDragMode(this.pressedKeys);
     this.updateCursor();
   }
 
@@ -256,7 +256,7 @@ export class ObjectManipulationManager {
     return this.twoTouch.mode();
   }
 
-  /** Returns true if this device may move the entity now. Otherwise takes it over for the next step. */
+  /** Returns true if this device may move the entity now. Otherwise requests ownership for the next step. */
   private checkOwnership(entity: Entity): boolean {
     if (!entity.transform().isSynchronized() || this.ownership.isOwnedByMe(entity)) return true;
     if (this.ownershipRequestedFor !== entity) {

@@ -14,7 +14,7 @@ const transferOwnership: ActionHandler<EntityID> = (scene, _constants, { from },
   if (entity) entity._owner = from;
 };
 
-/** Takes entities over from other devices: only an owner's changes are synchronized. */
+/** Acquires ownership of entities from other devices: only an owner's changes are synchronized. */
 export class OwnershipManager {
   constructor(private readonly simulator: LocalLayerSimulator) {
     simulator.on(REQUEST_OWNERSHIP, transferOwnership);

@@ -21,7 +21,7 @@ const POINTER_ROTATE_FACTOR = 1.9;
 export const ROTATE_BY_FACTOR = 0.8;
 export const ROTATION_AXIS = AxisEnum.up;
 
-/** The least slope of a view ray, so that a pointer at or beyond the horizon still meets the drag plane. */
+/** The minimum slope of a view ray, so that a pointer at or beyond the horizon still hits the drag plane. */
 const MIN_SLOPE = 0.01;
 const FAR = 1e6;
 

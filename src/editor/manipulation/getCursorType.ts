@@ -17,16 +17,16 @@ const DRAG_CURSORS = new Map([
   ['rotate-y', 'ew-resize'],
 ]);
 
-/** Returns the CSS cursor that announces what a press would do. */
+/** Returns the CSS cursor for the given hover and drag mode. */
 export function getCursorType(hoverMode: string, dragMode: string): string {
   return (hoverMode === 'target' ? DRAG_CURSORS.get(dragMode) : HOVER_CURSORS.get(hoverMode)) ?? 'default';
 }
 
 /** Returns the drag mode that the held modifier keys select. */
-export function getDragMode(heldKeys: ReadonlySet<number>): DragMode {
-  const shift = heldKeys.has(KeyCodes.SHIFT_LEFT);
-  const control = heldKeys.has(KeyCodes.CTRL_LEFT);
-  if (heldKeys.has(KeyCodes.ALT_LEFT) || (shift && control)) return 'rotate-y';
+export function getDragMode(pressedKeys: ReadonlySet<number>): DragMode {
+  const shift = pressedKeys.has(KeyCodes.SHIFT_LEFT);
+  const control = pressedKeys.has(KeyCodes.CTRL_LEFT);
+  if (pressedKeys.has(KeyCodes.ALT_LEFT) || (shift && control)) return 'rotate-y';
   if (shift) return 'vertical-pan';
   return control ? 'uniform-scale' : 'horizontal-pan';
 }

@@ -12,12 +12,12 @@ import {
   Vector3,
   ViewModes,
 } from '#/runtime';
-import { lookingCamera, mouseEvent, touchEvent } from '../testing/gestures';
+import { createLookAtCamera, mouseEvent, touchEvent } from '../testing/gestures';
 import { GeneralizedManipulationContainer } from './GeneralizedManipulationContainer';
 import { ObjectManipulationManager } from './ObjectManipulationManager';
 
 const { SHIFT_LEFT, CTRL_LEFT, ALT_LEFT } = KeyCodes;
-const camera = lookingCamera([0, 2, 4], [0, 0, 0]);
+const camera = createLookAtCamera([0, 2, 4], [0, 0, 0]);
 
 /** An editor with one selected entity at the origin, which every cast hits there. */
 function setUp({ synchronized = true } = {}) {
@@ -53,7 +53,7 @@ function setUp({ synchronized = true } = {}) {
     touch,
     transform: entity.transform().state().transform,
     actions: vi.spyOn(simulator, 'emit'),
-    /** Selects the entity and begins a drag that stands at the centre of the view. */
+    /** Selects the entity and starts a drag, leaving the pointer at the centre of the view. */
     grab() {
       if (!selection.getSelection()) {
         mouse('DOWN', 0, 0);
@@ -94,7 +94,7 @@ describe('ObjectManipulationManager', () => {
     expect(setCursor).toHaveBeenLastCalledWith(cursor);
   });
 
-  test('the grabbed point stays under the pointer, despite the drag threshold, a takeover and a parent', () => {
+  test('the grabbed point stays under the pointer, despite the drag threshold, an ownership transfer and a parent', () => {
     const { entity, mouse } = setUp();
     entity._owner = 7;
     const parent = entity
@@ -122,7 +122,7 @@ describe('ObjectManipulationManager', () => {
     expect(transform.scale.x).toBeCloseTo(1.1);
   });
 
-  test("the first step on another device's object takes it over; each drag is reported once", () => {
+  test("the first step on another device's object acquires ownership; each drag is reported once", () => {
     const { api, actions, entity, grab, mouse, transform } = setUp();
     const makeRepublishable = vi.spyOn(api.space, 'makeRepublishable');
     entity._owner = 7;
@@ -146,7 +146,7 @@ describe('ObjectManipulationManager', () => {
     expect(actions.mock.calls).toEqual([['SET_ENTITY_TRANSFORM', { id: entity.id(), transform }]]);
   });
 
-  test('disabling in mid-drag removes the local outline, frees the camera and forgets held keys', () => {
+  test('disabling in mid-drag removes the local outline, re-enables the camera controls and clears the pressed keys', () => {
     const { api, emit, entity, grab, mouse, selection, transform } = setUp();
     emit('KEY_DOWN', { keyCode: SHIFT_LEFT });
     grab();
@@ -179,7 +179,7 @@ describe('ObjectManipulationManager', () => {
     expect(changes(transform)).toBe(change);
   });
 
-  test('the camera swings to a tap near the edge and on G; Delete requests the removal', () => {
+  test('the camera focuses on a tap near the edge and on G; Delete requests the removal', () => {
     const { api, actions, emit, entity, touch } = setUp();
     const focus = vi.spyOn(api.viewUtils, 'focusOnObject');
     // The second tap deselects.
@@ -202,6 +202,6 @@ test('drags stay finite beyond the horizon, and are zero when looking along thei
   const [origin, out] = [new Vector3(), new Vector3()];
   pointerDragHorizontal.getHorizontalTranslationBy(0, 0, 0, 1, camera, origin, out);
   expect(out.z).toBeCloseTo(-196, -1);
-  const overhead = lookingCamera([0, 5, 0], [0, 0, 0]);
+  const overhead = createLookAtCamera([0, 5, 0], [0, 0, 0]);
   expect(pointerDragVertical.getVerticalTranslationBy(0, 0, 0, 0.2, overhead, origin, out).length()).toBe(0);
 });

@@ -3,9 +3,9 @@ import type { PressReleaseEvent } from '#/ui/panelKit/pressEvents';
 import type { ExtensionBase } from '../contract/ExtensionBase';
 
 export const DragEndTypes = {
-  /** Lifted away from the button. */
+  /** Released outside the button. */
   Confirmed: 'Confirmed',
-  /** Left the button, came back and lifted over it; or the touch was interrupted. */
+  /** Left the button, returned and was released over it; or the touch was interrupted. */
   Canceled: 'Canceled',
   /** A tap on the button. */
   Ignored: 'Ignored',

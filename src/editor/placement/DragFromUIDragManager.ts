@@ -37,11 +37,11 @@ const NORMAL_HISTORY = 3;
 /** Normals whose |y| is above the first limit become vertical; below the second, horizontal. */
 const LEVEL_Y = 0.9;
 const UPRIGHT_Y = 0.2;
-/** How far a drag may stray into the void, in metres. */
+/** How far a drag may go beyond the mesh, in metres. */
 const MAX_OFF_MESH_DISTANCE = 8;
-/** The share of the remaining way that the object covers in each frame. */
-const FOLLOW_SHARE = 0.25;
-const LANDING_LINE_SHARE = 0.2;
+/** The fraction of the remaining distance that the object moves per frame. */
+const FOLLOW_FACTOR = 0.25;
+const LANDING_LINE_FRACTION = 0.2;
 const MAX_LANDING_LINE_OFFSET = 0.15;
 
 const UP = new Vector3(0, 1, 0);
@@ -51,7 +51,7 @@ const hasNormal = (hit: GenericCasterHit) => hit.hasHitNormal();
 
 /** Moves an entity that is being dragged out of a panel to where the pointer meets the scene. */
 export class DragFromUIDragManager {
-  /** Where, and how oriented, the entity would land now. */
+  /** The position and orientation at which the entity would be dropped now. */
   readonly destPosition = new Vector3();
   readonly destOrientation = new Quaternion();
   /** The last point of the mesh under the pointer. */
@@ -100,8 +100,8 @@ export class DragFromUIDragManager {
     api.initialCamera.getPosition(this.lastHitPosition);
     setVisible(draggedEntityVisualization, false);
     if (config.landingPointEnable) {
-      this.landingPointLine = this.createLandingMark('spatial-notes/models/cone/SpatialCone.gltf');
-      this.landingPointPoint = this.createLandingMark('spatial-notes/models/sphere/SpatialSphere.gltf');
+      this.landingPointLine = this.createLandingMarker('spatial-notes/models/cone/SpatialCone.gltf');
+      this.landingPointPoint = this.createLandingMarker('spatial-notes/models/sphere/SpatialSphere.gltf');
     }
     this.castTimer.addTimeUpEvent(() => this.castIfRequested());
     this.castTimer.start(Number.POSITIVE_INFINITY);
@@ -168,12 +168,12 @@ export class DragFromUIDragManager {
     const target = this.shouldUpdateEntity() && this.target()?.tryGet(TransformComponent);
     if (!target) return;
     if (!this.isPlaneAligned) this.pointerCamera.getQuaternion(this.destOrientation);
-    const share = this.isFirstUpdate ? 1 : FOLLOW_SHARE;
+    const factor = this.isFirstUpdate ? 1 : FOLLOW_FACTOR;
     const { position, quaternion } = target.getMutableState().transform;
-    position.lerp(this.destPosition, share);
-    quaternion.slerp(this.destOrientation, share);
+    position.lerp(this.destPosition, factor);
+    quaternion.slerp(this.destOrientation, factor);
     if (this.isOffMesh) this.probeLandingPoint(position);
-    this.placeLandingMarks(position);
+    this.placeLandingMarkers(position);
     if (this.isFirstUpdate) {
       this.isFirstUpdate = false;
       // One frame later, so that it never shows at its old position.
@@ -298,7 +298,7 @@ export class DragFromUIDragManager {
     }
   }
 
-  private placeLandingMarks(from: Vector3): void {
+  private placeLandingMarkers(from: Vector3): void {
     const { landingPointLine, landingPointPoint, landingPoint } = this;
     if (!landingPointLine || !landingPointPoint) return;
     landingPointPoint.transform().setPosition(landingPoint);
@@ -306,12 +306,12 @@ export class DragFromUIDragManager {
     const distance = direction.length();
     if (distance === 0) return;
     const { position, quaternion } = landingPointLine.transform().getMutableState().transform;
-    const offset = Math.min(LANDING_LINE_SHARE * distance, MAX_LANDING_LINE_OFFSET);
+    const offset = Math.min(LANDING_LINE_FRACTION * distance, MAX_LANDING_LINE_OFFSET);
     position.copy(from).addScaledVector(direction.normalize(), offset);
     lookInDirection(direction, quaternion);
   }
 
-  private createLandingMark(modelPath: string): Entity {
+  private createLandingMarker(modelPath: string): Entity {
     return this.api.scene
       .createEntity()
       .attach(new MaterialComponent({ type: 'UNLIT', baseColor: 0xffffff }))

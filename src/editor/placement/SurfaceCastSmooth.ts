@@ -67,7 +67,7 @@ export class SurfaceCastSmooth {
   private readonly onCamera = (camera: Camera): void => {
     this.camera = camera;
     if (this.locked && this.hit) {
-      raycastRay(liftLine.set(this.hit.point, this.normal), aimOf(camera), this.transform.position);
+      raycastRay(liftLine.set(this.hit.point, this.normal), getAimRay(camera), this.transform.position);
     } else {
       this.worldcaster.cast(VIEW_CENTER, WorldcastFlags.ExistingPlaneUsingExtent, this.onHits);
     }
@@ -75,7 +75,7 @@ export class SurfaceCastSmooth {
 
   private readonly onHits = (hits: WorldcastHit[]): void => {
     const { camera, transform } = this;
-    // A cast that was still under way at the lock must not move the lifting line.
+    // A cast that was still pending at the lock must not move the lift line.
     if (this.locked || !camera) return;
     const hit = hits[0];
     if (hit && this.accepts(hit)) {
@@ -83,15 +83,15 @@ export class SurfaceCastSmooth {
       hit.getNormal(this.normal);
       this.hit = hit;
     } else if (this.hit) {
-      if (!hit) raycastPlane(aimOf(camera), this.hit.point, this.normal, transform.position);
+      if (!hit) raycastPlane(getAimRay(camera), this.hit.point, this.normal, transform.position);
     } else {
-      aimOf(camera).at(FALLBACK_DISTANCE, transform.position);
+      getAimRay(camera).at(FALLBACK_DISTANCE, transform.position);
       camera.getQuaternion(transform.quaternion);
     }
   };
 }
 
-function aimOf(camera: Camera): Ray {
+function getAimRay(camera: Camera): Ray {
   camera.getPosition(aim.origin);
   camera.getForward(aim.direction);
   return aim;

@@ -91,7 +91,7 @@ export class SurfaceLollyPlacer extends PreviewPlacer {
 
   setEnabled(enabled: boolean): void {
     if (enabled === this.listeners.isEnabled()) return;
-    // Disabled in mid-gesture, the placer never sees the finger lift.
+    // If disabled in mid-gesture, the placer never receives the pointer-up.
     this.cast.unlock();
     this.hasPinched = false;
     this.rotation.setEnabled(enabled);

@@ -64,7 +64,7 @@ export class SurfacePointPlacer extends PreviewPlacer {
       ray,
       (hits) => {
         const { position, quaternion } = preview.transform().getMutableState().transform;
-        const hit = hits.find((each) => each.getHitObjectID() !== preview.id());
+        const hit = hits.find((candidate) => candidate.getHitObjectID() !== preview.id());
         if (hit) hit.getHitPosition(position);
         else raycastPlane(ray, FLOOR, UP, ray.at(FALLBACK_DISTANCE, position));
         getCamera().getPosition(toCamera).sub(position);

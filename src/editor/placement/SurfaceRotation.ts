@@ -41,7 +41,7 @@ export class SurfaceRotation {
     this.listeners.setEnabled(enabled);
   }
 
-  /** Reaching another plane snaps the rotation to it; moving along one plane keeps the user's turns. */
+  /** Moving to another plane snaps the rotation to it; moving along the same plane keeps the user's rotation. */
   setAlignment(alignment: Alignment, hit: WorldcastHit | null): void {
     if (hit) {
       hit.getNormal(axis);
@@ -69,10 +69,10 @@ export class SurfaceRotation {
     const dy = y - pointer.y;
     pointer.set(x, y);
     if (this.alignment === 'None') {
-      this.turn(camera.getUp(axis), dx * Math.PI);
-      this.turn(camera.getRight(axis), -dy * Math.PI);
+      this.rotate(camera.getUp(axis), dx * Math.PI);
+      this.rotate(camera.getRight(axis), -dy * Math.PI);
     } else {
-      this.turn(this.normal, (Math.abs(dx) >= Math.abs(dy) ? dx : dy) * Math.PI);
+      this.rotate(this.normal, (Math.abs(dx) >= Math.abs(dy) ? dx : dy) * Math.PI);
     }
   };
 
@@ -81,11 +81,11 @@ export class SurfaceRotation {
     const angle = Math.atan2(first.x - second.x, first.y - second.y);
     const change = angle - (this.twistAngle ?? angle);
     this.twistAngle = angle;
-    if (this.alignment === 'None') this.turn(this.camera.getForward(axis), -change);
-    else this.turn(this.normal, change);
+    if (this.alignment === 'None') this.rotate(this.camera.getForward(axis), -change);
+    else this.rotate(this.normal, change);
   };
 
-  private turn(worldAxis: Vector3, angle: number): void {
+  private rotate(worldAxis: Vector3, angle: number): void {
     rotateBy(worldAxis, angle, this.rotation, true);
   }
 }

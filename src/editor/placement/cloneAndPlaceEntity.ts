@@ -2,7 +2,7 @@ import { AnimationMixerComponent, type Entity, PersistenceType } from '#/runtime
 import { ManipulationExcluderComponent } from '../contract/ManipulationExcluderComponent';
 import { setVisible } from '../setVisible';
 
-/** What a placer needs to know about the object behind a preview. */
+/** The placement data of the object that a preview represents. */
 export interface CatalogItem {
   /** "FLOOR_ALIGN" and "WALL_ALIGN" snap the preview to planes of that kind; "FLOOR_ONLY" keeps it off walls in AR. */
   behavior?: readonly string[];

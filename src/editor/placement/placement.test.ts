@@ -13,14 +13,14 @@ import {
 } from '#/runtime';
 import { releaseEvent } from '#/ui/panelKit/pressEvents';
 import { ManipulationExcluderComponent } from '../contract/ManipulationExcluderComponent';
-import { floorCaster, lookingCamera, mouseEvent, touchEvent } from '../testing/gestures';
+import { createLookAtCamera, floorCaster, mouseEvent, touchEvent } from '../testing/gestures';
 import { MockExtensionAPI } from '../testing/MockExtensionAPI';
 import { DragFromUIDragManager } from './DragFromUIDragManager';
 import { DragFromUIPlacer } from './DragFromUIPlacer';
 import { SurfaceLollyPlacer } from './SurfaceLollyPlacer';
 import { SurfacePointPlacer } from './SurfacePointPlacer';
 
-const camera = lookingCamera([0, 2, 4], [0, 0, 0]);
+const camera = createLookAtCamera([0, 2, 4], [0, 0, 0]);
 const SCALES = new Range(0.5, 2);
 
 const positionOf = (entity?: Entity | null) => entity?.transform().getPosition(new Vector3()).toArray();
@@ -83,7 +83,7 @@ test('the lolly placer follows the surface, lifts while held, and places unless 
   placer.setEntity(preview, { behavior: ['FLOOR_ALIGN', 'FLOOR_ONLY'] });
   placer.setEnabled(true);
   const aimAt = (...target: [number, number, number]) => {
-    emit('VIEWPORT_UPDATED', lookingCamera([0, 2, 4], target));
+    emit('VIEWPORT_UPDATED', createLookAtCamera([0, 2, 4], target));
     frame();
     return positionOf(preview);
   };
@@ -158,7 +158,7 @@ describe('dragging out of a button', () => {
     expect(isVisible(manager.landingPointPoint as Entity)).toBe(false);
   });
 
-  test('off the mesh it stays level with the last hit and within reach; the marks go with the drag', () => {
+  test('off the mesh it stays level with the last hit and within the maximum distance; the markers hide when the drag ends', () => {
     const { button, moveTo, manager, placed, frame } = setUpDrag();
     button.onPressIn();
     button.onPressOut();

@@ -16,7 +16,7 @@ const PLACEMENTS: Record<ExploreMode, { top: number; left: number }> = {
   DesktopWeb: { top: 150 - SLOT_SIZE, left: 48 },
 };
 
-/** The switch with which users show themselves to the others in the room. */
+/** The switch that shows the user's avatar to the room. */
 export function AvatarButton({ enableAvatar }: { enableAvatar(enabled: boolean): void }) {
   const { exploreMode } = useContext(ExploreModeCtx);
   const [isOn, setOn] = useState(false);

@@ -19,7 +19,7 @@ export const CameraModeCtx = createContext<CameraModeValue>({
 
 type Props = Omit<CameraModeValue, 'enabled'> & { enabled?: boolean; children?: ReactNode };
 
-/** Mounted by a view that has its own camera controls, which also holds the mode. */
+/** Mounted by a view that has its own camera controls and owns the mode. */
 export function CameraModeCtxProvider({ mode, enabled = true, toggleMode, children }: Props) {
   const value = useMemo(() => ({ mode, enabled, toggleMode }), [mode, enabled, toggleMode]);
   return <CameraModeCtx value={value}>{children}</CameraModeCtx>;

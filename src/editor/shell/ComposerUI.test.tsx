@@ -65,7 +65,7 @@ test('a visitor has no Edit, but can show an avatar', async () => {
   expect(scene.componentCount(AvatarComponent)).toBe(1);
 });
 
-test('an open tutorial follows the mode, and stays closed once it has gone away', async () => {
+test('an open tutorial follows the mode, and stays closed after it was unavailable', async () => {
   const { manager } = await show({ settings: { canEdit: true, editMode: true } });
   expect(button('Help')).toBeNull();
   press('Count');

@@ -29,7 +29,7 @@ export function ExploreBar({
 }) {
   const { width } = useContext(CanvasUpdatedCtx);
   const { exploreMode } = useContext(ExploreModeCtx);
-  // The game's screens take every touch of the view, and the way to Edit must stay open.
+  // The game's screens capture every touch, so raise the bar to keep Edit reachable.
   const zIndex = useExtensionFocus(extensionManager).extensionFocus === BALL_GAME_EXTENSION ? 1 : 0;
   const { canEdit } = uapi.layerSettings;
   const isAR = uapi.viewMode() === ViewModes.AR;

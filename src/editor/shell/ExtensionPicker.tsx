@@ -26,7 +26,7 @@ export interface ExtensionPickerProps {
   isHidden?: boolean;
 }
 
-/** The bar that lists the loaded extensions. It makes way for the on-screen keyboard. */
+/** The bar that lists the loaded extensions. Hidden while the on-screen keyboard is open. */
 export function ExtensionPickerPresentational(props: ExtensionPickerProps) {
   return (
     <MobileFriendlyTextInputTracker>

@@ -46,7 +46,7 @@ export function ExtensionTutorialCtxProvider({ extensionManager: manager, childr
     extensionMode === ExtensionModes.Play
       ? EXPLORE_TUTORIAL
       : manager.getExtensionTutorialData(extensionFocus);
-  // A tutorial that goes away stays closed.
+  // Close when there is no tutorial, so that the next one does not open by itself.
   if (visible && !tutorialData) setVisible(false);
   const value: TutorialValue = {
     visible,

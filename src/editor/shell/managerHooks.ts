@@ -17,13 +17,13 @@ function useManagerValue<T>(
   return useSyncExternalStore(subscribe, read);
 }
 
-/** Follows the name of the focused extension. */
+/** Subscribes to the name of the focused extension. */
 export function useExtensionFocus(manager: ExtensionManager) {
   const extensionFocus = useManagerValue(manager, ExtensionLifecycleEvents.Focus, () => manager.focus());
   return { extensionFocus, setExtensionFocus: manager.setFocus };
 }
 
-/** Follows the editor's mode. */
+/** Subscribes to the editor's mode. */
 export function useExtensionMode(manager: ExtensionManager) {
   const extensionMode = useManagerValue(manager, ExtensionLifecycleEvents.Mode, () => manager.mode());
   return { extensionMode, setExtensionMode: manager.setMode };

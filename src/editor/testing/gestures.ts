@@ -10,8 +10,8 @@ type Triple = readonly [x: number, y: number, z: number];
 
 export const mockDragSelect = { createMockPointerDragArgs: createMockPointerDownArgs };
 
-/** A perspective camera with a square view. */
-export function lookingCamera(eye: Triple, target: Triple): Camera {
+/** Creates a perspective camera with a square viewport that looks from `eye` at `target`. */
+export function createLookAtCamera(eye: Triple, target: Triple): Camera {
   const camera = new PerspectiveCamera(60, 1, 0.1, 1000);
   camera.position.set(...eye);
   camera.lookAt(...target);
@@ -46,7 +46,7 @@ export function floorCaster(
 ): ExtensionAPI['raycaster'] {
   const floor = new Plane(new Vector3(0, 1, 0), -y);
   const NO_ENTITY: EntityID = 0;
-  const hitsOf = (ray: Ray) => {
+  const castRay = (ray: Ray) => {
     const point = ray.intersectPlane(floor, new Vector3());
     if (!point || Math.hypot(point.x, point.z) > radius) return [];
     return [
@@ -58,7 +58,7 @@ export function floorCaster(
     ];
   };
   return {
-    cast: (point, callback) => callback(hitsOf(setRayFromCamera(null, getCamera(), point))),
-    castWithRay: (ray, callback) => callback(hitsOf(ray)),
+    cast: (point, callback) => callback(castRay(setRayFromCamera(null, getCamera(), point))),
+    castWithRay: (ray, callback) => callback(castRay(ray)),
   };
 }

@@ -90,13 +90,13 @@ test('setState merges partial state', async () => {
 test('a handler is removed only once', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { inputEmitter } = new mocks.MockExtensionAPI();
-  const heard = vi.fn();
-  inputEmitter.on(LifecycleInputs.UPDATE, heard);
-  inputEmitter.remove(LifecycleInputs.UPDATE, heard);
+  const handler = vi.fn();
+  inputEmitter.on(LifecycleInputs.UPDATE, handler);
+  inputEmitter.remove(LifecycleInputs.UPDATE, handler);
   expect(warn).not.toHaveBeenCalled();
-  inputEmitter.remove(LifecycleInputs.UPDATE, heard);
+  inputEmitter.remove(LifecycleInputs.UPDATE, handler);
   inputEmitter.inputEmitter().emit(LifecycleInputs.UPDATE, { deltaTime: 0 });
-  expect(heard).not.toHaveBeenCalled();
+  expect(handler).not.toHaveBeenCalled();
   expect(warn).toHaveBeenCalledOnce();
   warn.mockRestore();
 });

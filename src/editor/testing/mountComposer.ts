@@ -32,7 +32,7 @@ export interface ComposerOptions {
   ar?: Partial<ARService>;
 }
 
-/** Creates the API that a host would hand to the editor, without a view or a backend. */
+/** Creates the API that a host passes to the editor, without a view or a backend. */
 export function createComposerAPI({
   flags = {},
   settings,

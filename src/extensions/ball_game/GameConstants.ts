@@ -69,7 +69,7 @@ export const GameConstants = {
   ],
   /** How each tier's threshold moves per difficulty level. */
   COIN_SPAWN_PROBABILITY_PER_LEVEL_INFLUENCE: [-0.0032, -0.004, -0.0034, -0.002, -0.001],
-  /** Centres the default coin, which stands on its origin. */
+  /** Centres the default coin, whose origin is at its base. */
   COIN_DEFAULT_VISUAL_OFFSET: new Vector3(0, -0.275, 0),
   COIN_DEFAULT_GLTF_URI: assetUrl('gltf-placer/marvento/game/Coin/obj_GameWorld_Coin.gltf'),
 

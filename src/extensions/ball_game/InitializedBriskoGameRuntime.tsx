@@ -65,7 +65,7 @@ export class InitializedBriskoGameRuntime {
     this.modeState.setRuntime(GameModeTypes.QUIT);
   }
 
-  /** The app waits for a save before it closes the page only if it knows of an edit. */
+  /** The app waits for a save before it closes the page only if it was notified of an edit. */
   private readonly reportEdit = (): void => {
     if (this.hasReportedEdit) return;
     this.hasReportedEdit = true;

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { lookingCamera } from '#/editor/testing/gestures';
+import { createLookAtCamera } from '#/editor/testing/gestures';
 import { HardwareInputs, MaterialComponent, nonNull, Vector3, VisibleComponent } from '#/runtime';
 import { releaseEvent } from '#/ui/panelKit/pressEvents';
 import { getDeviceFrame } from './scene/deviceFrame';
@@ -104,7 +104,9 @@ test('AR converts hits, the viewpoint and taps from device to scene coordinates'
   const { notes, scene, api, step, tap } = editor;
   const device = nonNull(getDeviceFrame(scene));
   device.setPosition(new Vector3(10, 0, 0));
-  device.setOrientation(lookingCamera([0, 0, 0], [-1, 0, 0]).getQuaternion(editor.pose.quaternion.clone()));
+  device.setOrientation(
+    createLookAtCamera([0, 0, 0], [-1, 0, 0]).getQuaternion(editor.pose.quaternion.clone()),
+  );
   editor.emit(HardwareInputs.VIEWPORT_UPDATED, editor.camera);
   dragOut(editor);
   notes.onCreateNoteUIPressRelease();

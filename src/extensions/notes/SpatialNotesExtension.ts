@@ -60,7 +60,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   /** The note being dragged in, which the store does not have yet. */
   localNote: ClientNote | null = null;
   totalNoteViewActions = 0;
-  /** The working texts, and scratch values. */
+  /** The draft text fields, and scratch values. */
   readonly tmps = {
     titleText: '',
     bodyText: '',
@@ -233,7 +233,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.onTyped();
   };
 
-  /** Saves the texts and the viewpoint. The pinned point never changes. */
+  /** Saves the text fields and the viewpoint. The pinned point never changes. */
   readonly onConfirmEdit = (): void => {
     const note = this.noteManager.getCurrentNote();
     if (!note || !this.state.currentNote) return;
@@ -343,7 +343,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.logEvent('notes_create_confirm');
   };
 
-  /** Also ends a gesture whose release will never come: the touch was taken away, or the button is gone. */
+  /** Also ends a gesture that will get no release: the touch was cancelled, or the button unmounted. */
   readonly onCreateNoteUIPressCancel = (): void => {
     if (!this.isCreateNoteButtonFocused) return;
     this.isCreateNoteButtonFocused = false;
@@ -472,7 +472,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
         changes.selectedMedia = null;
       }
       if (kind === 'confirm') {
-        // The note may have been reopened with its old texts while the save was in flight.
+        // The note may have been reopened with its old text while the save was in flight.
         if (!this.hasTyped) Object.assign(changes, this.resetTexts(note));
         // What was typed in the meantime is still unsaved.
         changes.noteWasEdited = this.textsDifferFrom(note);
@@ -494,7 +494,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.setState({ ...this.fieldTexts(), noteWasEdited: this.hasUnsavedEdits() });
   }
 
-  /** The fields always show the working texts, so a card that is rebuilt loses nothing. */
+  /** The fields always show the draft text, so a card that remounts loses nothing. */
   private fieldTexts() {
     return { editedTitleText: this.tmps.titleText, editedBodyText: this.tmps.bodyText };
   }
@@ -543,7 +543,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   private readViewpoint(pinned: Vector3, out: NoteLocation): void {
     out.position.copy(pinned);
     if (this.isAR()) {
-      // The view utilities know no camera in AR.
+      // The view utilities have no camera in AR.
       const pose = toScenePose(this.api.scene, this.camera.getTransform(this.tmps.transform));
       out.cameraPosition.copy(pose.position);
       out.cameraOrientation.copy(pose.quaternion);

@@ -3,7 +3,7 @@ import type { Preset } from '#/ui/panelKit/presets';
 
 export const DISABLED_OPACITY = 0.25;
 
-/** The look of an `ImageButton` that is only an icon. */
+/** The style of an `ImageButton` that is only an icon. */
 export const iconPreset = (size: number, isDimmed = false): Preset => ({
   button: { width: MIN_TOUCH_TARGET, height: MIN_TOUCH_TARGET, margin: 0, borderRadius: 0 },
   image: { width: size, height: size, opacity: isDimmed ? DISABLED_OPACITY : 1 },

@@ -31,7 +31,7 @@ export const CommentComponent = memo(function CommentComponent({
   const { deleteComment } = useDeleteComment({ user });
   const transition = slideTransitions(enableAnimatedScreens).left;
 
-  // The data layer rolls a refused change back, which is all the user sees of it.
+  // The data layer rolls back a rejected change; no error is shown.
   const action = (event: string, send: () => Promise<unknown>) => () => {
     analytics.logEvent(event, { comment: comment.id, post: id });
     send().catch((error) => log.info(`${event} was refused`, error));

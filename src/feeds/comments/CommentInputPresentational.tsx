@@ -55,7 +55,7 @@ export function CommentInputPresentational(props: Props) {
         <UserAvatar profileUrl={props.user.profileUrl} disableDefault style={styles.avatar} />
         <RichTextInput
           {...fields}
-          // The plain input bypasses the controller, which then looks nothing up.
+          // The plain input bypasses the controller, so no suggestions are fetched.
           {...(useRichTextInput
             ? undefined
             : { value: text, onChangeText: changeText, onSelectionChange: undefined })}

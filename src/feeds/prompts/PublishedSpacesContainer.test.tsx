@@ -8,9 +8,9 @@ test.each([
   ['PRIVATE', 3],
   ['PUBLIC', 2],
 ])('deleting a %s space leaves %i of 3 published', async (deleted, count) => {
-  const held = ['PRIVATE', 'PUBLIC', 'PERSONAL'].map((id) => ({ ...createDummySpaceMin(id), privacy: id }));
+  const spaces = ['PRIVATE', 'PUBLIC', 'PERSONAL'].map((id) => ({ ...createDummySpaceMin(id), privacy: id }));
   const { client } = mockService(({ variables }) => ({
-    getSpaces: listOf('Space', held, { totalCount: variables.filters.privacy ? 2 : 5 }),
+    getSpaces: listOf('Space', spaces, { totalCount: variables.filters.privacy ? 2 : 5 }),
   }));
   const container = renderContainer(client, PublishedSpacesContainer, { userID: 'me' });
   await waitFor(() => expect(container.last.totalCount).toBe(3));

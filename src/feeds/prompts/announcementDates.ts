@@ -1,4 +1,4 @@
-/** The form of the acknowledged mark, which stands for a UTC time. */
+/** The format of the acknowledged mark, a UTC time. */
 export const DATE_FORMAT_STRING = 'YYYY-MM-DD HH:mm';
 
 const MARK = /^\d{4}-\d\d-\d\d \d\d:\d\d$/;

@@ -32,7 +32,7 @@ function showAnnouncements(flag: unknown) {
     flags: { enableAnnouncementModals: true, announcementModalList: JSON.stringify(flag) },
     respond: () => ({ userUpdate: null }),
   });
-  /** Presses "OKAY" on an announcement and hands the new mark back, as the user's record would. */
+  /** Presses "OKAY" on an announcement and passes the new mark back, as the user's record would. */
   return async (title: string): Promise<string> => {
     await screen.findByText(title);
     fireEvent.click(screen.getByText('OKAY'));

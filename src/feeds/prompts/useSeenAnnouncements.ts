@@ -61,7 +61,9 @@ export function useSeenAnnouncements(options: Options): SeenAnnouncements {
 
   const markSeen = useStableCallback((id: Announcement['id']) => {
     // Unseen ones first: with a reused id, the old announcement's date would never dismiss the new one.
-    const announcement = [...unseenAnnouncements, ...allAnnouncements].find((one) => one.id === id);
+    const announcement = [...unseenAnnouncements, ...allAnnouncements].find(
+      (candidate) => candidate.id === id,
+    );
     if (!announcement) return;
     const date = Number.isNaN(minuteOf(announcement.date)) ? new Date().toISOString() : announcement.date;
     try {

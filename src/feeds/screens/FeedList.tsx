@@ -11,10 +11,10 @@ export function getResponsiveFeedStyles(
   Dimensions: Layout,
   { enableHideFeedMap }: { enableHideFeedMap?: boolean },
 ) {
-  const taken = enableHideFeedMap
+  const reservedHeight = enableHideFeedMap
     ? getFeedNavigationStyleValues({ Dimensions, enableHideFeedMap }).fullHeight
     : Dimensions.safeAreaTopInset + MAP_BAND;
-  return { feedStyle: { height: Dimensions.height - taken } };
+  return { feedStyle: { height: Dimensions.height - reservedHeight } };
 }
 
 interface Props extends Omit<SpaceDrawerProps, 'height' | 'openComments' | 'openShare'> {

@@ -4,7 +4,7 @@ import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Squircle } from '#/ui/appKit/Squircle';
 import { PanelMessage } from '../space/OfflineFeedPlaceholder';
 
-/** Stands in for a following feed without spaces. */
+/** The empty state of the following feed. */
 export function NoFollowingFeed({
   height,
   onTapInviteFriends,

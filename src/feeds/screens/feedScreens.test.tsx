@@ -355,7 +355,7 @@ describe('a list item', () => {
     await pass(200);
     expect(feed.sent('LikeCreate')).toHaveLength(1);
 
-    // The like is still unconfirmed, so taking it back is refused.
+    // The like is still unconfirmed, so unliking is refused.
     press('popular_space_feed_like_button_0');
     await pass(600);
     expect(screen.getByTestId('popular_space_feed_like_number_0').textContent).toBe('1');

@@ -24,7 +24,7 @@ import { useFeedScreenProps } from './useFeedScreenProps';
 
 interface ScreenProps extends SingleListProps {
   screen: FeedParams & { navigator: Navigator<FeedParams> };
-  /** On the way back, the screen beneath slides in too. */
+  /** When going back, the screen beneath slides in too. */
   slidesScreenBeneath?: boolean;
 }
 
@@ -129,7 +129,7 @@ export function LocationBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'LOC
 /** The spaces with a hashtag. */
 export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASHTAG_SPACE_FEED'>) {
   const tag = screen.hashTag ?? '';
-  // A reload on the way back from another screen would drop the later pages, and the user's place with them.
+  // Reloading on return from another screen would drop the later pages and the scroll position.
   const [isReturning] = useState(Boolean(screen.selectedSpaceID));
   const { spaces, loading, fetchingMore, refetch, fetchMore, pageError } = useSpaces({
     variables: { filters: { tag } },

@@ -27,7 +27,7 @@ import { SearchScreenPresentational } from './SearchScreenPresentational';
 import { UserRow } from './UserRow';
 import { useToggleFollow } from './useToggleFollow';
 
-/** With `disableSearchShortEntries`, shorter texts do not search places. */
+/** With `disableSearchShortEntries`, shorter queries do not search places. */
 const MIN_PLACE_TEXT_LENGTH = 3;
 
 type Props = PropsOfScreen<'SEARCH'>;

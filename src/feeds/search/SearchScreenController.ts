@@ -20,7 +20,7 @@ export interface SearchState extends SearchParams {
 }
 
 interface Props extends SearchParams {
-  /** Receives every change, so that it survives a visit to another screen. */
+  /** Receives every change, so that it survives navigating to another screen. */
   save(change: Partial<SearchParams>): void;
   children: (state: SearchState) => ReactNode;
 }

@@ -20,7 +20,7 @@ export function useToggleFollow(onPage: string): (user: User) => void {
       ? ['unsubscribe_user', deleteSubscriptionWithUser]
       : ['subscribe_user', createSubscriptionWithUser];
     analytics.logEvent(event, { id: user.id, onPage });
-    // The data layer rolls a refused change back.
+    // The data layer rolls back a rejected change.
     send(user, viewer).catch((error) => log.info(`${event} was refused`, error));
     haptics.impact('medium');
   });

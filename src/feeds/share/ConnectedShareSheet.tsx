@@ -3,7 +3,7 @@ import { device } from '#/platform/device';
 import { SpaceShareController, type SpaceShareSheetProps } from './SpaceShareController';
 import { SpaceSharePresentational } from './SpaceSharePresentational';
 
-const nothing = () => {};
+const noop = () => {};
 
 /** Joins the share sheet's controller, its view and the photo permission. */
 export function ConnectedShareSheet(props: SpaceShareSheetProps) {
@@ -12,7 +12,7 @@ export function ConnectedShareSheet(props: SpaceShareSheetProps) {
   return (
     <PermissionsFlowController
       permissionName="photo"
-      permissionedMethod={nothing}
+      permissionedMethod={noop}
       settingsPromptTitle={title}
       settingsPromptDescription={`Plenoro needs access to your ${resource} to save videos. Please allow access in your settings.`}
     >

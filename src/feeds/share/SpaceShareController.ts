@@ -50,7 +50,7 @@ export interface SpaceShareSheetProps {
 }
 
 interface Options extends SpaceShareSheetProps {
-  /** Asks for the photo permission, if it is missing. */
+  /** Requests the photo permission, if it is missing. */
   callPermissionedMethod: () => Promise<void>;
 }
 

@@ -134,7 +134,7 @@ test('meshes are for their creator; a failed share stays on the mesh page, and a
   expect(open).toHaveBeenLastCalledWith({ url: 'https://files/gltf-zip' });
 });
 
-test('a report goes on after blocking has unmounted the sheet and failed', async () => {
+test('a report continues after blocking has unmounted the sheet and failed', async () => {
   const open = vi.fn<typeof links.open>(fail);
   const show = vi.fn<typeof alerts.show>((_title, _text, buttons) => buttons?.[0]?.onPress?.());
   replace(links, { open });

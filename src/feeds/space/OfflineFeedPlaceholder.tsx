@@ -25,7 +25,7 @@ interface Props {
   onRefresh?(): void;
 }
 
-/** Stands in for a feed that could not be loaded. */
+/** The placeholder for a feed that could not be loaded. */
 export function OfflineFeedPlaceholder({ height, refreshing, onRefresh }: Props) {
   return (
     <ScrollView

@@ -7,7 +7,7 @@ interface Props {
   children: (state: { loaded: boolean; showLoadingIndicator: boolean; onLoad(): void }) => ReactNode;
 }
 
-/** Asks for a spinner on the poster when a trailer has been shown for a while without loading. */
+/** Enables the spinner on the poster when a trailer has been shown for a while without loading. */
 export function SpaceListItemController({
   focusedAndVisible = true,
   loadingIndicatorTimeout = 3000,

@@ -28,7 +28,7 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
   const ar = useContext(ARContext);
   const turnAROn = useStableCallback(() => ar.startAR());
   const turnAROff = useStableCallback(() => ar.stopAR());
-  const [isRefused, setRefused] = useState(false);
+  const [isCameraBusy, setCameraBusy] = useState(false);
   const tab = useRef<SpaceBrowserTabHandle>(null);
   const [isSaving, setSaving] = useState(false);
 
@@ -39,13 +39,13 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
       return turnAROff;
     } catch {
       // Another screen still has the camera.
-      setRefused(true);
+      setCameraBusy(true);
     }
   }, [turnAROn, turnAROff]);
 
   useEffect(() => {
-    if (isRefused && navigator.transitionState === TransitionStates.AT_REST) navigator.popScreen();
-  }, [isRefused, navigator]);
+    if (isCameraBusy && navigator.transitionState === TransitionStates.AT_REST) navigator.popScreen();
+  }, [isCameraBusy, navigator]);
 
   const beforeLeaving = useStableCallback(async (leave: () => void) => {
     if (isSaving) return;
@@ -63,7 +63,7 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
   });
   useImperativeHandle(ref, () => ({ handleBackPress: beforeLeaving, handleCover: beforeLeaving }));
 
-  const askToLeave = () =>
+  const confirmLeave = () =>
     alerts.show('Leave AR?', '', [
       { text: 'Resume', style: 'cancel' },
       { text: 'Exit', onPress: () => beforeLeaving(() => navigator.popScreen()) },
@@ -76,7 +76,7 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
 
   return (
     <View testID="ar_play_screen" style={styles.screen}>
-      {!isRefused && <ARPlay tabRef={tab} layerName={layerName} anchor={anchor} spaceID={spaceID} />}
+      {!isCameraBusy && <ARPlay tabRef={tab} layerName={layerName} anchor={anchor} spaceID={spaceID} />}
       {ar.sessionState?.state === 'failure' && (
         <CameraFailure reason={ar.sessionState.reason} onRetry={restartCamera} />
       )}
@@ -84,7 +84,7 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
         icon="close"
         label="Leave AR"
         testID="close_player_button"
-        onPress={askToLeave}
+        onPress={confirmLeave}
         position={[corners.topRight, styles.close]}
       />
       {isSaving && <LoadingOverlay expanded />}

@@ -52,7 +52,7 @@ export function RawSpaceBrowserTab(props: Props) {
   if (anchor !== props.anchor) throw new Error('Cant dynamically change anchor.');
 
   const fetched = useSpaceByID({ spaceID: props.spaceID, query: SpaceByIDForLocalization });
-  // The first complete result is kept: a later change of the record must not restart the layer.
+  // Keep the first complete result: a later change to the space must not restart the layer.
   const [result, setResult] = useState<typeof fetched>();
   if (!result && !fetched.loading) setResult(fetched);
 
@@ -102,7 +102,7 @@ function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }
     props.onLocalized?.();
   });
 
-  function feedDebugOverlay() {
+  function connectDebugOverlay() {
     const simulator = controller.simulator();
     if (settings.advancedMode && simulator instanceof LayerSimulator)
       simulator.setDebugEmitter(NetworkStateTracker.emitter);
@@ -115,7 +115,7 @@ function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }
       spaceInterface={spaceCtx}
       userConfig={props.userConfig}
       active={isLocalized}
-      onClientLoaded={feedDebugOverlay}
+      onClientLoaded={connectDebugOverlay}
     />
   );
 

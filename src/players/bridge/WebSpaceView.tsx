@@ -100,7 +100,7 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
         runScript(`window.${EXPLORE_ATTACHMENTS_GLOBAL} = ${JSON.stringify(attachments)};`),
       )
       // The page then fetches them itself.
-      .catch((error) => log.warn('Could not hand the map attachments to the page', error));
+      .catch((error) => log.warn('Failed to pass the map attachments to the page', error));
   }, [mapID, runScript]);
 
   const injectedToken = useRef(authToken);

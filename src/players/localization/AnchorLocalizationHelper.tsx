@@ -16,7 +16,7 @@ interface Props {
   anchorPreviews: readonly AnchorPreview[];
 }
 
-/** Lets the user pick the preview that they stand at, and localizes from there. */
+/** Lets the user pick the preview that matches their position, and localizes from there. */
 export function AnchorLocalizationHelper({ arSession, setIsLocalized, mapID, anchorPreviews }: Props) {
   const [anchorID, setAnchorID] = useState<string | null>(null);
   const [status, setStatus] = useState<LocalizationStatus>(LocalizationStatus.PRE_LOCALIZING);

@@ -21,17 +21,17 @@ interface Props {
 /** Requests tracking to an anchor, and shows its children once tracking is under way. */
 export class SimpleLocalizationHelper extends Component<Props> {
   override state = { isTrackingAnchor: false, isLocalized: false, loadingMessage: '...Loading' };
-  private isWithdrawn = false;
+  private isCancelled = false;
   private handle: number | undefined;
   private unsubscribe: (() => void) | undefined;
 
   override async componentDidMount(): Promise<void> {
-    this.isWithdrawn = false;
+    this.isCancelled = false;
     const isTrackingAnchor = await this.requestTracking().catch((error) => {
       log.warn('Could not request tracking', error);
       return false;
     });
-    if (this.isWithdrawn) return;
+    if (this.isCancelled) return;
     if (!isTrackingAnchor) {
       this.handle = undefined;
       this.setState({ loadingMessage: 'Something went wrong' });
@@ -45,20 +45,20 @@ export class SimpleLocalizationHelper extends Component<Props> {
   }
 
   override componentWillUnmount(): void {
-    this.withdraw();
+    this.cancelTracking();
   }
 
   private async requestTracking(): Promise<boolean> {
     const { arSession, anchor, useFaissLocalizer: useFaiss } = this.props;
     await arSession.halcyraClient?.before?.();
-    if (this.isWithdrawn) return false;
+    if (this.isCancelled) return false;
     return arSession.requestTrackingToAnchor(anchor, { useFaiss }, (handle) => {
       this.handle = handle;
     });
   }
 
-  private withdraw(): void {
-    this.isWithdrawn = true;
+  private cancelTracking(): void {
+    this.isCancelled = true;
     if (this.handle !== undefined) this.props.arSession.rescindTrackingRequest(this.handle);
     this.handle = undefined;
     this.unsubscribe?.();
@@ -71,7 +71,7 @@ export class SimpleLocalizationHelper extends Component<Props> {
 
   private readonly skip = (): void => {
     this.report(true);
-    this.withdraw();
+    this.cancelTracking();
   };
 
   override render() {

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 
-/** A line of status over the camera image. */
+/** A status label over the camera image. */
 export function StatusLabel({ text }: { text: string }) {
   return (
     <View role="status" style={styles.label}>

@@ -60,7 +60,7 @@ test('shows a refused request', async () => {
   await screen.findByText('Something went wrong');
 });
 
-test('choosing another preview withdraws the previous request, even one that was not made yet', async () => {
+test('choosing another preview cancels the previous request, even one that was not made yet', async () => {
   const session = createSession();
   const { rerender } = renderHook((anchorID) => useAnchor(session, 'a', anchorID), { initialProps: 'first' });
   rerender('second');

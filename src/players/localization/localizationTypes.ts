@@ -18,7 +18,7 @@ export interface AnchorPreview {
   url: string | null;
 }
 
-/** What localization needs of the AR session. */
+/** The part of the AR session that localization uses. */
 export type TrackingSession = Pick<
   ARSession,
   'requestTrackingToAnchor' | 'rescindTrackingRequest' | 'anchorIsLocalized' | 'emitter'

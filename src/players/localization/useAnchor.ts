@@ -34,8 +34,8 @@ async function requestTracking(session: TrackingSession, anchor: string, anchorI
   session.requestTrackingToAnchor(
     anchor,
     { useFaiss: true },
-    (given) => {
-      handle = given;
+    (newHandle) => {
+      handle = newHandle;
     },
     anchorID,
   );

@@ -36,7 +36,7 @@ export class HalcyraMapDataService extends MapDataService implements MapDataServ
     return request('getAttachmentList', (client) => client.getMapLifecycle(this.mapID));
   }
 
-  /** Fetched once. A failed fetch is kept too. */
+  /** Fetched once. A failure is cached too. */
   getExploreAttachments(): Promise<Attachments | undefined> {
     if (!this.attachments) {
       const preset = webPage.injected(EXPLORE_ATTACHMENTS_GLOBAL) as Attachments | undefined;

@@ -5,7 +5,7 @@ import { MapDataService } from './MapDataService';
 
 const TEXTURE_SIZES = [4096, 2048, 1024, 512];
 
-/** Asks the Tarsen map service for each of a map's files. Failures are passed on. */
+/** Requests each of a map's files from the Tarsen map service. Rejects on failure. */
 export class TarsenMapDataService extends MapDataService implements MapDataServiceInterface {
   private sharedList: Promise<string[]> | undefined;
 
@@ -52,7 +52,7 @@ export class TarsenMapDataService extends MapDataService implements MapDataServi
     return this.service.getAttachment(this.mapID, name);
   }
 
-  /** Requested once. A failed request is kept too. */
+  /** Requested once. A failure is cached too. */
   private sharedAttachmentList(): Promise<string[]> {
     this.sharedList ??= this.getAttachmentList();
     return this.sharedList;

@@ -1,4 +1,4 @@
-/** The global through which the app hands a map's attachments to the viewer page. */
+/** The global through which the app passes a map's attachments to the viewer page. */
 export const EXPLORE_ATTACHMENTS_GLOBAL = '__exploreAttachments__';
 
 /** The levels of detail of a mesh, finest first. */

@@ -58,7 +58,7 @@ test('attachments that the app injected are not fetched', async () => {
   expect(fetch).not.toHaveBeenCalled();
 });
 
-test('the Tarsen service keeps each level at its index and asks only for listed textures', async () => {
+test('the Tarsen service keeps each level at its index and requests only listed textures', async () => {
   const fetch = serve([...NAMES, 'reuved-lod-gltf-comp-3']);
   const service = tarsen();
   expect(await service.getGLTFURLs()).toEqual([
@@ -73,7 +73,7 @@ test('the Tarsen service keeps each level at its index and asks only for listed 
   expect(new Headers(fetch.mock.calls[0]?.[1].headers).get('Authorization')).toBe('');
 });
 
-test('a failed request gives no result from Halcyra and rejects from Tarsen, and both keep it', async () => {
+test('a failed request gives no result from Halcyra and rejects from Tarsen, and both cache it', async () => {
   serve('missing');
   const [halcyra, failing] = [new HalcyraMapDataService('m'), tarsen()];
   expect(await halcyra.getGLTFURLs()).toEqual([]);

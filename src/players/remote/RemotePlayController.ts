@@ -17,7 +17,7 @@ interface Options {
   spaceID: string;
 }
 
-/** The overlay state of remote play. Also counts the visit. */
+/** The overlay state of remote play. Also increments the explore count. */
 export function useRemotePlayController({ client, analytics, userID, spaceID }: Options) {
   const [showInfo, setInfoCb] = useState(false);
   const [surveyExpandedState, setSurveyStateCb] = useState<SurveyExpand>(SurveyExpand.closed);
@@ -27,9 +27,9 @@ export function useRemotePlayController({ client, analytics, userID, spaceID }: 
   const isRefreshingNoteCount = useRef(false);
   const { exploreSpace } = useSpaceExplore({ extraWaitTime: EXTRA_EXPLORE_WAIT_S });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: one visit per mount
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one explore per mount
   useEffect(() => {
-    exploreSpace.start(spaceID).catch((error) => log.warn('Could not count the visit', error));
+    exploreSpace.start(spaceID).catch((error) => log.warn('Failed to increment the explore count', error));
     analytics.logEvent('start_explore_count', { id: spaceID });
     return exploreSpace.cancel;
   }, []);
@@ -52,7 +52,7 @@ export function useRemotePlayController({ client, analytics, userID, spaceID }: 
       setInfoCb(!showInfo);
     },
 
-    /** The page has its own cache. Refetching the space brings its note count into the app's. */
+    /** The page has its own cache, so refetch the space to update the note count in the app's cache. */
     async updateSpatialNoteTotalCountCache() {
       if (isRefreshingNoteCount.current) return;
       isRefreshingNoteCount.current = true;

@@ -23,7 +23,7 @@ const log = new ChannelLogger('RemotePlay');
 
 export type RemotePlay = ReturnType<typeof useRemotePlay>;
 
-/** The logic of the remote play screen: saving, republishing, and every way to leave. */
+/** The logic of the remote play screen: saving, republishing and all exit paths. */
 export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: SpaceMin) {
   const { navigator, passedInSpace, publishFlow = false } = props;
   const analytics = useContext(AnalyticsContext);

@@ -87,7 +87,7 @@ export function useMapSurveyController(options: Options) {
 
     toPrevStep: () => setStep(step === SurveyStep.thanks ? SurveyStep.write : SurveyStep.intro),
 
-    /** The drawer came to rest. A submitted survey starts over. */
+    /** Called when the drawer settles. Resets a submitted survey. */
     onSettled(state: SurveyExpand) {
       setExpandedState(state);
       if (step === SurveyStep.thanks) resetSurvey();

@@ -9,7 +9,7 @@ import { MapSurveyContent, MapSurveyFooter, MapSurveyHeader } from './surveySect
 import { SurveyExpand, SurveyStep } from './surveyTypes';
 
 const VISIBLE_HEIGHT = 330;
-/** Lies below the window, so that pulling the drawer past its top position shows no gap. */
+/** Extends below the window, so that pulling the drawer past its top position shows no gap. */
 const OVERHANG = 30;
 const POSITIONS = [VISIBLE_HEIGHT, 228, 0];
 const THANKS_POSITIONS = [VISIBLE_HEIGHT, 0];

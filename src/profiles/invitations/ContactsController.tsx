@@ -10,11 +10,11 @@ export interface ContactsState {
   contacts: Contact[] | null;
   error: string | null;
   hasContactsLib: boolean;
-  /** Asks for the permission if necessary, then reads the contacts. */
+  /** Requests the permission if necessary, then reads the contacts. */
   getAllContacts(): void;
 }
 
-/** Reads the address book, at once if the permission was granted before. */
+/** Reads the contacts, immediately if the permission is already granted. */
 export function ContactsController({ children }: { children(state: ContactsState): ReactNode }) {
   const [contacts, setContacts] = useState<Contact[] | null>(null);
   const [error, setError] = useState<string | null>(null);

@@ -46,7 +46,7 @@ function ReasonStep({
         {reasonList.map((reason) => (
           <ToggleButton
             key={reason}
-            // The kit's active look is the white one.
+            // The kit's active style is the white one.
             isActive={!reasons.includes(reason)}
             activeLabel={reason}
             inActiveLabel={reason}

@@ -193,7 +193,7 @@ export function SpaceEditPresentational(props: Props) {
   );
 }
 
-/** The browser's switch has a property of its own for the thumb when it is on. */
+/** React Native Web's switch has a separate prop for the active thumb colour. */
 const THUMB_COLORS = { thumbColor: Colors.White, activeThumbColor: Colors.Purple };
 
 const BADGE_STYLE = StyleSheet.create({

@@ -1,7 +1,7 @@
 import type { PassedInSpace } from '#/app/navigation/mainScreens';
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 
-/** The 3D editor of a space. It hands the space back to the edit screen when it closes. */
+/** The 3D editor of a space. It passes the space back to the edit screen when it closes. */
 export const editorScreenOf = (space: PassedInSpace, publishFlow?: boolean): ScreenDescriptor => ({
   name: 'REMOTE_PLAY',
   space,

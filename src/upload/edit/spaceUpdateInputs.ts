@@ -16,7 +16,7 @@ function commonInput(edited: PassedInSpace, stored: SpaceMin, privacy: PrivacyTy
   return {
     id: stored.id,
     remixParentID: stored.remixParentID,
-    // The service refuses the whole update when the name is blank.
+    // The service rejects the whole update when the name is blank.
     ...(name?.trim() ? { name } : {}),
     pointOfInterest: poi && {
       id: poi.id,

@@ -45,7 +45,7 @@ const renderRow = ({ structured_formatting: { main_text, secondary_text } }: Pla
 export function SelectPOIPresentational({ title, percentFilled, onBack, onClose, ...props }: Props) {
   const [input, setInput] = useState<PlacesSearchHandle | null>(null);
   const { latitude, longitude } = props.userLocation ?? {};
-  // 0, 0 is what a capture without a stored record has.
+  // A capture without a stored record has the coordinates 0, 0.
   const isLocated = latitude !== undefined && longitude !== undefined && (latitude !== 0 || longitude !== 0);
   return (
     <View style={styles.screen}>

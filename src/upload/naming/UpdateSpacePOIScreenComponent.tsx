@@ -47,5 +47,5 @@ function UpdateSpacePOIScreen(props: PropsOfScreen<'UPDATE_SPACE_POI'>) {
   );
 }
 
-/** Picks a new point of interest and hands it to the edit screen, which saves it. */
+/** Picks a new point of interest and passes it to the edit screen, which saves it. */
 export const UpdateSpacePOIScreenComponent = withSpaceEditBackHandler(UpdateSpacePOIScreen);

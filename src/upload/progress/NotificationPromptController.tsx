@@ -12,7 +12,7 @@ export interface NotificationPrompt {
   callPermissionedMethod(): unknown;
 }
 
-const nothing = () => {};
+const noop = () => {};
 
 /** The state of the link and the prompt that offer to turn on notifications. */
 export function NotificationPromptController({
@@ -25,7 +25,7 @@ export function NotificationPromptController({
   const analytics = useContext(AnalyticsContext);
   const showNotifLink = useShouldShowNotifLink();
   return (
-    <PermissionsFlowController permissionName="notification" permissionedMethod={nothing}>
+    <PermissionsFlowController permissionName="notification" permissionedMethod={noop}>
       {({ callPermissionedMethod }) => (
         <ModalController modalName="FTUENotificationModal" analytics={analytics} defaultOpen={defaultOpen}>
           {({ isOpen, toggleIsOpen }) =>

@@ -29,5 +29,5 @@ function SpaceProcessingScreen({ coordinates }: PropsOfScreen<'SPACE_PROCESSING'
   );
 }
 
-/** Tells the user that the service is processing an uploaded capture. */
+/** Shows that the service is processing an uploaded capture. */
 export const SpaceProcessingScreenComponent = withNavigationActions(SpaceProcessingScreen);

@@ -62,5 +62,5 @@ function SpaceUploadProgressScreen(props: PropsOfScreen<'SPACE_UPLOAD_PROGRESS'>
   );
 }
 
-/** Follows one upload, and leaves to the profile when it is over. */
+/** Shows the progress of one upload, and goes to the profile when it ends. */
 export const SpaceUploadProgressScreenComponent = withNavigationActions(SpaceUploadProgressScreen);

@@ -33,7 +33,7 @@ function TrailerProcessingView({
   if (!space && !stored.loading) return <UnavailableSpace navigator={navigator} />;
 
   function leaveToProfile() {
-    // A transaction is never refused, so a second press has to be ignored here.
+    // The navigator never rejects a transaction, so ignore a second press here.
     if (!isActive()) return;
     if (navigator.getHistory().at(-2) === 'PROFILE') {
       navigator.popScreen();

@@ -8,7 +8,7 @@ import { ToastTimer } from '#/ui/ToastTimer';
 const VALUES = [0, 1];
 const CONFIG = { duration: 250, useNativeDriver: NATIVE_DRIVER };
 
-/** Rises for a second after it is mounted. */
+/** Slides up for one second after mounting. */
 export function SuccessPill() {
   return (
     // The delay gives the first frame the hidden state to animate from.

@@ -30,7 +30,12 @@ import { UploadModePresentational } from './UploadModePresentational';
 const log = new ChannelLogger('Upload');
 
 /** Sessions in these states stay listed, but their files are gone. */
-const GONE: readonly UploadSessionState[] = ['FINISHED', 'DELETING', 'DELETED', 'DELETION_FAILED'];
+const STATES_WITHOUT_FILES: readonly UploadSessionState[] = [
+  'FINISHED',
+  'DELETING',
+  'DELETED',
+  'DELETION_FAILED',
+];
 
 function SpaceUploadScreen({ sessionIdentifier: identifier, navigator }: PropsOfScreen<'SPACE_UPLOAD'>) {
   const { sessions, resetSession, initiateUpload } = useContext(UploadManagerContext);
@@ -43,7 +48,7 @@ function SpaceUploadScreen({ sessionIdentifier: identifier, navigator }: PropsOf
   const found = useUploadSession(identifier);
   if ('problem' in found) return <UnavailableScreen message={found.problem} navigator={navigator} />;
   const { state, spaceCreationState: capture } = found.session;
-  if (GONE.includes(state) && !hasStarted.current) {
+  if (STATES_WITHOUT_FILES.includes(state) && !hasStarted.current) {
     return <UnavailableScreen message={NO_SESSION} navigator={navigator} />;
   }
 

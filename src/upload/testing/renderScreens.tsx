@@ -48,10 +48,10 @@ interface Options {
   stack: ScreenDescriptor[];
   flags?: Parameters<typeof createLocalFlagsManager>[0];
   sessions?: UploadSession[];
-  /** What the service holds. */
+  /** The spaces that the mock service returns. */
   spaces?: SpaceMin[];
   isOffline?: boolean;
-  /** Answers mutations; an error refuses. */
+  /** Responds to mutations. Return an error to reject one. */
   mutate?(request: Parameters<Parameters<typeof mockService>[0]>[0]): unknown;
 }
 

@@ -13,7 +13,7 @@ import {
 } from '#/runtime';
 
 export interface MouseOptions {
-  /** Whether the mouse is sent as one finger instead of as WEB_MOUSE_* inputs. A press keeps its first answer. */
+  /** Whether the mouse is emitted as a single touch instead of as WEB_MOUSE_* inputs. Evaluated once per press. */
   isMouseAFinger(): boolean;
   signal: AbortSignal;
 }
@@ -59,28 +59,28 @@ export class MouseInput {
     on('pointerenter', (event) => this.hover(MOUSE_ENTER, event));
     on('pointerleave', (event) => this.hover(MOUSE_OUT, event));
     window.addEventListener('blur', () => this.end(), { signal });
-    // A captured pointer sends this to the surface itself, past the touch layer that would cancel it.
+    // With pointer capture this event targets the surface itself, bypassing the touch layer that would cancel it.
     surface.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
     // Keeps the touch layer from seeing the same press. A drag that began on a panel passes through.
     let isOwnPress = false;
-    const shield = (event: MouseEvent) => {
+    const stopOwnPress = (event: MouseEvent) => {
       if (event.type === 'mousedown') isOwnPress = this.press !== undefined;
       if (isOwnPress) event.stopPropagation();
       if (event.buttons === MouseCodes.NO_BUTTON) isOwnPress = false;
     };
     for (const type of ['mousedown', 'mousemove', 'mouseup'] as const)
-      surface.addEventListener(type, shield, { signal });
+      surface.addEventListener(type, stopOwnPress, { signal });
   }
 
   private begin(event: PointerEvent): void {
     this.end();
     const isFinger = this.options.isMouseAFinger();
-    // The other buttons only move the camera then.
+    // In touch emulation, the other buttons only move the camera.
     if (isFinger && event.buttons !== MouseCodes.PRIMARY) return;
     this.surface.setPointerCapture(event.pointerId);
     this.press = { isFinger, start: event, last: event, buttons: event.buttons };
     this.pointer.reset();
-    this.pointer.grant(gestureOf(this.press, event));
+    this.pointer.grant(toGestureState(this.press, event));
     if (isFinger) this.emitTouch(TOUCH_START, event);
     else this.emitMouse(MOUSE_DOWN, event);
   }
@@ -91,17 +91,17 @@ export class MouseInput {
       this.hover(MOUSE_MOVE, event);
       return;
     }
-    // A further button that goes down or up arrives as a move.
+    // Pressing or releasing an additional button fires a move event.
     const changed = event.buttons ^ press.buttons;
     press.buttons = event.buttons;
     if (press.isFinger) this.emitTouch(TOUCH_MOVE, event);
     else if (changed) this.emitMouse(changed & event.buttons ? MOUSE_DOWN : MOUSE_UP, event);
     else this.emitMouse(MOUSE_MOVE, event);
-    this.pointer.move(gestureOf(press, event));
+    this.pointer.move(toGestureState(press, event));
     press.last = event;
   }
 
-  /** Without an event, the press was taken away and ends where it last was. */
+  /** Without an event, the press was cancelled and ends at its last position. */
   private end(event?: PointerEvent): void {
     const { press } = this;
     if (!press) return;
@@ -110,7 +110,7 @@ export class MouseInput {
     if (press.isFinger) this.emitTouch(TOUCH_END);
     else this.emitMouse(MOUSE_UP, at, MouseCodes.NO_BUTTON);
     this.receiver.emit(NativeEventInputs.MULTI_POINTER_UP);
-    this.pointer.release(gestureOf(press, at));
+    this.pointer.release(toGestureState(press, at));
   }
 
   private hover(input: string, event: PointerEvent): void {
@@ -120,26 +120,26 @@ export class MouseInput {
   private emitMouse(input: string, event: PointerEvent, buttons = event.buttons): void {
     const { camera } = this;
     if (!camera) return;
-    const payload: MousePayload = { ...pointOf(event, camera), buttons, getCamera: () => camera };
+    const payload: MousePayload = { ...toPointerPoint(event, camera), buttons, getCamera: () => camera };
     this.receiver.emit(input, payload);
   }
 
   private emitTouch(input: string, event?: PointerEvent): void {
     const { camera } = this;
     if (!camera) return;
-    const touches = event ? [{ ...pointOf(event, camera), identifier: 0 }] : [];
+    const touches = event ? [{ ...toPointerPoint(event, camera), identifier: 0 }] : [];
     const payload: TouchArgs = { touches, getCamera: () => camera, maxTouches: 1 };
     this.receiver.emit(input, payload);
   }
 }
 
-function pointOf({ clientX, clientY }: PointerEvent, camera: Camera) {
+function toPointerPoint({ clientX, clientY }: PointerEvent, camera: Camera) {
   const { x, y } = toScreenPoint(clientX, clientY, screen.window(), new Vector2());
   return { x, y, getRay: () => setRayFromCamera(null, camera, { x, y }) };
 }
 
 /** The state that a pan responder would report. */
-function gestureOf({ start, last }: Press, { clientX, clientY, timeStamp }: PointerEvent) {
+function toGestureState({ start, last }: Press, { clientX, clientY, timeStamp }: PointerEvent) {
   const elapsed = Math.max(1, timeStamp - last.timeStamp);
   return {
     x0: start.clientX,

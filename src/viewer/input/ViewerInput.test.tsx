@@ -38,7 +38,7 @@ test.each([
   expect(inputs.join(' ')).toBe(expected);
 });
 
-test('keys typed into a field are left alone, and held keys are released on blur', () => {
+test('keys typed into a field are ignored, and pressed keys are released on blur', () => {
   const { input, inputs } = setUp(true);
   const press = (target: Element) =>
     target.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyW', keyCode: 87, bubbles: true }));
@@ -46,8 +46,8 @@ test('keys typed into a field are left alone, and held keys are released on blur
   expect(inputs).toEqual([]);
   press(document.body);
   press(document.body);
-  expect([...input.heldKeys]).toEqual(['KeyW']);
+  expect([...input.pressedKeys]).toEqual(['KeyW']);
   window.dispatchEvent(new Event('blur'));
   expect(inputs).toEqual(['KEY_DOWN', 'KEY_UP']);
-  expect(input.heldKeys.size).toBe(0);
+  expect(input.pressedKeys.size).toBe(0);
 });

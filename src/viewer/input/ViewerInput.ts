@@ -9,9 +9,9 @@ const WHEEL_UNITS = [1, 16, 400];
 /** Turns the touches, mouse, wheel and keys of the page into inputs, until `options.signal` aborts. */
 export class ViewerInput {
   readonly touches = new NativeUserInput();
-  /** The `KeyboardEvent.code` values that move the camera now. */
-  readonly heldKeys = new Set<string>();
-  private readonly heldKeyCodes = new Set<number>();
+  /** The `KeyboardEvent.code` values of the pressed keys that move the camera. */
+  readonly pressedKeys = new Set<string>();
+  private readonly pressedKeyCodes = new Set<number>();
 
   constructor(
     surface: HTMLElement,
@@ -43,22 +43,22 @@ export class ViewerInput {
   private readonly onKeyDown = ({ target, code, keyCode, ctrlKey, metaKey }: KeyboardEvent): void => {
     if (isTextField(target)) return;
     // The browser's shortcuts are not movement, and macOS sends no keyup while Command is held.
-    if (!ctrlKey && !metaKey) this.heldKeys.add(code);
-    if (this.heldKeyCodes.has(keyCode)) return;
-    this.heldKeyCodes.add(keyCode);
+    if (!ctrlKey && !metaKey) this.pressedKeys.add(code);
+    if (this.pressedKeyCodes.has(keyCode)) return;
+    this.pressedKeyCodes.add(keyCode);
     this.receiver.emit(NativeEventInputs.KEY_DOWN, { keyCode });
   };
 
   private readonly onKeyUp = ({ key, code, keyCode }: KeyboardEvent): void => {
-    this.heldKeys.delete(code);
-    if (this.heldKeyCodes.delete(keyCode)) this.receiver.emit(NativeEventInputs.KEY_UP, { keyCode });
+    this.pressedKeys.delete(code);
+    if (this.pressedKeyCodes.delete(keyCode)) this.receiver.emit(NativeEventInputs.KEY_UP, { keyCode });
     if (key === 'Meta') this.releaseKeys();
   };
 
   private readonly releaseKeys = (): void => {
-    this.heldKeys.clear();
-    for (const keyCode of this.heldKeyCodes) this.receiver.emit(NativeEventInputs.KEY_UP, { keyCode });
-    this.heldKeyCodes.clear();
+    this.pressedKeys.clear();
+    for (const keyCode of this.pressedKeyCodes) this.receiver.emit(NativeEventInputs.KEY_UP, { keyCode });
+    this.pressedKeyCodes.clear();
   };
 }
 

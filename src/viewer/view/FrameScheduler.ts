@@ -2,7 +2,10 @@ const HIDDEN_INTERVAL_MS = 1000;
 
 type Callback = (time: number) => void;
 
-/** Animation frames that go on once a second in a hidden document, which keeps its room alive. */
+/**
+ * Schedules animation frames. In a hidden document it falls back to one frame a second, which keeps the room
+ * connection alive.
+ */
 export class FrameScheduler {
   private readonly callbacks = new Map<number, Callback>();
   private nextHandle = 1;

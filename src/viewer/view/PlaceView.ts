@@ -19,17 +19,17 @@ import { log } from '../log';
 import { takePreloadedPlace } from '../preloadedPlace';
 import { Crop } from './Crop';
 
-/** What lights placed objects from where the place has no surface. */
+/** The environment light from directions in which the place has no surface. */
 const DAYLIGHT = new Color(0.75, 0.8, 0.9);
 const LIGHT_STRENGTH = 1.3;
-/** The share of white in the light from the place, which keeps the colours of objects clear in a dark room. */
+/** The fraction of white mixed into the environment light, which keeps object colours readable in a dark room. */
 const FILL_LIGHT = 0.35;
 /** Half the width of the area with shadows, in metres. */
-const SHADOW_REACH = { min: 4, max: 12 };
+const SHADOW_EXTENT = { min: 4, max: 12 };
 
-/** The captured place of a space: its mesh, its crop, and the light that it gives to what is placed in it. */
+/** The captured place of a space: its mesh, its crop, and the environment light for placed objects. */
 export class PlaceView {
-  /** Of what the crop leaves of the mesh. */
+  /** The bounds of the cropped mesh. */
   readonly bounds = new Box3();
   private readonly crop: Crop;
   private current: PlaceMesh | undefined;
@@ -55,11 +55,11 @@ export class PlaceView {
     this.urls = urls.flatMap((url) => url || []);
     const coarsest = this.urls.at(-1);
     if (!coarsest) throw new Error('The map has no mesh');
-    this.show(await loadPlaceMesh(coarsest, this.crop.uniforms, await takePreloadedPlace(coarsest)));
-    this.measure();
+    this.setMesh(await loadPlaceMesh(coarsest, this.crop.uniforms, await takePreloadedPlace(coarsest)));
+    this.computeBounds();
   }
 
-  /** Loads what can wait for the first frame. Objects are lit as the place looks from `lightOrigin`. */
+  /** Loads the assets that the first frame does not need. The environment map is rendered from `lightOrigin`. */
   refine(lightOrigin: Vector3): void {
     this.lightOrigin = lightOrigin;
     const [finest, coarser] = this.urls;
@@ -67,23 +67,25 @@ export class PlaceView {
       ([geometry]) => {
         this.collision = geometry;
       },
-      (error) => log.warn('Without its collision mesh, the place hides nothing from casts', error),
+      (error) => log.warn('Failed to load the collision mesh; the place will not occlude raycasts', error),
     );
     if (!finest || !coarser) return;
     loadPlaceMesh(finest, this.crop.uniforms).then(
-      (mesh) => this.show(mesh),
-      (error) => log.warn('The place stays at its coarsest level', error),
+      (mesh) => this.setMesh(mesh),
+      (error) => log.warn('Failed to load the detailed mesh; keeping the coarsest level', error),
     );
   }
 
-  /** Called before each frame. Lighting and shadows cost time, so they wait until an object needs them. */
+  /**
+   * Called before each frame. Lighting and shadows are expensive, so they are deferred until an object needs them.
+   */
   update(hasObjects: boolean, hasShadows: boolean): void {
     if (!this.current) return;
     this.current.mesh.receiveShadow = hasShadows;
     if (hasShadows) this.stage.setShadowsEnabled(true);
-    if (hasObjects && !this.stage.scene.environment) this.light();
-    // Not while the crop box is being dragged: measuring visits every vertex.
-    if (this.areBoundsStale && !this.crop.uniforms.showsCutAway.value) this.measure();
+    if (hasObjects && !this.stage.scene.environment) this.updateEnvironment();
+    // Skip while the crop box is being dragged: computing the bounds iterates over every vertex.
+    if (this.areBoundsStale && !this.crop.uniforms.showsCutAway.value) this.computeBounds();
   }
 
   isInsideCrop(point: Vector3): boolean {
@@ -108,7 +110,7 @@ export class PlaceView {
     this.current = undefined;
   }
 
-  private show(next: PlaceMesh): void {
+  private setMesh(next: PlaceMesh): void {
     if (this.isDisposed) {
       disposeMesh(next);
       return;
@@ -118,35 +120,35 @@ export class PlaceView {
     this.stage.add(next.mesh);
   }
 
-  private light(): void {
+  private updateEnvironment(): void {
     if (!this.current || !this.lightOrigin) return;
-    const surroundings = new Scene().add(this.current.mesh.clone());
-    surroundings.background = DAYLIGHT;
+    const environmentScene = new Scene().add(this.current.mesh.clone());
+    environmentScene.background = DAYLIGHT;
     const fill = new Mesh(
       new BoxGeometry(),
       new MeshBasicMaterial({ side: BackSide, transparent: true, opacity: FILL_LIGHT, depthTest: false }),
     );
     this.bounds.clampPoint(this.lightOrigin, fill.position);
-    this.stage.setEnvironment(surroundings.add(fill), fill.position, LIGHT_STRENGTH);
+    this.stage.setEnvironment(environmentScene.add(fill), fill.position, LIGHT_STRENGTH);
     fill.geometry.dispose();
     fill.material.dispose();
   }
 
-  private measure(): void {
+  private computeBounds(): void {
     this.areBoundsStale = false;
     const positions = this.current?.mesh.geometry.getAttribute('position');
     if (!positions) return;
     const point = new Vector3();
-    const whole = new Box3();
+    const uncroppedBounds = new Box3();
     this.bounds.makeEmpty();
     for (let i = 0; i < positions.count; i++) {
-      whole.expandByPoint(point.fromBufferAttribute(positions, i));
+      uncroppedBounds.expandByPoint(point.fromBufferAttribute(positions, i));
       if (this.crop.contains(point)) this.bounds.expandByPoint(point);
     }
-    if (this.bounds.isEmpty()) this.bounds.copy(whole);
+    if (this.bounds.isEmpty()) this.bounds.copy(uncroppedBounds);
     const { x, z } = this.bounds.getSize(point);
-    const reach = clamp(Math.hypot(x, z) / 2, SHADOW_REACH.min, SHADOW_REACH.max);
-    this.stage.setShadowArea(this.bounds.getCenter(new Vector3()), reach);
+    const extent = clamp(Math.hypot(x, z) / 2, SHADOW_EXTENT.min, SHADOW_EXTENT.max);
+    this.stage.setShadowArea(this.bounds.getCenter(new Vector3()), extent);
   }
 }
 

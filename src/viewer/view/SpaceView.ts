@@ -24,7 +24,7 @@ import { FrameScheduler } from './FrameScheduler';
 import { PlaceView } from './PlaceView';
 import { ViewerControls } from './ViewerControls';
 
-/** The vertical field of view in degrees. An upright phone needs more to show anything to the sides. */
+/** The vertical field of view in degrees. Portrait needs a larger one to keep a usable horizontal field of view. */
 const FIELD_OF_VIEW = { portrait: 74, landscape: 56 };
 
 const { red, green, blue } = Constants.screenClearColor;
@@ -35,13 +35,13 @@ const DONE = Promise.resolve();
 /** Renders a place and the scene of one layer, with a camera that the user moves. Throws without WebGL. */
 export class SpaceView implements ViewInterface, ViewWithControls {
   readonly stage = new Stage();
-  /** Lies over the canvas and receives the gestures. */
+  /** Covers the canvas and receives the gestures. */
   readonly surface = document.createElement('div');
   readonly frames = new FrameScheduler();
   readonly place: PlaceView;
   readonly _controls: ViewerControls;
   private readonly resources: RenderResources = {
-    // A stored scene has no business reading files of this device.
+    // A stored scene must not read local files.
     assets: new Assets(
       () => {},
       () => Promise.reject(new Error('The space viewer has no files')),
@@ -60,7 +60,7 @@ export class SpaceView implements ViewInterface, ViewWithControls {
     stage.renderer.setClearColor(CLEAR_COLOR, 1);
     stage.canvas.addEventListener('webglcontextlost', () => onContextChange(true));
     stage.canvas.addEventListener('webglcontextrestored', () => {
-      // The lighting was a render target, whose content is gone.
+      // The environment map was a render target, and its contents were lost with the context.
       stage.scene.environment = null;
       stage.renderer.setClearColor(CLEAR_COLOR, 1);
       stage.needsRender = true;
@@ -82,7 +82,10 @@ export class SpaceView implements ViewInterface, ViewWithControls {
     this.stage.resize(width, height);
   }
 
-  /** Advances the controls. Returns the camera, a new one if it changed: inputs keep the one they were seen with. */
+  /**
+   * Advances the controls. Returns a new camera object if it changed, because input events keep a reference to
+   * theirs.
+   */
   updateCamera(frameTimeMs: number, keys: ReadonlySet<string>): Camera {
     this._controls.update(frameTimeMs / 1000, keys);
     return this.currentCamera();
@@ -114,24 +117,24 @@ export class SpaceView implements ViewInterface, ViewWithControls {
   }
 
   updateView(_frameTimeMs: number, { assetLib, scene }: ViewUpdateInfo): Promise<unknown> {
-    const { stage, resources, scene: drawn } = this;
-    if (drawn && assetLib) {
-      if (assetLib === this.assetLib) applyAssetDelta(assetLib, resources, drawn);
+    const { stage, resources, scene: renderScene } = this;
+    if (renderScene && assetLib) {
+      if (assetLib === this.assetLib) applyAssetDelta(assetLib, resources, renderScene);
       else defineAssets(assetLib, resources);
       this.assetLib = assetLib;
     }
-    if (drawn && scene) applySceneDelta(scene, drawn);
+    if (renderScene && scene) applySceneDelta(scene, renderScene);
     const now = performance.now();
-    drawn?.update(now / 1000, stage.halfHeight);
+    renderScene?.update(now / 1000, stage.halfHeight);
     if (document.hidden) return DONE;
 
-    this.place.update(drawn?.needsLight ?? false, drawn?.castsShadows ?? false);
+    this.place.update(renderScene?.needsLight ?? false, renderScene?.castsShadows ?? false);
     // The layer may have moved the camera during its step.
     stage.camera.updateMatrixWorld();
-    stage.render(now, drawn?.hasChanged ?? false, drawn?.hasMoved ?? false);
-    if (drawn) {
-      drawn.hasChanged = false;
-      drawn.hasMoved = false;
+    stage.render(now, renderScene?.hasChanged ?? false, renderScene?.hasMoved ?? false);
+    if (renderScene) {
+      renderScene.hasChanged = false;
+      renderScene.hasMoved = false;
     }
     return DONE;
   }

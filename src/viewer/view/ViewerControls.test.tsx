@@ -28,7 +28,7 @@ test.each([true, false])(
     const { controls, run } = setUp();
     controls.moveDestinationTargetBy(new Vector3(2, 0, 0));
     run(3);
-    // Below the floor, out of bounds and rolled: nothing that the user could reach.
+    // Below the floor, out of bounds and rolled: a pose that the controls cannot produce.
     const position = new Vector3(40, -3, 2);
     const quaternion = new Quaternion().setFromEuler(new Euler(0.4, 2, 0.3));
     controls.setEnabled(isEnabled);
@@ -42,7 +42,7 @@ test.each([true, false])(
   },
 );
 
-test('turning the controls off ends a glide, and keys do nothing while they are off', () => {
+test('disabling the controls ends a transition, and keys do nothing while they are disabled', () => {
   const { camera, controls, run } = setUp();
   controls.moveDestinationTargetBy(new Vector3(2, 0, 0));
   run(5);

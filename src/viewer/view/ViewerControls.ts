@@ -18,7 +18,7 @@ CameraControls.install({
   THREE: { Box3, Matrix4, Quaternion, Raycaster, Sphere, Spherical, Vector2, Vector3, Vector4 },
 });
 
-class Library extends CameraControls {
+class BoundedCameraControls extends CameraControls {
   /** Unlike `setBoundary`, this does not count as a movement, which would overwrite a pose that a layer has set. */
   limitTarget(boundary: Box3): void {
     this._boundary.copy(boundary);
@@ -49,7 +49,7 @@ const POLE_MARGIN = 0.05;
 /** A longer frame, as after a hidden tab, must not move the camera further. */
 const MAX_STEP_SECONDS = 0.25;
 
-/** `KeyboardEvent.code` values: first those that go the positive way. */
+/** `KeyboardEvent.code` values per axis: [positive, negative]. */
 const AXES = {
   forward: [
     ['KeyW', 'ArrowUp'],
@@ -71,14 +71,13 @@ const point = new Vector3();
 const box = new Box3();
 
 /**
- * Orbit and first-person controls for a camera.
- *
- * The library moves a rig, and the camera follows the rig only while the rig moves, so a pose that a layer sets
- * stays exactly as it is. In first person the rig orbits the eye: its target is the camera's position.
+ * Orbit and first-person controls for a camera. camera-controls moves a rig, and the camera follows the rig only
+ * while the rig moves, so a pose that a layer sets is preserved exactly. In first person the rig orbits the eye: its
+ * target is the camera's position.
  */
 export class ViewerControls {
   private readonly rig = new PerspectiveCamera();
-  private readonly library: Library;
+  private readonly controls: BoundedCameraControls;
   private readonly lifetime = new AbortController();
   private isFlying = false;
   /** The camera was moved from outside, and the rig has yet to follow. */
@@ -90,10 +89,10 @@ export class ViewerControls {
     element: HTMLElement,
     private readonly place: Place,
   ) {
-    this.library = new Library(this.rig, element);
-    this.library.smoothTime = 0.3;
-    this.library.draggingSmoothTime = 0.09;
-    this.library.minPolarAngle = POLE_MARGIN;
+    this.controls = new BoundedCameraControls(this.rig, element);
+    this.controls.smoothTime = 0.3;
+    this.controls.draggingSmoothTime = 0.09;
+    this.controls.minPolarAngle = POLE_MARGIN;
     const onInput = () => {
       this.hasHadInput = true;
     };
@@ -103,14 +102,14 @@ export class ViewerControls {
   }
 
   isEnabled(): boolean {
-    return this.library.enabled;
+    return this.controls.enabled;
   }
 
-  /** Turning the controls off ends the current gesture and glide. */
+  /** Disabling the controls ends the current gesture and transition. */
   setEnabled(isEnabled: boolean): void {
-    if (isEnabled === this.library.enabled) return;
-    this.library.enabled = isEnabled;
-    if (!isEnabled && !this.isRigStale) this.placeRig(this.library.distance);
+    if (isEnabled === this.controls.enabled) return;
+    this.controls.enabled = isEnabled;
+    if (!isEnabled && !this.isRigStale) this.resetRig(this.controls.distance);
   }
 
   /** Switches between first person and orbiting, without moving the camera. */
@@ -123,7 +122,7 @@ export class ViewerControls {
   lookAt(eye: Vector3, target: Vector3): void {
     this.camera.position.copy(eye);
     this.camera.lookAt(target);
-    this.placeRig(eye.distanceTo(target));
+    this.resetRig(eye.distanceTo(target));
   }
 
   pose(): Pose {
@@ -148,7 +147,7 @@ export class ViewerControls {
     this.isRigStale = true;
   }
 
-  /** Extensions ask for a focus as they load, which must not take the first view away. */
+  /** Extensions request a focus as they load, which must not override the initial pose. */
   ignoreFocusUntilInput(): void {
     this.hasHadInput = false;
   }
@@ -165,86 +164,86 @@ export class ViewerControls {
 
   moveDestinationTargetBy(offset: Vector3): void {
     this.syncRig();
-    const { x, y, z } = this.library.getTarget(point).add(offset);
-    this.library.moveTo(x, y, z, true);
+    const { x, y, z } = this.controls.getTarget(point).add(offset);
+    this.controls.moveTo(x, y, z, true);
   }
 
   /** Advances the damping and applies the held keys, given as `KeyboardEvent.code` values. */
   update(seconds: number, keys: ReadonlySet<string>): void {
-    const { library, rig, camera } = this;
-    if (!library.enabled) return;
+    const { controls, rig, camera } = this;
+    if (!controls.enabled) return;
     this.syncRig();
     this.configure();
     const step = Math.min(seconds, MAX_STEP_SECONDS);
     if (keys.size > 0) this.applyKeys(step, keys);
-    if (!library.update(step)) return;
+    if (!controls.update(step)) return;
     camera.quaternion.copy(rig.quaternion);
-    if (this.isFlying) library.getTarget(camera.position, false);
+    if (this.isFlying) controls.getTarget(camera.position, false);
     else camera.position.copy(rig.position);
   }
 
   dispose(): void {
     this.lifetime.abort();
-    this.library.dispose();
+    this.controls.dispose();
   }
 
   private applyKeys(seconds: number, keys: ReadonlySet<string>): void {
-    const { library } = this;
+    const { controls } = this;
     const axis = (name: keyof typeof AXES) => {
       const [positive, negative] = AXES[name].map((codes) => codes.some((code) => keys.has(code)));
       return (Number(positive) - Number(negative)) * seconds;
     };
-    const speed = WALK_SPEED * (this.isFlying ? 1 : Math.max(1, library.distance / DEFAULT_TARGET_DISTANCE));
-    if (axis('forward')) library.forward(axis('forward') * speed, true);
-    if (axis('right')) library.truck(axis('right') * speed, 0, true);
-    if (axis('turn')) library.rotate(axis('turn') * TURN_SPEED, 0, true);
+    const speed = WALK_SPEED * (this.isFlying ? 1 : Math.max(1, controls.distance / DEFAULT_TARGET_DISTANCE));
+    if (axis('forward')) controls.forward(axis('forward') * speed, true);
+    if (axis('right')) controls.truck(axis('right') * speed, 0, true);
+    if (axis('turn')) controls.rotate(axis('turn') * TURN_SPEED, 0, true);
     if (!axis('closer')) return;
-    if (this.isFlying) library.dollyInFixed(axis('closer') * speed, true);
-    else library.dolly(axis('closer') * ZOOM_SPEED * library.distance, true);
+    if (this.isFlying) controls.dollyInFixed(axis('closer') * speed, true);
+    else controls.dolly(axis('closer') * ZOOM_SPEED * controls.distance, true);
   }
 
-  /** The limits always admit the current pose, so that none of them makes the camera jump. */
+  /** The limits always include the current pose, so that none of them makes the camera jump. */
   private configure(): void {
-    const { library, rig, camera, isFlying } = this;
+    const { controls, rig, camera, isFlying } = this;
     const { bounds } = this.place;
     const size = bounds.getSize(point).length();
     rig.fov = camera.fov;
     // In first person the place follows the finger, a little faster than one to one.
     const rotateSpeed = isFlying ? (-1.5 * camera.fov) / 360 : 0.6;
-    library.azimuthRotateSpeed = rotateSpeed;
-    library.polarRotateSpeed = rotateSpeed;
-    library.infinityDolly = isFlying;
-    library.minDistance = isFlying ? FLY_RADIUS : Math.min(MIN_DISTANCE, library.distance);
-    library.maxDistance = isFlying ? FLY_RADIUS : Math.max(size * 3, library.distance);
+    controls.azimuthRotateSpeed = rotateSpeed;
+    controls.polarRotateSpeed = rotateSpeed;
+    controls.infinityDolly = isFlying;
+    controls.minDistance = isFlying ? FLY_RADIUS : Math.min(MIN_DISTANCE, controls.distance);
+    controls.maxDistance = isFlying ? FLY_RADIUS : Math.max(size * 3, controls.distance);
 
-    const target = library.getTarget(point, false);
+    const target = controls.getTarget(point, false);
     const floor = bounds.min.y + FLOOR_CLEARANCE;
-    const aboveFloor = Math.acos(MathUtils.clamp((floor - target.y) / library.distance, -1, 1));
-    const maxPolarAngle = isFlying ? Math.PI : Math.max(aboveFloor, library.polarAngle);
-    library.maxPolarAngle = Math.min(maxPolarAngle, Math.PI - POLE_MARGIN);
+    const aboveFloor = Math.acos(MathUtils.clamp((floor - target.y) / controls.distance, -1, 1));
+    const maxPolarAngle = isFlying ? Math.PI : Math.max(aboveFloor, controls.polarAngle);
+    controls.maxPolarAngle = Math.min(maxPolarAngle, Math.PI - POLE_MARGIN);
 
     box.copy(bounds).expandByScalar(size / 2);
     box.min.y = isFlying ? floor : bounds.min.y;
-    library.limitTarget(box.expandByPoint(target));
+    controls.limitTarget(box.expandByPoint(target));
   }
 
-  /** After an outside move, the orbit's centre is where the line of sight meets the place. */
+  /** After an external move, the orbit target is where the line of sight hits the place. */
   private syncRig(): void {
     if (!this.isRigStale) return;
     const distance = this.place.distanceAlong(this.lineOfSight());
-    this.placeRig(Number.isFinite(distance) ? Math.max(distance, MIN_DISTANCE) : DEFAULT_TARGET_DISTANCE);
+    this.resetRig(Number.isFinite(distance) ? Math.max(distance, MIN_DISTANCE) : DEFAULT_TARGET_DISTANCE);
   }
 
-  private placeRig(targetDistance: number): void {
+  private resetRig(targetDistance: number): void {
     this.isRigStale = false;
     const sight = this.lineOfSight();
     if (this.isFlying) this.aimRig(sight.at(-FLY_RADIUS, point), sight.origin, false);
     else this.aimRig(sight.origin, sight.at(targetDistance, point), false);
-    this.library.update(0);
+    this.controls.update(0);
   }
 
   private aimRig(from: Vector3, to: Vector3, isSmooth: boolean): void {
-    this.library.setLookAt(from.x, from.y, from.z, to.x, to.y, to.z, isSmooth);
+    this.controls.setLookAt(from.x, from.y, from.z, to.x, to.y, to.z, isSmooth);
   }
 
   private lineOfSight(): Ray {

@@ -6,35 +6,42 @@ import { type AssetLib, MaterialAsset, type Scene, type SceneDelta } from '#/run
 
 const RENDERED: ReadonlySet<string> = new Set(RENDERED_COMPONENTS);
 
-/** Defines everything in the library. Its delta misses what an earlier view has already consumed. */
+/** Defines all assets of the library. Its delta omits those that an earlier view has already consumed. */
 export function defineAssets({ materials, models }: AssetLib, resources: RenderResources): void {
   for (const { assetDef } of Object.values(materials)) resources.materials.define(assetDef);
   for (const [name, model] of Object.entries(models))
     if (model) resources.assets.defineModel(name, model.assetDef);
 }
 
-export function applyAssetDelta(assetLib: AssetLib, resources: RenderResources, drawn: RenderScene): void {
+export function applyAssetDelta(
+  assetLib: AssetLib,
+  resources: RenderResources,
+  renderScene: RenderScene,
+): void {
   for (const { assetDef } of assetLib.delta().getDirtyOfType(MaterialAsset)) {
     resources.materials.define(assetDef);
-    drawn.refreshMaterials(assetDef.type);
+    renderScene.refreshMaterials(assetDef.type);
   }
 }
 
-/** Hands the frame's changed states to the renderer as they are, without copying them. */
-export function applySceneDelta(scene: Scene, drawn: RenderScene): void {
+/** Passes the frame's changed component states to the renderer by reference. */
+export function applySceneDelta(scene: Scene, renderScene: RenderScene): void {
   const delta = scene.delta();
   delta.forEachDeletedContext(({ component: { className }, entityID }) => {
-    if (RENDERED.has(className)) drawn.remove(className, entityID);
+    if (RENDERED.has(className)) renderScene.remove(className, entityID);
   });
-  put(delta.getAllNewComponents(), drawn);
-  put(delta.getAllDirtyComponents(), drawn);
-  drawn.setTime(scene.time());
+  setComponents(delta.getAllNewComponents(), renderScene);
+  setComponents(delta.getAllDirtyComponents(), renderScene);
+  renderScene.setTime(scene.time());
 }
 
-function put(blocks: ReturnType<SceneDelta['getAllNewComponents']>, drawn: RenderScene): void {
+function setComponents(
+  blocks: ReturnType<SceneDelta['getAllNewComponents']>,
+  renderScene: RenderScene,
+): void {
   for (const [className, components] of blocks) {
     if (!RENDERED.has(className)) continue;
     for (const component of components)
-      drawn.setComponent(className, component.entity().id(), component.state() as State);
+      renderScene.setComponent(className, component.entity().id(), component.state() as State);
   }
 }

@@ -9,7 +9,7 @@ const raycaster = new Raycaster();
 const matrix = new Matrix4();
 const normalMatrix = new Matrix3();
 
-/** The rendered entities along a ray, nearest first, without those that the place hides. */
+/** Returns the rendered entities along a ray, nearest first, except those that the place occludes. */
 export function castView(
   ray: Ray,
   scene: RenderScene,
@@ -21,8 +21,8 @@ export function castView(
   const hits: ViewCastHit[] = [];
   for (const { object, distance, point, face, instanceId } of found) {
     const id = scene.entityOf(object);
-    const showsThrough = !Array.isArray(object.material) && !object.material.depthTest;
-    if (id === undefined || (distance > limit && !showsThrough)) continue;
+    const ignoresDepth = !Array.isArray(object.material) && !object.material.depthTest;
+    if (id === undefined || (distance > limit && !ignoresDepth)) continue;
     if (object instanceof InstancedMesh) object.getMatrixAt(instanceId ?? 0, matrix);
     else matrix.identity();
     normalMatrix.getNormalMatrix(matrix.premultiply(object.matrixWorld));

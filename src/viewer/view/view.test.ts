@@ -17,14 +17,19 @@ import {
 import { applySceneDelta } from './applyDeltas';
 import { Crop } from './Crop';
 import { castView } from './castView';
-import { firstPose } from './firstPose';
+import { getInitialPose } from './getInitialPose';
 
 function setUp() {
   const assets = new Assets(
     () => {},
     async (path) => path,
   );
-  const drawn = new RenderScene({ assets, materials: new Materials(), cloud: new PointCloud(), viewBit: 2 });
+  const renderScene = new RenderScene({
+    assets,
+    materials: new Materials(),
+    cloud: new PointCloud(),
+    viewBit: 2,
+  });
   const scene = new Scene();
   const addBox = (z: number, type = 'PHYSICAL') => {
     const transform = Transform.fromMatrix(new Matrix4().makeRotationY(Math.PI / 2).setPosition(0, 0, z));
@@ -36,17 +41,17 @@ function setUp() {
   };
   /** Returns whether the frame must be rendered. */
   const frame = () => {
-    drawn.hasChanged = false;
-    applySceneDelta(scene, drawn);
+    renderScene.hasChanged = false;
+    applySceneDelta(scene, renderScene);
     scene.clean();
-    drawn.update(0, 1);
-    return drawn.hasChanged;
+    renderScene.update(0, 1);
+    return renderScene.hasChanged;
   };
-  return { drawn, addBox, frame };
+  return { drawn: renderScene, addBox, frame };
 }
 
-test('a cast skips hidden entities, sky, ground, outlines and what the place covers', () => {
-  const { drawn, addBox, frame } = setUp();
+test('a cast skips hidden entities, sky, ground, outlines and what the place occludes', () => {
+  const { drawn: renderScene, addBox, frame } = setUp();
   const far = addBox(-12);
   addBox(-2).attach(new VisibleComponent({ visible: false }));
   addBox(-4, 'SKYBOX');
@@ -55,18 +60,18 @@ test('a cast skips hidden entities, sky, ground, outlines and what the place cov
   addBox(-20);
   frame();
   const ray = new Ray(new Vector3(0.1, 0.2, 0), new Vector3(0, 0, -1));
-  const hits = castView(ray, drawn, { distanceAlong: () => 15 });
+  const hits = castView(ray, renderScene, { distanceAlong: () => 15 });
   expect(hits.map(({ id }) => id)).toEqual([near.id(), far.id()]);
   expect(hits[0]?.point.z).toBeCloseTo(-7.5);
   expect(hits[0]?.normal?.z).toBeCloseTo(1);
 });
 
-test('only a visible change asks for a frame, and unlit objects cast no shadows', () => {
-  const { drawn, addBox, frame } = setUp();
+test('only a visible change triggers a render, and unlit objects cast no shadows', () => {
+  const { drawn: renderScene, addBox, frame } = setUp();
   const marker = addBox(0, 'UNLIT').attach(new VisibleComponent({ visible: true }));
   const hidden = addBox(0).attach(new VisibleComponent({ visible: false }));
   expect(frame()).toBe(true);
-  expect(drawn.castsShadows).toBe(false);
+  expect(renderScene.castsShadows).toBe(false);
 
   marker.transform().getMutableState();
   marker.get(VisibleComponent).getMutableState().visible = true;
@@ -75,7 +80,7 @@ test('only a visible change asks for a frame, and unlit objects cast no shadows'
 
   hidden.get(VisibleComponent).getMutableState().visible = true;
   expect(frame()).toBe(true);
-  expect(drawn.castsShadows).toBe(true);
+  expect(renderScene.castsShadows).toBe(true);
   marker.remove();
   expect(frame()).toBe(true);
 });
@@ -101,7 +106,7 @@ test.each([
   ['is from above when the start is cropped away', PATH, false, false],
 ])('the first pose %s', (_, frames, isInside, isAtStart) => {
   const bounds = new Box3(new Vector3(-5, 0, -5), new Vector3(5, 4, 5));
-  const { eye } = firstPose(frames, { bounds, isInsideCrop: () => isInside }, { fov: 70, aspect: 0.5 });
+  const { eye } = getInitialPose(frames, { bounds, isInsideCrop: () => isInside }, { fov: 70, aspect: 0.5 });
   if (isAtStart) expect({ ...eye }).toEqual(START);
   else expect(eye.y).toBeGreaterThan(bounds.max.y);
 });

@@ -5,7 +5,7 @@ import { blend, C, type Paint } from '../kit/palette';
 import { decals, decorated, slab } from '../kit/relief';
 import { join } from '../kit/Shape';
 import { ball, box, drum, egg, fillet, knob, lathe, torus, tube, turned } from '../kit/solids';
-import type { Toys } from './Toy';
+import type { ModelSpecs } from './ModelSpec';
 
 /** A loudspeaker chassis of radius 1 that faces +Z. */
 const driver = (rim: Paint) =>
@@ -340,7 +340,7 @@ function radio() {
   );
 }
 
-export const audio: Toys = {
+export const audio: ModelSpecs = {
   Boombox: { size: 0.7, seconds: 2, build: boombox, view: { azimuth: 16 } },
   Cassette: { size: 0.45, build: cassette, view: { azimuth: 16 } },
   'Dot Speaker': { size: 0.45, seconds: 2, build: dotSpeaker },

@@ -6,8 +6,8 @@ import {
 } from '../../../src/extensions/content/gltf_placer/modelPack';
 import type { Assets } from '../Asset';
 import { convert } from '../output/encode';
+import type { HeadlessRenderer } from '../output/HeadlessRenderer';
 import { palettePng } from '../output/palettePng';
-import type { Studio } from '../output/Studio';
 import { writeGltf } from '../output/writeGltf';
 import { audio } from './audio';
 import { comics } from './comics';
@@ -18,13 +18,13 @@ import { garden, ground } from './ground';
 import { holiday } from './holiday';
 import { human } from './human';
 import { lucky } from './lucky';
-import type { Toy, Toys } from './Toy';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 import { trees } from './trees';
 import { wayfind } from './wayfind';
 
 const THUMBNAIL_SIZE = 256;
 
-const TOYS: Record<string, Toys> = {
+const SPECS: Record<string, ModelSpecs> = {
   VFX: effects,
   Game: game,
   Lucky: lucky,
@@ -37,24 +37,24 @@ const TOYS: Record<string, Toys> = {
   Holiday: holiday,
   Human: human,
   Garden: garden,
-} satisfies Record<keyof typeof MODEL_PACK, Toys>;
+} satisfies Record<keyof typeof MODEL_PACK, ModelSpecs>;
 
-async function files(studio: Studio, entry: PackedModel, toy: Toy | undefined) {
-  if (!toy) throw new Error(`There is no model for "${entry.title}"`);
+async function files(renderer: HeadlessRenderer, entry: PackedModel, spec: ModelSpec | undefined) {
+  if (!spec) throw new Error(`There is no model for "${entry.title}"`);
   const path = MODEL_PACK_PATH + entry.gltfPath;
   const bufferName = `${posix.basename(path, '.gltf')}.bin`;
   // The app multiplies the model by the entry's scale.
-  const size = toy.size / (entry.scale ?? 1);
-  const gltf = await writeGltf(toy.build(), {
+  const size = spec.size / (entry.scale ?? 1);
+  const gltf = await writeGltf(spec.build(), {
     size,
     bufferName,
     shaded: true,
     clips: entry.animations,
-    seconds: toy.seconds,
+    seconds: spec.seconds,
   });
-  const shown = toy.closeUp ? await writeGltf(toy.closeUp()) : gltf;
+  const shown = spec.closeUp ? await writeGltf(spec.closeUp()) : gltf;
   const thumbnail = convert(
-    await studio.model(shown, THUMBNAIL_SIZE * 2, toy.view),
+    await renderer.model(shown, THUMBNAIL_SIZE * 2, spec.view),
     '-filter Triangle -resize 50%',
   );
   return new Map<string, Buffer | string>([
@@ -68,7 +68,7 @@ export const catalogModels: Assets = Object.fromEntries(
   Object.entries(MODEL_PACK).flatMap(([category, entries]) =>
     entries.map((entry) => [
       MODEL_PACK_PATH + entry.gltfPath,
-      (studio: Studio) => files(studio, entry, TOYS[category]?.[entry.title]),
+      (renderer: HeadlessRenderer) => files(renderer, entry, SPECS[category]?.[entry.title]),
     ]),
   ),
 );

@@ -7,7 +7,7 @@ import { C, type Paint } from '../kit/palette';
 import { slab } from '../kit/relief';
 import { join } from '../kit/Shape';
 import { ball, egg } from '../kit/solids';
-import type { Toy, Toys } from './Toy';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 
 /** A raised shape with a dark rim. */
 const inked = (outline: Outline, paint: Paint, depth = 0.16, rim = 0.04) =>
@@ -22,15 +22,15 @@ const word = (text: string, height: number, paint: Paint, tilt: number) =>
 
 const burst = (spikes: number, width: number, height: number, seed: number): Outline => [
   times(spikes * 2, (i): V2 => {
-    const reach = i % 2 ? 0.64 : 0.85 + 0.25 * hash(seed, i);
-    return [width * reach * sin((180 * i) / spikes), height * reach * cos((180 * i) / spikes)];
+    const radius = i % 2 ? 0.64 : 0.85 + 0.25 * hash(seed, i);
+    return [width * radius * sin((180 * i) / spikes), height * radius * cos((180 * i) / spikes)];
   }),
 ];
 
 const cloud = (lobes: number, width: number, height: number): Outline => [
   times(lobes * 6, (i): V2 => {
-    const reach = 0.82 + 0.18 * Math.abs(sin(i * 30)) ** 0.8;
-    return [width * reach * sin((60 * i) / lobes), height * reach * cos((60 * i) / lobes)];
+    const radius = 0.82 + 0.18 * Math.abs(sin(i * 30)) ** 0.8;
+    return [width * radius * sin((60 * i) / lobes), height * radius * cos((60 * i) / lobes)];
   }),
 ];
 
@@ -80,14 +80,14 @@ function curse() {
   return joint([-0.7, -1, 0], shake, inked(bubble, C.red, 0.2, 0.05), join(signs).bothSides());
 }
 
-const comic = (size: number, build: () => Item): Toy => ({
+const comic = (size: number, build: () => Item): ModelSpec => ({
   size,
   seconds: 2,
   build,
   view: { azimuth: 12, elevation: 6 },
 });
 
-export const comics: Toys = {
+export const comics: ModelSpecs = {
   Boom: comic(0.9, () =>
     sign(
       [inked(burst(13, 1.45, 1.15, 2), C.red, 0.1), inked(cloud(9, 1.05, 0.72), C.orange, 0.22, 0.03)],

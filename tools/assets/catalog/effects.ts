@@ -7,8 +7,8 @@ import { blend, C } from '../kit/palette';
 import { flat } from '../kit/relief';
 import { join, type Shape } from '../kit/Shape';
 import { ball, curve, egg, lathe, sheet, tube } from '../kit/solids';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 import { FALL_PAINTS, mapleLeaf } from './plants';
-import type { Toy, Toys } from './Toy';
 
 const GROUPS = 8;
 const RADIUS = 1.85;
@@ -18,7 +18,7 @@ const BRIGHT = [C.pink, C.yellow, C.sky, C.lime, C.purple, C.orange];
 interface Cloud {
   /** Particles in each group. */
   count: number;
-  /** Returns one particle, about 2 units across. The thumbnail asks for a finer one. */
+  /** Returns one particle, about 2 units across. The thumbnail uses a more detailed one. */
   particle(index: number, isCloseUp?: boolean): Shape;
   /** Metres per unit of a particle. */
   scale: number;
@@ -50,7 +50,7 @@ function stream(
   { count, particle, scale, seconds }: Cloud,
   options: { rises?: boolean; flutter: number },
   spots = SPOTS,
-): Toy {
+): ModelSpec {
   const { rises, flutter } = options;
   const build = () =>
     times(GROUPS, (group) => {
@@ -96,7 +96,7 @@ function swarm(
   { count, particle, scale, seconds }: Cloud,
   beat: (index: number) => Shape,
   beats: number,
-): Toy {
+): ModelSpec {
   const build = () =>
     times(GROUPS, (group) => {
       const random = createRandom(group + 20);
@@ -122,7 +122,7 @@ function swarm(
   return effect(build, seconds, closeUp(particle, SPOTS.slice(0, 3)));
 }
 
-const effect = (build: () => Item, seconds: number, thumbnail: () => Item): Toy => ({
+const effect = (build: () => Item, seconds: number, thumbnail: () => Item): ModelSpec => ({
   size: 4,
   seconds,
   build,
@@ -308,7 +308,7 @@ const scatter = (count: number, scale: number): Spot[] =>
     return [x, y, scale, i * 53];
   });
 
-export const effects: Toys = {
+export const effects: ModelSpecs = {
   Bubbles: stream({ count: 4, particle: bubble, scale: 0.15, seconds: 10 }, { rises: true, flutter: 0 }),
   Butterflies: swarm(
     { count: 2, particle: butterfly, scale: 0.17, seconds: 10 },

@@ -7,7 +7,7 @@ import { type Decal, decals, decorated, slab } from '../kit/relief';
 import { join } from '../kit/Shape';
 import { box, curve, egg, lathe, torus, tube } from '../kit/solids';
 import { twinkle } from './game';
-import type { Toy, Toys } from './Toy';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 
 const DARK = '#4a2410';
 
@@ -200,14 +200,14 @@ function twoHearts() {
   ];
 }
 
-const symbol = (build: () => Item, seconds = 2): Toy => ({
+const symbol = (build: () => Item, seconds = 2): ModelSpec => ({
   size: 0.5,
   seconds,
   build,
   view: { azimuth: 10, elevation: 6 },
 });
 
-export const emoji: Toys = {
+export const emoji: ModelSpecs = {
   '100 Emoji': symbol(hundred),
   'Grin Emoji': symbol(() =>
     joint([0, -1, 0], hop(0.25), face(...LAUGH, [mirrored(oval(0.32, 0.3, 0.11, 0.19)), DARK])),

@@ -18,7 +18,7 @@ import { blend, C } from '../kit/palette';
 import { decals, decorated, slab } from '../kit/relief';
 import { join, type Shape } from '../kit/Shape';
 import { ball, box, curve, drum, egg, fillet, lathe, torus, tube, turned } from '../kit/solids';
-import type { Toys } from './Toy';
+import type { ModelSpecs } from './ModelSpec';
 
 /** A four-pointed glint. */
 const sparkle = (size: number, paint: string = '#fff3b0') =>
@@ -349,7 +349,7 @@ const torch = () => [
   flame().at(0, 1.12),
 ];
 
-export const game: Toys = {
+export const game: ModelSpecs = {
   Chest: { size: 0.7, build: chest, view: { elevation: 18 } },
   // The ball game uses this model too, and relies on its height of 0.55 in the file.
   Coin: { size: 0.275, build: coin },

@@ -6,6 +6,7 @@ import { blend, C } from '../kit/palette';
 import { flat } from '../kit/relief';
 import { join, type Shape } from '../kit/Shape';
 import { ball, box, egg, lathe, tube } from '../kit/solids';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 import {
   AUTUMN,
   acorn,
@@ -19,7 +20,6 @@ import {
   type Tones,
   tuft,
 } from './plants';
-import type { Toy, Toys } from './Toy';
 
 const TURF = '#3f9a3f';
 const SOIL = '#7d5028';
@@ -107,14 +107,14 @@ function litter(count: number, radius: number, height: number, size: number): Sh
 
 const MOSS = { paint: '#6fb53c', thickness: 0.02 };
 
-const plant = (size: number, build: () => Item, elevation = 16): Toy => ({
+const plant = (size: number, build: () => Item, elevation = 16): ModelSpec => ({
   size,
   seconds: 4,
   build,
   view: { elevation },
 });
 
-export const ground: Toys = {
+export const ground: ModelSpecs = {
   'Spring Grass': plant(0.6, () => [
     mound(0.5, TURF),
     inWind(
@@ -247,7 +247,7 @@ function lantern() {
   ];
 }
 
-export const garden: Toys = {
+export const garden: ModelSpecs = {
   'Large Blossom': plant(0.9, () =>
     flowerBed(onStem(blossom(0.5, ['#e02a72', C.blush], 3), [0, 1, 0], [0.2, 0.8, 1], C.green, 0.03)),
   ),

@@ -6,8 +6,8 @@ import { blend, C, type Paint } from '../kit/palette';
 import { decals, slab } from '../kit/relief';
 import { join, type Shape } from '../kit/Shape';
 import { ball, box, drum, egg, lathe, sheet, taper, torus, tube, turned } from '../kit/solids';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 import { boulder, mound } from './plants';
-import type { Toy, Toys } from './Toy';
 
 /** A ribbon bow, 2 wide, whose knot is at the origin. */
 function bow(paint: Paint, hasTails = true): Shape {
@@ -343,13 +343,13 @@ function treeStar() {
   ];
 }
 
-const ornament = (size: number, build: () => Item, elevation = 12): Toy => ({
+const ornament = (size: number, build: () => Item, elevation = 12): ModelSpec => ({
   size,
   build,
   view: { elevation },
 });
 
-export const holiday: Toys = {
+export const holiday: ModelSpecs = {
   CandyCane: ornament(1, candyCane),
   LampPost: ornament(2.2, lampPost, 5),
   LightWall: ornament(2.2, lightWall, 5),

@@ -7,7 +7,7 @@ import { decorated, flat, slab } from '../kit/relief';
 import { join } from '../kit/Shape';
 import { ball, box, egg, fillet, knob, lathe, sheet, torus, tube } from '../kit/solids';
 import { twinkle } from './game';
-import type { Toy, Toys } from './Toy';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 
 function bowtie() {
   const wing = cushion(
@@ -254,13 +254,13 @@ function tutu() {
   return joint(ORIGIN, (t) => ({ turn: [0, 30 * wave(t), 3 * wave(t, 2)] }), ruffles, waist, heart);
 }
 
-const costume = (size: number, build: () => Item, elevation = 8): Toy => ({
+const costume = (size: number, build: () => Item, elevation = 8): ModelSpec => ({
   size,
   build,
   view: { azimuth: 12, elevation },
 });
 
-export const human: Toys = {
+export const human: ModelSpecs = {
   Bowtie: costume(0.2, bowtie),
   Censored: costume(0.35, censored),
   Googly: costume(0.22, googly),

@@ -21,7 +21,7 @@ import {
   tube,
   turned,
 } from '../kit/solids';
-import type { Toys } from './Toy';
+import type { ModelSpecs } from './ModelSpec';
 
 /** A pair of pointed ears whose bases are at (±x, y). */
 const ears = (x: number, y: number, size: number, paint: Paint, inside: Paint) =>
@@ -235,10 +235,13 @@ function flamingo() {
 
 function lavaLamp() {
   const hot = ({ y }: { y: number }) => blend('#ff5a1f', C.yellow, (y - 0.6) * 1.1);
-  const drop = (y: number, radius: number, x: number, reach: number, phase: number) =>
+  const drop = (y: number, radius: number, x: number, amplitude: number, phase: number) =>
     joint(
       [x, y, 0],
-      (t) => ({ move: [0, reach * wave(t, 1, phase), 0], scale: stretch(0.18 * wave(t, 2, phase + 0.25)) }),
+      (t) => ({
+        move: [0, amplitude * wave(t, 1, phase), 0],
+        scale: stretch(0.18 * wave(t, 2, phase + 0.25)),
+      }),
       egg(radius, radius * 1.15, radius)
         .at(x, y, 0.03)
         .paint(hot, 'glow'),
@@ -395,9 +398,9 @@ function pinWheel() {
   const vanes = paints.map((paint, i) => {
     // A triangle of paper whose outer corner is curled back to the pin.
     const vane = sheet(3, 12, (u, v) => {
-      const reach = Math.abs(sin(v * 180)) ** 0.8;
+      const amplitude = Math.abs(sin(v * 180)) ** 0.8;
       const angle = -62 * u * (1 - v) + 12 * v;
-      const radius = reach * (0.8 - 0.3 * u * (0.4 + v));
+      const radius = amplitude * (0.8 - 0.3 * u * (0.4 + v));
       return [radius * sin(angle - u * 12), radius * cos(angle - u * 12), 0.2 * (0.5 - 0.5 * cos(v * 180))];
     });
     return vane.paint((_, __, uv) => blend(paint, C.white, uv.y > 0.5 ? 0.3 : 0), 'leaf').turnZ(i * 60);
@@ -588,7 +591,7 @@ function banana() {
   return join(fruit, skin, peel.turnY(15).ring(4)).warp(bend).turnZ(-14);
 }
 
-export const lucky: Toys = {
+export const lucky: ModelSpecs = {
   'Cat Clock': { size: 0.7, seconds: 2, build: catClock, view: { azimuth: 10, elevation: 4 } },
   Daruma: { size: 0.4, build: daruma, view: { azimuth: 10, elevation: 6 } },
   Flamingo: { size: 1.1, seconds: 5, build: flamingo, view: { azimuth: 10 } },

@@ -4,8 +4,8 @@ import { type Item, joint, ORIGIN, sway } from '../kit/motion';
 import { blend, C } from '../kit/palette';
 import { join, type Shape } from '../kit/Shape';
 import { drum, lathe, leaf, sheet, torus } from '../kit/solids';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 import { acorn, bough, foliage, mound, type Tones } from './plants';
-import type { Toy, Toys } from './Toy';
 
 /** The centre and radius of a mass of foliage. */
 type Clump = readonly [x: number, y: number, z: number, radius: number];
@@ -166,8 +166,8 @@ function cherry(): Item {
     10,
   )
     .warp(({ x, y, z }) => {
-      const reach = 0.78 + 0.22 * Math.cos(Math.atan2(x, z) * 5);
-      return [x * reach, y, z * reach];
+      const radialScale = 0.78 + 0.22 * Math.cos(Math.atan2(x, z) * 5);
+      return [x * radialScale, y, z * radialScale];
     })
     .paint(({ y }) => (y > 0.01 ? '#fff0f4' : '#ff5c95'), 'leaf');
   const blossoms = (clump: Clump, index: number) => {
@@ -243,9 +243,14 @@ const ACORNS: V3[] = [
   [0.3, 1.1, -0.75],
 ];
 
-const tree = (size: number, build: () => Item): Toy => ({ size, seconds: 6, build, view: { elevation: 8 } });
+const tree = (size: number, build: () => Item): ModelSpec => ({
+  size,
+  seconds: 6,
+  build,
+  view: { elevation: 8 },
+});
 
-export const trees: Toys = {
+export const trees: ModelSpecs = {
   'Birch Large': tree(3.8, birchCluster),
   'Birch Medium': tree(2.8, () =>
     birch(

@@ -5,7 +5,7 @@ import { blend, C, type Paint } from '../kit/palette';
 import { flat, slab } from '../kit/relief';
 import { join } from '../kit/Shape';
 import { ball, box, drum, lathe, torus, tube } from '../kit/solids';
-import type { Toy, Toys } from './Toy';
+import type { ModelSpec, ModelSpecs } from './ModelSpec';
 
 /** A bevelled sign with a white border. */
 const bordered = (outline: Outline, paint: Paint) =>
@@ -126,8 +126,8 @@ function guidingStar() {
     ],
     10,
   ).warp(({ x, y, z }) => {
-    const reach = Math.round(Math.atan2(x, z) / (Math.PI / 5)) % 2 ? 0.46 : 1;
-    return [x * reach, y, z * reach];
+    const radialScale = Math.round(Math.atan2(x, z) / (Math.PI / 5)) % 2 ? 0.46 : 1;
+    return [x * radialScale, y, z * radialScale];
   });
   const body = join(
     points.turnX(-90).faceted().paint(C.yellow),
@@ -151,14 +151,14 @@ function warning() {
   );
 }
 
-const marker = (build: () => Item, seconds = 2, elevation = 10): Toy => ({
+const marker = (build: () => Item, seconds = 2, elevation = 10): ModelSpec => ({
   size: 0.65,
   seconds,
   build,
   view: { elevation },
 });
 
-export const wayfind: Toys = {
+export const wayfind: ModelSpecs = {
   'Arrow Wayfind': marker(() => [
     joint(
       ORIGIN,

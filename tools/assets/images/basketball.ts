@@ -5,7 +5,7 @@ type Shades = readonly [light: string, dark: string, edge: string];
 const ORANGE: Shades = ['#ff9d33', '#ef6410', '#a63f08'];
 const GREEN: Shades = ['#52c45a', '#218f45', '#14602f'];
 
-/** A glossy plate with a dark outline and a lower lip. It may reach beyond the image, to lose a rounded side. */
+/** A glossy plate with a dark outline and a lower lip. It may extend beyond the image, to crop a rounded side. */
 const plate = ([light, dark, edge]: Shades, x: number, width: number, height: number, radius: number) => `
   <linearGradient id="g" x2="0" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient>
   <rect x="${x + 5}" y="5" width="${width - 10}" height="${height - 10}" rx="${radius}" fill="${edge}" stroke="${C.ink}" stroke-width="10"/>

@@ -83,7 +83,7 @@ function drawLegend(step: Step, row: number): string {
 /** Composes a photo with drawn gestures and a legend, on a clear ground for the dark tutorial sheet. */
 export const tutorialImage =
   ({ background, overlays = [], steps }: Tutorial): Maker =>
-  async (studio) => {
+  async (renderer) => {
     const gestures = steps.map((step, i) => ('gesture' in step ? drawGesture(step, i + 1) : ''));
     const content = `<g transform="translate(${MARGIN} 16)">
     <clipPath id="photo"><rect width="${SIDE}" height="${SIDE}" rx="40"/></clipPath>
@@ -92,5 +92,5 @@ export const tutorialImage =
       <rect width="${SIDE}" height="${SIDE}" fill="#09102b" fill-opacity=".25"/>
       <g style="filter: drop-shadow(0 2px 5px #000c)">${overlays.map(drawOverlay).join('')}${gestures.join('')}</g>
     </g>${steps.map(drawLegend).join('')}</g>`;
-    return palettePng(await studio.svg(WIDTH, HEIGHT, content));
+    return palettePng(await renderer.svg(WIDTH, HEIGHT, content));
   };

@@ -43,10 +43,10 @@ export const sides = <T>(make: (side: number) => T): T[] => [make(-1), make(1)];
 /** Melts lumps together over the distance `melt`. `cells` is the resolution along the longest side. */
 export function blob(melt: number, cells: number, ...parts: Array<Lump | Lump[]>): Shape {
   const lumps = parts.flat();
-  const bounds = lumps.reduce((all, one) => all.union(one.bounds), new Box3());
+  const bounds = lumps.reduce((all, item) => all.union(item.bounds), new Box3());
   const distance = (point: Vector3) =>
-    lumps.reduce((nearest, one) => {
-      const own = one.distance(point);
+    lumps.reduce((nearest, item) => {
+      const own = item.distance(point);
       const overlap = Math.max(0, melt - Math.abs(own - nearest)) / melt;
       return Math.min(own, nearest) - (overlap * overlap * melt) / 4;
     }, Number.MAX_VALUE);
@@ -106,11 +106,11 @@ function surfaceNet({ distance, bounds }: Lump, cells: number): Shape {
       .multiplyScalar(step)
       .add(origin);
   const values = Float64Array.from({ length: strides[2] * counts[2] }, (_, i) => distance(pointAt(i)));
-  const gradient = (point: Vector3, reach: number) =>
+  const gradient = (point: Vector3, epsilon: number) =>
     new Vector3(
       ...[0, 1, 2].map((axis) => {
-        const offset = new Vector3().setComponent(axis, reach);
-        return (distance(point.clone().add(offset)) - distance(point.clone().sub(offset))) / (2 * reach);
+        const offset = new Vector3().setComponent(axis, epsilon);
+        return (distance(point.clone().add(offset)) - distance(point.clone().sub(offset))) / (2 * epsilon);
       }),
     );
 

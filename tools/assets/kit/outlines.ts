@@ -146,9 +146,9 @@ export function simplify(contour: V2[], tolerance: number): V2[] {
   };
   while (kept.length > 3) {
     const deviations = kept.map((_, i) => deviation(i));
-    const least = Math.min(...deviations);
-    if (least > tolerance) break;
-    kept.splice(deviations.indexOf(least), 1);
+    const minDeviation = Math.min(...deviations);
+    if (minDeviation > tolerance) break;
+    kept.splice(deviations.indexOf(minDeviation), 1);
   }
   return kept;
 }

@@ -172,8 +172,8 @@ function refine(
   for (;;) {
     while (flipEdges());
     const edge = [...third.keys()]
-      .sort((one, other) => length(other) - length(one))
-      .find((one) => needsSplit(at(ends(one)[0]), at(ends(one)[1])));
+      .sort((a, b) => length(b) - length(a))
+      .find((key) => needsSplit(at(ends(key)[0]), at(ends(key)[1])));
     if (edge === undefined) break;
     const [a, b] = ends(edge);
     const middle = points.push(at(a).clone().lerp(at(b), 0.5)) - 1;

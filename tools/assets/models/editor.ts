@@ -67,7 +67,7 @@ const plainMarker = () => marker([ring, dot(0.22)]);
 const selectedMarker = () =>
   marker([ring, dot(0.3)], ({ x, y }) => blend(Colors.pink, Colors.purple, 0.5 + (x - y) * 0.7));
 
-/** A floating character that faces +Z from behind the camera it stands for. */
+/** A floating character that faces +Z from behind the camera that it represents. */
 function avatar(paint: Paint, ...gear: Shape[]): Shape {
   const head = decorated(
     egg(0.125, 0.11, 0.11, 28).paint(C.white),

@@ -28,7 +28,7 @@ export const SAMPLE_RATE = 44_100;
 /** Encodes a computed mono sound as MP3; `sample` is called in order with the time in seconds. */
 export function mp3(seconds: number, sample: (time: number) => number): Buffer {
   const samples = Float32Array.from({ length: seconds * SAMPLE_RATE }, (_, i) => sample(i / SAMPLE_RATE));
-  const peak = samples.reduce((most, value) => Math.max(most, Math.abs(value)), 0);
+  const peak = samples.reduce((max, value) => Math.max(max, Math.abs(value)), 0);
   const words = `-loglevel error -f f32le -ar ${SAMPLE_RATE} -ac 1 -i - -af volume=${0.7 / peak} -b:a 96k -bitexact -f mp3 -`;
   return execFileSync('ffmpeg', words.split(' '), { input: Buffer.from(samples.buffer) });
 }

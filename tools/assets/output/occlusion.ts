@@ -13,7 +13,7 @@ export function occlusion(model: Shape, floor?: number): (part: Shape) => Shape 
   if (!solid.pieces.length) return (part) => part;
   const tree = new MeshBVH(solid.merged());
   const { size } = model;
-  const reach = size * 0.22;
+  const maxDistance = size * 0.22;
   const ray = new Ray();
 
   const light = (position: Vector3, normal: Vector3) => {
@@ -24,12 +24,15 @@ export function occlusion(model: Shape, floor?: number): (part: Shape) => Shape 
       const weight = direction.dot(normal);
       if (weight <= 0) continue;
       ray.direction.copy(direction);
-      const hit = tree.raycastFirst(ray, DoubleSide, 0, reach);
+      const hit = tree.raycastFirst(ray, DoubleSide, 0, maxDistance);
       const toFloor =
-        floor !== undefined && direction.y < 0 ? Math.max(0, ray.origin.y - floor) / -direction.y : reach;
+        floor !== undefined && direction.y < 0
+          ? Math.max(0, ray.origin.y - floor) / -direction.y
+          : maxDistance;
       // A buried vertex sees only back faces; at full strength it would smear across its large triangles.
       const isBuried = hit?.face && hit.face.normal.dot(direction) > 0;
-      blocked += weight * (isBuried ? 0.4 : 1 - Math.min(hit?.distance ?? reach, toFloor) / reach);
+      blocked +=
+        weight * (isBuried ? 0.4 : 1 - Math.min(hit?.distance ?? maxDistance, toFloor) / maxDistance);
       total += weight;
     }
     return 1 - (STRENGTH * blocked) / total;

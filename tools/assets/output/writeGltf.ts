@@ -47,7 +47,7 @@ const KEYS_PER_SECOND = 16;
 
 const flatten = (item: Item): Array<Shape | Joint> => (Array.isArray(item) ? item.flatMap(flatten) : [item]);
 const allShapes = (item: Item): Shape =>
-  join(flatten(item).map((one) => (one instanceof Shape ? one : allShapes(one.items))));
+  join(flatten(item).map((child) => (child instanceof Shape ? child : allShapes(child.items))));
 
 /** Builds the document: one node per joint, one primitive per finish. */
 class GltfBuilder {

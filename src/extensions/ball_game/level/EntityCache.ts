@@ -11,8 +11,8 @@ import {
   VisibleComponent,
 } from '#/runtime';
 
-/** These stay on a pooled entity, so that the view keeps what it has built for them. */
-const KEPT: ReadonlySet<string> = new Set(
+/** These stay on a pooled entity, so that the view keeps their render objects. */
+const RETAINED_COMPONENTS: ReadonlySet<string> = new Set(
   [
     TransformComponent,
     VisibleComponent,
@@ -60,7 +60,7 @@ export class EntityCache {
     if (!record || record.isCached) return;
     record.isCached = true;
     for (const className of Object.keys(entity.components())) {
-      if (!KEPT.has(className)) entity.tryDetachComponentByName(className);
+      if (!RETAINED_COMPONENTS.has(className)) entity.tryDetachComponentByName(className);
     }
     this.pool(record.groupID).push(entity);
     entity.tryGet(VisibleComponent)?.setVisible(false);

@@ -2,7 +2,7 @@ import { type Entity, MaterialComponent, SphereGeometryComponent, VisibleCompone
 import type { GameLevel } from './GameLevel';
 
 export const GameUtils = {
-  /** Draws a sphere collider, if the configuration asks for that. */
+  /** Draws a sphere collider, if the configuration enables it. */
   maybeAddColliderVisual(
     { config, playAPI: { entityCache } }: GameLevel,
     entity: Entity,

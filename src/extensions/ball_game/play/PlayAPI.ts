@@ -1,7 +1,7 @@
 import type { LevelSceneDefinition } from '../edit/editAPI';
 import type { EntityCache } from '../level/EntityCache';
 
-/** What the screens and the levels reach of the play runtime. */
+/** The part of the play runtime that the screens and the levels use. */
 export interface PlayAPI {
   beginGame(): void;
   addScore(points: number): void;

@@ -23,7 +23,7 @@ const LOSE_SLOWDOWN = 0.25;
 export class PlayRuntime {
   private readonly playAPI: PlayAPI;
   private readonly listeners: ListenerManager;
-  /** Counts the stops, so that a win transition can tell that its run is over. */
+  /** Counts the stops, so that a win transition can detect that its run is over. */
   private run = 0;
   private hasUncountedWin = false;
   /** Real time minus game time, in seconds. */

@@ -1,4 +1,4 @@
-import { lookingCamera, touchEvent } from '#/editor/testing/gestures';
+import { createLookAtCamera, touchEvent } from '#/editor/testing/gestures';
 import { Analytics, InputEmitter, LifecycleInputs, Scene, ViewUtils, WebEventInputs } from '#/runtime';
 import { createEditAPI } from '../edit/editAPI';
 import { BriskoAnalytics } from '../play/BriskoAnalytics';
@@ -6,7 +6,7 @@ import { PlayGameState } from '../play/PlayGameState';
 import { PlayRuntime } from '../play/PlayRuntime';
 import { defaultConfig } from '../service/gameConfig';
 
-const camera = lookingCamera([0, 1, 3], [0, 0, 0]);
+const camera = createLookAtCamera([0, 1, 3], [0, 0, 0]);
 
 /** Returns a repeatable random source. */
 export function seededRandom(seed = 1): () => number {

@@ -7,10 +7,10 @@ interface Props extends Pick<KzTouchableOpacityProps, 'style' | 'aria-label'> {
   onWhilePressed: UIUpdateListener;
 }
 
-/** Acts once a frame while it is held. A keyboard or a screen reader cannot hold it, and acts once per click. */
+/** Runs its action once per frame while pressed, or once per click from a keyboard or a screen reader. */
 export function DoWhilePressedButton({ onWhilePressed, ...other }: Props) {
   const framesLeft = useRef(0);
-  const actFor = (frames: number) => {
+  const runForFrames = (frames: number) => {
     framesLeft.current = frames;
   };
   useUIUpdate((update) => {
@@ -21,9 +21,9 @@ export function DoWhilePressedButton({ onWhilePressed, ...other }: Props) {
   return (
     <KzTouchableOpacity
       {...other}
-      onPressIn={() => actFor(Number.POSITIVE_INFINITY)}
-      onPressOut={() => actFor(0)}
-      onPress={(event) => event.type === 'click' && isAssistiveClick(event) && actFor(1)}
+      onPressIn={() => runForFrames(Number.POSITIVE_INFINITY)}
+      onPressOut={() => runForFrames(0)}
+      onPress={(event) => event.type === 'click' && isAssistiveClick(event) && runForFrames(1)}
     />
   );
 }

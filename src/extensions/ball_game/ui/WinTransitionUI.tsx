@@ -11,7 +11,7 @@ const PROGRESS = [0, 0.05, 0.95, 1, 1];
 /** Of the panel's centre from the left edge, in window widths. */
 const OFFSETS = [-0.5, 0.5, 0.5, 1.5, 1.5];
 
-/** Slides across the view after a won level. Its texts change when the next level loads. */
+/** Slides across the view after a won level. Its labels change when the next level loads. */
 export function WinTransitionUI() {
   const { xScreen, yScreen } = useScreenLayout();
   const width = xScreen(1);

@@ -35,7 +35,7 @@ const axis = new Vector3();
 const toFrame = new Matrix4();
 const matrix = new Matrix4();
 
-/** A ball that the whole room sees. Only the device that owns it simulates it. */
+/** A ball that is synchronized across the room. Only the device that owns it simulates it. */
 export class Basketball {
   private readonly entity: Entity;
   private readonly homeParent: EntityID | null;
@@ -137,7 +137,7 @@ export class Basketball {
       collisionFilterMask: HOOP_GROUP | BALL_GROUP,
     });
     for (const component of [new KineticComponent(), cannon]) {
-      // A persisted component would be handed to every device that joins, which would then simulate the ball too.
+      // A persisted component would be sent to every device that joins, which would then simulate the ball too.
       component.setPersisted(false);
       this.entity.attach(component);
     }

@@ -12,7 +12,7 @@ export type GameChange = { state: GameState } | { players: readonly BasketballPl
 const HEARTBEAT_MS = 1000;
 /** Every device removes a player whose last heartbeat is older. */
 const STALE_MS = 10_000;
-/** After this long a silence, the next heartbeat may reach the others too late. */
+/** After a gap this long, the next heartbeat may reach the other devices too late. */
 const PRESUMED_REMOVED_MS = STALE_MS - 2000;
 /** After such a silence, how long this device waits for the heartbeats that it missed. */
 const CATCH_UP_MS = 3000;

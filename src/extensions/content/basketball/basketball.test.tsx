@@ -177,7 +177,7 @@ test('a player in another coordinate system scores, also after the device that p
   expect([hoopCount(bo), visibleBalls(bo).length, stateOf(bo)]).toEqual([0, 1, 'playing']);
 });
 
-test('replacing the hoop cancels a placement elsewhere, and nobody places while another does', async () => {
+test('replacing the hoop cancels a placement elsewhere, and only one player places at a time', async () => {
   const [ada, bo] = [await mountPlayer('Ada'), await mountPlayer('Bo')];
   startGame(ada, bo);
   for (const { manager } of [ada, bo]) for (const focus of ['', 'basketball']) manager.setFocus(focus);
@@ -240,7 +240,7 @@ test('outside AR there is no player and no ball, and the hoop cannot be replaced
   ]);
 });
 
-test('without a live room, a ball saved in flight is gone at the next visit, and the hoop still works', async () => {
+test('without a live room, a ball saved in flight is gone in the next session, and the hoop still works', async () => {
   const options = { kvs: new MockKeyValueStore(), flags: { editorExtensions: 'basketball' } };
   const first = await mountPlayer('Ada', 0, options);
   startGame(first);

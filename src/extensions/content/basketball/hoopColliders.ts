@@ -53,7 +53,7 @@ const BOARD_PIECES: [right: number, up: number, size: Triple][] = [
   [0, 0.235, [0.35, 0.025, 0.05]],
 ];
 
-/** The rim, and below it the ring that stands in for the net. */
+/** The rim, and below it the ring that approximates the net. */
 const RINGS: [drop: number, radius: number, segmentSize: Triple][] = [
   [0, 0.12, [0.052, 0.015, 0.0125]],
   [0.11, 0.0925, [0.039, 0.08, 0.00625]],

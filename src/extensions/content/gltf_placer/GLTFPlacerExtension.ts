@@ -55,7 +55,7 @@ export class GLTFPlacerExtension extends ExtensionBase<GLTFPlacerState> {
   private budget!: GLTFBudget;
   private previewEntry = nonNull(GLTFCatalogs.VFX[0]);
   private preview!: Entity;
-  /** The next frame hands the preview to the placer. By then the panel has chosen the entry being dragged. */
+  /** The next frame passes the preview to the placer. By then the panel has chosen the entry being dragged. */
   private isHandOverDue = false;
 
   override mount(api: ExtensionAPI): void {

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { describe, expect, test } from 'vitest';
-import { lookingCamera, mouseEvent } from '#/editor/testing/gestures';
+import { createLookAtCamera, mouseEvent } from '#/editor/testing/gestures';
 import { mocks } from '#/editor/testing/mocks';
 import {
   InstancedGeometryComponent,
@@ -23,7 +23,7 @@ import { SplineThickness } from './SplineThickness';
 import { SplineControlPoint } from './splineRecords';
 
 const FORWARD = new Vector3(0, 0, -1);
-const camera = lookingCamera([0, 0, 0], [0, 0, -1]);
+const camera = createLookAtCamera([0, 0, 0], [0, 0, -1]);
 
 const counts = (scene: Scene) => ({
   tubes: scene.componentCount(InstancedGeometryComponent),

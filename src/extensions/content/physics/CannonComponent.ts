@@ -26,7 +26,7 @@ const OPTIONAL_NUMBERS = ['collisionFilterGroup', 'collisionFilterMask', 'collis
 const DEFAULT_FILTER_GROUP = 1;
 const DEFAULT_FILTER_MASK = -1;
 
-/** An engine body that knows its component. */
+/** An engine body with a reference to its component. */
 export class EntityBody extends Body {
   /** Set while the body is in a world. */
   component: CannonComponent | null = null;

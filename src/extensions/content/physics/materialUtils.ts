@@ -13,7 +13,7 @@ function getMaterial({ materials }: CannonWorldState, name: string): Material {
   return material;
 }
 
-/** The engine keeps no list of materials: it knows them through bodies and contact materials. */
+/** The engine keeps no list of materials: only bodies and contact materials reference them. */
 function registerMaterial(state: CannonWorldState, name: string): Material {
   if (hasMaterial(state, name)) throw new OxlError(`The material "${name}" is already registered`);
   const material = new Material(name);

@@ -6,7 +6,7 @@ import type { OrbitalTransform } from './OrbitalTransform';
 
 const CONFIG = createDefaultDragSelectConfig();
 
-/** Stands in for the orbit camera in AR, where the phone is the camera. */
+/** Replaces the orbit camera in AR, where the phone is the camera. */
 export class DummyCameraController {
   setEnabled(_enabled: boolean): void {}
   animateToNewOrbit(_orbit: OrbitalTransform): void {}

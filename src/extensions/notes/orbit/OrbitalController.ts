@@ -1,7 +1,7 @@
 import { LinearOrbitalInterpolater } from './LinearOrbitalInterpolater';
 import { OrbitalTransform } from './OrbitalTransform';
 
-/** The current orbit. It refuses rotation and zoom while it animates. */
+/** The current orbit. It ignores rotation and zoom while it animates. */
 export class OrbitalController {
   private readonly interpolater = new LinearOrbitalInterpolater();
   private readonly current = new OrbitalTransform();

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { lookingCamera, touchEvent } from '#/editor/testing/gestures';
+import { createLookAtCamera, touchEvent } from '#/editor/testing/gestures';
 import { lookAt } from '#/host/manipulation/rotations';
 import { InputEmitter, LifecycleInputs, Quaternion, Vector3, ViewUtils, WebEventInputs } from '#/runtime';
 import { bindFakeCamera } from '../testing/bindFakeCamera';
@@ -9,7 +9,7 @@ const v = (x: number, y: number, z: number) => new Vector3(x, y, z);
 const orbit = (eye: Vector3, target: Vector3, pivot = target) =>
   new OrbitalTransform().setFromEyeAndPeripheralTarget(eye, lookAt(eye, target, new Quaternion()), pivot);
 const onScreen = ({ eye, target, peripheralTarget }: OrbitalTransform) => {
-  const { x, y } = lookingCamera(eye.toArray(), target.toArray()).project(peripheralTarget.clone());
+  const { x, y } = createLookAtCamera(eye.toArray(), target.toArray()).project(peripheralTarget.clone());
   return [x, y];
 };
 
@@ -52,7 +52,7 @@ test('the camera ignores input in flight, arrives exactly, then follows gestures
   const camera = new OrbitalCameraController(viewUtils, emitter);
   const frame = (deltaTime: number) => emitter.emit(LifecycleInputs.UPDATE, { deltaTime } as never);
   const touch = (input: string, ...fingers: [number, number][]) =>
-    emitter.emit(input, touchEvent(lookingCamera([0, 0, 1], [0, 0, 0]), fingers));
+    emitter.emit(input, touchEvent(createLookAtCamera([0, 0, 1], [0, 0, 0]), fingers));
   const arrivals: Vector3[] = [];
   camera.onOrbitReached(() => arrivals.push(pose.position.clone()));
 

@@ -9,7 +9,7 @@ import { createServerDiffFromClientNotes } from './NoteTypesConverter';
 const realFetch = fetch;
 afterEach(() => vi.unstubAllGlobals());
 
-/** Answers matching requests with 403. */
+/** Responds to matching requests with 403. */
 function refuse(matches: (url: string, init?: RequestInit) => boolean): void {
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) =>
     matches(String(url), init) ? new Response('Forbidden', { status: 403 }) : realFetch(url, init),
@@ -41,7 +41,7 @@ async function setUp() {
   return { visit, settled: () => settleWrites(client, async () => {}) };
 }
 
-test('a create, a save and quick uploads that overlap are all there at the next visit', async () => {
+test('a create, a save and quick uploads that overlap all persist to the next session', async () => {
   const { visit, settled } = await setUp();
   const { store, failures, add } = await visit();
   const note = add('first');
@@ -59,7 +59,7 @@ test('a create, a save and quick uploads that overlap are all there at the next 
   await eventually(() => expect(next.images()).toEqual([...'abcdef']));
 });
 
-test('a refused upload leaves no item behind, and each download finds its own image even after a removal', async () => {
+test('a rejected upload leaves no item behind, and each download finds its own image even after a removal', async () => {
   const { visit } = await setUp();
   const { store, failures, add } = await visit();
   const { id } = add('note');
@@ -69,12 +69,12 @@ test('a refused upload leaves no item behind, and each download finds its own im
   expect([store.getCurrentNote()?.media.length, failures]).toEqual([3, ['media']]);
 
   let release = () => {};
-  const held = new Promise<void>((resolve) => {
+  const gate = new Promise<void>((resolve) => {
     release = resolve;
   });
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const response = await realFetch(url, init);
-    if (String(url).includes('/note-media/')) await held;
+    if (String(url).includes('/note-media/')) await gate;
     return response;
   });
   const next = await visit();
@@ -95,7 +95,7 @@ test('a failed create is reported, and the next save creates the note', async ()
   expect((await visit()).store.getSortedNotes()).toMatchObject([{ id, title: 'kept' }]);
 });
 
-test('next and previous wrap and follow deletions; a refused delete keeps the note', async () => {
+test('next and previous wrap and follow deletions; a rejected delete keeps the note', async () => {
   const { visit } = await setUp();
   const { store, add } = await visit();
   const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(add);

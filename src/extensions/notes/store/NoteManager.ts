@@ -18,7 +18,7 @@ import { createServerMediaFromClientMedia, type NoteChanges } from './NoteTypesC
 const { MAX_CHARS_BODY, MAX_CHARS_TITLE, MAX_MEDIA_PER_NOTE } = NotesConstants;
 const PARALLEL_DOWNLOADS = 6;
 
-/** "confirm" is a save of the texts and the viewpoint. */
+/** "confirm" is a save of the text fields and the viewpoint. */
 export type NoteUpdateKind = 'confirm' | 'media' | 'mediaRemove';
 
 interface Events {
@@ -99,7 +99,7 @@ export class NoteManager {
     for (let i = 0; i < PARALLEL_DOWNLOADS; i++) void download();
   }
 
-  /** Adds a note made on this device at once, and creates it on the backend in the background. */
+  /** Adds a local note immediately, and creates it on the backend in the background. */
   uploadNewNote(note: ClientNote): void {
     if (this.notes.has(note.id)) return;
     this.notes.set(note.id, note);

@@ -131,7 +131,7 @@ export function createClientDiffFromServerDiff(diff: SpatialNoteUpdate): Partial
   };
 }
 
-/** Returns the texts of the response, and its location and media if the update carried them. */
+/** Returns the text fields of the response, and its location and media if the update carried them. */
 export function createClientDiffFromServerDiffAndServerResult(
   diff: SpatialNoteUpdate,
   { id, title, body, location, media }: ClientNote,

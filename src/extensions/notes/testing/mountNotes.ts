@@ -1,5 +1,5 @@
 import { registerExtension } from '#/editor/manager/extensionRegistry';
-import { floorCaster, lookingCamera, touchEvent } from '#/editor/testing/gestures';
+import { createLookAtCamera, floorCaster, touchEvent } from '#/editor/testing/gestures';
 import { mountComposer } from '#/editor/testing/mountComposer';
 import { HardwareInputs, Vector3, type ViewMode, WebEventInputs } from '#/runtime';
 import { NOTES_EXTENSION_NAME } from '../NotesConstants';
@@ -17,7 +17,7 @@ export async function mountNotes(viewMode?: ViewMode) {
   });
   const notes = editor.manager.loadedExtensions().get(NOTES_EXTENSION_NAME)
     ?.extension as SpatialNotesExtension;
-  const camera = lookingCamera([0, 2, 4], [0, 0, 0]);
+  const camera = createLookAtCamera([0, 2, 4], [0, 0, 0]);
   const pose = camera.getTransform(bindFakeCamera(editor.api.viewUtils));
   Object.assign(
     notes.api.raycaster,

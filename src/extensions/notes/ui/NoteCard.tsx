@@ -96,7 +96,7 @@ function NoteTexts({ note: { title, body } }: { note: ClientNote }) {
   );
 }
 
-/** The texts reach the extension with every keystroke, so a focus change only has to report the focus. */
+/** The extension receives the field values on every keystroke, so a focus change only reports the focus. */
 function NoteFields({ extension, onTitleChangedCb, onBodyChangedCb }: NoteCardProps) {
   const { editedTitleText, editedBodyText, isEditingTitle, isEditingBody } = extension.state;
   const [editingTextLength, setEditingTextLength] = useState(0);

@@ -5,7 +5,7 @@ import { NotesConstants, UITestIDs } from '../NotesConstants';
 import { IconButton } from './IconButton';
 import { usePress } from './usePress';
 
-/** Stands above the card and overlaps its top right corner. */
+/** Positioned above the card, overlapping its top right corner. */
 export function NoteCloseButton({ onPress }: { onPress: () => void }) {
   return (
     <KzView style={[styles.row, { width: NotesConstants.NOTE_CARD_WIDTH }]}>

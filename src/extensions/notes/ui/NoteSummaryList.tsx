@@ -53,7 +53,7 @@ export function NoteSummary({ note, order }: { note: ClientNote; order: number }
   );
 }
 
-/** Stands for a note without content. */
+/** The placeholder for a note without content. */
 export function NoteSummaryIcon() {
   return (
     <Image

@@ -10,7 +10,7 @@ const LABEL = '(?:[a-zA-Z0-9][a-zA-Z0-9-]+[a-zA-Z0-9]|[a-zA-Z0-9]+)';
 /** A link runs up to the next white space, trailing punctuation included. */
 const LINK = new RegExp(String.raw`${START}${LABEL}\.\S{2,}`, 'g');
 
-/** Finds the web addresses in a note's text. */
+/** Finds the URLs in a note's text. */
 export const RichTextParser = {
   /** Every link is preceded by a text segment, even an empty one. */
   parseText(text: string): TextSegment[] {
@@ -24,6 +24,6 @@ export const RichTextParser = {
     return segments;
   },
 
-  /** Does not parse the address: other users wrote it, and it may be no valid URL. */
-  forceHttps: (address: string): string => `https://${address.replace(/^https?:\/\//i, '')}`,
+  /** Does not parse the URL: it is user input and may be invalid. */
+  forceHttps: (url: string): string => `https://${url.replace(/^https?:\/\//i, '')}`,
 };

@@ -26,7 +26,7 @@ interface RichTextViewProps {
   stopEventPropagation?: boolean;
 }
 
-/** A read-only text whose web addresses are links. */
+/** Read-only text with its URLs rendered as links. */
 export function RichTextView({
   children = '',
   style,

@@ -124,7 +124,7 @@ function TextBlock({ extension, isTyping }: Props & { isTyping: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  // Larger than any screen, wherever the panel stands.
+  // Larger than any screen, wherever the panel is.
   catcher: { position: 'absolute', width: 100000, height: 100000, left: -50000, bottom: -50000 },
   fill: { flex: 1, cursor: 'auto' },
   lowered: { marginBottom: NotesConstants.NOTE_CARD_OFFSET_WHEN_KEYBOARD_IS_OPEN },

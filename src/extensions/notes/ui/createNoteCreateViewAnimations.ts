@@ -3,14 +3,18 @@ import { BidirectionalAnimation, UnidirectionalAnimation } from '#/ui/panelKit/a
 
 const QUICK = { inDuration: 200, outDuration: 200 };
 /** Rests for a moment at both ends. */
-const HELD = [0, 0.1, 0.9, 1];
+const PADDED_RANGE = [0, 0.1, 0.9, 1];
 /** Rises until 0.9, then jumps back. */
 const PULSE = [0, 0.9, 0.9, 1];
 
 /** Creates the animations of one create button, and the styles that they drive. */
 export function createNoteCreateViewAnimations() {
   const fade = new BidirectionalAnimation({ ...QUICK, initialValue: 1 });
-  const rise = new BidirectionalAnimation({ ...QUICK, inputRange: HELD, outputRange: [0, 0, -50, -50] });
+  const rise = new BidirectionalAnimation({
+    ...QUICK,
+    inputRange: PADDED_RANGE,
+    outputRange: [0, 0, -50, -50],
+  });
   const turn = new BidirectionalAnimation({
     inDuration: 100,
     outDuration: 100,
@@ -28,7 +32,7 @@ export function createNoteCreateViewAnimations() {
   const grow = new BidirectionalAnimation(QUICK);
   const pulsing = (...outputRange: number[]) => pulse.getInterpolation({ inputRange: PULSE, outputRange });
   const growing = (from: number, to: number) =>
-    grow.getInterpolation({ inputRange: HELD, outputRange: [from, from, to, to] });
+    grow.getInterpolation({ inputRange: PADDED_RANGE, outputRange: [from, from, to, to] });
 
   return {
     animateCoachmarkFadeIn: () => fade.startAnimatingIn(),

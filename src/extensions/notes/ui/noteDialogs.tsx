@@ -31,7 +31,7 @@ const notice = (text: string, onOk: () => void) => (
 /** Returns the dialogs that can show now, in drawing order. Those about a note wait until one is shown. */
 export function noteDialogs(notes: SpatialNotesExtension): ReactElement[] {
   const { state } = notes;
-  const aboutTheNote = [
+  const notePrompts = [
     state.showConfirmDelete &&
       question(Texts.DELETE_NOTE_PROMPT_TEXT, notes.onConfirmDeleteConfirm, notes.onConfirmDeleteCancel),
     state.showConfirmRevert &&
@@ -59,7 +59,7 @@ export function noteDialogs(notes: SpatialNotesExtension): ReactElement[] {
       ),
   ];
   return [
-    ...(state.currentNote && state.showNote ? aboutTheNote : []),
+    ...(state.currentNote && state.showNote ? notePrompts : []),
     state.showConfirmPopulateFailed &&
       notice(Texts.POPULATE_FAILED_PROMPT_TEXT, notes.onConfirmPopulateFailed),
   ].filter((dialog) => dialog !== false);

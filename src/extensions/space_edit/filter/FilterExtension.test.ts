@@ -56,7 +56,7 @@ test('the last press wins, even if its sky lookup fails before an earlier one en
   expect(republish).toHaveBeenCalledOnce();
 });
 
-test('the mouse and two fingers move the ground, one finger does not, and the camera controls come back', async () => {
+test('the mouse and two fingers move the ground, one finger does not, and the camera controls are restored', async () => {
   const { mount, choose, view, frames, project, swipe, drag, mouse, height, setFocus, api, republish } =
     await arrange();
   await mount();

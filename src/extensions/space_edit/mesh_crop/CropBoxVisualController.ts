@@ -11,7 +11,7 @@ import {
   type UndoEntry,
 } from './CropEvents';
 
-/** The box that stands in while the space's extent is unknown. */
+/** The fallback box, used while the space's extent is unknown. */
 export const createFallbackBox = (): Transform =>
   Transform.fromUniformScale(CropConstants.SHAPE_SCALE_WHEN_BOUNDING_BOX_FAILS_TO_CALCULATE);
 

@@ -3,7 +3,7 @@ import { Colors } from '#/ui/panelKit/Colors';
 
 const MARKER_SIZE = 12;
 
-/** A picture of a slider at its midpoint. It takes no input: the value is typed in the field beside it. */
+/** A static image of a slider at its midpoint. It takes no input: the value is typed in the field beside it. */
 export function Slider({ sliderStyle }: { sliderStyle?: StyleProp<ViewStyle> }) {
   return (
     <View aria-hidden style={[styles.slider, sliderStyle]}>

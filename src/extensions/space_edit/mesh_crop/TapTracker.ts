@@ -20,7 +20,7 @@ export interface TapTrackerConfig {
   dragDisplacementThresholdType?: DragDisplacementThresholdType;
 }
 
-/** Tells single taps from double taps. A tap is reported once no further press can follow it. */
+/** Distinguishes single taps from double taps. A tap is reported once no further press can follow it. */
 export class TapTracker {
   private readonly maxTaps: number;
   private readonly thresholdSq: number;
@@ -122,7 +122,7 @@ export class TapTracker {
     this.timer.start();
   }
 
-  /** The mode stays: a second or third press that is still held goes on as a drag. */
+  /** Keeps the mode: a second or third press that is still down continues as a drag. */
   private decide(): void {
     const taps = this.presses === this.releases ? this.presses : 0;
     this.presses = 0;

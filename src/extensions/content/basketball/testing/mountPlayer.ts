@@ -1,4 +1,4 @@
-import { lookingCamera } from '#/editor/testing/gestures';
+import { createLookAtCamera } from '#/editor/testing/gestures';
 import { type ComposerOptions, mountComposer } from '#/editor/testing/mountComposer';
 import { MockSpaceInterface } from '#/host/mocks/MockSpaceInterface';
 import { createMockPointerUpArgs } from '#/host/mocks/pointerArgs';
@@ -36,7 +36,7 @@ export async function mountPlayer(name: string, offset = 0, options: ComposerOpt
   function aim(pitch: number, mapX = 0): void {
     const x = mapX - offset;
     const rise = Math.tan((pitch * Math.PI) / 180);
-    emit(HardwareInputs.VIEWPORT_UPDATED, lookingCamera([x, 1.6, 2], [x, 1.6 + rise, 1]));
+    emit(HardwareInputs.VIEWPORT_UPDATED, createLookAtCamera([x, 1.6, 2], [x, 1.6 + rise, 1]));
   }
 
   /** Presses "Place Hoop" and aims at the device's origin. */

@@ -20,7 +20,7 @@ export class DragHistory {
     ring[this.newest]?.copy(position);
   }
 
-  /** The way to `position` from the sample `period` places before the newest, or from the oldest one. */
+  /** The offset to `position` from the sample `period` places before the newest, or from the oldest one. */
   displacement(period: number, position: Vector2, out: Vector2): Vector2 {
     const back = Math.min(period, this.count - 1);
     const sample = back > 0 && this.ring[this.wrap(this.newest - back)];

@@ -1,8 +1,8 @@
 import type { Item } from '../kit/motion';
-import type { View } from '../output/Studio';
+import type { View } from '../output/HeadlessRenderer';
 
 /** A catalog model. It is built facing +Z in any unit, then scaled and stood on y = 0. */
-export interface Toy {
+export interface ModelSpec {
   /** The largest extent in metres. */
   size: number;
   /** The length of the idle clip. */
@@ -15,4 +15,4 @@ export interface Toy {
 }
 
 /** The models of a category by their titles. */
-export type Toys = Record<string, Toy>;
+export type ModelSpecs = Record<string, ModelSpec>;

@@ -12,7 +12,7 @@ const PAGE = `<!doctype html><style>body { margin: 0 } svg { display: block } ${
 <script type="importmap">{"imports": {
   "three": "/node_modules/three/build/three.module.js",
   "three/addons/": "/node_modules/three/examples/jsm/"}}</script>
-<script type="module" src="/tools/assets/output/studio.page.js"></script><body>`;
+<script type="module" src="/tools/assets/output/headlessRenderer.page.js"></script><body>`;
 
 export interface View {
   /** Degrees from +Z towards +X. */
@@ -29,7 +29,7 @@ declare global {
 }
 
 /** Renders SVG and models to PNG in the test browser, which starts on first use. */
-export class Studio {
+export class HeadlessRenderer {
   private browser?: Browser;
   private page?: Page;
 

@@ -3,7 +3,7 @@ import { type Box3, MathUtils, type PerspectiveCamera, Sphere, Vector3 } from 't
 export type Point = Pick<Vector3, 'x' | 'y' | 'z'>;
 
 interface Place {
-  /** Of what the crop leaves. */
+  /** The bounds of the cropped mesh. */
   readonly bounds: Box3;
   isInsideCrop(point: Vector3): boolean;
 }
@@ -14,8 +14,8 @@ const MIN_DISTANCE = 0.5;
 const TILT = 0.12;
 const FROM_ABOVE = new Vector3(0.45, 0.7, 0.7).normalize();
 
-/** Where a visit begins: where the capture began, or else above the whole cropped place. */
-export function firstPose(
+/** Returns the initial camera pose: at the start of the capture, or else above the whole cropped place. */
+export function getInitialPose(
   frames: readonly Point[],
   place: Place,
   camera: Pick<PerspectiveCamera, 'fov' | 'aspect'>,
