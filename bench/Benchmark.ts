@@ -15,6 +15,10 @@ export interface Measurement {
 /** The JIT compiles in the background, so short work needs warm-up time, not just rounds. */
 const WARM_UP_MS = 50;
 
+/** Returns the upper median, or 0 if there are no values. */
+export const median = (values: readonly number[]): number =>
+  [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
+
 /** Returns the median time of one call in milliseconds, after warm-up. */
 export function time(work: () => unknown, rounds = 15): number {
   return timeInterleaved([work], rounds)[0] as number;
@@ -34,7 +38,7 @@ export function timeInterleaved(tasks: readonly (() => unknown)[], rounds = 15):
       times[i]?.push(performance.now() - start);
     });
   }
-  return times.map((samples) => samples.sort((a, b) => a - b)[rounds >> 1] as number);
+  return times.map(median);
 }
 
 /** Like `time`, for async work. The first quarter of the rounds is warm-up. */
@@ -45,6 +49,5 @@ export async function timeAsync(work: () => Promise<unknown>, rounds = 40): Prom
     await work();
     times.push(performance.now() - start);
   }
-  const warm = times.slice(rounds / 4).sort((a, b) => a - b);
-  return warm[warm.length >> 1] as number;
+  return median(times.slice(rounds / 4));
 }

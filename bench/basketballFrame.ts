@@ -1,7 +1,7 @@
 // A separate process, so that it can run without a JIT. Prints the cost of one frame as JSON.
 
 import { mountPlayer, SCORING_PITCH } from '../src/extensions/content/basketball/testing/mountPlayer';
-import { type Measurement, time } from './Benchmark';
+import { type Measurement, median, time } from './Benchmark';
 import { advanceClock, mirrorToNativeView } from './room';
 
 /** Each player shoots once a round, which keeps all five of their balls in play. */
@@ -41,12 +41,12 @@ const times = Array.from({ length: 2 * ROUNDS }, (_, round) => {
   return runRound();
 });
 // The first half warms the code up.
-const warm = times.slice(ROUNDS).sort((a, b) => a - b);
+const warm = times.slice(ROUNDS);
 const states = JSON.parse(output.json);
 const moved = Object.keys(states.jsonDelta.changed.TransformComponent).length;
 const scores = user.game.state.players.map((player) => player.state().score);
 const measurement: Measurement = {
-  ms: warm[ROUNDS / 2] ?? 0,
+  ms: median(warm),
   baselineMs: time(() => JSON.stringify(states), 301),
   note: `${moved} balls moved in the last frame; scores ${scores.join(', ')}`,
 };

@@ -1,8 +1,8 @@
 import { gzipSync } from 'node:zlib';
 import type { BrowserContext, Page } from 'playwright-core';
 import { User } from '../e2e/User';
-import type { Benchmark, Measurement } from './Benchmark';
-import { median, withApp } from './withApp';
+import { type Benchmark, type Measurement, median } from './Benchmark';
+import { withApp } from './withApp';
 
 const LIST = '[data-testid="popular_space_feed"]';
 

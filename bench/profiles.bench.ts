@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core';
 import { User } from '../e2e/User';
 import { idOf } from '../service/seed/ids';
 import type { Store } from '../service/store/Store';
-import type { Benchmark, Measurement } from './Benchmark';
-import { median, withApp } from './withApp';
+import { type Benchmark, type Measurement, median } from './Benchmark';
+import { withApp } from './withApp';
 
 const ROUNDS = 7;
 

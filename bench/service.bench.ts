@@ -7,14 +7,12 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { type RunningService, startService } from '../service/startService';
 import { Store } from '../service/store/Store';
 import { SpaceFeed } from '../src/data/documents/feed';
-import { type Benchmark, timeAsync } from './Benchmark';
+import { type Benchmark, median, timeAsync } from './Benchmark';
 
 const ROUNDS = 400;
 const USERS = 16;
 const MESSAGES_PER_SECOND = 7;
 const SECONDS = 3;
-
-const median = (times: number[]): number => times.sort((a, b) => a - b)[times.length >> 1] ?? 0;
 
 async function withService<T>(
   fill: (store: Store) => void,

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import type { Benchmark } from './Benchmark';
-import { median, withApp } from './withApp';
+import { type Benchmark, median } from './Benchmark';
+import { withApp } from './withApp';
 
 /** Time from opening the page to its first text, with a running service. The baseline is a plain text page. */
 const firstScreen = () =>

@@ -12,7 +12,7 @@ import { build, LOCAL_BUILD } from '../scripts/build.mjs';
 import { type RunningService, startService } from '../service/startService';
 import { encodeUuidToShortId } from '../src/data/spaces/shortIds';
 import { launchBrowser } from '../tools/browser';
-import type { Benchmark, Measurement } from './Benchmark';
+import { type Benchmark, type Measurement, median } from './Benchmark';
 
 const ROUNDS = 7;
 
@@ -85,8 +85,6 @@ async function withService(
     await rm(dataFolder, { recursive: true, force: true });
   }
 }
-
-const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] as number;
 
 const firstFrame = () =>
   withService(async (service, newPage) => {

@@ -9,8 +9,6 @@ import { type RunningService, startService } from '../service/startService';
 import { Store } from '../service/store/Store';
 import { launchBrowser } from '../tools/browser';
 
-export const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
-
 /** Runs `work` with the built app, a freshly seeded service and a browser. */
 export async function withApp<T>(
   work: (app: { url: string; service: RunningService; webFolder: string; browser: Browser }) => Promise<T>,

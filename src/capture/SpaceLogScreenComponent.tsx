@@ -1,6 +1,6 @@
 import { type Ref, useContext, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
-import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { ARContext } from '#/app/contexts/ARContext';
 import { ScreenContext } from '#/app/navigation/ScreenContext';
 import { AppStateTrigger } from '#/core/device/AppStateTrigger';
@@ -39,13 +39,7 @@ interface Props extends ScreenProps {
 }
 
 /** The screen on which a user records a place. */
-export function SpaceLogScreenComponent(props: Props) {
-  return (
-    <PlenoroNavigatorContextContainer navigator={props.navigator}>
-      <SpaceLog {...props} />
-    </PlenoroNavigatorContextContainer>
-  );
-}
+export const SpaceLogScreenComponent = withNavigationActions(SpaceLog);
 
 function SpaceLog({ navigator, ref }: Props) {
   const analytics = useContext(AnalyticsContext);

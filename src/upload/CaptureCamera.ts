@@ -1,4 +1,5 @@
 import type { ARSessionState, CaptureAR, MappingState } from '#/app/contexts/ARContext';
+import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { ERRORS } from '#/core/constants/ERRORS';
 import type { ArConfiguration, OxlView, Subscription } from '#/platform/ar/types';
 import { ChannelLogger } from '#/runtime/logging/log';
@@ -38,7 +39,7 @@ export class CaptureCamera {
   private value: CaptureAR;
   private pendingStart: Promise<void> | null = null;
   private isStarting = false;
-  private readonly listeners = new Set<() => void>();
+  private readonly notifier = new ChangeNotifier();
 
   constructor(private readonly ar: CameraModule) {
     this.value = {
@@ -54,10 +55,7 @@ export class CaptureCamera {
   /** Returns the same object until the state changes. */
   readonly getValue = (): CaptureAR => this.value;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  readonly subscribe = this.notifier.subscribe;
 
   /** Subscribes to the events of the AR module. Returns an unsubscribe function. */
   connect(): () => void {
@@ -164,6 +162,6 @@ export class CaptureCamera {
 
   private publish(value: CaptureAR): void {
     this.value = value;
-    for (const listener of this.listeners) listener();
+    this.notifier.notify();
   }
 }

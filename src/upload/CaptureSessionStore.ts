@@ -1,4 +1,5 @@
 import type { CaptureAR, MappingState } from '#/app/contexts/ARContext';
+import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { messageOf } from '#/core/messageOf';
 import { type SpaceCreationState, UNKNOWN_CAPTURE, type UploadSession } from '#/core/types/UploadSession';
 import type { Files } from '#/platform/files/types';
@@ -42,17 +43,14 @@ export class CaptureSessionStore {
   private mappedFrames: number | undefined;
   /** Serializes the writes to each record. */
   private readonly queues = new Map<string, Promise<unknown>>();
-  private readonly listeners = new Set<() => void>();
+  private readonly notifier = new ChangeNotifier();
 
   constructor(private readonly inputs: CaptureSessionInputs) {}
 
   /** Returns the same array until a session changes. */
   readonly getSessions = (): readonly UploadSession[] => this.sessions;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  readonly subscribe = this.notifier.subscribe;
 
   /** Restores the captures of earlier runs from their folders. */
   async _initialize(): Promise<void> {
@@ -235,6 +233,6 @@ export class CaptureSessionStore {
 
   private publish(sessions: readonly UploadSession[]): void {
     this.sessions = sessions;
-    for (const listener of this.listeners) listener();
+    this.notifier.notify();
   }
 }

@@ -1,3 +1,4 @@
+import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
 import { HalcyraMapDataService } from '#/players/mapData/HalcyraMapDataService';
 import { objectOf, stringOf } from '#/renderer/states';
@@ -23,7 +24,7 @@ const SLOW_LOAD_MS = 30_000;
 export class Viewer {
   state: ViewerState = { phase: 'loading' };
   private readonly backend = new Backend(() => this.bridge.token());
-  private readonly listeners = new Set<() => void>();
+  private readonly notifier = new ChangeNotifier();
   private spaceID: string | undefined;
   /** The space that the app requested while this one had changes that could not be saved. */
   private nextSpaceID: string | undefined;
@@ -41,10 +42,7 @@ export class Viewer {
     await this.open();
   }
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  readonly subscribe = this.notifier.subscribe;
 
   /** Saves, then opens the space again from the same viewpoint. */
   readonly retry = (): Promise<void> => this.switchTo(this.nextSpaceID ?? this.spaceID);
@@ -136,6 +134,6 @@ export class Viewer {
 
   private setState(state: ViewerState): void {
     this.state = state;
-    for (const listener of this.listeners) listener();
+    this.notifier.notify();
   }
 }

@@ -1,16 +1,13 @@
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { AUTH_SCREENS } from '#/core/constants/accountConstants';
 import type { ScreenProps } from '#/core/types/Navigator';
-import { AppUIKit } from '#/ui/appKit/AppUIKit';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { useSession } from '../session/SessionContext';
+import { FORWARD } from '../transitions';
 import { SignedOutLayout } from '../views/SignedOutLayout';
-
-const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;
-const FORWARD = { ...ScreenSlideRight, ...OldScreenSlideRight };
 
 export function LandingScreen({ navigator }: ScreenProps) {
   const session = useSession();

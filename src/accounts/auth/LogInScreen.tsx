@@ -4,10 +4,10 @@ import { ERRORS } from '#/core/constants/ERRORS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { HandlesBackPress, ScreenProps } from '#/core/types/Navigator';
 import { google } from '#/platform/google';
-import { AppUIKit } from '#/ui/appKit/AppUIKit';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { StepError } from '../StepError';
 import { useSession } from '../session/SessionContext';
+import { FORWARD } from '../transitions';
 import { CodeStep } from '../views/CodeStep';
 import {
   type Contact,
@@ -22,9 +22,6 @@ import { useFocusAfterTransition } from '../views/useFocusAfterTransition';
 import { useStep } from '../views/useStep';
 import { LogIn } from './LogIn';
 import type { CodeRecipient } from './logInDraft';
-
-const { ScreenSlideRight, OldScreenSlideRight } = AppUIKit.Animations.Configs;
-const EXIT_TRANSITION = { ...ScreenSlideRight, ...OldScreenSlideRight };
 
 interface Props extends ScreenProps {
   /** Set when the code has been sent already. */
@@ -42,7 +39,7 @@ export function LogInScreen({ navigator, codeSentTo, ref }: Props) {
     if (isCodeSent) {
       setCodeSent(false);
       session.clearPendingLogIn();
-    } else navigator.popScreen(EXIT_TRANSITION);
+    } else navigator.popScreen(FORWARD);
   };
   useImperativeHandle(ref, () => ({ handleBackPress: goBack }));
 

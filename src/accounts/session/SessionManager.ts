@@ -1,6 +1,7 @@
 import { ServerError } from '@apollo/client/errors';
 import { type SessionFlags, SIGNED_OUT } from '#/app/contexts/AuthContext';
 import type { TokenProviderName, TokenSource } from '#/app/contexts/TokenManager';
+import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { IDENTITY_PROVIDERS } from '#/core/constants/names';
 import {
@@ -52,7 +53,7 @@ const isUnauthorized = (error: unknown) =>
 /** Owns the session: the signed-in user and their GraphQL client. */
 export class SessionManager {
   private state: SessionState;
-  private readonly listeners = new Set<() => void>();
+  private readonly notifier = new ChangeNotifier();
   /** The code of the referral link that opened the app. */
   referralCode: string | undefined;
   private isSigningUp = false;
@@ -69,10 +70,7 @@ export class SessionManager {
 
   readonly getState = (): SessionState => this.state;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  readonly subscribe = this.notifier.subscribe;
 
   logEvent(name: string, parameters?: Record<string, unknown>): void {
     this.options.logEvent(name, parameters);
@@ -253,6 +251,6 @@ export class SessionManager {
     const { isInSignUpFlow } = this.state;
     this.state = { ...this.state, ...change };
     this.hasLeftSignUp = isInSignUpFlow && !this.state.isInSignUpFlow;
-    for (const listener of this.listeners) listener();
+    this.notifier.notify();
   }
 }

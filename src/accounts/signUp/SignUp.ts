@@ -1,3 +1,4 @@
+import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
 import { ERRORS } from '#/core/constants/ERRORS';
@@ -45,7 +46,7 @@ export function isOldEnough(birthday: string, today = new Date()): boolean {
 /** Sign-up state: the form values and the next step. */
 export class SignUp {
   private state: SignUpDraft = EMPTY;
-  private readonly listeners = new Set<() => void>();
+  private readonly notifier = new ChangeNotifier();
 
   constructor(
     private readonly session: SessionManager,
@@ -54,10 +55,7 @@ export class SignUp {
 
   readonly getState = (): SignUpDraft => this.state;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  readonly subscribe = this.notifier.subscribe;
 
   /** Restores the draft from before a restart. */
   async resume(): Promise<void> {
@@ -283,7 +281,7 @@ export class SignUp {
 
   private async save(change: Partial<SignUpDraft>): Promise<void> {
     this.state = { ...this.state, ...change };
-    for (const listener of this.listeners) listener();
+    this.notifier.notify();
     await signUpDraft.write(this.state);
   }
 }

@@ -7,15 +7,9 @@ import {
   useSyncExternalStore,
 } from 'react';
 import type { HandlesBackPress, Navigator } from '#/core/types/Navigator';
-import { AppUIKit } from '#/ui/appKit/AppUIKit';
 import { useSession } from '../session/SessionContext';
+import { BACK, FORWARD } from '../transitions';
 import type { SignUp, SignUpScreen } from './SignUp';
-
-const { ScreenSlideLeft, ScreenSlideRight, OldScreenSlideLeft, OldScreenSlideRight } =
-  AppUIKit.Animations.Configs;
-
-const FORWARD = { ...ScreenSlideRight, ...OldScreenSlideRight };
-const BACK = { ...ScreenSlideLeft, ...OldScreenSlideLeft };
 
 const SignUpContext = createContext<SignUp | undefined>(undefined);
 

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { settings } from '#/core/config/settings';
+import { messageOf } from '#/core/messageOf';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
 import type { LinkedScreen } from '#/core/types/ScreenDescriptor';
@@ -53,7 +54,7 @@ function createHandlers(props: { current: Props }, update: (changes: Partial<Lin
     try {
       navigateToScreen(screenMapper ? screenMapper(screen) : screen);
     } catch (error) {
-      log.warn('Error deeplinking to screen: ', screen, error instanceof Error ? error.message : error);
+      log.warn('Error deeplinking to screen: ', screen, messageOf(error));
     }
     update({ isLoading: false, resolving: false });
   }

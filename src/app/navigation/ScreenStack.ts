@@ -1,3 +1,4 @@
+import { ChangeNotifier } from '#/core/ChangeNotifier';
 import type { Navigator } from '#/core/types/Navigator';
 import type { LinkedScreen, ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import type { TransitionConfiguration } from '#/core/types/TransitionConfiguration';
@@ -40,7 +41,7 @@ export class ScreenStack {
   // Names only: whole entries would keep the screens' props in memory.
   private readonly history: string[];
   private lastOnTop = 'DEFAULT';
-  private readonly listeners = new Set<() => void>();
+  private readonly notifier = new ChangeNotifier();
   private readonly shared: Omit<Navigator, 'transitionState' | 'setScreenProps'>;
 
   constructor(private readonly options: ScreenStackOptions) {
@@ -64,10 +65,7 @@ export class ScreenStack {
 
   getTop = (): StackEntry => this.top(this.entries);
 
-  subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  readonly subscribe = this.notifier.subscribe;
 
   validateScreen = (screen: LinkedScreen | undefined): ScreenDescriptor => {
     if (screen?.name && this.options.isRegistered(screen.name)) return screen as ScreenDescriptor;
@@ -195,7 +193,7 @@ export class ScreenStack {
       this.lastOnTop = top.identifier;
       this.history.push(top.screen.name);
     }
-    for (const listener of this.listeners) listener();
+    this.notifier.notify();
   }
 
   /** Sets how the top entry is uncovered. */

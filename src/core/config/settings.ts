@@ -1,9 +1,8 @@
 import { serviceOrigin } from '#/platform/serviceOrigin';
+import { serviceUrl as service } from '#/platform/serviceOrigin/serviceUrl';
 
 const trimTrailingSlash = (url: string) => url.replace(/\/+$/, '');
 
-/** Scheme, host and port of the service. */
-const service = trimTrailingSlash(process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url);
 /** In a browser, the app can hand its token only to a viewer page of its own origin. */
 const viewerUrl = process.env.EXPO_PUBLIC_SERVICE_URL ? service : serviceOrigin.webUrl;
 const host = service.replace(/^\w+:\/\//, '');

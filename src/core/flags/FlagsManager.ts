@@ -1,4 +1,5 @@
 import { ChannelLogger } from '#/runtime/logging/log';
+import { ChangeNotifier } from '../ChangeNotifier';
 import type { Flag, FlagSet, FlagValue, ValuesOf } from './makeFlag';
 import { type SettingSource, SettingSources } from './SettingSources';
 
@@ -61,7 +62,7 @@ export class FlagsManager<Set extends FlagSet> {
     REMOTE: new Map(),
     OVERRIDE: new Map(),
   };
-  private readonly listeners = new globalThis.Set<() => void>();
+  private readonly notifier = new ChangeNotifier();
   /** The flags overridden in this run. Their stored values are stale. */
   private readonly overridden = new globalThis.Set<string>();
   private state: FlagsState<Set>;
@@ -87,10 +88,7 @@ export class FlagsManager<Set extends FlagSet> {
   getState = (): FlagsState<Set> => this.state;
 
   /** Subscribes to changes. Returns an unsubscribe function. */
-  subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  readonly subscribe = this.notifier.subscribe;
 
   setUserProperties(user: FlagUser): void {
     this.user = user.key ? user : LOGGED_OUT_USER;
@@ -131,7 +129,7 @@ export class FlagsManager<Set extends FlagSet> {
     }
     if (!changed) return;
     this.state = this.compute(this.state.overrides);
-    for (const listener of this.listeners) listener();
+    this.notifier.notify();
   }
 
   private override(name: string, value?: FlagValue): void {

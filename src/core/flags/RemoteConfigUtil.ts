@@ -1,5 +1,7 @@
 import { remoteConfig } from '#/platform/vendors/remoteConfig';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { isRecord } from '../isRecord';
+import { messageOf } from '../messageOf';
 
 const log = new ChannelLogger('RemoteConfig');
 
@@ -15,9 +17,6 @@ interface NestedConfig {
   [name: string]: unknown;
 }
 
-const isObject = (value: unknown): value is NestedConfig =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Has no prototype, since its keys are external input. */
 const emptyObject = (): NestedConfig => Object.create(null);
 
@@ -28,7 +27,7 @@ export class RemoteConfigUtil {
     try {
       await remoteConfig.fetch(CACHE_EXPIRY_S);
     } catch (error) {
-      log.warn(error instanceof Error ? error.message : error);
+      log.warn(messageOf(error));
     }
     try {
       await remoteConfig.activate();
@@ -40,7 +39,7 @@ export class RemoteConfigUtil {
   /** Returns the paths of all leaves, including empty objects. */
   flattenAllKeys(config: NestedConfig): string[] {
     return Object.entries(config).flatMap(([name, value]) =>
-      isObject(value) && Object.keys(value).length
+      isRecord(value) && Object.keys(value).length
         ? this.flattenAllKeys(value).map((path) => `${name}_${path}`)
         : [name],
     );
@@ -57,7 +56,7 @@ export class RemoteConfigUtil {
       let parent = result;
       for (const name of names) {
         const existing = parent[name];
-        const child = isObject(existing) ? existing : emptyObject();
+        const child = isRecord(existing) ? existing : emptyObject();
         parent[name] = child;
         parent = child;
       }

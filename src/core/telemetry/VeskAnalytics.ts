@@ -4,6 +4,7 @@ import type { Pinpoint } from '#/platform/vendors/pinpoint/types';
 import type { Segment } from '#/platform/vendors/segment/types';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { inspect } from '#/runtime/logging/inspect';
+import { isRecord } from '../isRecord';
 import type { Analytics } from '../types/Analytics';
 import type { DeviceInfo } from '../types/DeviceInfo';
 import { formatDeviceParams } from './formatDeviceParams';
@@ -13,9 +14,6 @@ type Parameters = Record<string, unknown>;
 type Metrics = Record<string, number>;
 
 const logger = getLogger();
-
-const isObject = (value: unknown): value is Parameters =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Forwards every analytics event to all services. */
 export class VeskAnalytics implements Analytics {
@@ -46,7 +44,7 @@ export class VeskAnalytics implements Analytics {
   logEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
     this.logPinpointEvent(name, parameters, metrics);
     try {
-      if (parameters) this.logParameters(name, isObject(parameters) ? parameters : { parameters });
+      if (parameters) this.logParameters(name, isRecord(parameters) ? parameters : { parameters });
       else this.firebaseAnalytics.logEvent(name);
     } catch (error) {
       const json = parameters ? inspect(parameters) : '';
@@ -58,7 +56,7 @@ export class VeskAnalytics implements Analytics {
   logPinpointEvent(name: string, parameters?: unknown, metrics?: Metrics): void {
     const attributes: Record<string, string> = {};
     try {
-      const eventParams = isObject(parameters) ? parameters : {};
+      const eventParams = isRecord(parameters) ? parameters : {};
       for (const [key, value] of Object.entries({ ...eventParams, ...this.deviceParamsFor(name) })) {
         attributes[key] = inspect(value);
       }

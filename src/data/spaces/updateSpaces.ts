@@ -1,4 +1,5 @@
 import type { ApolloCache } from '@apollo/client';
+import { messageOf } from '#/core/messageOf';
 import { Spaces, type SpacesResponse, type SpacesVariables } from '../documents/spaces';
 import type { SpaceMin } from '../types';
 
@@ -17,6 +18,6 @@ export function updateSpacesCache(cache: ApolloCache, variables: SpacesVariables
     if (!cached) throw new Error('the list is not cached');
     cache.writeQuery({ query: Spaces, variables, data: updateSpaces(cached, space) });
   } catch (error) {
-    console.warn(`No cache found: ${error instanceof Error ? error.message : error}`);
+    console.warn(`No cache found: ${messageOf(error)}`);
   }
 }

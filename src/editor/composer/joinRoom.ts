@@ -1,3 +1,4 @@
+import { messageOf } from '#/core/messageOf';
 import {
   DummyMasterAllocator,
   getSynchronizer,
@@ -40,7 +41,7 @@ export async function joinRoom(
       error instanceof FailedToJoinRoomError
         ? 'Fatal Error - Failed to Join Scene: '
         : 'Error setting up synchronizer: ';
-    composerLog.error(prefix + (error instanceof Error ? error.message : String(error)));
+    composerLog.error(prefix + messageOf(error));
     synchronizer?.destroy();
     return null;
   }

@@ -1,6 +1,7 @@
 import type { TouchPair } from '#/host/selection/events';
 
-type Measure<Rest extends unknown[], Result> = (
+/** A function of the first two touches of an earlier and a later event. */
+export type TwoTouchTool<Rest extends unknown[], Result> = (
   previousX0: number,
   previousX1: number,
   previousY0: number,
@@ -14,7 +15,7 @@ type Measure<Rest extends unknown[], Result> = (
 
 /** Calls a two-touch function with the eight coordinates of two touch pairs, in the order that it expects. */
 export function measureTouchPairs<Rest extends unknown[], Result>(
-  measure: Measure<Rest, Result>,
+  measure: TwoTouchTool<Rest, Result>,
   a: TouchPair,
   b: TouchPair,
   ...rest: Rest

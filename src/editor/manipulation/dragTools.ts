@@ -11,6 +11,7 @@ import {
   Vector2,
   Vector3,
 } from '#/runtime';
+import type { TwoTouchTool } from '../gestures/measureTouchPairs';
 
 // These tools turn pointer moves in normalized screen coordinates into changes of a 3D object. Methods ending in "By"
 // write the change into `out`; those ending in "To" apply it to their last argument. The two-touch methods take the
@@ -136,18 +137,6 @@ export class PointerDragUniformScale {
     return scale.add(scaleBy(dx + dy, objectScale, divisor, scaleChange));
   }
 }
-
-type Touches = [
-  previousX0: number,
-  previousX1: number,
-  previousY0: number,
-  previousY1: number,
-  x0: number,
-  x1: number,
-  y0: number,
-  y1: number,
-];
-type TwoTouchTool<Rest extends unknown[], Result> = (...args: [...Touches, ...Rest]) => Result;
 
 /** Rotates about the up axis of the object's parent. */
 export class TwoTouchDragRotate {

@@ -1,6 +1,7 @@
 import { memo, useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { useDeleteComment } from '#/data/comments/commentMutations';
@@ -8,7 +9,6 @@ import { useCreateLike, useDeleteLike } from '#/data/likes/likeContainers';
 import { OPTIMISTIC_UNLIKE_ID } from '#/data/likes/optimisticLikeIDs';
 import type { Comment } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { slideTransitions } from '../state/slideTransitions';
 import { CommentPresentational } from './CommentPresentational';
 import { CommentPresentationController } from './CommentPresentationController';
 

@@ -2,11 +2,11 @@ import { useContext, useMemo } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { VeskContext } from '#/app/legacy/VeskContext';
 import { inviteByTextMessage } from '#/app/links/inviteByTextMessage';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator } from '#/core/types/Navigator';
 import { Animations } from '#/ui/appKit/Animations';
-import { slideTransitions } from '../state/slideTransitions';
 
 /** What the buttons of the main feed open. */
 export function useFeedNavigationActions({ pushScreen }: Pick<Navigator, 'pushScreen'>) {

@@ -5,6 +5,7 @@ import {
   PlenoroNavigatorContextContainer,
 } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
@@ -19,7 +20,6 @@ import {
 import type { PlaceWithPreview, TagWithPreview, User } from '#/data/types';
 import { keyboard } from '#/platform/keyboard';
 import { useStableCallback } from '#/ui/useStableCallback';
-import { slideTransitions } from '../state/slideTransitions';
 import { CollectionRow } from './CollectionRow';
 import { SearchResults } from './SearchResults';
 import { SEARCH_TYPE, SearchScreenController, type SearchState } from './SearchScreenController';

@@ -2,6 +2,7 @@ import { type ReactNode, useContext, useState } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { VeskContext } from '#/app/legacy/VeskContext';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { useCreateSubscription, useDeleteSubscription } from '#/data/follows/followContainers';
@@ -15,7 +16,6 @@ import { ChannelLogger } from '#/runtime/logging/log';
 import { useDebounced } from '#/ui/panelKit/useDebounced';
 import { useShare } from '../share/Share';
 import { getShareArgs } from '../share/shareArgs';
-import { slideTransitions } from '../state/slideTransitions';
 
 const log = new ChannelLogger('SpaceInfo');
 

@@ -1,5 +1,6 @@
 import { useContext, useMemo, useState } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { settings } from '#/core/config/settings';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -9,7 +10,6 @@ import { SpaceMinByID } from '#/data/documents/spaces';
 import { useReprocessSpaceTrailer } from '#/data/spaces/ReprocessSpaceTrailerContainer';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import type { SpaceMin } from '#/data/types';
-import { slideTransitions } from '#/feeds/state/slideTransitions';
 import { WebViewAppEvents } from '#/host/appEvents';
 import { InputEmitter } from '#/runtime/input/InputEmitter';
 import { ChannelLogger } from '#/runtime/logging/log';

@@ -1,16 +1,16 @@
 import { useContext, useState } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { useFollowList } from '#/data/lists/FollowersOrFollowingPaginatedQueryContainer';
 import type { User, UserProfileInfo } from '#/data/types';
 import { useUsers } from '#/data/users/userContainers';
 import { useToggleFollow } from '#/feeds/search/useToggleFollow';
-import { slideTransitions } from '#/feeds/state/slideTransitions';
 import { Animations } from '#/ui/appKit/Animations';
 import { useStableCallback } from '#/ui/useStableCallback';
-import { withNavigationActions } from '#/upload/withNavigationActions';
 import { FollowerError, FollowerScreenPresentational } from './FollowerScreenPresentational';
 
 type Props = PropsOfScreen<'FOLLOWER_SCREEN'>;

@@ -1,5 +1,7 @@
 import { useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -9,10 +11,8 @@ import {
   RegistrationCodesRequestMoreContainer,
   useRegistrationCodes,
 } from '#/data/registrationCodes/registrationCodeContainers';
-import { slideTransitions } from '#/feeds/state/slideTransitions';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { alertFailure } from '#/upload/alertFailure';
-import { withNavigationActions } from '#/upload/withNavigationActions';
 import { InvitationsScreenPresentational } from './InvitationsScreenPresentational';
 import { InvitationsV2Container } from './InvitationsV2Container';
 import { shareCode } from './shareCode';

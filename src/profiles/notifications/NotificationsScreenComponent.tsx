@@ -1,12 +1,12 @@
 import { useContext, useMemo } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { resolveScreen, singleSpaceFeed } from '#/app/links/resolveScreen';
+import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { NotificationsSetReadContainer, useNotifications } from '#/data/notifications/notificationContainers';
-import { slideTransitions } from '#/feeds/state/slideTransitions';
-import { withNavigationActions } from '#/upload/withNavigationActions';
 import { FailedCaptureCleanup } from './FailedCaptureCleanup';
 import type { NotificationActions } from './NotificationRow';
 import { NotificationsController } from './NotificationsController';

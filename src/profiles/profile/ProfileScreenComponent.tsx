@@ -1,5 +1,6 @@
 import { useContext, useMemo } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
@@ -11,7 +12,6 @@ import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
 import { ToastTimer } from '#/ui/ToastTimer';
 import { NotificationPromptController } from '#/upload/progress/NotificationPromptController';
 import { FTUENotificationModal } from '#/upload/prompts/FTUENotificationModal';
-import { withNavigationActions } from '#/upload/withNavigationActions';
 import { MultiTabProfileController } from './MultiTabProfileController';
 import { MultiTabProfilePresentational } from './MultiTabProfilePresentational';
 import { ProfileFrame } from './ProfileFrame';

@@ -2,6 +2,7 @@ import { useContext } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { formatBuildNumber } from '#/accounts/formatBuildNumber';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { InAppBugReportContext } from '#/app/bugReports/InAppBugReportContext';
 import { AuthContext } from '#/app/contexts/AuthContext';
 import { CodePushContext } from '#/app/updates/CodePushContext';
@@ -19,7 +20,6 @@ import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { withNavigationActions } from '#/upload/withNavigationActions';
 import { HeaderPage } from '../HeaderPage';
 
 const log = new ChannelLogger('Settings');

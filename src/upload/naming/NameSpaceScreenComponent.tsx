@@ -1,10 +1,10 @@
 import { useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useTransitions } from '../useTransitions';
-import { withNavigationActions } from '../withNavigationActions';
 import { NameSpaceController } from './NameSpaceController';
 import { NameSpacePresentational } from './NameSpacePresentational';
 import { useCapture } from './useCapture';

@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
@@ -7,7 +8,6 @@ import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
-import { withNavigationActions } from '../withNavigationActions';
 import { formatPlace, formatPOI } from './formatters';
 import { SelectPOIPresentational } from './SelectPOIPresentational';
 import { useCapture } from './useCapture';

@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
@@ -9,7 +10,6 @@ import { ChannelLogger } from '#/runtime/logging/log';
 import { BlankView } from '#/ui/appKit/BlankView';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
-import { withNavigationActions } from '../withNavigationActions';
 import { NameSpaceController } from './NameSpaceController';
 import { NameSpacePresentational } from './NameSpacePresentational';
 

@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { useTransitions } from '../useTransitions';
-import { withNavigationActions } from '../withNavigationActions';
 import { NotificationPromptController } from './NotificationPromptController';
 import { SpaceUploadProgressPresentational } from './SpaceUploadProgressPresentational';
 import { STAGES_BEFORE, UploadDisplayStates } from './uploadStages';

@@ -1,5 +1,6 @@
 import { useContext, useRef } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -8,7 +9,6 @@ import { UnavailableScreen } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { useUploadSession } from '../useUploadSession';
-import { withNavigationActions } from '../withNavigationActions';
 import { NotificationPromptController } from './NotificationPromptController';
 import { SpaceUploadController } from './SpaceUploadController';
 import { SpaceUploadProgressPresentational } from './SpaceUploadProgressPresentational';

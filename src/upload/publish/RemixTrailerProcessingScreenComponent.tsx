@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -12,7 +13,6 @@ import { Animations } from '#/ui/appKit/Animations';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
-import { withNavigationActions } from '../withNavigationActions';
 import { publishSpaceWhenReady } from './publishSpaceWhenReady';
 import { SpacePublishPresentational } from './SpacePublishPresentational';
 

@@ -1,4 +1,5 @@
 import { useContext, useEffect } from 'react';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { messageOf } from '#/core/messageOf';
@@ -15,7 +16,6 @@ import { publishInputOf, publishPrivacyOf } from '../edit/spaceUpdateInputs';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
-import { withNavigationActions } from '../withNavigationActions';
 import { SpacePublishController } from './SpacePublishController';
 import { SpacePublishPresentational } from './SpacePublishPresentational';
 

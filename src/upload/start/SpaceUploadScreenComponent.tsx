@@ -1,6 +1,7 @@
 import { useContext, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { UploadManagerContext } from '#/app/contexts/UploadManagerContext';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
@@ -19,7 +20,6 @@ import { UnavailableScreen } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { NO_SESSION, useUploadSession } from '../useUploadSession';
-import { withNavigationActions } from '../withNavigationActions';
 import { estimateUploadSize } from './estimateUploadSize';
 import { SpaceDetailsPresentational, SpaceExtendPresentational } from './panels';
 import { SpaceAssign } from './SpaceAssign';

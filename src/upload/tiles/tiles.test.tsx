@@ -1,13 +1,13 @@
 import { screen, waitFor } from '@testing-library/react';
 import { Profiler } from 'react';
 import { expect, test, vi } from 'vitest';
+import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { createDummySpaceMin, createDummyUserFragment } from '#/data/dummyCreators';
 import type { SpaceMin } from '#/data/types';
 import { alerts } from '#/platform/alerts';
 import type { AlertButton } from '#/platform/alerts/types';
 import { replace } from '#/platform/testing/replace';
 import { press, renderScreens, USER } from '../testing/renderScreens';
-import { withNavigationActions } from '../withNavigationActions';
 import { SpaceItemPresentational } from './SpaceItemPresentational';
 
 function renderTile(fields: Partial<SpaceMin>) {

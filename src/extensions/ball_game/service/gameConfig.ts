@@ -1,6 +1,7 @@
+import { isRecord } from '#/core/isRecord';
 import { GameConstants } from '../GameConstants';
 import wireDefaults from './defaultConfig.json';
-import { isRecord, jsonToCamelObjectKeysOnly } from './keyCase';
+import { jsonToCamelObjectKeysOnly } from './keyCase';
 
 interface SurfaceAsset {
   gltfUrl: string;

@@ -1,3 +1,4 @@
+import { isRecord } from '#/core/isRecord';
 import { gameLog } from '../gameLog';
 
 const WORDS = /[A-Z]{2,}(?=[A-Z][a-z]+|\b)|[A-Z]?[a-z]+\d*|[A-Z]|\d+/g;
@@ -24,8 +25,4 @@ function mapKeys(value: unknown, convert: (key: string) => string): unknown {
   return Object.fromEntries(
     Object.entries(value).map(([key, item]) => [convert(key), mapKeys(item, convert)]),
   );
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

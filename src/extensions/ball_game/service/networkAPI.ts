@@ -1,9 +1,10 @@
 import { settings } from '#/core/config/settings';
+import { isRecord } from '#/core/isRecord';
 import { gameGlobals } from '../gameGlobals';
 import { gameLog } from '../gameLog';
 import { defaultConfig, type GameConfig, readConfig } from './gameConfig';
 import { defaultInventory, type Inventory, readPlayerInventory } from './inventory';
-import { isRecord, jsonToCamelObjectKeysOnly, objectToSnakeJSONKeysOnly } from './keyCase';
+import { jsonToCamelObjectKeysOnly, objectToSnakeJSONKeysOnly } from './keyCase';
 import { getChannelID, getUserID } from './pageIDs';
 
 const BRISKO_SERVICE_URL = settings.gameUrl;

@@ -1,3 +1,4 @@
+import { messageOf } from '#/core/messageOf';
 import type { SoundLoader, SoundSource } from '#/platform/sounds/types';
 import { type AudioComponent, log, type ViewSynchronizer } from '#/runtime';
 import { AudioLoader } from './sounds';
@@ -73,7 +74,7 @@ export class AudioSync<C extends AudioComponent = AudioComponent> implements Vie
       };
       play(component, track, source);
     } catch (error) {
-      log.warn(error instanceof Error ? error.message : String(error));
+      log.warn(messageOf(error));
     }
   }
 }

@@ -1,7 +1,5 @@
-import { serviceOrigin } from '#/platform/serviceOrigin';
+import { serviceUrl } from '#/platform/serviceOrigin/serviceUrl';
 import { store } from '#/platform/store';
-
-const origin = (process.env.EXPO_PUBLIC_SERVICE_URL || serviceOrigin.url).replace(/\/+$/, '');
 
 export interface ArSettings {
   /** Folder URL of the place to simulate when there is no camera. */
@@ -15,7 +13,7 @@ export async function readSettings(): Promise<ArSettings> {
   const [place, camera] = await Promise.all([store.get('ar.place'), store.get('ar.camera')]);
   const name = place || process.env.EXPO_PUBLIC_AR_PLACE || 'courtyard';
   return {
-    place: `${origin}/places/${encodeURIComponent(name)}`,
+    place: `${serviceUrl}/places/${encodeURIComponent(name)}`,
     camera: (camera || process.env.EXPO_PUBLIC_AR_CAMERA) !== 'off',
   };
 }

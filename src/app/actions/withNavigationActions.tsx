@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
 import type { ScreenProps } from '#/core/types/Navigator';
+import { PlenoroNavigatorContextContainer } from './PlenoroNavigatorContext';
 
 /** Mounts the named navigation actions around a screen. */
 export function withNavigationActions<Props extends ScreenProps>(Screen: ComponentType<Props>) {
