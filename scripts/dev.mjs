@@ -19,6 +19,8 @@ const children = [
       BROWSER: 'none',
       EXPO_NO_TELEMETRY: '1',
       ...LOCAL_BUILD.env,
+      // The inbox serves its sample contacts only to pages of the service's own origin.
+      EXPO_PUBLIC_ADDRESS_BOOK_URL: '',
       EXPO_PUBLIC_SERVICE_PORT: String(port),
     },
     ['ignore', 'inherit', 'inherit'],
