@@ -117,7 +117,7 @@ test('an atmosphere and a trailer persist, even if a visitor joined first', {
   await owner.reload();
   await expect.poll(() => groundOf(owner)).toMatchObject({ isRendered: true, position: { y: groundHeight } });
   await page.getByTestId('picker_filter').click();
-  expect(await page.getByRole('button', { name: 'Aurora' }).getAttribute('aria-selected')).toBe('true');
+  expect(await page.getByRole('button', { name: 'Aurora' }).getAttribute('aria-pressed')).toBe('true');
   // The picker scrolls to this entry first, and a scroll cancels a press.
   await page.getByTestId('picker_trailers').hover();
   await owner.waitFrames();

@@ -4,12 +4,13 @@ import { print } from 'graphql';
 import type { ComponentType } from 'react';
 import { AppRegistry, DeviceEventEmitter, Dimensions } from 'react-native';
 import type { Navigator } from '#/core/types/Navigator';
-import type { ScreenName, ScreenParams } from '#/core/types/ScreenDescriptor';
+import type { ScreenName } from '#/core/types/ScreenDescriptor';
 import { Spaces } from '#/data/documents/spaces';
 import type { SpaceMin } from '#/data/types';
 import { keyboard } from '#/platform/keyboard';
 import { safeArea } from '#/platform/safeArea';
 import { screen as appScreen } from '#/platform/screen';
+import { sampleProps } from '../sampleProps';
 
 declare const nodeFetch: typeof fetch;
 
@@ -97,40 +98,6 @@ async function sampleSpace(): Promise<SpaceMin> {
   return (await response.json()).data.getSpaces.edges[0].node;
 }
 
-function sampleProps(space: SpaceMin): Partial<ScreenParams> {
-  const { id: spaceID, creator } = space;
-  const userID = creator?.id ?? '';
-  // Without the AR module nothing can be recorded, so these screens get an unknown capture.
-  const capture = { sessionID: 'unknown' };
-  const upload = { sessionIdentifier: 'unknown' };
-  return {
-    SPACE_FEED: { selectedFeed: 'POPULAR', commentsOpen: true },
-    USER_SPACE_FEED: { userID, privacy: 'PUBLIC' },
-    SINGLETON_SPACE_FEED: { selectedSpaceID: spaceID, shareOpen: true },
-    LOCATION_SPACE_FEED: { placeID: 'unknown' },
-    HASHTAG_SPACE_FEED: { hashTag: 'courtyard' },
-    REMIX_SPACE_FEED: { remixParentID: spaceID },
-    SEARCH: { searchType: 'LOCATION', searchText: 'court' },
-    NAME_SPACE: capture,
-    SELECT_POI: capture,
-    SPACE_UPLOAD: upload,
-    SPACE_UPLOAD_PROGRESS: upload,
-    SPACE_PROCESSING: { spaceName: 'Courtyard', coordinates: { latitude: 52, longitude: 13 } },
-    UPDATE_SPACE_NAME: { spaceID },
-    UPDATE_SPACE_POI: { spaceID },
-    SPACE_EDIT: { spaceID },
-    SPACE_PUBLISH: { spaceID },
-    REMIX_COLLECTION: { remixParentID: spaceID },
-    TRAILER_PROCESSING: { spaceID },
-    REMIX_TRAILER_PROCESSING: { spaceID },
-    PROFILE: { userID },
-    FOLLOWER_SCREEN: { onFollowers: true },
-    REMOTE_PLAY: { space, layerName: 'Composer' },
-    AR_PLAY: { layerName: 'Composer', anchor: `session_${space.sessionID}`, spaceID },
-    GENERIC_WEB_VIEW: { testID: 'page', analyticsID: 'page', url: `${SERVICE}/legal/terms` },
-  };
-}
-
 test('the window, the bottom inset and the keyboard are measured from above the navigation bar', () => {
   const listener = jest.fn();
   const unsubscribe = keyboard.onShow(listener);
@@ -149,7 +116,7 @@ test('a new user signs up, and every registered screen opens', async () => {
   await signUp();
   expect(takeErrors()).toEqual([]);
 
-  const props = sampleProps(await sampleSpace());
+  const props = sampleProps(await sampleSpace(), SERVICE ?? '');
   const names = Object.keys(require('#/root/mainNavigator').SCREENS) as ScreenName[];
   const { pushScreen, popScreen, validateScreen, getCurrentScreenProps } = topNavigator();
   const home = getCurrentScreenProps().name;

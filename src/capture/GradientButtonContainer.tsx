@@ -29,7 +29,7 @@ export function GradientButtonContainer({
   return (
     <LinearGradient colors={colors} start={LEFT} end={RIGHT} style={[styles.pill, containerStyle]}>
       {isLoading ? (
-        <ActivityIndicator color={Colors.White} style={pauseStyle} />
+        <ActivityIndicator aria-label="Loading" color={Colors.White} style={pauseStyle} />
       ) : (
         <Text bold size={16} letterSpacing={1} color={Colors.White} style={textStyle}>
           {text}

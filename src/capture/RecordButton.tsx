@@ -65,7 +65,7 @@ export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }:
         )}
         {frames === null && <Circle cx={SIZE / 2} cy={SIZE / 2} r={RADIUS - 9} fill="url(#recordRing)" />}
       </Svg>
-      {isSaving && <ActivityIndicator color={Colors.White} />}
+      {isSaving && <ActivityIndicator aria-label="Loading" color={Colors.White} />}
       {frames !== null && !isSaving && (
         <>
           {hasEnoughFrames && <View style={styles.stop} />}

@@ -121,7 +121,7 @@ function SpaceLog({ navigator, ref }: Props) {
       <OXLARView style={StyleSheet.absoluteFill} />
       {!isCameraBusy && <CaptureLayer isGuiding={!isSaving && !hasCameraFailed} />}
       {sessionState?.state === 'Starting' && (
-        <ActivityIndicator size="large" color={Colors.White} style={styles.spinner} />
+        <ActivityIndicator aria-label="Loading" size="large" color={Colors.White} style={styles.spinner} />
       )}
       {hasCameraFailed ? (
         <CameraFailure reason={sessionState.reason} onRetry={restartCamera} />

@@ -29,6 +29,7 @@ export function OnboardingScreen({ navigator }: ScreenProps) {
     <SignedOutLayout testID="onboarding_screen" index={index}>
       <View style={styles.window}>
         <HorizontalSwiper
+          label="Introduction. Page with the left and right arrow keys."
           positions={POSITIONS}
           positionIndex={index}
           width={PAGE_WIDTH * PAGES.length}

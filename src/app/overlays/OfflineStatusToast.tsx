@@ -4,6 +4,7 @@ import { AuthContext } from '#/app/contexts/AuthContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
 import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
+import { inertProps } from '#/ui/accessibilityProps';
 import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
@@ -28,7 +29,12 @@ function Toast() {
   );
   return (
     <AnimatedToast expanded={showToast} height={HEIGHT}>
-      <View {...panHandlers} accessibilityLiveRegion="polite" style={styles.toast}>
+      <View
+        {...panHandlers}
+        {...inertProps(!showToast)}
+        accessibilityLiveRegion="polite"
+        style={styles.toast}
+      >
         <Text bold size={16} lineHeight={20} color={Colors.White}>
           No Internet connection
         </Text>

@@ -6,13 +6,14 @@ import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
+import { DialogView } from '#/ui/DialogView';
 import { Delayed } from '#/ui/screens/Delayed';
 import { FullLogo } from '#/ui/screens/Logo';
 import { OnboardingModalController } from './OnboardingModalController';
 
 function Welcome({ onStart, bottom }: { onStart: () => void; bottom: number }) {
   return (
-    <View style={[styles.fill, styles.white]}>
+    <DialogView label="Welcome" style={[styles.fill, styles.white]}>
       <BrandBackground>
         <FullLogo size={56} />
       </BrandBackground>
@@ -30,7 +31,7 @@ function Welcome({ onStart, bottom }: { onStart: () => void; bottom: number }) {
           style={{ button: styles.button }}
         />
       </View>
-    </View>
+    </DialogView>
   );
 }
 

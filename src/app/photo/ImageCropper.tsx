@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { backButton } from '#/platform/backButton';
 import type { Photo } from '#/platform/imagePicker/types';
+import { keyProps } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
@@ -18,6 +19,9 @@ import { Text } from '#/ui/appKit/Text';
 import { type CropRegion, centeredRegion, moveRegion, type PinchState, zoomRegion } from './cropRegion';
 
 const WHEEL_PIXELS_PER_DOUBLING = 400;
+/** How far an arrow key moves the image, as a fraction of the crop frame. */
+const KEY_STEP = 0.05;
+const KEY_ZOOM = 1.2;
 
 interface Props {
   image: Photo;
@@ -65,6 +69,21 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
       setRegion((current) => zoomRegion(image, current, 2 ** (-deltaY / WHEEL_PIXELS_PER_DOUBLING))),
   } as ViewProps;
 
+  const pan = (x: number, y: number) => () =>
+    setRegion(
+      moveRegion(image, region, { x: 0, y: 0, spread: 0 }, { x: x * KEY_STEP, y: y * KEY_STEP, spread: 0 }),
+    );
+  const zoom = (direction: number) => () => setRegion(zoomRegion(image, region, KEY_ZOOM ** direction));
+  const keys = keyProps({
+    ArrowLeft: pan(-1, 0),
+    ArrowRight: pan(1, 0),
+    ArrowUp: pan(0, -1),
+    ArrowDown: pan(0, 1),
+    '+': zoom(1),
+    '=': zoom(1),
+    '-': zoom(-1),
+  });
+
   const scale = size / region.side;
   const imageBox = {
     left: left - region.x * scale,
@@ -84,7 +103,12 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
   };
 
   return (
-    <Modal statusBarTranslucent navigationBarTranslucent onRequestClose={onCancel}>
+    <Modal
+      aria-label="Move and Scale"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onCancel}
+    >
       <View style={styles.screen}>
         <Image source={{ uri: image.uri }} resizeMode="stretch" style={[styles.image, imageBox]} />
         <View style={[styles.mask, mask]} />
@@ -98,6 +122,10 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
           onResponderEnd={release}
           onResponderTerminate={release}
           {...wheel}
+          role="application"
+          aria-label="Photo. Move with the arrow keys, zoom with plus and minus."
+          tabIndex={0}
+          {...keys}
         />
         <View style={[styles.title, { top: safeAreaTopInset + 24 }]}>
           <Text bold size={18} color={Colors.White}>

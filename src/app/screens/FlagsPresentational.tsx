@@ -40,7 +40,7 @@ function Row({ name, setting: { value, source }, overrides }: RowProps) {
         {/* The switch alone is hard to hit. */}
         <Pressable
           accessible={false}
-          focusable={false}
+          tabIndex={-1}
           disabled={typeof value !== 'boolean'}
           onPress={() => overrides.set(!value)}
           style={styles.name}

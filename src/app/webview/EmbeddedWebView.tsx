@@ -5,11 +5,13 @@ import { links } from '#/platform/links';
 import { WebView } from '#/platform/webView';
 import { isHttpUrl } from '#/platform/webView/isHttpUrl';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { inertProps } from '#/ui/accessibilityProps';
 import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { WindowSize } from '#/ui/appKit/WindowSize';
+import { DialogView } from '#/ui/DialogView';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
 import { RetryButton } from './RetryButton';
 
@@ -36,7 +38,13 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
   const [shownUrl, setShownUrl] = useState(url);
   if (url && url !== shownUrl) setShownUrl(url);
   return (
-    <View style={styles.screen}>
+    <DialogView
+      label="Web page"
+      isOpen={isOpen}
+      onDismiss={close}
+      {...inertProps(!isOpen)}
+      style={styles.screen}
+    >
       <AnimatedContainer
         property="opacity"
         expanded={isOpen}
@@ -86,7 +94,7 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
           </View>
         </DraggableDrawer>
       </View>
-    </View>
+    </DialogView>
   );
 }
 

@@ -87,7 +87,7 @@ function Screen({ height }: { height: number }) {
   }, []);
   return (
     <View style={styles.page}>
-      {!spaces && <ActivityIndicator style={styles.page} />}
+      {!spaces && <ActivityIndicator aria-label="Loading" style={styles.page} />}
       {spaces?.length === 0 && (
         <View style={styles.aboveDrawer}>
           <EmptyStateImage

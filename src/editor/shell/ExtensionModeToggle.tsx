@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
 import { LinearGradient } from '#/platform/gradient';
+import { selectedProps } from '#/ui/accessibilityProps';
 import { BidirectionalAnimation, UnidirectionalAnimation } from '#/ui/panelKit/animations';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
@@ -120,7 +121,7 @@ export function ExtensionModeTogglePresentational(props: ToggleProps) {
       pointerEvents="auto"
       style={[styles.box, isRowLayout ? styles.row : styles.column, { backgroundColor }]}
     >
-      <KzTouchableOpacity aria-selected={isView} style={styles.option} onPress={onPressPlay}>
+      <KzTouchableOpacity {...selectedProps(isView)} style={styles.option} onPress={onPressPlay}>
         <ToggledModeContainer
           text="View"
           isSelected={isView}
@@ -128,7 +129,7 @@ export function ExtensionModeTogglePresentational(props: ToggleProps) {
           opacity={animatedOpacity}
         />
       </KzTouchableOpacity>
-      <KzTouchableOpacity aria-selected={isEdit} style={styles.option} onPress={onPressEdit}>
+      <KzTouchableOpacity {...selectedProps(isEdit)} style={styles.option} onPress={onPressEdit}>
         <ToggledModeContainer
           text="Edit"
           isSelected={isEdit}

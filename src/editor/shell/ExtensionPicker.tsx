@@ -1,4 +1,5 @@
 import { Animated, StyleSheet } from 'react-native';
+import { inertProps } from '#/ui/accessibilityProps';
 import type { BidirectionalAnimation } from '#/ui/panelKit/animations';
 import { Colors } from '#/ui/panelKit/Colors';
 import { KzView } from '#/ui/panelKit/KzView';
@@ -68,7 +69,7 @@ export function ExtensionPickerList({
     marginBottom: bottomInset + BAR_HEIGHT - ENTRY_HEIGHT,
   };
   return (
-    <Animated.View aria-hidden={isHidden} style={style}>
+    <Animated.View aria-hidden={isHidden} {...inertProps(!!isHidden)} style={style}>
       <List
         horizontal
         stopEventPropagation

@@ -6,6 +6,7 @@ import { MovingFrame, MovingView } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Squircle } from '#/ui/appKit/Squircle';
+import { DialogView } from '#/ui/DialogView';
 import { ErrorRow } from '#/ui/listRows';
 import { loadLater } from '#/ui/loadLater';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
@@ -55,11 +56,17 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
         <Pressable
           role="button"
           aria-label="Close comments"
+          tabIndex={-1}
           onPress={close}
           style={StyleSheet.absoluteFill}
         />
       )}
-      <View style={[sheetStyles.overlay, { top, justifyContent: 'flex-end' }]}>
+      <DialogView
+        label="Comments"
+        isOpen={isOpen}
+        onDismiss={close}
+        style={[sheetStyles.overlay, { top, justifyContent: 'flex-end' }]}
+      >
         <DraggableDrawer
           expanded={isOpen}
           topExpanded={0}
@@ -75,7 +82,7 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
             {isOpen && <Content key={id} id={id} target={target} {...actions} keyboardVerticalOffset={top} />}
           </Squircle>
         </DraggableDrawer>
-      </View>
+      </DialogView>
     </MovingFrame>
   );
 }

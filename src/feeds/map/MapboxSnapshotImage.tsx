@@ -77,7 +77,7 @@ export function MapboxSnapshotImage(props: MapboxSnapshotImageProps) {
       {uri ? (
         <Image aria-label="Map" source={{ uri }} resizeMode="cover" style={[{ width, height }, style]} />
       ) : (
-        <ActivityIndicator size="large" color={Colors.BlueLight} />
+        <ActivityIndicator aria-label="Loading" size="large" color={Colors.BlueLight} />
       )}
       {uri && showPin ? <Image source={pin} resizeMode="contain" style={styles.pin} /> : null}
     </View>

@@ -8,6 +8,7 @@ import { Icon } from '#/ui/appKit/icons/Icon';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { DialogView } from '#/ui/DialogView';
 import { AnnouncementsContext } from './AnnouncementsContext';
 import type { Announcement } from './useSeenAnnouncements';
 
@@ -29,7 +30,13 @@ export function AnnouncementsPresentational({ announcements: [first], markSeen, 
         { paddingTop: 92 + safeAreaTopInset, paddingBottom: 48 + safeAreaBottomInset },
       ]}
     >
-      <View role="alertdialog" aria-modal aria-label={title} testID="announcement" style={styles.card}>
+      <DialogView
+        role="alertdialog"
+        label={title || 'Announcement'}
+        onDismiss={() => markSeen(id)}
+        testID="announcement"
+        style={styles.card}
+      >
         <View style={styles.bell}>
           <Icon name="bell-solid" size={36} color={Colors.Purple} />
         </View>
@@ -58,7 +65,7 @@ export function AnnouncementsPresentational({ announcements: [first], markSeen, 
             </Text>
           </Touchable>
         ) : null}
-      </View>
+      </DialogView>
     </View>
   );
 }

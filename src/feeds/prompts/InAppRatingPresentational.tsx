@@ -4,6 +4,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Squircle } from '#/ui/appKit/Squircle';
 import { Text } from '#/ui/appKit/Text';
+import { DialogView } from '#/ui/DialogView';
 import {
   CloseButton,
   SHEET_EASING,
@@ -33,7 +34,7 @@ export function InAppRatingPresentational(rating: InAppRatingState) {
       >
         <Squircle topLarge style={sheetStyles.panel}>
           {inRate && (
-            <>
+            <DialogView label="Review Plenoro" onDismiss={rating.close} style={sheetStyles.panel}>
               <SheetHeader title="Review Plenoro">
                 <CloseButton size={10} onPress={rating.close} testID="rate_close_button" />
               </SheetHeader>
@@ -50,7 +51,7 @@ export function InAppRatingPresentational(rating: InAppRatingState) {
                   style={{ button: styles.rate }}
                 />
               </View>
-            </>
+            </DialogView>
           )}
         </Squircle>
       </MovingView>

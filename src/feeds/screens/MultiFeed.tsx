@@ -1,6 +1,7 @@
 import { useContext, useMemo } from 'react';
 import { View } from 'react-native';
 import { MovingFrame } from '#/platform/motion';
+import { inertProps } from '#/ui/accessibilityProps';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HorizontalSwiper } from '#/ui/appKit/HorizontalSwiper';
 import {
@@ -90,11 +91,10 @@ export function MultiFeed(props: Props) {
           FEED_KINDS.map((kind, index) => {
             const focused = index === props.selectedFeedIndex;
             return (
-              // In a browser, `inert` keeps the keyboard focus out of the hidden feeds.
               <View
                 key={kind}
                 aria-hidden={!focused}
-                {...{ inert: !focused }}
+                {...inertProps(!focused)}
                 style={{ position: 'absolute', left: index * width, width, height }}
               >
                 {(focused || !isStarting) && renderPage(kind, focused)}

@@ -4,6 +4,7 @@ import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { device } from '#/platform/device';
 import { keyboard } from '#/platform/keyboard';
 import { screen } from '#/platform/screen';
+import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { ClearButton } from '#/ui/appKit/ClearButton';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
@@ -91,6 +92,7 @@ function Tabs({ searchType, enableHashTags, disableSearchShortEntries, onChangeT
           <Pressable
             key={type}
             role="tab"
+            {...PRESS_ON_SPACE}
             aria-selected={isSelected}
             style={[styles.tab, isSelected && styles.selected]}
             onPress={() => {

@@ -6,6 +6,7 @@ import { MovingView } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Squircle } from '#/ui/appKit/Squircle';
+import { DialogView } from '#/ui/DialogView';
 import { CloseButton, SHEET_EASING } from '../sheetParts';
 
 const TOP_GAP = 54;
@@ -24,10 +25,10 @@ export function CommunityGuidelinesDrawer({ expanded, close }: { expanded: boole
     >
       <Squircle topLarge style={styles.panel}>
         {expanded && (
-          <>
+          <DialogView label="Community Guidelines" onDismiss={close} style={StyleSheet.absoluteFill}>
             <GenericWebView uri={URL_LEGAL.COMMUNITY} testID="communityGuidelines_webview" />
             <CloseButton onPress={close} testID="close_button" color={Colors.White} style={styles.close} />
-          </>
+          </DialogView>
         )}
       </Squircle>
     </MovingView>

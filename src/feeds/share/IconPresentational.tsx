@@ -48,7 +48,7 @@ export function IconPresentational({
       testID={testID}
     >
       {loading ? (
-        <ActivityIndicator size="large" color={Colors.BlueLight} style={styles.disc} />
+        <ActivityIndicator aria-label="Loading" size="large" color={Colors.BlueLight} style={styles.disc} />
       ) : (
         <View style={[styles.disc, { backgroundColor: color ?? Colors.GreyLight2 }]}>
           <Icon name={name} size={22} color={color ? Colors.White : Colors.Black} />

@@ -4,6 +4,7 @@ import { MovingFrame, MovingView } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Squircle } from '#/ui/appKit/Squircle';
+import { DialogView } from '#/ui/DialogView';
 import { SHEET_EASING, SheetToast, sheetStyles, TouchBlocker } from '../sheetParts';
 import { CommunityGuidelinesDrawer } from './CommunityGuidelinesDrawer';
 import type { SpaceShareState } from './SpaceShareController';
@@ -74,7 +75,11 @@ export function SpaceSharePresentational(sheet: SpaceShareState) {
         style={[styles.sheet, { height }]}
       >
         <Squircle topLarge style={sheetStyles.panel}>
-          {inShare && <Pages sheet={sheet} />}
+          {inShare && (
+            <DialogView label="Share" onDismiss={sheet.close} style={styles.fill}>
+              <Pages sheet={sheet} />
+            </DialogView>
+          )}
         </Squircle>
       </MovingView>
       {notification && (

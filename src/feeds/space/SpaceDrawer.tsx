@@ -74,6 +74,7 @@ export function SpaceDrawer({
         <AnimatedContainer {...slide} expanded={loading} valueCollapsed={-height}>
           <View style={styles.centered} aria-hidden={!loading}>
             <ActivityIndicator
+              aria-label="Loading"
               size="large"
               color={Colors.White}
               animating={loading}

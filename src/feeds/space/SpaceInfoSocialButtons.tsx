@@ -62,7 +62,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
       name: 'share',
       label: 'Share',
       face: shareLoading ? (
-        <ActivityIndicator size="small" color={Colors.White} style={styles.spinner} />
+        <ActivityIndicator aria-label="Loading" size="small" color={Colors.White} style={styles.spinner} />
       ) : (
         icon('share')
       ),

@@ -72,6 +72,8 @@ export function SpaceList({
       <VerticalPagedFeed
         key={firstID}
         testID={testID}
+        role="region"
+        aria-label="Spaces. Page with the up and down arrow keys."
         data={spaces}
         keyExtractor={keyOf}
         selectedIndex={selectedSpaceIndex}

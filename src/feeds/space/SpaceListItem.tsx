@@ -2,6 +2,7 @@ import { memo, useContext } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { SpaceMin } from '#/data/types';
+import { inertProps } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
@@ -20,7 +21,7 @@ interface Props {
   focused?: boolean;
   /** The item is on screen or next to it, and has a player. */
   visible?: boolean;
-  /** Keeps the player of an off-screen item loaded, but still. */
+  /** Keeps the player of an off-screen item loaded, but still, and its controls out of the tab order. */
   paused?: boolean;
   hideInfo?: boolean;
   onPlaying?(): void;
@@ -42,7 +43,7 @@ export const SpaceListItem = memo(function SpaceListItem({
   const { enableSlowTrailerPlayback } = useContext(FlagsContext).settings;
   const hasPlayer = focused && visible;
   return (
-    <View style={[styles.item, { width, height }]}>
+    <View style={[styles.item, { width, height }]} {...inertProps(paused)}>
       {space.deletedAt ? (
         <Text size={16} color={Colors.White}>
           {CAPTURE_NOT_FOUND}
@@ -53,10 +54,11 @@ export const SpaceListItem = memo(function SpaceListItem({
             {({ loaded, showLoadingIndicator, onLoad }) => (
               <>
                 <ActivityIndicator
+                  aria-label="Loading"
                   size="large"
                   color={Colors.White}
                   animating={hasPlayer && !loaded}
-                  aria-hidden={loaded}
+                  aria-hidden={!hasPlayer || loaded}
                 />
                 <Video
                   muxId={space.trailerPlaybackID}

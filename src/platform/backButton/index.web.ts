@@ -1,3 +1,4 @@
+import { activeTrap } from '../focus/traps';
 import type { BackButton } from './types';
 
 const listeners: Array<() => boolean> = [];
@@ -22,6 +23,8 @@ function onPopState(): void {
 function onKey(event: KeyboardEvent): void {
   // Ignore Escape during IME composition.
   if (event.key !== 'Escape' || event.isComposing) return;
+  // An open sheet closes instead.
+  if (activeTrap()?.getDismiss()) return;
   // Otherwise the same key press would close whatever the app opens in response.
   if (press()) event.preventDefault();
 }

@@ -56,7 +56,12 @@ export function RefreshControl({
           },
         ]}
       >
-        <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={tintColor} />
+        <ActivityIndicator
+          aria-label="Loading"
+          animating={refreshing}
+          hidesWhenStopped={false}
+          color={tintColor}
+        />
       </View>
     </View>
   );

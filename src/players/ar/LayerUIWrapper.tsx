@@ -1,6 +1,7 @@
 import { useLayoutEffect, useReducer } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { LayerClientHarness } from '#/host/harness/LayerClientHarness';
+import { inertProps } from '#/ui/accessibilityProps';
 
 /** Shows the UI of the harness's layer. While the layer is paused, the UI is hidden but keeps its state. */
 export function LayerUIWrapper({ layerClientHarness: harness }: { layerClientHarness: LayerClientHarness }) {
@@ -15,7 +16,7 @@ export function LayerUIWrapper({ layerClientHarness: harness }: { layerClientHar
   if (!harness._layerUI) return null;
   const isActive = harness.isActive();
   return (
-    <View aria-hidden={!isActive} style={isActive ? styles.shown : styles.hidden}>
+    <View aria-hidden={!isActive} {...inertProps(!isActive)} style={isActive ? styles.shown : styles.hidden}>
       {harness._layerUI}
     </View>
   );

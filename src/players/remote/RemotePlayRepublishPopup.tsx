@@ -4,6 +4,7 @@ import { CloseButton, SheetTextButton } from '#/feeds/sheetParts';
 import { Colors } from '#/ui/appKit/Colors';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
+import { DialogView } from '#/ui/DialogView';
 import { Reveal } from './Reveal';
 
 const HEIGHT = 251;
@@ -42,25 +43,32 @@ export function RemotePlayRepublishPopup(props: Props) {
       testID="republish_popup"
       style={styles.panel}
     >
-      <View style={styles.header}>
-        <Text bold size={18} lineHeight={24} color={Colors.Black}>
-          {title}
+      <DialogView
+        label={title}
+        isOpen={props.inRepublish}
+        onDismiss={props.closePopup}
+        style={styles.content}
+      >
+        <View style={styles.header}>
+          <Text bold size={18} lineHeight={24} color={Colors.Black}>
+            {title}
+          </Text>
+          <CloseButton testID="close_republish_button" onPress={props.closePopup} />
+        </View>
+        <Text size={16} lineHeight={24} color={Colors.GreyDark} style={styles.question}>
+          {question}
         </Text>
-        <CloseButton testID="close_republish_button" onPress={props.closePopup} />
-      </View>
-      <Text size={16} lineHeight={24} color={Colors.GreyDark} style={styles.question}>
-        {question}
-      </Text>
-      <View style={styles.buttons}>
-        <SheetTextButton text="NOT NOW" testID="not_now_button" onPress={decline} />
-        <PrimaryButton
-          small
-          text="UPDATE"
-          testID="update_button"
-          onPress={() => props.confirm()}
-          style={{ button: styles.update }}
-        />
-      </View>
+        <View style={styles.buttons}>
+          <SheetTextButton text="NOT NOW" testID="not_now_button" onPress={decline} />
+          <PrimaryButton
+            small
+            text="UPDATE"
+            testID="update_button"
+            onPress={() => props.confirm()}
+            style={{ button: styles.update }}
+          />
+        </View>
+      </DialogView>
     </Reveal>
   );
 }
@@ -76,6 +84,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     backgroundColor: Colors.White,
   },
+  content: { flex: 1 },
   header: { height: 72, paddingHorizontal: 24, justifyContent: 'center' },
   question: { flex: 1, paddingHorizontal: 24 },
   buttons: { flexDirection: 'row', justifyContent: 'space-between', paddingRight: 24, paddingBottom: 48 },

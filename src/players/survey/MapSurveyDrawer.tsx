@@ -1,8 +1,10 @@
 import { useContext } from 'react';
 import { Easing, Pressable, StyleSheet, View } from 'react-native';
 import { MovingView } from '#/platform/motion';
+import { inertProps } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
+import { DialogView } from '#/ui/DialogView';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
 import type { MapSurveyState } from './MapSurveyController';
 import { MapSurveyContent, MapSurveyFooter, MapSurveyHeader } from './surveySections';
@@ -27,6 +29,9 @@ export function MapSurveyDrawer({ survey, firstName, setInfo }: Props) {
   const { availableHeight } = useContext(DimensionsContext);
   const isThanks = step === SurveyStep.thanks;
   const isOpen = expandedState !== SurveyExpand.closed;
+  const isModal = expandedState === SurveyExpand.max || survey.didPopout;
+  // The last step has no preview position.
+  const lower = () => survey.setExpandedState(isThanks ? SurveyExpand.closed : SurveyExpand.preview);
 
   function onStepWillChange(position: number) {
     const isMax = position === SurveyExpand.max;
@@ -36,16 +41,24 @@ export function MapSurveyDrawer({ survey, firstName, setInfo }: Props) {
 
   return (
     <>
-      {(expandedState === SurveyExpand.max || survey.didPopout) && (
+      {isModal && (
         <Pressable
           role="button"
           aria-label={isThanks ? 'Close the survey' : 'Minimize the survey'}
-          // The last step has no preview position.
-          onPress={() => survey.setExpandedState(isThanks ? SurveyExpand.closed : SurveyExpand.preview)}
+          tabIndex={-1}
+          onPress={lower}
           style={styles.backdrop}
         />
       )}
-      <View testID="map_survey" aria-hidden={!isOpen} style={styles.container}>
+      <DialogView
+        testID="map_survey"
+        label="Survey"
+        isOpen={isOpen && isModal}
+        onDismiss={lower}
+        aria-hidden={!isOpen}
+        {...inertProps(!isOpen)}
+        style={styles.container}
+      >
         <DraggableDrawer
           expanded={isOpen}
           expandedState={expandedState}
@@ -72,7 +85,7 @@ export function MapSurveyDrawer({ survey, firstName, setInfo }: Props) {
             </MovingView>
           </View>
         </DraggableDrawer>
-      </View>
+      </DialogView>
     </>
   );
 }

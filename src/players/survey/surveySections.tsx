@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { SheetTextButton } from '#/feeds/sheetParts';
+import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
@@ -60,6 +61,7 @@ export function MapSurveyContent({ step, text, radioChoice, onChangeText, onChan
         <Pressable
           key={value}
           role="radio"
+          {...PRESS_ON_SPACE}
           aria-checked={value === radioChoice}
           onPress={() => onChangeRadio(value)}
           style={styles.option}

@@ -5,6 +5,7 @@ import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { User } from '#/data/types';
 import { UserRow } from '#/feeds/search/UserRow';
 import { LargeSpinner } from '#/feeds/sheetParts';
+import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { ExitButton } from '#/ui/appKit/ExitButton';
@@ -54,6 +55,7 @@ function Tab({
   return (
     <Pressable
       role="tab"
+      {...PRESS_ON_SPACE}
       aria-selected={isSelected}
       onPress={onPress}
       style={[styles.tab, isSelected && styles.selected]}

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import type { ProfileTabData } from './MultiTabProfileController';
@@ -27,6 +28,7 @@ function MultiTabProfileHeader({ tab, setTab }: Pick<ProfileTabData, 'tab' | 'se
           key={each}
           testID={`profile_tab_${each}`}
           role="tab"
+          {...PRESS_ON_SPACE}
           aria-selected={each === tab}
           onPress={() => setTab(each)}
           style={[styles.tab, each === tab && styles.selected]}

@@ -45,11 +45,18 @@ function InviteButton({ actions }: { actions: ProfileActions }) {
     return <CornerButton {...common} testID="referral_btn" onPress={actions.textFriends} />;
   }
   return (
-    <CornerButton {...common} testID="go_to_invitations_btn" onPress={actions.goToInvitations}>
-      <AvailableCodesCountContainer>
-        {({ count }) => count > 0 && <GradientPill text={count} style={{ pill: styles.badge }} />}
-      </AvailableCodesCountContainer>
-    </CornerButton>
+    <AvailableCodesCountContainer>
+      {({ count }) => (
+        <CornerButton
+          {...common}
+          label={count > 0 ? `${common.label}, ${count}` : common.label}
+          testID="go_to_invitations_btn"
+          onPress={actions.goToInvitations}
+        >
+          {count > 0 && <GradientPill text={count} style={{ pill: styles.badge }} />}
+        </CornerButton>
+      )}
+    </AvailableCodesCountContainer>
   );
 }
 

@@ -48,6 +48,7 @@ function ReasonStep({
             key={reason}
             // The kit's active style is the white one.
             isActive={!reasons.includes(reason)}
+            selected={reasons.includes(reason)}
             activeLabel={reason}
             inActiveLabel={reason}
             showIcons={false}
@@ -61,6 +62,7 @@ function ReasonStep({
         <Text {...HINT}>{COPIES.PLEASE_EXPLAIN}</Text>
         <TextInput
           testID="delete_detail_input"
+          label={COPIES.PLEASE_EXPLAIN}
           multiline
           blurOnSubmit
           value={deleteDetail}

@@ -36,7 +36,10 @@ export function GradientBar({ entireWidth, height, percentFilled }: GradientBarP
   return (
     <View
       accessibilityRole="progressbar"
-      accessibilityValue={{ min: 0, max: 100, now: Math.round(percentFilled * 100) }}
+      aria-label="Progress"
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={Math.round(percentFilled * 100)}
       style={{ width: entireWidth, height }}
     >
       <View

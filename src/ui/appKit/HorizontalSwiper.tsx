@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { Animated, PanResponder, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Animated, PanResponder, type StyleProp, View, type ViewProps, type ViewStyle } from 'react-native';
+import { keyProps } from '../accessibilityProps';
 import { NATIVE_DRIVER } from './nativeDriver';
 import { interpolateChildAnimatedValue, type Swipe, swipeTarget } from './swiperPositions';
 
@@ -24,6 +25,8 @@ export interface HorizontalSwiperProps {
   animationThreshold?: number;
   duration?: number;
   disabled?: boolean;
+  /** Makes the pager a tab stop that the arrow keys page. Not needed where buttons select the pages. */
+  label?: string;
   styles?: StyleProp<ViewStyle>;
   testID?: string;
   children: (pages: {
@@ -111,12 +114,22 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
     [offset, positions],
   );
   const size = { width, height };
+  const step = (by: number) => () => {
+    if (!props.disabled && positions[positionIndex + by] !== undefined)
+      props.onIndexChanged?.(positionIndex + by);
+  };
+  const keyboard: ViewProps = {
+    role: 'region',
+    'aria-label': props.label,
+    tabIndex: 0,
+    ...keyProps({ ArrowLeft: step(-1), ArrowRight: step(1) }),
+  };
   return (
     <Animated.View
       testID={testID}
       style={[size, { flex: 1 }, props.styles, { transform: [{ translateX: offset }] }]}
     >
-      <View style={[size, WEB_DRAG_STYLE]} {...panHandlers}>
+      <View style={[size, WEB_DRAG_STYLE]} {...panHandlers} {...(!!props.label && keyboard)}>
         {props.children({ positionIndex, expandedPct })}
       </View>
     </Animated.View>

@@ -6,6 +6,7 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native';
+import { PRESS_ON_ENTER } from '../accessibilityProps';
 
 export interface TextProps {
   size?: number;
@@ -22,6 +23,8 @@ export interface TextProps {
   numberOfLines?: number;
   ellipsizeMode?: 'head' | 'middle' | 'tail' | 'clip';
   selectable?: boolean;
+  /** The title of a screen, for screen readers. */
+  heading?: boolean;
   onPress?: (event: GestureResponderEvent) => void;
   testID?: string;
   style?: StyleProp<TextStyle>;
@@ -43,6 +46,7 @@ export function Text({
   numberOfLines,
   ellipsizeMode,
   selectable = false,
+  heading = false,
   onPress,
   testID,
   style,
@@ -64,7 +68,8 @@ export function Text({
       ellipsizeMode={ellipsizeMode}
       selectable={selectable}
       onPress={onPress}
-      accessibilityRole={onPress ? 'link' : undefined}
+      accessibilityRole={onPress ? 'link' : heading ? 'header' : undefined}
+      {...(onPress && PRESS_ON_ENTER)}
       testID={testID}
     >
       {children}

@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { autoCompleteProps } from '../accessibilityProps';
 import { ClearButton } from './ClearButton';
 import { Colors } from './Colors';
 import { InputFocusController } from './InputFocusController';
@@ -31,6 +32,8 @@ export interface TextInputProps
     | 'multiline'
     | 'testID'
   > {
+  /** The accessible name. Defaults to the placeholder. */
+  label?: string;
   required?: boolean;
   onClearButtonPress?: () => void;
   style?: {
@@ -48,6 +51,7 @@ export function TextInput({
   value,
   onChangeText,
   placeholder,
+  label = placeholder,
   maxLength = 300,
   required = false,
   onClearButtonPress,
@@ -74,7 +78,7 @@ export function TextInput({
         <View style={style.container}>
           <PlatformTextInput
             ref={setRef}
-            accessibilityLabel={placeholder}
+            accessibilityLabel={label}
             returnKeyType="done"
             clearButtonMode="never"
             selectionColor={Colors.Pink}
@@ -89,7 +93,7 @@ export function TextInput({
             keyboardType={keyboardType}
             secureTextEntry={secureTextEntry}
             autoCapitalize={autoCapitalize}
-            autoComplete={autoComplete}
+            {...autoCompleteProps(autoComplete)}
             autoCorrect={autoCorrect}
             multiline={multiline}
             testID={testID}

@@ -8,6 +8,8 @@ import { Touchable } from './Touchable';
 export interface ToggleButtonProps {
   onToggle?: () => void;
   isActive?: boolean;
+  /** The state for screen readers. Defaults to `isActive`. */
+  selected?: boolean;
   activeLabel?: string;
   inActiveLabel?: string;
   activeIcon?: IconName;
@@ -24,6 +26,7 @@ export interface ToggleButtonProps {
 export function ToggleButton({
   onToggle,
   isActive = false,
+  selected = isActive,
   activeLabel,
   inActiveLabel,
   activeIcon = 'check-14',
@@ -39,7 +42,7 @@ export function ToggleButton({
   return (
     <Touchable
       onPress={() => onToggle?.()}
-      state={{ selected: isActive }}
+      state={{ selected }}
       hitSlop={4}
       style={containerStyle}
       testID={testID}

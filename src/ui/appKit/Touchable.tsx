@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { device } from '#/platform/device';
+import { PRESS_ON_SPACE, selectedProps } from '../accessibilityProps';
 
 export interface TouchableProps {
   onPress?: (event: GestureResponderEvent) => void;
@@ -35,9 +36,15 @@ export function Touchable({
 }: TouchableProps) {
   return (
     <TouchableOpacity
-      accessibilityRole="button"
+      accessibilityRole={state?.checked === undefined ? 'button' : 'checkbox'}
       accessibilityLabel={label}
       accessibilityState={{ disabled, ...state }}
+      // React Native Web reads only the ARIA props.
+      aria-busy={state?.busy}
+      aria-checked={state?.checked}
+      aria-expanded={state?.expanded}
+      {...selectedProps(state?.selected)}
+      {...(state?.checked !== undefined && PRESS_ON_SPACE)}
       activeOpacity={0.6}
       delayPressIn={0}
       hitSlop={hitSlop}

@@ -39,7 +39,7 @@ export function UserAvatar({
   const avatarStyle = [!disableDefault && styles.circle, style];
   const avatar = loading ? (
     <Animated.View style={avatarStyle}>
-      <ActivityIndicator size="small" color={Colors.BlueLight} />
+      <ActivityIndicator aria-label="Loading" size="small" color={Colors.BlueLight} />
     </Animated.View>
   ) : (
     <Animated.Image

@@ -61,6 +61,7 @@ export function Header({
 export function HeaderTitle({ children, testID, style }: Pick<TextProps, 'children' | 'testID' | 'style'>) {
   return (
     <Text
+      heading={!!children}
       bold
       size={18}
       lineHeight={24}

@@ -8,6 +8,7 @@ import {
   View,
 } from 'react-native';
 import { snapping } from '#/platform/snapping';
+import { keyProps } from '../accessibilityProps';
 
 export interface VerticalPagedFeedProps<Item> extends FlatListProps<Item> {
   data: ArrayLike<Item>;
@@ -101,12 +102,20 @@ export function VerticalPagedFeed<Item>({
     },
     [setRef],
   );
+
+  const page = (by: number) => (scroller: HTMLElement) => {
+    // A control of the item that is leaving would take the focus with it.
+    scroller.focus({ preventScroll: true });
+    if (selectedIndex + by >= 0 && selectedIndex + by < count) setSelectedIndex(selectedIndex + by);
+  };
   return (
     <FlatList
       key={listKey}
       initialNumToRender={1}
       getItemLayout={(_, index) => ({ length: itemHeight, offset: itemHeight * index, index })}
       scrollEventThrottle={16}
+      tabIndex={0}
+      {...keyProps({ ArrowDown: page(1), PageDown: page(1), ArrowUp: page(-1), PageUp: page(-1) })}
       {...other}
       {...snapping.list(itemHeight)}
       CellRendererComponent={Cell}

@@ -118,7 +118,9 @@ export function Video({
               style={StyleSheet.absoluteFill}
             />
           )}
-          {showPosterLoadingIndicator && <ActivityIndicator size="large" color="white" />}
+          {showPosterLoadingIndicator && (
+            <ActivityIndicator aria-label="Loading" size="large" color="white" />
+          )}
         </View>
       )}
       {isPlayable &&

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { ImageBackground, type ImageResizeMode, type ImageSourcePropType, StyleSheet } from 'react-native';
+import { selectedProps } from '../accessibilityProps';
 import { NO_RETENTION } from './ButtonWrapper';
 import { Constants } from './Constants';
 import { KzTouchableOpacity, type KzTouchableOpacityProps } from './KzTouchableOpacity';
@@ -38,7 +39,7 @@ export const ImageButton = memo(function ImageButton({
     <KzView stopEventPropagation={stopEventPropagation}>
       <KzTouchableOpacity
         aria-label={altText}
-        aria-selected={selected}
+        {...selectedProps(selected)}
         style={buttonStyle}
         pressRetentionOffset={NO_RETENTION}
         {...other}

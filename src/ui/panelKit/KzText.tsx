@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, Text, type TextProps } from 'react-native';
+import { PRESS_ON_ENTER } from '../accessibilityProps';
 import { Colors } from './Colors';
 import { fontFamily } from './fontFamily';
 
@@ -33,6 +34,7 @@ export const KzText = memo(function KzText({
       testID={testID}
       onPress={onPress}
       role={onPress && 'link'}
+      {...(onPress && PRESS_ON_ENTER)}
     >
       {children}
     </Text>

@@ -1,5 +1,12 @@
 import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
-import { Animated, type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import {
+  Animated,
+  Dimensions,
+  type GestureResponderEvent,
+  StyleSheet,
+  View,
+  type ViewProps,
+} from 'react-native';
 import { MIN_TOUCH_TARGET } from '../appKit/minTouchTarget';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 import { isAssistiveClick } from './isAssistiveClick';
@@ -13,7 +20,7 @@ export interface KzTouchableOpacityProps extends Omit<ViewProps, 'style'>, Press
   activeOpacity?: number;
   /**
    * Track the touch from press to release, even outside the control. The callbacks are captured on mount, so they
-   * must not rely on values in their closure staying current.
+   * must not rely on values in their closure staying current. By keyboard, Shift+Enter drags to the middle of the window.
    */
   onPressMove?: (event: PressMoveEvent) => void;
   onPressRelease?: (event: PressReleaseEvent) => void;
@@ -69,14 +76,17 @@ export function KzTouchableOpacity({
   useEffect(() => opacity.setValue(restingOpacity), [opacity, restingOpacity]);
 
   const click = (event: GestureResponderEvent) => {
-    if (isAssistiveClick(event) && !disabled) onPress?.(event);
+    if (!isAssistiveClick(event) || disabled) return;
+    const { width, height } = Dimensions.get('window');
+    if (onPressRelease && 'shiftKey' in event && event.shiftKey) press.dragTo(event, width / 2, height / 2);
+    else onPress?.(event);
   };
   return (
     <Animated.View
       role="button"
       aria-disabled={disabled}
       accessible
-      {...({ onClick: click } as ViewProps)}
+      {...({ onClick: click, 'aria-keyshortcuts': onPressRelease && 'Shift+Enter' } as ViewProps)}
       {...other}
       ref={(node: View | null) => {
         view.current = node;

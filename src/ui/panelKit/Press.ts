@@ -92,6 +92,14 @@ export class Press {
     this.onPressRelease?.(releaseEvent(pageX, pageY));
   }
 
+  /** Plays a whole drag from the control to a point of the page, in place of a touch. */
+  dragTo(event: GestureResponderEvent, x: number, y: number): void {
+    this.enter(event);
+    this.leave(event);
+    this.onPressMove?.(moveEvent(x, y, 0, 0));
+    this.onPressRelease?.(releaseEvent(x, y));
+  }
+
   /** Called when another responder takes over the touch or the control unmounts. */
   cancel(event?: GestureResponderEvent): void {
     clearTimeout(this.timer);

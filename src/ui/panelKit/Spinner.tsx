@@ -3,5 +3,5 @@ import { ActivityIndicator } from 'react-native';
 import { Colors } from './Colors';
 
 export const Spinner = memo(function Spinner() {
-  return <ActivityIndicator size="small" color={Colors.spinnerColor} />;
+  return <ActivityIndicator aria-label="Loading" size="small" color={Colors.spinnerColor} />;
 });

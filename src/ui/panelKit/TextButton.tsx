@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { selectedProps } from '../accessibilityProps';
 import { NO_RETENTION } from './ButtonWrapper';
 import { Constants } from './Constants';
 import { KzText } from './KzText';
@@ -26,7 +27,7 @@ export function TextButton({
   return (
     <KzView stopEventPropagation>
       <KzTouchableOpacity
-        aria-selected={selected}
+        {...selectedProps(selected)}
         style={[styles.button, merged.button, selected && merged.buttonSelected]}
         pressRetentionOffset={NO_RETENTION}
         {...other}

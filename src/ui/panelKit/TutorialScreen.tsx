@@ -1,8 +1,10 @@
 import { Image, StyleSheet } from 'react-native';
+import { DialogView } from '../DialogView';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { KzText } from './KzText';
 import { KzView } from './KzView';
+import { STOP_PROPAGATION } from './stopPropagation';
 import { TextButton } from './TextButton';
 
 /** Space left uncovered above the sheet. */
@@ -23,7 +25,7 @@ export interface TutorialScreenProps {
 export function TutorialScreen({ tutorialData, closeCB }: TutorialScreenProps) {
   const { tutorialHeader, tutorialImageSource } = tutorialData;
   return (
-    <KzView stopEventPropagation pointerEvents="auto" style={styles.sheet}>
+    <DialogView label={tutorialHeader} onDismiss={closeCB} {...STOP_PROPAGATION} style={styles.sheet}>
       <KzText bold style={styles.header}>
         {tutorialHeader}
       </KzText>
@@ -38,7 +40,7 @@ export function TutorialScreen({ tutorialData, closeCB }: TutorialScreenProps) {
           ×
         </TextButton>
       </KzView>
-    </KzView>
+    </DialogView>
   );
 }
 
@@ -46,6 +48,7 @@ const CLOSE_SIDE = Constants.smallerButtonWidth;
 
 const styles = StyleSheet.create({
   sheet: {
+    pointerEvents: 'auto',
     position: 'absolute',
     left: 0,
     bottom: 0,

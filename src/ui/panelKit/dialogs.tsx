@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
+import { DialogView } from '../DialogView';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { KzText } from './KzText';
@@ -7,6 +8,7 @@ import { KzTouchableOpacity } from './KzTouchableOpacity';
 import { KzView } from './KzView';
 import { List } from './List';
 import { Spacer } from './Spacer';
+import { STOP_PROPAGATION } from './stopPropagation';
 import { TextButton } from './TextButton';
 import { UI_DEBOUNCE_TIME_MS } from './timing';
 import { useDebounced } from './useDebounced';
@@ -30,7 +32,7 @@ function Dialog({ promptText, onPressOutside, children }: DialogProps) {
           onPress={onPressOutside}
         />
       </KzView>
-      <KzView stopEventPropagation style={styles.dialog}>
+      <DialogView label={promptText} onDismiss={onPressOutside} {...STOP_PROPAGATION} style={styles.dialog}>
         <List scrollEnabled={false} style={styles.fromTop}>
           <KzView stopEventPropagation style={styles.prompt}>
             <KzText style={styles.promptText}>{promptText}</KzText>
@@ -38,7 +40,7 @@ function Dialog({ promptText, onPressOutside, children }: DialogProps) {
           <Spacer />
           {children}
         </List>
-      </KzView>
+      </DialogView>
     </>
   );
 }
@@ -120,6 +122,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.darkOverlay,
   },
   dialog: {
+    pointerEvents: 'box-none',
     width: Constants.dialogWidth,
     height: 180,
     alignSelf: 'center',

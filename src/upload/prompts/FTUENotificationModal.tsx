@@ -10,6 +10,7 @@ import { NATIVE_DRIVER } from '#/ui/appKit/nativeDriver';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { DialogView } from '#/ui/DialogView';
 
 const log = new ChannelLogger('Onboarding');
 
@@ -44,7 +45,12 @@ export function FTUENotificationModal({ enableNotifications, hide }: Props) {
   };
 
   return (
-    <View testID="notification_prompt" role="dialog" aria-modal style={styles.backdrop}>
+    <DialogView
+      testID="notification_prompt"
+      label="Notifications"
+      onDismiss={dismiss}
+      style={styles.backdrop}
+    >
       <Animated.View style={[styles.card, { width: width - 100, transform: [{ translateY }] }]}>
         <View style={styles.badge}>
           <DiagonalGradient />
@@ -63,7 +69,7 @@ export function FTUENotificationModal({ enableNotifications, hide }: Props) {
           </Text>
         </Touchable>
       </Animated.View>
-    </View>
+    </DialogView>
   );
 }
 

@@ -49,7 +49,7 @@ export function SpacePublishPresentational({
   if (!space) {
     return (
       <View style={[styles.screen, styles.center]}>
-        <ActivityIndicator size="large" color={Colors.White} />
+        <ActivityIndicator aria-label="Loading" size="large" color={Colors.White} />
       </View>
     );
   }

@@ -30,7 +30,7 @@ interface Props extends RemixParentHeaderProps {
 
 function ListState({ spaces, loading, fetchingMore, error, pageError, refetch, fetchMore }: RemixList) {
   if (fetchingMore || (loading && !spaces.length)) {
-    return <ActivityIndicator size="large" color={Colors.Purple} style={styles.state} />;
+    return <ActivityIndicator aria-label="Loading" size="large" color={Colors.Purple} style={styles.state} />;
   }
   if (error || pageError) return <ErrorRow onRetry={error ? refetch : fetchMore} />;
   if (spaces.length) return null;

@@ -24,7 +24,7 @@ export function RemixParentHeader({
     return (
       <View style={[styles.header, styles.center]}>
         {parentSpaceLoading ? (
-          <ActivityIndicator size="large" color={Colors.Purple} />
+          <ActivityIndicator aria-label="Loading" size="large" color={Colors.Purple} />
         ) : (
           <Text testID="parent_space_not_found" bold size={16} color={Colors.Grey}>
             Original Space Not Found

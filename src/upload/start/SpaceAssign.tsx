@@ -1,5 +1,5 @@
 import { useContext, useEffect, useState } from 'react';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, FlatList, Pressable, StyleSheet } from 'react-native';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { isDraft } from '#/data/spaces/privacySettings';
 import { completeList } from '#/data/spaces/spaceLists';
@@ -9,6 +9,7 @@ import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
+import { DialogView } from '#/ui/DialogView';
 import { ListFooter } from '#/ui/listRows';
 import { SpaceItemPresentational } from '../tiles/SpaceItemPresentational';
 
@@ -29,7 +30,7 @@ export function SpaceAssign({ isOpen, close, onPick }: Props) {
   if (!isShown) return null;
   const motion = { expanded: isOpen, animateToInitialValue: true, duration: SLIDE_MS };
   return (
-    <View style={styles.overlay}>
+    <DialogView label="Assign" isOpen={isOpen} onDismiss={close} style={styles.overlay}>
       <AnimatedContainer
         {...motion}
         property="opacity"
@@ -37,7 +38,7 @@ export function SpaceAssign({ isOpen, close, onPick }: Props) {
         valueExpanded={0.4}
         style={styles.dim}
       >
-        <Pressable aria-label="Close" onPress={close} style={styles.fill} />
+        <Pressable role="button" tabIndex={-1} aria-label="Close" onPress={close} style={styles.fill} />
       </AnimatedContainer>
       <AnimatedContainer
         {...motion}
@@ -52,7 +53,7 @@ export function SpaceAssign({ isOpen, close, onPick }: Props) {
         <HeaderBar title="Assign" closeCallback={close} style={{ marginTop: -safeAreaTopInset }} />
         <SpaceGrid onPick={onPick} />
       </AnimatedContainer>
-    </View>
+    </DialogView>
   );
 }
 
@@ -72,7 +73,9 @@ function SpaceGrid({ onPick }: Pick<Props, 'onPick'>) {
   });
 
   if (list.isFirstFetch && !error) {
-    return <ActivityIndicator size="large" color={Colors.BlueLight} style={styles.fill} />;
+    return (
+      <ActivityIndicator aria-label="Loading" size="large" color={Colors.BlueLight} style={styles.fill} />
+    );
   }
   return (
     <FlatList

@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import type { UploadMode } from './SpaceUploadModeController';
@@ -11,6 +12,7 @@ export function UploadModePresentational({ uploadAsExtension, setUploadAsExtensi
     return (
       <Pressable
         role="tab"
+        {...PRESS_ON_SPACE}
         aria-selected={isSelected}
         onPress={() => setUploadAsExtension(isExtension)}
         style={[styles.tab, isSelected && styles.selected]}

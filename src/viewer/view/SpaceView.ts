@@ -68,6 +68,10 @@ export class SpaceView implements ViewInterface, ViewWithControls {
     });
     surface.style.cssText = 'position: absolute; inset: 0; outline: none';
     surface.tabIndex = 0;
+    // After a click, walking with the keys would otherwise bring up the focus ring.
+    surface.onfocus = () => {
+      surface.dataset.ring = surface.matches(':focus-visible') ? 'on' : 'off';
+    };
     surface.role = 'application';
     surface.ariaLabel = '3D view. Move with the arrow keys, turn with Q and E.';
     surface.dataset.testid = 'viewer_canvas';
