@@ -29,7 +29,9 @@ export function RecordButton({ frames, minFrames, disabled, isSaving, onPress }:
   return (
     <Touchable
       testID={frames === null ? 'record_button' : 'stop_button'}
-      label={frames === null ? 'Record' : `Stop, ${frames} frames`}
+      label={
+        frames === null ? 'Record' : `Stop, ${frames}${hasEnoughFrames ? '' : ` of ${minFrames}`} frames`
+      }
       disabled={disabled || (frames !== null && !hasEnoughFrames)}
       onPress={onPress}
       style={[styles.button, disabled && frames === null && styles.disabled]}

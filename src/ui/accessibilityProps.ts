@@ -22,6 +22,12 @@ export function keyProps(handlers: Record<string, (view: HTMLElement) => void>):
   return IS_WEB ? { onKeyDownCapture } : {};
 }
 
+/** In a browser, reports when a view gets the focus by keyboard rather than by a press. */
+export function keyboardFocusProps(listener: () => void): object {
+  const onFocus = ({ target }: FocusEvent) => (target as Element).matches(':focus-visible') && listener();
+  return IS_WEB ? { onFocus } : {};
+}
+
 const WEB_AUTOCOMPLETE: Record<string, string> = { 'birthdate-full': 'bday', 'username-new': 'username' };
 
 /** Translates the Android autofill hints that HTML names differently. */

@@ -19,6 +19,8 @@ export interface PressHandlers {
 }
 
 const LONG_PRESS_MS = 500;
+/** In AR, the surface under a drag is found some frames after the move. */
+const DROP_DELAY_MS = 300;
 const RETENTION = 20;
 
 interface Region {
@@ -94,10 +96,18 @@ export class Press {
 
   /** Plays a whole drag from the control to a point of the page, in place of a touch. */
   dragTo(event: GestureResponderEvent, x: number, y: number): void {
+    if (this.isDown) return;
+    this.isDown = true;
     this.enter(event);
     this.leave(event);
-    this.onPressMove?.(moveEvent(x, y, 0, 0));
-    this.onPressRelease?.(releaseEvent(x, y));
+    const move = () => this.onPressMove?.(moveEvent(x, y, 0, 0));
+    move();
+    this.timer = setTimeout(() => {
+      this.isDown = false;
+      // The first move only starts the drag.
+      move();
+      this.onPressRelease?.(releaseEvent(x, y));
+    }, DROP_DELAY_MS);
   }
 
   /** Called when another responder takes over the touch or the control unmounts. */

@@ -58,7 +58,7 @@ interface LabelButtonProps {
 function LabelButton({ label, fontSize, image, style, onPress }: LabelButtonProps) {
   return (
     <KzView stopEventPropagation style={style}>
-      <KzTouchableOpacity aria-label={label} activeOpacity={0.7} style={styles.button} onPress={onPress}>
+      <KzTouchableOpacity activeOpacity={0.7} style={styles.button} onPress={onPress}>
         <Backdrop name={image} />
         <GameText isOutlined fontSize={fontSize}>
           {label}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { DragEndTypes } from '#/editor/placement/DragFromUIController';
 import type { DragFromUIPlacer } from '#/editor/placement/DragFromUIPlacer';
+import { keyboardFocusProps } from '#/ui/accessibilityProps';
 import { BidirectionalAnimation } from '#/ui/panelKit/animations';
 import { Coachmark } from '#/ui/panelKit/Coachmark';
 import { KzView } from '#/ui/panelKit/KzView';
@@ -37,11 +38,14 @@ export function CategoryPickerContainer(props: CategoryPickerContainerProps) {
     shift: new BidirectionalAnimation({ initialValue: shiftOf(selected), useNativeDriver: true }),
   }));
 
+  const center = (category: string) =>
+    shift.startAnimatingTo({ toValue: shiftOf(category), duration: ANIMATION_MS });
+
   const open = (category: string) => {
     if (category !== selected) {
       hidePicker();
       props.selectCategory(category);
-      shift.startAnimatingTo({ toValue: shiftOf(category), duration: ANIMATION_MS });
+      center(category);
       setSelected(category);
     }
     togglePicker();
@@ -75,6 +79,8 @@ export function CategoryPickerContainer(props: CategoryPickerContainerProps) {
             category={category}
             thumbnail={thumbnails[index] ?? ''}
             isSelected={category === selected}
+            // The strip does not scroll, so the focus could otherwise be off screen.
+            {...keyboardFocusProps(() => center(category))}
             {...pressProps(category)}
           />
         ))}
