@@ -1,9 +1,13 @@
+import { useContext } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { getCornerInset } from '#/editor/shell/exploreBarLayout';
 import { Colors } from '#/ui/appKit/Colors';
 import { DiagonalGradient } from '#/ui/appKit/DiagonalGradient';
+import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import type { IconName } from '#/ui/appKit/icons/Icons';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { Colors as PanelColors } from '#/ui/panelKit/Colors';
 
 export const styleConstants = { iconSize: 48, infoButtonTop: 44, infoButtonLeft: 24, infoButtonWidth: 48 };
 
@@ -29,8 +33,14 @@ interface Props {
 
 /** An icon button that floats over a player. */
 export function PlayerButton({ icon, label, testID, onPress, position, isPrimary }: Props) {
+  const marginHorizontal = getCornerInset(useContext(DimensionsContext).width) - side;
   return (
-    <Touchable label={label} testID={testID} onPress={() => onPress()} style={[styles.button, position]}>
+    <Touchable
+      label={label}
+      testID={testID}
+      onPress={() => onPress()}
+      style={[styles.button, position, { marginHorizontal }]}
+    >
       {isPrimary && <DiagonalGradient />}
       <Icon name={icon} size={icon === 'close' ? 16 : 22} color={Colors.White} style={styles.icon} />
     </Touchable>
@@ -46,7 +56,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: '#00000073',
+    backgroundColor: PanelColors.mobileWebUIBackground,
   },
   icon: { position: 'relative' },
 });

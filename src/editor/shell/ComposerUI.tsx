@@ -31,7 +31,9 @@ export function ComposerUI({ uapi, simulator, extensionManager, enableAvatar }: 
         <ExtensionTutorialCtxProvider extensionManager={extensionManager}>
           <NoSelect>
             <ConnectNimbrelProvider uapi={uapi} simulator={simulator}>
-              {enableAvatar && <AvatarButton enableAvatar={enableAvatar} />}
+              {enableAvatar && (
+                <AvatarButton enableAvatar={enableAvatar} extensionManager={extensionManager} />
+              )}
               <ExploreBar uapi={uapi} extensionManager={extensionManager} />
               <ExtensionUIContainer extensionManager={extensionManager} />
               <ExtensionTutorialScreen />

@@ -10,6 +10,7 @@ import { KzTouchableOpacity } from '#/ui/panelKit/KzTouchableOpacity';
 import { KzView } from '#/ui/panelKit/KzView';
 import { type ExtensionMode, ExtensionModes } from '../contract/ExtensionModes';
 import type { ExtensionManager } from '../manager/ExtensionManager';
+import { TOGGLE_WIDTH } from './exploreBarLayout';
 import { useExtensionMode } from './managerHooks';
 
 export const VIEW_TOGGLE_COLORS = [Colors.pink, Colors.purple] as const;
@@ -187,7 +188,7 @@ const NOTE_WIDTH = 200;
 
 const styles = StyleSheet.create({
   box: { borderRadius: Constants.innerRadius, alignItems: 'center', justifyContent: 'center' },
-  row: { flexDirection: 'row', width: 124, height: 48 },
+  row: { flexDirection: 'row', width: TOGGLE_WIDTH, height: 48 },
   column: { width: 70, height: 96 },
   option: { width: OPTION_WIDTH, height: 48, alignItems: 'center', justifyContent: 'center' },
   pill: { position: 'absolute', width: OPTION_WIDTH, height: 32, borderRadius: 8, overflow: 'hidden' },

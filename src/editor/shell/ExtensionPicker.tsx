@@ -1,16 +1,20 @@
-import { Animated, StyleSheet } from 'react-native';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { Animated, type LayoutRectangle, ScrollView, StyleSheet, View } from 'react-native';
+import { mouseScroll } from '#/platform/mouseScroll';
 import { inertProps } from '#/ui/accessibilityProps';
 import type { BidirectionalAnimation } from '#/ui/panelKit/animations';
 import { Colors } from '#/ui/panelKit/Colors';
 import { KzView } from '#/ui/panelKit/KzView';
-import { List } from '#/ui/panelKit/List';
 import { MobileFriendlyTextInputTracker } from '#/ui/panelKit/MobileFriendlyTextInputTracker';
 import type { Preset } from '#/ui/panelKit/presets';
 import { TextButton } from '#/ui/panelKit/TextButton';
 import { BAR_HEIGHT } from '../manager/pickerAnimation';
+import { CanvasUpdatedCtx } from './CanvasUpdatedCtx';
 
 const ENTRY_SPACING = 10;
 const ENTRY_HEIGHT = 40;
+/** How much of its neighbor comes into view with the focused entry. */
+const PEEK = 40;
 
 /** The entries fade in during the last part of the slide. */
 const FADE_IN = { inputRange: [0, 0.7, 1], outputRange: [0, 0, 1] };
@@ -31,16 +35,13 @@ export interface ExtensionPickerProps {
 export function ExtensionPickerPresentational(props: ExtensionPickerProps) {
   return (
     <MobileFriendlyTextInputTracker>
-      {({ isTextInputOpened }) =>
-        isTextInputOpened ? (
-          <KzView style={styles.blank} />
-        ) : (
-          <>
-            <ExtensionPickerBackground bottomInset={props.bottomInset} />
-            <ExtensionPickerList {...props} />
-          </>
-        )
-      }
+      {({ isTextInputOpened }) => (
+        // Hidden instead of unmounted, so that the list keeps its scroll position.
+        <KzView style={isTextInputOpened && styles.blank}>
+          {!isTextInputOpened && <ExtensionPickerBackground bottomInset={props.bottomInset} />}
+          <ExtensionPickerList {...props} isHidden={props.isHidden || isTextInputOpened} />
+        </KzView>
+      )}
     </MobileFriendlyTextInputTracker>
   );
 }
@@ -64,28 +65,57 @@ export function ExtensionPickerList({
   animation,
   isHidden,
 }: ExtensionPickerProps) {
+  const list = useRef<ScrollView>(null);
+  const scrollX = useRef(0);
+  const { width } = useContext(CanvasUpdatedCtx);
+  useEffect(() => mouseScroll.attach(list.current?.getScrollableNode()), []);
+
+  const [layouts, setLayouts] = useState<Record<string, LayoutRectangle>>({});
+  const focused = layouts[focus];
+  useEffect(() => {
+    if (!focused) return;
+    const right = focused.x + focused.width;
+    if (focused.x < scrollX.current)
+      list.current?.scrollTo({ x: Math.max(0, focused.x - PEEK), animated: false });
+    else if (right > scrollX.current + width)
+      list.current?.scrollTo({ x: right + PEEK - width, animated: false });
+  }, [focused, width]);
+
   const style = {
     opacity: animation.getInterpolation(FADE_IN),
     marginBottom: bottomInset + BAR_HEIGHT - ENTRY_HEIGHT,
   };
   return (
     <Animated.View aria-hidden={isHidden} {...inertProps(!!isHidden)} style={style}>
-      <List
-        horizontal
-        stopEventPropagation
-        spacing={ENTRY_SPACING}
-        data={extensions}
-        keyExtractor={(name) => name}
-        renderItem={({ item: name }) => (
-          <ExtensionPickerListItem
-            extensionName={name}
-            uiName={getUIName(name)}
-            isSelected={name === focus}
-            onSelect={onSelect}
-            disabled={isHidden}
-          />
-        )}
-      />
+      <KzView stopEventPropagation>
+        <ScrollView
+          ref={list}
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          scrollEventThrottle={16}
+          onScroll={({ nativeEvent }) => {
+            scrollX.current = nativeEvent.contentOffset.x;
+          }}
+          contentContainerStyle={styles.entries}
+        >
+          {extensions.map((name) => (
+            <View
+              key={name}
+              onLayout={({ nativeEvent: { layout } }) =>
+                setLayouts((known) => ({ ...known, [name]: layout }))
+              }
+            >
+              <ExtensionPickerListItem
+                extensionName={name}
+                uiName={getUIName(name)}
+                isSelected={name === focus}
+                onSelect={onSelect}
+                disabled={isHidden}
+              />
+            </View>
+          ))}
+        </ScrollView>
+      </KzView>
     </Animated.View>
   );
 }
@@ -119,12 +149,19 @@ export function ExtensionPickerListItem({
 }
 
 const ENTRY: Preset = {
-  button: { height: ENTRY_HEIGHT, paddingHorizontal: 10 },
+  // The padding centers the label in the bar, which is taller than the entry.
+  button: {
+    height: ENTRY_HEIGHT,
+    paddingHorizontal: 5,
+    paddingTop: BAR_HEIGHT - ENTRY_HEIGHT,
+    paddingBottom: 0,
+  },
   text: { fontSize: 12, color: Colors.gray },
   textSelected: { color: Colors.white, fontWeight: 'bold' },
 };
 
 const styles = StyleSheet.create({
-  blank: { height: BAR_HEIGHT },
+  blank: { height: BAR_HEIGHT, opacity: 0, pointerEvents: 'none' },
+  entries: { flexGrow: 1, justifyContent: 'center', gap: ENTRY_SPACING },
   background: { position: 'absolute', bottom: 0, width: '100%', backgroundColor: Colors.darkNavyBlue },
 });

@@ -11,6 +11,17 @@ const DESKTOP_WIDTH = 787;
 /** The canvas widths between which the mobile bars' gaps grow. In a wider window the buttons stay together. */
 const MOBILE_WIDTH = { min: 370, max: 440 };
 
+export const TOGGLE_WIDTH = 124;
+/** The smallest gap between two controls at the top of the view. */
+const MIN_GAP = 4;
+const CORNER_INSET = 24;
+
+/** Returns the side inset of the controls in the corners. On a narrow canvas they move outward to clear the bar. */
+export function getCornerInset(width: number): number {
+  const row = TOGGLE_WIDTH + 4 * (SLOT_SIZE + MIN_GAP);
+  return Math.max(0, Math.min(CORNER_INSET, (width - row) / 2));
+}
+
 const isMobile = (mode: ExploreMode) => mode === 'AR' || mode === 'MobileNative' || mode === 'MobileWeb';
 
 /** Returns the box of one of the explore bar's slots, with the background of the explore mode. */
@@ -51,7 +62,27 @@ export function getBarPlacement(mode: ExploreMode, width: number): ViewStyle {
 export function getSpacerSize(mode: ExploreMode, width: number, canEdit: boolean): number {
   if (!isMobile(mode)) return 14;
   const extraWidth = Math.min(width, MOBILE_WIDTH.max) - MOBILE_WIDTH.min;
-  return Math.max(0, (4 + 0.5 * extraWidth + (canEdit ? 0 : 38 - 0.1 * extraWidth)) / 2);
+  return Math.max(MIN_GAP, (4 + 0.5 * extraWidth + (canEdit ? 0 : 38 - 0.1 * extraWidth)) / 2);
+}
+
+/** Returns the avatar switch's position: beside the help button in AR, otherwise below the menu button. */
+export function getAvatarPlacement(mode: ExploreMode, width: number, canEdit: boolean): ViewStyle {
+  switch (mode) {
+    case 'AR': {
+      const helpSlotRight = (width - (canEdit ? TOGGLE_WIDTH : 0)) / 2 - getSpacerSize(mode, width, canEdit);
+      const offset = getTutorialOffset({ isDesktop: false, isAR: true, canEdit, hasCameraModes: false });
+      return { top: 60, left: helpSlotRight + offset + 6 };
+    }
+    case 'MobileNative':
+    case 'None':
+      return { top: 120, left: 19 };
+    case 'MobileWeb':
+      return { top: 152 - SLOT_SIZE, left: getCornerInset(width) };
+    case 'DesktopMobile':
+      return { top: 132 - SLOT_SIZE, left: 22 };
+    case 'DesktopWeb':
+      return { top: 150 - SLOT_SIZE, left: 48 };
+  }
 }
 
 /** Returns the horizontal shift of the help button, which makes up for the items that are missing. */

@@ -15,6 +15,7 @@ import { TransitionStates } from '#/core/types/TransitionStates';
 import { alerts } from '#/platform/alerts';
 import { Colors } from '#/ui/appKit/Colors';
 import { LoadingOverlay } from '#/ui/appKit/LoadingOverlay';
+import { Colors as PanelColors } from '#/ui/panelKit/Colors';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { LEAVE_TIMEOUT_MS, leaveAfterSave } from '../leaveAfterSave';
 import { corners, PlayerButton } from '../PlayerButton';
@@ -94,6 +95,6 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Colors.BlackTrue },
-  // In line with the editor's bar.
-  close: { top: 60 },
+  // Matches the editor's bar.
+  close: { top: 60, backgroundColor: PanelColors.arNativeUIBackground },
 });
