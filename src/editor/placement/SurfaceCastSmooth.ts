@@ -67,7 +67,10 @@ export class SurfaceCastSmooth {
   private readonly onCamera = (camera: Camera): void => {
     this.camera = camera;
     if (this.locked && this.hit) {
-      raycastRay(liftLine.set(this.hit.point, this.normal), getAimRay(camera), this.transform.position);
+      const { position } = this.transform;
+      raycastRay(liftLine.set(this.hit.point, this.normal), getAimRay(camera), position);
+      // Aiming lower, or stepping back, must not push the object into its surface.
+      if (position.dot(this.normal) < this.hit.point.dot(this.normal)) position.copy(this.hit.point);
     } else {
       this.worldcaster.cast(VIEW_CENTER, WorldcastFlags.ExistingPlaneUsingExtent, this.onHits);
     }

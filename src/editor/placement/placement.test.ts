@@ -100,6 +100,7 @@ test('the lolly placer follows the surface, lifts while held, and places unless 
   emit('MULTI_POINTER_DOWN', { spreadFactor: 0.1, touchCoordinates: [new Vector2(), new Vector2(1, 1)] });
   emit('POINTER_UP');
   emit('POINTER_DOWN', mouseEvent(camera, 0, 0));
+  expect(aimAt(1, -1, 0)).toEqual(near(1, 0, 0));
   expect(aimAt(1, 1, 0)).toEqual(near(1, 1, 0));
   expect(positionOf(placer.shadow)).toEqual(near(1, 0, 0));
   emit('POINTER_UP');

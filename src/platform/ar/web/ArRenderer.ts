@@ -19,9 +19,10 @@ export class ArRenderer {
   readonly stage = new Stage();
   /** All objects placed in the world. */
   readonly content = new Group();
-  readonly hint = new ControlsHint();
+  readonly hint = new ControlsHint('walk');
+  private readonly aimHint = new ControlsHint('aim');
   /** Time of the last hit test at the view center, in milliseconds. */
-  aimedAt = 0;
+  private aimedAt = -Infinity;
   private readonly views: View[] = [];
   /** Set while rendering a frame that is being recorded. */
   private video: Recording | undefined;
@@ -95,13 +96,23 @@ export class ArRenderer {
     return this.raycaster;
   }
 
-  /**
-   * Whether a pointer event may move the camera. During placement only the secondary mouse button may.
-   */
+  /** Whether a pointer event may move the camera. */
   isCameraGesture(event: MouseEvent): boolean {
     const view = this.views.at(-1);
-    if (!view || !reachesView(event, view.host)) return false;
-    return event.button === 2 || performance.now() - this.aimedAt >= AIMING_MS;
+    return view !== undefined && reachesView(event, view.host);
+  }
+
+  /** Notes that a layer is placing an object at the view center. */
+  aim(): void {
+    this.aimedAt = performance.now();
+    const view = this.views.at(-1);
+    if (!view || this.deviceCamera) return;
+    this.hint.dismiss();
+    this.aimHint.show(view.host);
+  }
+
+  isAiming(): boolean {
+    return performance.now() - this.aimedAt < AIMING_MS;
   }
 
   /** Whether a pointer event lands on a visible placed object. */

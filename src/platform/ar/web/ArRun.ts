@@ -33,6 +33,7 @@ export class ArRun {
       (event) => renderer.isCameraGesture(event),
       () => renderer.hint.dismiss(),
       (event) => renderer.isOverObject(event),
+      () => renderer.isAiming(),
     );
     this.scan = new FeatureScan(cloud, ({ anchor }) => emit('DID_ADD_ANCHORS', { anchors: [anchor] }));
     this.frame = {

@@ -170,7 +170,7 @@ export class BrowserAr implements ViewOperations {
   }
 
   async worldcast(x: number, y: number, flags: number): Promise<WorldHit[]> {
-    if (flags & PLACEMENT_HIT_FLAG) this.renderer.aimedAt = performance.now();
+    if (flags & PLACEMENT_HIT_FLAG) this.renderer.aim();
     return worldHits(this.place?.surfaces.cast(this.renderer.rayThrough(x, y).ray), flags);
   }
 

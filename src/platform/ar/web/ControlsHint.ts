@@ -1,20 +1,32 @@
-const DURATION_MS = 9000;
+const HINTS = {
+  walk: {
+    touch: 'Drag to look around, use two fingers to walk',
+    mouse: 'Drag to look around, press W A S D to walk',
+    top: '64%',
+    durationMs: 9000,
+  },
+  // Shown again in every frame of a placement.
+  aim: {
+    touch: 'Aim with two fingers, tap to place',
+    mouse: 'Aim with the right mouse button, click to place',
+    top: '21%',
+    durationMs: 600,
+  },
+};
 
-/** Shows movement instructions without an AR camera, until the user moves. */
+/** Explains the controls of the simulated camera. */
 export class ControlsHint {
   private readonly element = document.createElement('div');
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isDismissed = false;
 
-  constructor() {
-    this.element.textContent =
-      navigator.maxTouchPoints > 0
-        ? 'Drag to look around, use two fingers to walk'
-        : 'Drag to look around, press W A S D to walk';
+  constructor(private readonly kind: keyof typeof HINTS) {
+    const { touch, mouse, top } = HINTS[kind];
+    this.element.textContent = navigator.maxTouchPoints > 0 ? touch : mouse;
     Object.assign(this.element.style, {
       position: 'absolute',
       left: '50%',
-      top: '64%',
+      top,
       transform: 'translate(-50%, -50%)',
       padding: '9px 16px',
       borderRadius: '18px',
@@ -32,12 +44,12 @@ export class ControlsHint {
 
   show(host: HTMLElement): void {
     if (this.isDismissed) return;
-    host.append(this.element);
+    if (this.element.parentElement !== host) host.append(this.element);
     requestAnimationFrame(() => {
       this.element.style.opacity = '1';
     });
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.hide(), DURATION_MS);
+    this.timer = setTimeout(() => this.hide(), HINTS[this.kind].durationMs);
   }
 
   /** Hides the hint for good, once the user has moved. */

@@ -35,6 +35,26 @@ test('walks in the camera direction, also after the device rotates', () => {
 });
 
 test.each([
+  ['one finger leaves the camera still', [1], 0],
+  ['two fingers aim instead of walking', [1, 2], 0.19],
+])('during a placement, %s', (_, fingers, pitch) => {
+  const [yes, no] = [() => true, () => false];
+  const controls = new WalkControls(yes, () => {}, no, yes);
+  controls.enter(ground, new Vector3(0, 1.6, 0), new Vector3(0, 1.6, -1));
+  for (const [type, clientY] of [
+    ['pointerdown', 0],
+    ['pointermove', innerWidth / 10],
+  ] as const) {
+    for (const pointerId of fingers)
+      window.dispatchEvent(Object.assign(new Event(type), { pointerId, clientX: 0, clientY }));
+  }
+  const camera = new PerspectiveCamera();
+  controls.update(1, camera);
+  expect([camera.rotation.x, camera.position.z]).toEqual([expect.closeTo(pitch), 0]);
+  controls.dispose();
+});
+
+test.each([
   ['stays still if a layer claims the touch', true],
   ['turns if none does', false],
 ])('in a drag that starts on an object, the camera %s', (_, isClaimed) => {

@@ -45,6 +45,8 @@ export class WalkControls {
   private readonly impulse = new Vector3();
   private readonly pressed = new Map<string, readonly [axis: 'forward' | 'right' | 'turn', amount: number]>();
   private readonly pointers = new Map<number, { x: number; y: number; firstFrame: number }>();
+  /** The current gesture began during a placement, where one finger turns the object and two aim. */
+  private isPlacing = false;
   private frame = 0;
   /** Device orientation, once reported. */
   private orientation: Quaternion | undefined;
@@ -62,6 +64,7 @@ export class WalkControls {
     private readonly isCameraGesture: (event: MouseEvent) => boolean,
     private readonly onInput: () => void,
     isOverObject: (event: MouseEvent) => boolean = () => false,
+    isAiming: () => boolean = () => false,
   ) {
     touches.moveCamera = true;
     const { signal } = this.abortController;
@@ -69,6 +72,7 @@ export class WalkControls {
       window.addEventListener(name, handle, { signal, capture: true, passive: true });
     listen('pointerdown', (event) => {
       if (!this.isCameraGesture(event)) return;
+      if (this.pointers.size === 0) this.isPlacing = event.button !== 2 && isAiming();
       const firstFrame = this.frame + (event.button !== 2 && isOverObject(event) ? CLAIM_FRAMES : 0);
       this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY, firstFrame });
       requestOrientationPermission();
@@ -139,15 +143,17 @@ export class WalkControls {
     pointer.x = event.clientX;
     pointer.y = event.clientY;
     if (!this.surfaces || !touches.moveCamera || this.frame < pointer.firstFrame) return;
+    const { size } = this.pointers;
+    if (this.isPlacing && size === 1) return;
     this.onInput();
-    if (this.pointers.size > 1) {
+    if (size > 1 && !this.isPlacing) {
       this.impulse.x -= x * 5;
       this.impulse.z += y * 5;
       return;
     }
-    this.targetYaw += x * DRAG_TURN;
+    this.targetYaw += (x * DRAG_TURN) / size;
     if (!this.orientation)
-      this.targetPitch = MathUtils.clamp(this.targetPitch + y * DRAG_TURN, -MAX_PITCH, MAX_PITCH);
+      this.targetPitch = MathUtils.clamp(this.targetPitch + (y * DRAG_TURN) / size, -MAX_PITCH, MAX_PITCH);
   }
 
   private onDeviceOrientation({ alpha, beta, gamma }: DeviceOrientationEvent): void {
