@@ -59,6 +59,7 @@ const styles = StyleSheet.create({
   right: { right: 0 },
   upper: { top: '5%' },
   lower: { top: '30%' },
-  ball: { position: 'absolute', bottom: -OVERHANG, width: '45%', height: '45%' },
+  // Translucent, since the rim is behind it on an upward shot.
+  ball: { position: 'absolute', opacity: 0.7, bottom: -OVERHANG, width: '45%', height: '45%' },
   fill: { flex: 1 },
 });

@@ -131,7 +131,7 @@ test('the board shows the first four who play, by character code', () => {
   const labels = screen.getAllByRole('status').map((panel) => panel.getAttribute('aria-label'));
   expect(labels).toEqual(['Bo: 4', 'Zoe: 1', 'al: 3', 'eve: 0']);
   expect([0, 1, 2, 3].map((count) => getWaitingText(players.slice(0, count)))).toEqual([
-    'No other players joined',
+    'Enter AR to play',
     'No other players joined',
     '1 other player joined',
     '2 other players joined',

@@ -23,8 +23,9 @@ export function getPlayerScore(players: Players, index: number): number {
   return Number(playingByName(players)[index]?.score ?? 0);
 }
 
-/** The list includes this device's own player. */
+/** The list includes this device's own player, which exists only in AR. */
 export function getWaitingText(players: Players): string {
+  if (players.length === 0) return 'Enter AR to play';
   const others = players.length - 1;
   return `${others > 0 ? others : 'No'} other player${others === 1 ? '' : 's'} joined`;
 }
