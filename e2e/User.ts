@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 
 const EMAIL = 'newcomer@example.com';
+const POLL = { timeout: 30_000 };
 export const BIRTHDAY = '01011990';
 
 /** Drives the app as a user would. */
@@ -16,6 +18,9 @@ export class User {
   waitFor = (id: string) => this.find(id).waitFor();
   waitForText = (text: string) => this.page.getByText(text).last().waitFor();
   fill = (id: string, text: string) => this.find(id).fill(text);
+
+  /** Presses a button by its accessible name. */
+  pressButton = (name: string) => this.page.getByRole('button', { name, exact: true }).last().click();
 
   async press(...ids: string[]): Promise<void> {
     for (const id of ids) await this.find(id).click();
@@ -91,5 +96,86 @@ export class User {
     await this.fill('code_input', await this.readCode());
     await this.fill('name_input', 'Newcomer');
     await this.submitField('username_input', username);
+  }
+
+  async reloadToProfile(): Promise<void> {
+    await this.page.reload();
+    await this.press('my_user_button');
+    await this.waitForScreen('PROFILE');
+  }
+
+  /** Waits until this item is in position and only its trailer is playing. Returns the name of its space. */
+  async waitForPlayback(feed: string, index: number): Promise<string> {
+    const list = this.page.getByTestId(`${feed}_space_feed`);
+    const state = () =>
+      list.evaluate((element) => {
+        const videos = [...document.querySelectorAll('video')];
+        const playing = videos.filter((video) => !video.paused && video.currentTime > 0);
+        const offsets = playing
+          .map((video) => video.getBoundingClientRect())
+          .map(({ x, y }) => Math.round(Math.hypot(x, y)));
+        return {
+          index: element.scrollTop / element.clientHeight,
+          offsets,
+          tooManyPlayers: videos.length > 3,
+        };
+      });
+    await expect.poll(state, POLL).toEqual({ index, offsets: [0], tooManyPlayers: false });
+    return this.page.getByTestId(`${feed}_space_feed_space_name_${index}`).innerText();
+  }
+
+  /** From the next page load on, the camera shows a sample place, and a few frames make a capture. */
+  async simulateCamera(): Promise<void> {
+    await this.page.addInitScript(() => {
+      localStorage.setItem('plenoro/ar.camera', 'off');
+      localStorage.setItem('plenoro/flags-captureMinFrames', '6');
+    });
+  }
+
+  async openCamera(): Promise<void> {
+    await this.press('middle_button');
+    await this.waitFor('capture_guidance');
+  }
+
+  /** Records a short walk, names it, and stops at the upload screen. */
+  async capture(name: string, place: string): Promise<void> {
+    await this.openCamera();
+    await this.press('record_button', 'stop_button');
+    await this.waitForScreen('NAME_SPACE');
+    await this.fill('space_name_input', name);
+    await this.page.keyboard.press('Enter');
+    await this.waitForScreen('SELECT_POI');
+    await this.fill('place_input', place);
+    await this.press('place_result');
+    await this.waitForScreen('SPACE_UPLOAD');
+  }
+
+  /** Waits until the service has processed the user's upload. No screen polls for that. */
+  async waitForProcessing(username: string): Promise<void> {
+    const notifications = async () =>
+      (await (await this.page.request.get('/inbox/state')).json()).notifications;
+    const ready = expect.objectContaining({ topic: 'SPACE_TRAILER_READY', receiver: username });
+    await expect.poll(notifications, POLL).toContainEqual(ready);
+  }
+
+  /** Goes from the profile to the details of the user's only unpublished space. */
+  async openUnpublishedSpace(): Promise<void> {
+    await this.page.getByText('PUBLISH', { exact: true }).click();
+    await this.waitForScreen('SPACE_EDIT');
+  }
+
+  /** Publishes the space whose details are open, and returns to the profile. */
+  async publish(): Promise<void> {
+    await this.press('preview_publish_button');
+    await this.waitForScreen('SPACE_PUBLISH');
+    await this.press('publish_button', 'share_close_button');
+    await this.waitForScreen('PROFILE');
+  }
+
+  /** Leaves AR play, which saves the edits. */
+  async leaveAR(): Promise<void> {
+    await this.press('close_player_button');
+    await this.page.getByText('Exit').click();
+    await this.page.getByTestId('ar_play_screen').waitFor({ state: 'detached' });
   }
 }

@@ -1,4 +1,5 @@
 import type { CDPSession, Frame, Page } from 'playwright-core';
+import { expect } from 'vitest';
 import { idOf } from '../service/seed/ids';
 import type { RunningService } from '../service/startService';
 import { USER_AGENT_UNIQUE_STRING } from '../src/app/webview/userAgent';
@@ -118,6 +119,16 @@ export class Viewer {
     await this.waitFrames();
   }
 
+  /** Presses an extension's entry in the picker. */
+  async pick(extension: string): Promise<void> {
+    const entry = this.frame.getByTestId(`picker_${extension}`);
+    // The picker may have to scroll to the entry, and a scroll cancels a press.
+    await entry.hover();
+    await this.waitFrames();
+    await entry.click();
+    await this.waitFrames();
+  }
+
   async sendEvent(event: string, data?: unknown): Promise<void> {
     await this.frame.evaluate(
       (detail) => void window.dispatchEvent(new CustomEvent('PlenoroToNimbrelEvent', { detail })),
@@ -144,7 +155,7 @@ export class Viewer {
   }
 
   /** Saves as the app does before it closes the page. Resolves to "saved", "failed" or "skipped". */
-  async save(): Promise<string> {
+  async requestSave(): Promise<string> {
     const before = (await this.postedMessages()).length;
     await this.sendEvent('APP_EVENT_ENABLE_UI', false);
     await this.sendEvent('APP_EVENT_SAVE_CHECKPOINT');
@@ -155,6 +166,11 @@ export class Viewer {
       { timeout: TIMEOUT },
     );
     return JSON.parse((await response.jsonValue())?.payload ?? '{}').data;
+  }
+
+  /** Makes sure that every edit is stored. A periodic save may have left nothing to write. */
+  async save(): Promise<void> {
+    expect(await this.requestSave()).toMatch(/^(saved|skipped)$/);
   }
 
   /** Waits for animation frames. */
@@ -190,6 +206,13 @@ export class Viewer {
       }
       return found;
     }, className);
+  }
+
+  /** Waits until exactly these entities of a component class are rendered. */
+  async expectRendered(className: string, names: string[]): Promise<void> {
+    const rendered = async () =>
+      (await this.entities(className)).filter(({ isRendered }) => isRendered).map(({ name }) => name);
+    await expect.poll(rendered, { timeout: TIMEOUT }).toEqual(names);
   }
 
   cameraPosition(): Promise<Point3> {

@@ -9,13 +9,16 @@ import { clearScene } from './clearScene';
 import { redirectRelay } from './redirectRelay';
 import { COURTYARD } from './Viewer';
 
-const PHONE = { width: 390, height: 844 };
+export const PHONE = { width: 390, height: 844 };
 const SCREENSHOT_FOLDER = '.build/failed';
 
 export interface Phone {
   page: Page;
   /** Console errors, including uncaught exceptions. */
   errors: string[];
+  warnings: string[];
+  /** The URLs requested from any host but the local service's. */
+  outsideRequests: string[];
   /** Opens another phone on the same service, with its own storage. */
   openAnother(): Promise<Phone>;
 }
@@ -43,11 +46,27 @@ async function openPhone(
   const page = await context.newPage();
   page.setDefaultTimeout(15_000);
   const errors: string[] = [];
+  const warnings: string[] = [];
+  const outsideRequests: string[] = [];
+  const noteRequest = (url: string) => {
+    // A blob or data URL has no host.
+    const { hostname } = new URL(url);
+    if (hostname && hostname !== new URL(service.url).hostname) outsideRequests.push(url);
+  };
+  context.on('request', (request) => noteRequest(request.url()));
+  page.on('websocket', (socket) => noteRequest(socket.url()));
   page.on('pageerror', (error) => errors.push(error.message));
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(message.text());
+    if (message.type() === 'warning') warnings.push(message.text());
   });
-  return { page, errors, openAnother: () => openPhone(browser, service, contexts) };
+  return {
+    page,
+    errors,
+    warnings,
+    outsideRequests,
+    openAnother: () => openPhone(browser, service, contexts),
+  };
 }
 
 async function saveScreenshots(test: string, contexts: BrowserContext[]): Promise<void> {

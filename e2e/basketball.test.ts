@@ -15,8 +15,7 @@ async function openGame(page: Page, name: string) {
   const button = (label: string) => page.getByRole('button', { name: label, exact: true }).last();
   await user.logIn();
   page.setDefaultTimeout(SLOW.timeout);
-  await page.goto(`/?link=${encodeURIComponent(new URL(`/space/${COURTYARD}`, page.url()).href)}`);
-  await user.waitFor('screen_SINGLETON_SPACE_FEED');
+  await user.openSpace(COURTYARD);
   await button('ENTER AR').click();
   await button('Edit').click();
   await user.press('picker_basketball');

@@ -14,11 +14,6 @@ class CaptureUser extends User {
     ] as const);
   }
 
-  async openCamera(): Promise<void> {
-    await this.press('middle_button');
-    await this.waitFor('capture_guidance');
-  }
-
   async startRecording(): Promise<void> {
     await this.press('record_button');
     await this.waitFor('stop_button');

@@ -8,14 +8,6 @@ const TUBE = 'InstancedGeometryComponent';
 const DOT = 'SphereGeometryComponent';
 const POLL = { timeout: 30_000 };
 
-const expectRendered = (viewer: Viewer, className: string, names: string[]) =>
-  expect
-    .poll(async () => {
-      const entities = await viewer.entities(className);
-      return entities.filter((entity) => entity.isRendered).map((entity) => entity.name);
-    }, POLL)
-    .toEqual(names);
-
 test('a model, text and paint appear for a visitor, and the model and text survive a reload', {
   timeout: 300_000,
 }, async ({ phone, service }) => {
@@ -36,17 +28,17 @@ test('a model, text and paint appear for a visitor, and the model and text survi
   ]);
   await owner.tap({ x: 200, y: 150 });
   expect((await owner.cameraPosition()).x).toBeCloseTo(camera.x);
-  await expectRendered(visitor, TUBE, ['Paint Spline']);
+  await visitor.expectRendered(TUBE, ['Paint Spline']);
   const dots = async () => (await visitor.entities(DOT)).filter(({ name }) => name === 'Paint Spline');
   await expect.poll(dots, POLL).toHaveLength(1);
   await owner.press('Undo');
   await expect.poll(dots, POLL).toEqual([]);
-  await expectRendered(visitor, TUBE, ['Paint Spline']);
+  await visitor.expectRendered(TUBE, ['Paint Spline']);
 
   await owner.press('text');
   await page.getByPlaceholder('Type something here!').fill('Hello');
   await owner.tap({ x: 195, y: 420 });
-  await expectRendered(visitor, TEXT, ['Hello']);
+  await visitor.expectRendered(TEXT, ['Hello']);
   // On the floor behind the stroke, not on the stroke.
   expect((await visitor.entities(TEXT)).find(({ name }) => name === 'Hello')?.position.y).toBeCloseTo(0, 0);
 
@@ -54,16 +46,16 @@ test('a model, text and paint appear for a visitor, and the model and text survi
   await page.getByText('DRAG TO PLACE').waitFor();
   await owner.press('Game');
   await owner.swipe([[await owner.centerOf('gltf_Coin'), { x: 195, y: 380 }]]);
-  await expectRendered(visitor, MODEL, ['Coin']);
+  await visitor.expectRendered(MODEL, ['Coin']);
   const renders = await visitor.renderCount();
   await expect.poll(() => visitor.renderCount(), POLL).toBeGreaterThan(renders + 10);
 
-  expect(await owner.save()).toBe('saved');
+  await owner.save();
   await visitorPhone.page.close();
   await owner.reload();
-  await expectRendered(owner, MODEL, ['Coin']);
-  await expectRendered(owner, TEXT, ['Hello']);
-  await expectRendered(owner, TUBE, []);
+  await owner.expectRendered(MODEL, ['Coin']);
+  await owner.expectRendered(TEXT, ['Hello']);
+  await owner.expectRendered(TUBE, []);
 
   // The stored model counts toward the budget, which hides the hint.
   await owner.press('Objects');
@@ -78,7 +70,7 @@ test('a visitor sees the objects placed in a sample space', { timeout: 120_000 }
   service,
 }) => {
   const visitor = await Viewer.openAsVisitor(phone.page, service, sampleSpace('harbour-evening'));
-  await expectRendered(visitor, MODEL, ['Chest', 'Flamingo', 'Fireflies']);
-  await expectRendered(visitor, TEXT, ['Ahoy!']);
+  await visitor.expectRendered(MODEL, ['Chest', 'Flamingo', 'Fireflies']);
+  await visitor.expectRendered(TEXT, ['Ahoy!']);
   expect(phone.errors).toEqual([]);
 });

@@ -42,7 +42,7 @@ test('the owner places, moves, lifts, rotates, scales and deletes a box while a 
     { position: { y: expect.closeTo(scaled.position.y) }, scale: { x: expect.closeTo(scaled.scale.x) } },
   ];
   await expect.poll(() => boxes(visitor)).toMatchObject(edited);
-  expect(await owner.save()).toBe('saved');
+  await owner.save();
   await visitor.page.close();
   await owner.reload();
   await expect.poll(() => boxes(owner)).toMatchObject(edited);

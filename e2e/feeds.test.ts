@@ -6,26 +6,6 @@ import { User } from './User';
 const POLL = { timeout: 15_000 };
 
 class FeedUser extends User {
-  /** Waits until this item is in position and only its trailer is playing. Returns the name of its space. */
-  async waitForPlayback(feed: string, index: number): Promise<string> {
-    const list = this.page.getByTestId(`${feed}_space_feed`);
-    const state = () =>
-      list.evaluate((element) => {
-        const videos = [...document.querySelectorAll('video')];
-        const playing = videos.filter((video) => !video.paused && video.currentTime > 0);
-        const offsets = playing
-          .map((video) => video.getBoundingClientRect())
-          .map(({ x, y }) => Math.round(Math.hypot(x, y)));
-        return {
-          index: element.scrollTop / element.clientHeight,
-          offsets,
-          tooManyPlayers: videos.length > 3,
-        };
-      });
-    await expect.poll(state, POLL).toEqual({ index, offsets: [0], tooManyPlayers: false });
-    return this.page.getByTestId(`${feed}_space_feed_space_name_${index}`).innerText();
-  }
-
   /** Swipes from a point of the trailer that has no control on it. */
   async swipe(from: [number, number], by: [number, number]): Promise<void> {
     const session = await this.page.context().newCDPSession(this.page);

@@ -24,15 +24,16 @@ test('edits survive closing the player, and a failed save lets the creator stay'
 }) => {
   const { page } = phone;
   const user = await openCourtyardFeed(page);
-  await page.getByRole('button', { name: 'EXPLORE' }).last().click();
+  await user.pressButton('EXPLORE');
   const viewer = await Viewer.insideApp(page);
   await viewer.press('Edit');
   await viewer.frame.getByTestId('picker_demo').click();
   await viewer.setCamera({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
+  // Before the edit, so that a periodic save fails too.
+  await page.route('**/api/**', (route) => route.fulfill({ status: 403 }));
   await viewer.swipe([[await viewer.centerOf('demo_box'), FLOOR]]);
   await user.waitFor('save_button');
 
-  await page.route('**/api/**', (route) => route.fulfill({ status: 403 }));
   await page.goBack();
   await user.waitForText('Your changes are not saved');
   await page.getByText('Stay').click();
@@ -48,7 +49,7 @@ test('edits survive closing the player, and a failed save lets the creator stay'
 test('a link in the viewer opens in a drawer that can retry, or goes to the mail app', async ({ phone }) => {
   const { page } = phone;
   const user = await openCourtyardFeed(page);
-  await page.getByRole('button', { name: 'EXPLORE' }).last().click();
+  await user.pressButton('EXPLORE');
   const { frame } = await Viewer.insideApp(page);
   const follow = (href: string) =>
     frame.evaluate(
@@ -73,14 +74,12 @@ test('a link in the viewer opens in a drawer that can retry, or goes to the mail
 test('an object placed in AR is saved on leaving', async ({ phone, service }) => {
   const { page } = phone;
   const user = await openCourtyardFeed(page);
-  await page.getByRole('button', { name: 'ENTER AR' }).last().click();
+  await user.pressButton('ENTER AR');
   await page.getByRole('button', { name: 'Edit', exact: true }).click({ timeout: 60_000 });
   await user.press('picker_demo');
   const touches = new Viewer(page);
   await touches.swipe([[await touches.centerOf('demo_box'), { x: 195, y: 560 }]]);
-  await user.press('close_player_button');
-  await page.getByText('Exit').click();
-  await page.getByTestId('ar_play_screen').waitFor({ state: 'detached' });
+  await user.leaveAR();
   const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   expect(await boxesIn(visitor)).toBe(1);
 }, 180_000);

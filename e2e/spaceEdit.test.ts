@@ -1,26 +1,9 @@
 import { expect } from 'vitest';
 import { test } from './app';
+import { cropSize, lowerCropTop, selectCropTop } from './crop';
 import { sampleSpace, Viewer } from './Viewer';
 
 const timeout = 300_000;
-
-/** The size of the crop box, or null for a space without a crop. */
-const cropSize = ({ frame }: Viewer) =>
-  frame.evaluate(() => {
-    const space = window.__viewer.state.session?.spaceCtx;
-    const out = window.__viewer.state.session?.harness
-      .getViewUpdateInfo()
-      .scene?.getMainCamera()
-      .transform()
-      .state()
-      .transform.clone();
-    return out && space?.hasCropTransform?.() ? space.getCropTransform?.(out).scale.toArray() : null;
-  });
-
-const highlightedFaces = async (viewer: Viewer) =>
-  (await viewer.entities('PlaneGeometryComponent')).filter(
-    ({ name, isRendered }) => isRendered && name === 'Crop Visual Entity',
-  );
 
 const groundOf = async (viewer: Viewer) => (await viewer.entities('AtmosphericsGround_TagComponent'))[0];
 
@@ -29,42 +12,18 @@ test('the owner crops the space, and the share link shows the crop', { timeout }
   service,
 }) => {
   const owner = await Viewer.openAsOwner(phone.page, service, { editMode: true });
-  await owner.page.getByTestId('picker_mesh-crop').click();
+  await owner.pick('mesh-crop');
   await owner.waitUntilIdle();
   const [width = 0, height = 0, depth = 0] = (await cropSize(owner)) ?? [];
 
-  const tapUntil = (point: { x: number; y: number }, faceCount: number) =>
-    expect
-      .poll(
-        async () => {
-          // A tap that a slow frame stretches into a long press does nothing.
-          if ((await highlightedFaces(owner)).length !== faceCount) await owner.tap(point);
-          await owner.waitUntilIdle();
-          return highlightedFaces(owner);
-        },
-        { timeout },
-      )
-      .toHaveLength(faceCount);
-  await tapUntil({ x: 195, y: 420 }, 6);
-  const top = (await highlightedFaces(owner)).find(({ position }) => position.y > 0.4)?.screen ?? {
-    x: 0,
-    y: 0,
-  };
-  await tapUntil(top, 1);
-
-  const lowerTop = async (distance: number) => {
-    const [{ screen } = { screen: top }] = await highlightedFaces(owner);
-    await owner.swipe([[screen, { x: screen.x, y: screen.y + distance }]]);
-    await owner.waitUntilIdle();
-    return cropSize(owner);
-  };
-  expect((await lowerTop(30))?.[1]).toBeLessThan(height - 0.3);
+  await selectCropTop(owner);
+  expect((await lowerCropTop(owner, 30))?.[1]).toBeLessThan(height - 0.3);
   await owner.press('Undo');
   await owner.waitUntilIdle();
   expect(await cropSize(owner)).toEqual([width, height, depth]);
-  const [, croppedHeight = 0] = (await lowerTop(50)) ?? [];
+  const [, croppedHeight = 0] = (await lowerCropTop(owner, 50)) ?? [];
   expect(croppedHeight).toBeLessThan(height - 0.3);
-  expect(await owner.save()).toBe('saved');
+  await owner.save();
   await owner.page.close();
 
   const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
@@ -78,7 +37,7 @@ test('an atmosphere and a trailer persist, even if a visitor joined first', {
   await Viewer.openAsVisitor((await phone.openAnother()).page, service);
   const owner = await Viewer.openAsOwner(phone.page, service, { editMode: true });
   const { page } = owner;
-  await page.getByTestId('picker_filter').click();
+  await owner.pick('filter');
   await owner.setCamera({ x: 2.4, y: 3, z: 3.4 }, { x: 0, y: 0, z: 0 });
   await owner.press('Aurora');
   await expect.poll(() => groundOf(owner)).toMatchObject({ isRendered: true });
@@ -86,10 +45,7 @@ test('an atmosphere and a trailer persist, even if a visitor joined first', {
   const groundHeight = (await groundOf(owner))?.position.y ?? -2;
   expect(groundHeight).toBeGreaterThan(-1.9);
 
-  // The picker scrolls to this entry first, and a scroll cancels a press.
-  await page.getByTestId('picker_trailers').hover();
-  await owner.waitFrames();
-  await page.getByTestId('picker_trailers').click();
+  await owner.pick('trailers');
   await owner.press('CLEAR');
   await owner.press('Yes');
   await page.getByText('Clear all frames?').waitFor({ state: 'hidden' });
@@ -112,16 +68,13 @@ test('an atmosphere and a trailer persist, even if a visitor joined first', {
   await owner.press('SAVE');
   await owner.press('Pause');
   expect(await owner.cameraPosition()).toMatchObject({ x: expect.closeTo(2), z: expect.closeTo(-3) });
-  expect(await owner.save()).toBe('saved');
+  await owner.save();
 
   await owner.reload();
   await expect.poll(() => groundOf(owner)).toMatchObject({ isRendered: true, position: { y: groundHeight } });
-  await page.getByTestId('picker_filter').click();
+  await owner.pick('filter');
   expect(await page.getByRole('button', { name: 'Aurora' }).getAttribute('aria-pressed')).toBe('true');
-  // The picker scrolls to this entry first, and a scroll cancels a press.
-  await page.getByTestId('picker_trailers').hover();
-  await owner.waitFrames();
-  await page.getByTestId('picker_trailers').click();
+  await owner.pick('trailers');
   await previewBothClips();
   expect(phone.errors).toEqual([]);
 });

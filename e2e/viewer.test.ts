@@ -118,7 +118,7 @@ test(
       .toBeLessThan(0.01);
 
     await visitorPage.close();
-    expect(await owner.save()).toBe('saved');
+    await owner.save();
     expect(await owner.postedMessages()).toContainEqual({ type: 'make_republishable' });
     await owner.reload();
     const reopened = await waitForBox(owner);
@@ -133,18 +133,19 @@ test(
   'edits survive a failed save, a switch to another space and a hidden tab',
   async ({ phone: { page }, service }) => {
     const owner = await Viewer.openAsOwner(page, service, DEMO);
-    await placeBox(owner);
+    // Before the edit, so that a periodic save fails too.
     await page.route(CHECKPOINT, (route) => route.abort());
-    expect(await owner.save()).toBe('failed');
+    await placeBox(owner);
+    expect(await owner.requestSave()).toBe('failed');
     await owner.sendEvent('APP_EVENT_LOAD_MAP', { spaceID: sampleSpace('garden-path') });
     await waitForTestID(page, 'problem_unsaved');
     await page.getByTestId('dismiss_button').click();
     await waitForBox(owner);
 
-    await page.unroute(CHECKPOINT);
     const saved = page.waitForResponse(
       (response) => CHECKPOINT.test(response.url()) && response.request().method() === 'PUT',
     );
+    await page.unroute(CHECKPOINT);
     await page.evaluate(() => {
       for (const value of [true, false]) {
         Object.defineProperty(document, 'hidden', { value, configurable: true });
@@ -158,7 +159,7 @@ test(
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     await owner.loadSpace(COURTYARD);
     await waitForBox(owner);
-    expect(await owner.save()).toBe('skipped');
+    expect(await owner.requestSave()).toBe('skipped');
   },
   TIMEOUT,
 );
