@@ -27,8 +27,9 @@ import { sampleUsers } from './users';
 const HOST = 'courtyard_notes';
 const HOUR = 3_600_000;
 
-/** Public spaces, by trailer, that take the app's less common paths. */
+/** Public spaces, by trailer, that lead the popular feed or take the app's less common paths. */
 const VARIANTS: Record<string, Partial<SpaceRow>> = {
+  'harbour-evening': { exploreCount: 1240 },
   'garden-pond': { hideGPS: 1 },
   'gallery-stones': { watermarkTrailerAssetID: null, watermarkTrailerPlaybackID: null },
   'workshop-light': { latitude: null, longitude: null },
@@ -64,7 +65,7 @@ export function seed(store: Store): void {
     addLikesAndComments(store, space, i, hoursAgo);
   });
   addOwnSpaces(store, hoursAgo);
-  addSpace(store, ballGameSpace, hoursAgo(24), { id: idOf('space', 'ball-game'), exploreCount: 212 });
+  addSpace(store, ballGameSpace, hoursAgo(24), { id: idOf('space', 'ball-game'), exploreCount: 940 });
   addSpace(store, basketballSpace, hoursAgo(200), { id: idOf('space', 'basketball'), exploreCount: 35 });
   addEdits(store);
   addWalks(store, hoursAgo);

@@ -22,7 +22,7 @@ test('a new user gets full feeds, working media, follow suggestions and invitati
   const newcomer = await signIn(url, 'newcomer');
   const { data } = await newcomer.graphql(`{
     getSpaceFeed(filters: { type: BEST, first: 40 }) { edges { node {
-      id trailerPlaybackID mapID anchorID pointOfInterest { city } creator { profileUrl } comments { totalCount }
+      id name trailerPlaybackID mapID anchorID pointOfInterest { city } creator { profileUrl } comments { totalCount }
       map { anchorPreviews(first: 20) { edges { node { anchorID preview } } } }
     } } }
     getFollowSuggestions(filters: { first: 10 }) { edges { node { followers { totalCount } } } }
@@ -35,6 +35,8 @@ test('a new user gets full feeds, working media, follow suggestions and invitati
   const nodes = (connection: any): any[] => connection.edges.map(({ node }: any) => node);
   const spaces = nodes(data.getSpaceFeed);
   expect(spaces.length).toBeGreaterThanOrEqual(25);
+  expect(spaces[0].name).toBe('Last light on the quay');
+  expect(spaces.slice(0, 3).map(({ name }) => name)).toContain('Climb the tower');
   expect(new Set(spaces.map((space) => space.trailerPlaybackID)).size).toBeGreaterThanOrEqual(25);
   expect(Math.max(...spaces.map((space) => space.comments.totalCount))).toBeGreaterThan(20);
   const files = spaces.flatMap((space) => [
