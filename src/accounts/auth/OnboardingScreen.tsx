@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AUTH_SCREENS } from '#/core/constants/accountConstants';
 import type { ScreenProps } from '#/core/types/Navigator';
-import { screen } from '#/platform/screen';
 import { Colors } from '#/ui/appKit/Colors';
 import { HorizontalSwiper } from '#/ui/appKit/HorizontalSwiper';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
+import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { SignedOutLayout } from '../views/SignedOutLayout';
 
 const PAGES = [
@@ -18,28 +18,26 @@ const PAGES = [
   ],
 ] as const;
 
-const { width } = screen.window();
-const PAGE_WIDTH = width - 48;
 const HEIGHT = 138;
-const POSITIONS = PAGES.map((_, index) => -index * PAGE_WIDTH);
 
 export function OnboardingScreen({ navigator }: ScreenProps) {
   const [index, setIndex] = useState(0);
+  const width = useWindowSize().width - 48;
   return (
     <SignedOutLayout testID="onboarding_screen" index={index}>
-      <View style={styles.window}>
+      <View style={[styles.window, { width }]}>
         <HorizontalSwiper
           label="Introduction. Page with the left and right arrow keys."
-          positions={POSITIONS}
+          positions={PAGES.map((_, pageIndex) => -pageIndex * width)}
           positionIndex={index}
-          width={PAGE_WIDTH * PAGES.length}
+          width={width * PAGES.length}
           height={HEIGHT}
           onIndexChanged={setIndex}
         >
           {() => (
             <View style={styles.pages}>
               {PAGES.map(([title, text]) => (
-                <View key={title} style={styles.page}>
+                <View key={title} style={[styles.page, { width }]}>
                   <Text bold size={32} lineHeight={36} color={Colors.White}>
                     {title}
                   </Text>
@@ -68,9 +66,9 @@ export function OnboardingScreen({ navigator }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  window: { width: PAGE_WIDTH, height: HEIGHT, overflow: 'hidden' },
+  window: { height: HEIGHT, overflow: 'hidden' },
   pages: { flexDirection: 'row', height: HEIGHT },
-  page: { width: PAGE_WIDTH, height: HEIGHT, justifyContent: 'flex-end', gap: 8 },
+  page: { height: HEIGHT, justifyContent: 'flex-end', gap: 8 },
   dots: { flexDirection: 'row', gap: 6, marginVertical: 6 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.White, opacity: 0.4 },
   current: { width: 24, opacity: 1 },

@@ -11,18 +11,23 @@ import type { StackEntry } from './ScreenStack';
 
 const log = getLogger('Transitions');
 
-const { width: WIDTH, height: HEIGHT } = screen.window();
 const EASE = Easing.inOut(Easing.ease);
 
-/** Slide props by the side from which a screen enters. */
-const DIRECTIONS = new Map<string | undefined, Pick<MovingViewProps, 'property' | 'valueCollapsed'>>([
-  ['LEFT', { property: 'translateX', valueCollapsed: -WIDTH }],
-  ['RIGHT', { property: 'translateX', valueCollapsed: WIDTH }],
-  ['TOP', { property: 'translateY', valueCollapsed: -HEIGHT }],
-  ['BOTTOM', { property: 'translateY', valueCollapsed: HEIGHT }],
-  ['NONE', { property: 'translateX', valueCollapsed: 0 }],
+interface Slide {
+  property: 'translateX' | 'translateY';
+  /** The offscreen position, in window sizes. */
+  offset: number;
+}
+
+/** Slides by the side from which a screen enters. */
+const DIRECTIONS = new Map<string | undefined, Slide>([
+  ['LEFT', { property: 'translateX', offset: -1 }],
+  ['RIGHT', { property: 'translateX', offset: 1 }],
+  ['TOP', { property: 'translateY', offset: -1 }],
+  ['BOTTOM', { property: 'translateY', offset: 1 }],
+  ['NONE', { property: 'translateX', offset: 0 }],
 ]);
-const INSTANT = { property: 'translateX', valueCollapsed: -WIDTH, duration: 1 } as const;
+const INSTANT = { property: 'translateX', offset: -1, duration: 1 } as const;
 
 /** Wraps a screen and animates it in and out, like the kit's `AnimatedContainer`. */
 export type DirectionContainer = ComponentType<MovingViewProps>;
@@ -47,11 +52,16 @@ function getSlideProps(configuration: TransitionConfiguration | undefined) {
 export function DirectionTransition({ entry, container: Container = MovingView, ...props }: Props) {
   const { testID, onAnimationComplete, children } = props;
   const { transitionState, transitionConfiguration, animatesUncover = false } = entry;
-  const slideProps = useMemo(() => getSlideProps(transitionConfiguration), [transitionConfiguration]);
+  const { offset, ...slideProps } = useMemo(
+    () => getSlideProps(transitionConfiguration),
+    [transitionConfiguration],
+  );
+  const { width, height } = screen.window();
   return (
     <Container
       testID={testID}
       {...slideProps}
+      valueCollapsed={offset * (slideProps.property === 'translateX' ? width : height)}
       valueExpanded={0}
       easing={EASE}
       expanded={transitionState !== TransitionStates.TRANSITION_OUT}

@@ -3,23 +3,22 @@ import { Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-nati
 import { screen } from '#/platform/screen';
 import { ScreenContext } from './ScreenContext';
 
-const { width: WIDTH, height: HEIGHT } = screen.window();
-
-type Translation = [property: 'translateX' | 'translateY', offscreen: number];
+type Translation = [property: 'translateX' | 'translateY', side: 'width' | 'height', sign: number];
 
 const TRANSLATIONS = new Map<string, Translation>([
-  ['left', ['translateX', -WIDTH]],
-  ['right', ['translateX', WIDTH]],
-  ['top', ['translateY', -HEIGHT]],
-  ['bottom', ['translateY', HEIGHT]],
+  ['left', ['translateX', 'width', -1]],
+  ['right', ['translateX', 'width', 1]],
+  ['top', ['translateY', 'height', -1]],
+  ['bottom', ['translateY', 'height', 1]],
 ]);
-const LEFT: Translation = ['translateX', -WIDTH];
+const LEFT: Translation = ['translateX', 'width', -1];
 
 /** Returns the style of a screen at a transition progress from 0 to 1. */
 export function getAnimatedStyles(transitionType: string, animatedValue: Animated.Value) {
   if (transitionType === 'none' || transitionType === 'custom') return {};
   if (transitionType === 'opacity') return { opacity: animatedValue };
-  const [property, offscreen] = TRANSLATIONS.get(transitionType) ?? LEFT;
+  const [property, side, sign] = TRANSLATIONS.get(transitionType) ?? LEFT;
+  const offscreen = sign * screen.window()[side];
   const translation = animatedValue.interpolate({ inputRange: [0, 1], outputRange: [offscreen, 0] });
   return { transform: [{ [property]: translation } as unknown as { translateX: typeof translation }] };
 }

@@ -10,14 +10,13 @@ import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { WindowSize } from '#/ui/appKit/WindowSize';
+import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { DialogView } from '#/ui/DialogView';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
 import { RetryButton } from './RetryButton';
 
 const log = new ChannelLogger('webview');
 
-const { height: HEIGHT } = WindowSize.window;
 const TOP_GAP = 72;
 const HANDLE_HEIGHT = 100;
 
@@ -33,6 +32,7 @@ interface Props {
 
 /** A web page in a drawer over the screen. */
 export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpenOverride, style }: Props) {
+  const { height } = useWindowSize();
   const isOpen = isOpenOverride ?? url !== '';
   // The page stays while the drawer slides down. Then it is unloaded, so that its media stops playing.
   const [shownUrl, setShownUrl] = useState(url);
@@ -62,11 +62,11 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
           style={StyleSheet.absoluteFill}
         />
       )}
-      <View style={styles.drawerArea}>
+      <View style={[styles.drawerArea, { height: height - TOP_GAP }]}>
         <DraggableDrawer
           expanded={isOpen}
           topExpanded={0}
-          topCollapsed={HEIGHT}
+          topCollapsed={height}
           disableDrag
           draggableHeaderHeight={HANDLE_HEIGHT}
           // The drawer also reports moves that its parent requested.
@@ -142,7 +142,6 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     bottom: 0,
-    height: HEIGHT - TOP_GAP,
     pointerEvents: 'box-none',
   },
   panel: {

@@ -8,8 +8,6 @@ import { Touchable } from '#/ui/appKit/Touchable';
 import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
 import { GenericWebView } from './GenericWebView';
 
-const WINDOW = screen.window();
-
 export interface GenericWebViewScreenProps extends ScreenProps {
   url: string;
   testID: string;
@@ -27,7 +25,12 @@ export function GenericWebViewScreenComponent({
   return (
     <View style={styles.screen}>
       <AnalyticsTracker screenName={analyticsID} trace="true" />
-      <AnimatedContainer property="translateY" expanded valueExpanded={0} valueCollapsed={WINDOW.height}>
+      <AnimatedContainer
+        property="translateY"
+        expanded
+        valueExpanded={0}
+        valueCollapsed={screen.window().height}
+      >
         <GenericWebView uri={url} testID={testID} />
       </AnimatedContainer>
       <Touchable

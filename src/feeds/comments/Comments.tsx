@@ -1,4 +1,4 @@
-import { useContext, useState } from 'react';
+import { useContext } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
@@ -38,8 +38,6 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
   const analytics = useContext(AnalyticsContext);
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
   const top = TOP_GAP + safeAreaTopInset;
-  // The drawer never outgrows the offset that hides it, even if the window grows.
-  const [maxHeight] = useState(height - top);
   const { close } = actions;
   return (
     <MovingFrame style={sheetStyles.overlay}>
@@ -70,8 +68,7 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
         <DraggableDrawer
           expanded={isOpen}
           topExpanded={0}
-          topCollapsed={maxHeight}
-          styles={{ maxHeight }}
+          topCollapsed={height - top}
           disableDrag
           toggleOnTap={false}
           onWillCollapse={close}

@@ -2,9 +2,8 @@ import { memo } from 'react';
 import { Easing, type ViewStyle } from 'react-native';
 import { MovingView } from '#/platform/motion';
 import type { MovingViewProps } from '#/platform/motion/types';
-import { screen } from '#/platform/screen';
+import { useWindowSize } from './useWindowSize';
 
-const WINDOW = screen.window();
 const EASE = Easing.inOut(Easing.ease);
 
 export interface AnimatedContainerProps extends Omit<MovingViewProps, 'duration' | 'easing'> {
@@ -16,20 +15,26 @@ export interface AnimatedContainerProps extends Omit<MovingViewProps, 'duration'
 
 /** Animates one style property between two values whenever `expanded` changes. */
 export const AnimatedContainer = memo(function AnimatedContainer({
-  height = WINDOW.height,
+  height,
   duration = 200,
   easing = EASE,
   pointerEvents,
   style,
   ...rest
 }: AnimatedContainerProps) {
+  const window = useWindowSize();
   return (
     <MovingView
       {...rest}
       duration={duration}
       easing={easing}
       style={[
-        { position: 'absolute', backgroundColor: 'white', width: WINDOW.width, height },
+        {
+          position: 'absolute',
+          backgroundColor: 'white',
+          width: window.width,
+          height: height ?? window.height,
+        },
         pointerEvents && { pointerEvents },
         style,
       ]}

@@ -5,6 +5,7 @@ import { screen } from '#/platform/screen';
 import { Dimensions } from './Dimensions';
 import { DEVICE_SIZE, type DeviceSize, getDeviceSize } from './deviceSize';
 import { getSafeAreaViewInset } from './getSafeAreaViewInset';
+import { useWindowSize } from './useWindowSize';
 
 /** Layout metrics for screens. */
 export interface Layout {
@@ -52,21 +53,16 @@ export const DimensionsContext = createContext<Layout>({
   onKeyboardDidHide: noop,
 });
 
-/** Provides the window layout to descendants and updates it when the keyboard toggles. */
+/** Provides the window layout to descendants and updates it when the keyboard toggles or the window resizes. */
 export function DimensionsContextContainer({ children }: { children?: ReactNode }) {
-  const { width, height } = Dimensions.get('window');
-  const [availableHeight, setAvailableHeight] = useState(height);
+  const { width, height } = useWindowSize();
   const [keyboardHeight, setKeyboardHeight] = useState(0);
+  const availableHeight = height - keyboardHeight;
 
   const onKeyboardDidShow = useCallback((event: KeyboardShowEvent) => {
-    const covered = event.endCoordinates?.height ?? 0;
-    setKeyboardHeight(covered);
-    setAvailableHeight(Dimensions.get('window').height - covered);
+    setKeyboardHeight(event.endCoordinates?.height ?? 0);
   }, []);
-  const onKeyboardDidHide = useCallback(() => {
-    setKeyboardHeight(0);
-    setAvailableHeight(Dimensions.get('window').height);
-  }, []);
+  const onKeyboardDidHide = useCallback(() => setKeyboardHeight(0), []);
 
   useEffect(() => {
     const subscriptions = [keyboard.onShow(onKeyboardDidShow), keyboard.onHide(onKeyboardDidHide)];

@@ -1,13 +1,11 @@
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Colors } from './Colors';
-import { Dimensions } from './Dimensions';
 import { getSafeAreaViewInset } from './getSafeAreaViewInset';
 import { Icon } from './icons/Icon';
 import { Squircle } from './Squircle';
 import { Touchable } from './Touchable';
 
 const SIZE = 48;
-const LEFT = Dimensions.get('window').width / 2 - SIZE / 2;
 
 /** Floats at the bottom of the screen. Touches outside the button pass through. */
 export function ExitButton({ onPress }: { onPress?: (event: GestureResponderEvent) => void }) {
@@ -17,7 +15,7 @@ export function ExitButton({ onPress }: { onPress?: (event: GestureResponderEven
         label="Close"
         testID="exit_button"
         onPress={onPress}
-        style={[styles.button, { bottom: getSafeAreaViewInset('bottom') || 24, left: LEFT }]}
+        style={[styles.button, { bottom: getSafeAreaViewInset('bottom') || 24 }]}
       >
         <Squircle radius={20} style={styles.outer}>
           <Squircle allSmall style={styles.inner}>
@@ -31,7 +29,7 @@ export function ExitButton({ onPress }: { onPress?: (event: GestureResponderEven
 
 const styles = StyleSheet.create({
   screen: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0, pointerEvents: 'box-none' },
-  button: { position: 'absolute', width: SIZE, height: SIZE },
+  button: { position: 'absolute', left: '50%', marginLeft: -SIZE / 2, width: SIZE, height: SIZE },
   outer: {
     width: SIZE,
     height: SIZE,

@@ -94,12 +94,18 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
   });
 
   const previousIndex = useRef(positionIndex);
+  const position = positions[positionIndex];
   useEffect(() => {
-    const position = latest.current.positions[positionIndex];
-    const isNew = previousIndex.current !== positionIndex && position !== undefined;
+    const isNew = previousIndex.current !== positionIndex;
     previousIndex.current = positionIndex;
-    if (isNew && !activeDrag.current) moveTo(position, false);
-  }, [positionIndex, moveTo]);
+    if (position === undefined || activeDrag.current) return;
+    if (isNew) moveTo(position, false);
+    else if (position !== settled.current) {
+      // The pages were resized.
+      settled.current = position;
+      offset.setValue(position);
+    }
+  }, [positionIndex, position, moveTo, offset]);
 
   useEffect(() => {
     isUnmounted.current = false;

@@ -1,9 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { AnimatedContainer } from './AnimatedContainer';
 import { Colors } from './Colors';
-import { Dimensions } from './Dimensions';
-
-const HEIGHT = Dimensions.get('window').height;
 
 /** Dims the content behind it and shows a loading indicator. */
 export function LoadingOverlay({ expanded }: { expanded: boolean }) {
@@ -16,7 +13,6 @@ export function LoadingOverlay({ expanded }: { expanded: boolean }) {
         valueExpanded={0.3}
         animateToInitialValue
         duration={150}
-        height={HEIGHT}
         style={styles.backdrop}
       />
       <View style={[styles.fill, styles.center]}>

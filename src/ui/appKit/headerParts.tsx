@@ -1,15 +1,14 @@
 import type { ReactNode } from 'react';
 import { type GestureResponderEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Colors } from './Colors';
-import { Dimensions } from './Dimensions';
 import { GradientBar } from './GradientBar';
 import { Icon } from './icons/Icon';
 import type { IconName } from './icons/Icons';
 import { SafeAreaView } from './SafeAreaView';
 import { Text, type TextProps } from './Text';
 import { Touchable } from './Touchable';
+import { useWindowSize } from './useWindowSize';
 
-const WIDTH = Dimensions.get('window').width;
 const INSET = { top: 'always', bottom: 'never' } as const;
 
 type Press = (event: GestureResponderEvent) => void;
@@ -44,15 +43,16 @@ export function Header({
   title: ReactNode;
   right: ReactNode;
 }) {
+  const { width } = useWindowSize();
   return (
-    <SafeAreaView forceInset={INSET} style={[styles.header, style]}>
-      <View style={styles.row}>
+    <SafeAreaView forceInset={INSET} style={[styles.header, { width }, style]}>
+      <View style={[styles.row, { width }]}>
         <View style={[styles.slot, { width: slotWidth }]}>{left}</View>
         {title}
         <View style={[styles.slot, styles.end, { width: slotWidth }]}>{right}</View>
       </View>
       {showProgress && !!percentFilled && (
-        <GradientBar entireWidth={WIDTH} height={2} percentFilled={percentFilled} />
+        <GradientBar entireWidth={width} height={2} percentFilled={percentFilled} />
       )}
     </SafeAreaView>
   );
@@ -110,8 +110,8 @@ export function HeaderButton({
 }
 
 const styles = StyleSheet.create({
-  header: { width: WIDTH, backgroundColor: Colors.White },
-  row: { width: WIDTH, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  header: { backgroundColor: Colors.White },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   slot: { height: 48, flexDirection: 'row', alignItems: 'center' },
   end: { justifyContent: 'flex-end' },
   title: { flexShrink: 1, marginVertical: 24 },

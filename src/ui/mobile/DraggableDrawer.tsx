@@ -6,6 +6,7 @@ import {
   type ReactElement,
   type ReactNode,
   useEffect,
+  useLayoutEffect,
   useMemo,
   useRef,
   useState,
@@ -71,6 +72,12 @@ export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDra
     if (expandedState !== undefined && expandedState !== previous.expandedState) drawer.step(expandedState);
     else if (expanded !== previous.expanded) drawer.toggle(previous.expanded);
   }, [drawer, expanded, expandedState]);
+
+  const previousCollapsed = useRef(props.topCollapsed);
+  useLayoutEffect(() => {
+    drawer.followCollapsedPosition(previousCollapsed.current);
+    previousCollapsed.current = props.topCollapsed;
+  }, [drawer, props.topCollapsed]);
 
   useEffect(() => () => drawer.offset.stopAnimation(), [drawer]);
 

@@ -63,6 +63,14 @@ export class Drawer {
     this.moveTo(position);
   }
 
+  /** Keeps a collapsed drawer collapsed after `topCollapsed` has changed. */
+  followCollapsedPosition(previous: number | undefined): void {
+    const { topCollapsed } = this.props;
+    if (topCollapsed !== undefined && topCollapsed !== previous && this.current === previous) {
+      this.offset.setValue(topCollapsed);
+    }
+  }
+
   /** Handles touch start. A running animation continues until the touch moves. */
   grab(): void {
     this.start = undefined;

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   type CellRendererProps,
   FlatList,
@@ -84,6 +84,14 @@ export function VerticalPagedFeed<Item>({
       setListKey((key) => key + 1);
     } else scrollTo(true);
   }, [selectedIndex, scrollTo]);
+
+  const previousHeight = useRef(itemHeight);
+  useLayoutEffect(() => {
+    if (previousHeight.current === itemHeight) return;
+    previousHeight.current = itemHeight;
+    // After a resize, the old scroll offset would point at another item.
+    scrollTo(false);
+  }, [itemHeight, scrollTo]);
 
   useEffect(() => {
     if (!list.current) throw new Error('No list!');
