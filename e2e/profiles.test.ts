@@ -78,7 +78,14 @@ test('the profile is edited with a cropped photo, and a draft is deleted', async
   expect(await user.photoSize()).toEqual([300, 300]);
 
   const draft = page.getByText('The gate, second try');
-  await draft.locator('..').getByText('OPTIONS').click();
+  const options = draft.locator('..').getByText('OPTIONS');
+  // Going back closes an alert, not the screen below it.
+  for (const goBack of [() => page.keyboard.press('Escape'), () => page.goBack()]) {
+    await options.click();
+    await goBack();
+    await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  }
+  await options.click();
   await user.pressText('Delete');
   await user.pressText('Delete');
   await draft.waitFor({ state: 'detached' });

@@ -42,17 +42,22 @@ function show(title: string, text = '', buttons: AlertButton[] = [{ text: 'OK' }
   };
   const row = document.createElement('div');
   if (buttons.length !== 2) row.className = 'column';
-  for (const button of buttons) {
+  const cancel = buttons.find((button) => button.style === 'cancel');
+  // In a column, Cancel comes last, as on iOS.
+  const ordered =
+    cancel && buttons.length > 2 ? [...buttons.filter((button) => button !== cancel), cancel] : buttons;
+  for (const button of ordered) {
     const element = document.createElement('button');
     element.textContent = button.text;
     element.className = button.style ?? 'default';
+    element.autofocus = button === cancel;
     element.onclick = () => close(button);
     row.append(element);
   }
   dialog.append(row);
   dialog.oncancel = (event) => {
     event.preventDefault();
-    close(buttons.find((button) => button.style === 'cancel'));
+    close(cancel);
   };
   // The key must not reach the app's own back button as well.
   dialog.onkeydown = (event) => event.stopPropagation();

@@ -7,6 +7,12 @@ let isLeaving = false;
 
 function press(): boolean {
   isLeaving = false;
+  // As on a phone, an alert takes the press and the screen below it stays.
+  const alert = [...document.querySelectorAll('dialog[open]')].at(-1);
+  if (alert) {
+    alert.dispatchEvent(new Event('cancel', { cancelable: true }));
+    return true;
+  }
   return [...listeners].reverse().some((listener) => listener());
 }
 
