@@ -28,6 +28,11 @@ test('a capture is named, placed, uploaded, edited and published, and another us
   await user.reloadToProfile();
   await user.openUnpublishedSpace();
   await user.fill('space_title_input', 'Our back yard');
+  // Going back from the caption editor or the visibility list keeps the form and its unsaved title.
+  for (const button of ['edit_caption', 'visibility_button']) {
+    await user.press(button);
+    await page.keyboard.press('Escape');
+  }
   await user.press('edit_caption');
   await user.fill('caption_input', 'First try.');
   await user.press('right_header_button');

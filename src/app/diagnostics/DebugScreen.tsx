@@ -1,12 +1,12 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { backButton } from '#/platform/backButton';
 import { screen } from '#/platform/screen';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { SafeAreaView } from '#/ui/appKit/SafeAreaView';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { useBackButton } from '../navigation/useBackButton';
 import { LogsPage } from './LogsPage';
 import { NetworkPage } from './NetworkPage';
 import { PerformancePage } from './PerformancePage';
@@ -50,14 +50,7 @@ function Panel({ index, onIndexChange, onClose }: PanelProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls to the initial page on mount only
   useLayoutEffect(() => show(initialIndex), []);
 
-  useEffect(
-    () =>
-      backButton.onPress(() => {
-        onClose();
-        return true;
-      }),
-    [onClose],
-  );
+  useBackButton(onClose);
 
   return (
     <SafeAreaView style={styles.panel} testID="debug_screen">

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
   Image,
@@ -8,7 +8,6 @@ import {
   type ViewProps,
   type ViewStyle,
 } from 'react-native';
-import { backButton } from '#/platform/backButton';
 import type { Photo } from '#/platform/imagePicker/types';
 import { keyProps } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
@@ -16,6 +15,7 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
+import { useBackButton } from '../navigation/useBackButton';
 import { type CropRegion, centeredRegion, moveRegion, type PinchState, zoomRegion } from './cropRegion';
 
 const WHEEL_PIXELS_PER_DOUBLING = 400;
@@ -36,14 +36,7 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
   const [region, setRegion] = useState(() => centeredRegion(image));
   const gesture = useRef<{ region: CropRegion; pinch: PinchState; fingers: number }>(undefined);
 
-  useEffect(
-    () =>
-      backButton.onPress(() => {
-        onCancel();
-        return true;
-      }),
-    [onCancel],
-  );
+  useBackButton(onCancel);
 
   const size = Math.min(width - 48, height / 2);
   const left = (width - size) / 2;

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { Colors } from '#/ui/appKit/Colors';
 import { HeaderBarFlipped } from '#/ui/appKit/HeaderBarFlipped';
 import { DialogView } from '#/ui/DialogView';
@@ -34,6 +35,7 @@ export function SpaceEditCaptionOverlay({
     onCaptionChangeTemp(caption);
     close();
   };
+  useBackButton(cancel);
   return (
     <DialogView label="Caption" onDismiss={cancel} testID="caption_editor" style={styles.overlay}>
       <HeaderBarFlipped

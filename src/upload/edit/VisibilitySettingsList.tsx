@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { privacySettings } from '#/data/spaces/privacySettings';
 import type { PrivacyType } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
@@ -15,6 +16,7 @@ interface Props {
 }
 
 export function VisibilitySettingsList({ privacy, onChange, onBack }: Props) {
+  useBackButton(onBack);
   return (
     <View style={styles.screen}>
       <HeaderBar title="Visibility Setting" backCallback={() => onBack()} />

@@ -1,0 +1,12 @@
+import { useEffect } from 'react';
+import { backButton } from '#/platform/backButton';
+import { useStableCallback } from '#/ui/useStableCallback';
+
+/** Takes the back button from the navigator while the component is mounted. */
+export function useBackButton(onPress: () => void): void {
+  const handlePress = useStableCallback(() => {
+    onPress();
+    return true;
+  });
+  useEffect(() => backButton.onPress(handlePress), [handlePress]);
+}
