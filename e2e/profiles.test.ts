@@ -170,7 +170,7 @@ test('every kind of notification opens its target and is marked as read', async 
     ['MORE_CODES_REQUEST_ACCEPTED', 'You have received additional access codes.', 'REFERRAL_INVITATIONS'],
   ] as const) {
     const row = page.getByTestId(`notification_${topic}`).first();
-    expect((await row.innerText()).replaceAll('\u00a0', ' ')).toContain(text);
+    expect((await row.innerText()).replace(/\u00a0\u200b?/g, ' ')).toContain(text);
     await row.click();
     await user.waitForScreen(screen);
     // An open comments drawer consumes the first back press.

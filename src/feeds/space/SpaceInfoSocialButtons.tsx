@@ -49,7 +49,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
       face: <Heart liked={liked} />,
       onPress: props.toggleLike,
       count: props.likeCount,
-      color: liked ? Colors.Pink : undefined,
+      isHighlighted: liked,
     },
     {
       name: 'comment',
@@ -83,7 +83,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
     <View style={vertical ? styles.column : styles.row}>
       {buttons
         .filter(({ hidden }) => !hidden)
-        .map(({ name, label, face, onPress, count, color = Colors.White, disabled }) => (
+        .map(({ name, label, face, onPress, count, isHighlighted, disabled }) => (
           <Touchable
             key={name}
             testID={`${testID}_${name}_button_${index}`}
@@ -94,7 +94,13 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
           >
             {face}
             {!!count && (
-              <Text testID={`${testID}_${name}_number_${index}`} bold lineHeight={15} color={color}>
+              <Text
+                testID={`${testID}_${name}_number_${index}`}
+                bold
+                lineHeight={15}
+                color={isHighlighted ? Colors.Pink : Colors.White}
+                style={isHighlighted && vertical && styles.highlighted}
+              >
                 {count}
               </Text>
             )}
@@ -109,5 +115,12 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 16 },
   verticalButton: { width: 48, height: 53, alignItems: 'center', gap: 3, paddingTop: 4 },
   horizontalButton: { flexDirection: 'row', minWidth: 44, height: 44, alignItems: 'center', gap: 6 },
+  // Pink is illegible over a bright trailer.
+  highlighted: {
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    overflow: 'hidden',
+    backgroundColor: 'rgba(9, 16, 43, 0.8)',
+  },
   spinner: { width: ICON_SIZE, height: ICON_SIZE },
 });

@@ -10,6 +10,8 @@ import { getTimeDiff } from '#/ui/timeDiff';
 import { describeNotification, type RowImage } from './describeNotification';
 
 const NBSP = '\u00a0';
+/** Allows a line break: a long username and the next two words do not fit on one line of a narrow screen. */
+const BREAKABLE_GAP = `${NBSP}\u200b`;
 const TEXT = { size: 14, lineHeight: 24, color: Colors.Black };
 
 /** The length above which a text is aligned to the top, by the number of images in the row. */
@@ -84,7 +86,7 @@ export const NotificationRow = memo(function NotificationRow(props: Props) {
       <Text {...TEXT} style={[styles.text, (Boolean(left) || isFailure) && styles.besideImage]}>
         {!!before && (
           <Text {...TEXT} bold>
-            {before + NBSP}
+            {before + BREAKABLE_GAP}
           </Text>
         )}
         {text + NBSP}
@@ -106,7 +108,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', paddingVertical: 12, paddingHorizontal: 24 },
   long: { alignItems: 'flex-start' },
   pressed: { opacity: 0.6 },
-  text: { flex: 1, marginRight: 24 },
+  text: { flex: 1, minWidth: 0, marginRight: 24 },
   besideImage: { marginLeft: 8 },
   image: { width: 48, height: 48, backgroundColor: Colors.GreyLight2 },
   failure: { borderRadius: 12, alignItems: 'center', justifyContent: 'center' },

@@ -35,7 +35,7 @@ export function HeaderBar({
             icon={hasConfirm || noBackArrow ? undefined : 'back'}
             text={hasConfirm ? confirmText : backText}
             color={hasConfirm ? Colors.Purple : Colors.Black}
-            style={hasConfirm ? styles.confirm : styles.back}
+            style={hasConfirm ? styles.confirm : backText ? styles.back : styles.arrow}
           />
         )
       }
@@ -62,6 +62,7 @@ export function HeaderBar({
 
 const styles = StyleSheet.create({
   back: { width: 90 },
+  arrow: { width: 58 },
   confirm: { paddingHorizontal: 24 },
   title: { height: 24 },
   close: { minWidth: 48, marginRight: 12 },

@@ -17,7 +17,8 @@ export function HeaderBarFlipped({
   return (
     <Header
       {...rest}
-      slotWidth={130}
+      // Narrow slots leave room for a longer title.
+      slotWidth={press ? 130 : 90}
       left={
         closeCallback && (
           <HeaderButton
@@ -50,7 +51,7 @@ export function HeaderBarFlipped({
 }
 
 const styles = StyleSheet.create({
-  close: { width: 90, paddingLeft: 20, justifyContent: 'flex-start' },
+  close: { width: 90, paddingLeft: 24, justifyContent: 'flex-start' },
   closeBesideConfirm: { paddingHorizontal: 20 },
   action: { minWidth: 48, marginRight: 12 },
 });

@@ -32,6 +32,12 @@ function withCountry(text: string, previous: string): string {
   return isPlusDeleted ? previous : `${DEVICE_CALLING_CODE} ${text}`;
 }
 
+/** A calling code that several countries share means the device's country until the number tells otherwise. */
+function countryOf(text: string): string | undefined {
+  const isLocal = !text || (!!DEVICE_CALLING_CODE && text.startsWith(DEVICE_CALLING_CODE));
+  return phoneNumbers.country(text) ?? (isLocal ? DEVICE_COUNTRY : undefined);
+}
+
 /** A field for a phone number, with the flag of its country. */
 export function PhoneNumberField({
   inputRef,
@@ -43,7 +49,7 @@ export function PhoneNumberField({
 }: PhoneNumberFieldProps) {
   return (
     <View style={[styles.row, style]}>
-      <Flag country={value ? phoneNumbers.country(value) : DEVICE_COUNTRY} width={35} height={25} />
+      <Flag country={countryOf(value)} width={35} height={25} />
       <TextInput
         ref={inputRef}
         accessibilityLabel="Phone number"

@@ -35,9 +35,11 @@ const renderRow = ({ structured_formatting: { main_text, secondary_text } }: Pla
       <Text bold size={16} lineHeight={20} color={Colors.Black} numberOfLines={1}>
         {main_text}
       </Text>
-      <Text size={12} lineHeight={16} color={Colors.Grey}>
-        {secondary_text}
-      </Text>
+      {secondary_text !== main_text && (
+        <Text size={12} lineHeight={16} color={Colors.Grey}>
+          {secondary_text}
+        </Text>
+      )}
     </View>
   </View>
 );
