@@ -55,7 +55,7 @@ test('a new user scrolls the feed, likes and follows, and the following feed fil
   const list = page.getByTestId('popular_space_feed');
   await page.setViewportSize({ width: 360, height: 644 });
   await expect.poll(() => list.boundingBox()).toEqual({ x: 0, y: 0, width: 360, height: 580 });
-  await user.watches('popular', 2);
+  await user.waitForPlayback('popular', 2);
   // Past the end of the first page.
   for (let index = 3; index <= 11; index++) {
     await page.mouse.wheel(0, 100);
