@@ -72,6 +72,14 @@ function ProfileScreen({
   const showFTUEModal = useFTUEModal(navigator.getHistory(), profile.isMe && flags.enableFTUENotifPrompt);
 
   if (profile.notFound) return <UserNotFoundProfile profile={profile} actions={actions} />;
+  // The lists would add a second error message. They load again when a retry brings them back.
+  if (!profile.user && profile.error) {
+    return (
+      <ProfileFrame hasBackground={false} goBack={actions.goBack}>
+        <ProfileHeader profile={profile} actions={actions} />
+      </ProfileFrame>
+    );
+  }
   return (
     <>
       <ProfileFrame hasBackground={Boolean(profile.user)} goBack={actions.goBack}>

@@ -13,6 +13,7 @@ import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { alerts } from '#/platform/alerts';
 import { links } from '#/platform/links';
+import { bugReports } from '#/platform/vendors/bugReports';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Animations } from '#/ui/appKit/Animations';
 import { Colors } from '#/ui/appKit/Colors';
@@ -64,6 +65,9 @@ function SettingsScreen(_: PropsOfScreen<'SETTINGS'>) {
   const { logout } = useContext(AuthContext);
 
   const goBack = () => go.goBack(enableAnimatedScreens ? { transitionType: 'opacity' } : undefined);
+  // A build without the bug report form takes reports by email.
+  const onBugPress = () =>
+    bugReports.isAvailable() ? inAppBugReport?.invokeBugReportUI() : onFeedbackPress();
   const onDeleteAccountPress = () =>
     go.goToDeleteAccount(enableAnimatedScreens ? Animations.Configs.ScreenSlideLeft : undefined);
 
@@ -72,11 +76,7 @@ function SettingsScreen(_: PropsOfScreen<'SETTINGS'>) {
       <ScrollView testID="settings_screen_scrollview" contentContainerStyle={styles.content}>
         <View>
           <Title text="Help/Feedback" />
-          <Link
-            text="Report a bug?"
-            testID="feedback_button"
-            onPress={() => inAppBugReport?.invokeBugReportUI()}
-          />
+          <Link text="Report a bug?" testID="feedback_button" onPress={onBugPress} />
           <Link text="Questions & feedback" testID="feedback_button2" onPress={onFeedbackPress} />
           <Link text="Delete Account" testID="delete_account_button" onPress={onDeleteAccountPress} />
           <Link text="Report Content/User" testID="report_button" onPress={onReportPress} />
