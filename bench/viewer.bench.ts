@@ -1,18 +1,14 @@
 import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { build as bundle } from 'esbuild';
 import type { CDPSession, Page } from 'playwright-core';
 import { redirectRelay } from '../e2e/redirectRelay';
 import { COURTYARD, sampleSpace, Viewer } from '../e2e/Viewer';
-import { build, LOCAL_BUILD } from '../scripts/build.mjs';
-import { type RunningService, startService } from '../service/startService';
+import type { RunningService } from '../service/startService';
 import { encodeUuidToShortId } from '../src/data/spaces/shortIds';
-import { launchBrowser } from '../tools/browser';
 import { type Benchmark, type Measurement, median } from './Benchmark';
+import { withApp } from './withApp';
 
 const ROUNDS = 7;
 
@@ -65,26 +61,15 @@ const BARE_PAGE = `
 `;
 
 /** `newPage` opens a page with an empty cache. */
-async function withService(
-  run: (service: RunningService, newPage: () => Promise<Page>) => Promise<Measurement>,
-) {
-  const webFolder: string = await build('web', LOCAL_BUILD);
-  const dataFolder = await mkdtemp(join(tmpdir(), 'plenoro-'));
-  const service = await startService({ port: 0, dataFolder, webFolder });
-  const browser = await launchBrowser();
-  try {
-    return await run(service, async () => {
+const withService = (run: (service: RunningService, newPage: () => Promise<Page>) => Promise<Measurement>) =>
+  withApp(({ service, browser }) =>
+    run(service, async () => {
       const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
       await redirectRelay(context, service);
       await context.addInitScript(PROBE);
       return context.newPage();
-    });
-  } finally {
-    await browser.close();
-    await service.close();
-    await rm(dataFolder, { recursive: true, force: true });
-  }
-}
+    }),
+  );
 
 const firstFrame = () =>
   withService(async (service, newPage) => {
