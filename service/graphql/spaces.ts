@@ -297,10 +297,6 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
         mapID: parent.mapID,
         anchorID: parent.anchorID,
         sessionID: parent.sessionID,
-        trailerAssetID: parent.trailerAssetID,
-        trailerPlaybackID: parent.trailerPlaybackID,
-        watermarkTrailerAssetID: parent.watermarkTrailerAssetID,
-        watermarkTrailerPlaybackID: parent.watermarkTrailerPlaybackID,
         remixParentID: parent.id,
         remixCrop: parent.crop ?? parent.remixCrop,
         state: 'REMIX_PENDING',
@@ -334,8 +330,20 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
     reprocessSpaceTrailer(_: unknown, { id }: { id: string }, context) {
       const space = requireOwnSpace(context, id);
       if (space.state === 'PENDING_UPLOAD') throw invalid('This space has no video yet.');
-      const state = space.state === 'REMIX_PENDING' ? 'PROCESSING' : space.state;
-      context.store.update('spaces', id, { state, trailerReady: 0, watermarkTrailerReady: 0 });
+      if (space.state === 'REMIX_PENDING') {
+        // The parent's trailer stands in for a rendered one. Copied any earlier, it would lock the editor.
+        const parent = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', {
+          id: space.remixParentID,
+        });
+        context.store.update('spaces', id, {
+          state: 'PROCESSING',
+          trailerAssetID: parent?.trailerAssetID,
+          trailerPlaybackID: parent?.trailerPlaybackID,
+          watermarkTrailerAssetID: parent?.watermarkTrailerAssetID,
+          watermarkTrailerPlaybackID: parent?.watermarkTrailerPlaybackID,
+        });
+      }
+      context.store.update('spaces', id, { trailerReady: 0, watermarkTrailerReady: 0 });
       processing.scheduleWork();
       return true;
     },

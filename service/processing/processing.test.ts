@@ -136,12 +136,14 @@ test('a remix waits for its first edit and is complete after that', async () => 
   await user.graphql(publish, { id: parent, crop: '{"shape":"BOX"}' });
 
   const id = randomUUID();
-  const remix = `mutation($input: RemixInput!) { remixSpace(input: $input) { state trailerReady remixCrop privacy } }`;
+  const remix = `mutation($input: RemixInput!) { remixSpace(input: $input) { state trailerPlaybackID trailerReady remixCrop privacy } }`;
   const { data } = await remixer.graphql(remix, {
     input: { id, name: 'Again', remixParentID: parent, published: true },
   });
   expect(data.remixSpace).toEqual({
     state: 'REMIX_PENDING',
+    // The app locks the editor of a space whose trailer is not ready.
+    trailerPlaybackID: null,
     trailerReady: false,
     remixCrop: '{"shape":"BOX"}',
     privacy: 'PRIVATE',
@@ -153,7 +155,11 @@ test('a remix waits for its first edit and is complete after that', async () => 
 
   await remixer.graphql('mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }', { id });
   await eventually(async () =>
-    expect(await read(remixer, id)).toMatchObject({ state: 'SPACE_COMPLETE', trailerReady: true }),
+    expect(await read(remixer, id)).toMatchObject({
+      state: 'SPACE_COMPLETE',
+      trailerPlaybackID: sessionID,
+      trailerReady: true,
+    }),
   );
   await remixer.graphql(publish, { id });
   expect((await topics(user))[0]).toBe('SPACE_REMIXED');
