@@ -37,7 +37,7 @@ export function ExtensionPickerPresentational(props: ExtensionPickerProps) {
     <MobileFriendlyTextInputTracker>
       {({ isTextInputOpened }) => (
         // Hidden instead of unmounted, so that the list keeps its scroll position.
-        <KzView style={isTextInputOpened && styles.blank}>
+        <KzView style={isTextInputOpened && styles.collapsed}>
           {!isTextInputOpened && <ExtensionPickerBackground bottomInset={props.bottomInset} />}
           <ExtensionPickerList {...props} isHidden={props.isHidden || isTextInputOpened} />
         </KzView>
@@ -161,7 +161,7 @@ const ENTRY: Preset = {
 };
 
 const styles = StyleSheet.create({
-  blank: { height: BAR_HEIGHT, opacity: 0, pointerEvents: 'none' },
+  collapsed: { height: 0, overflow: 'hidden' },
   entries: { flexGrow: 1, justifyContent: 'center', gap: ENTRY_SPACING },
   background: { position: 'absolute', bottom: 0, width: '100%', backgroundColor: Colors.darkNavyBlue },
 });
