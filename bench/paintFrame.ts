@@ -46,8 +46,8 @@ const state = stroke.get(InstancedGeometryComponent).state();
 while (state.transforms.length < SEGMENTS) paintFrame();
 
 let baselineJson = '';
-// The baseline is a bare `JSON.stringify`, whose result is not copied. The note separates the frame from its copy: V8
-// maps fresh pages for every flat string over 128 KB, which dominates where page faults are slow.
+// Both sides end with a string that has not left the engine. The note adds the copy to native code to both: V8 maps
+// fresh pages for every flat string over 128 KB, which dominates where page faults are slow.
 const [frameMs = 0, copyMs = 0, baselineMs = 0, baselineCopyMs = 0] = timeInterleaved(
   [
     paintFrame,
@@ -57,11 +57,10 @@ const [frameMs = 0, copyMs = 0, baselineMs = 0, baselineCopyMs = 0] = timeInterl
   ],
   61,
 );
-const ms = frameMs + copyMs;
 const note = [
   `${SEGMENTS} to ${state.transforms.length} segments`,
   `copying ${(bytes / 1000).toFixed(0)} KB takes ${copyMs.toFixed(2)} ms`,
-  `ratio with neither copied ${(frameMs / baselineMs).toFixed(2)}, with both ${(ms / (baselineMs + baselineCopyMs)).toFixed(2)}`,
+  `ratio with the copy on both sides ${((frameMs + copyMs) / (baselineMs + baselineCopyMs)).toFixed(2)}`,
 ].join('; ');
-console.log(JSON.stringify({ ms, baselineMs, note } satisfies Measurement));
+console.log(JSON.stringify({ ms: frameMs, baselineMs, note } satisfies Measurement));
 process.exit();
