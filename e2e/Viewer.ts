@@ -20,6 +20,8 @@ export interface Point {
   y: number;
 }
 
+export const offset = ({ x, y }: Point, dx: number, dy: number): Point => ({ x: x + dx, y: y + dy });
+
 export type Point3 = Point & { z: number };
 
 export interface EntityInfo {
@@ -206,6 +208,11 @@ export class Viewer {
       }
       return found;
     }, className);
+  }
+
+  /** Returns the boxes that are rendered. */
+  async boxes(): Promise<EntityInfo[]> {
+    return (await this.entities('BoxGeometryComponent')).filter(({ isRendered }) => isRendered);
   }
 
   /** Waits until exactly these entities of a component class are rendered. */

@@ -15,9 +15,6 @@ async function openCourtyardFeed(page: Page): Promise<User> {
   return user;
 }
 
-const boxesIn = async (viewer: Viewer) =>
-  (await viewer.entities('BoxGeometryComponent')).filter(({ isRendered }) => isRendered).length;
-
 test('edits survive closing the player, and a failed save lets the creator stay', async ({
   phone,
   service,
@@ -43,7 +40,7 @@ test('edits survive closing the player, and a failed save lets the creator stay'
   await user.press('not_now_button');
   await page.getByTestId('remote_play_screen').waitFor({ state: 'detached' });
   const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
-  expect(await boxesIn(visitor)).toBe(1);
+  expect(await visitor.boxes()).toHaveLength(1);
 }, 180_000);
 
 test('a link in the viewer opens in a drawer that can retry, or goes to the mail app', async ({ phone }) => {
@@ -81,5 +78,5 @@ test('an object placed in AR is saved on leaving', async ({ phone, service }) =>
   await touches.swipe([[await touches.centerOf('demo_box'), { x: 195, y: 560 }]]);
   await user.leaveAR();
   const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
-  expect(await boxesIn(visitor)).toBe(1);
+  expect(await visitor.boxes()).toHaveLength(1);
 }, 180_000);

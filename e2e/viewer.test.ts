@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { COURTYARD, type EntityInfo, type Point, type Point3, sampleSpace, Viewer } from './Viewer';
+import { COURTYARD, type EntityInfo, offset, type Point3, sampleSpace, Viewer } from './Viewer';
 
 const TIMEOUT = 240_000;
 const POLL = { timeout: 40_000 };
@@ -11,18 +11,13 @@ const CHECKPOINT = /\/blobs\/space_[^_]+_composer$/;
 const WITHOUT_NOTES = sampleSpace('courtyard-arches');
 
 const distance = (a: Point3, b: Point3) => Math.hypot(a.x - b.x, a.y - b.y, a.z - b.z);
-const offset = ({ x, y }: Point, dx: number, dy: number) => ({ x: x + dx, y: y + dy });
 const waitForTestID = (page: Page, testID: string) => page.getByTestId(testID).waitFor(POLL);
-
-async function boxes(viewer: Viewer): Promise<EntityInfo[]> {
-  return (await viewer.entities('BoxGeometryComponent')).filter(({ isRendered }) => isRendered);
-}
 
 /** Waits until there is exactly one box, at rest. */
 async function waitForBox(viewer: Viewer): Promise<EntityInfo> {
-  await expect.poll(() => boxes(viewer), POLL).toHaveLength(1);
+  await expect.poll(() => viewer.boxes(), POLL).toHaveLength(1);
   await viewer.waitUntilIdle();
-  return (await boxes(viewer))[0] as EntityInfo;
+  return (await viewer.boxes())[0] as EntityInfo;
 }
 
 /** Drags a box from the demo panel onto an empty part of the floor. */
@@ -155,7 +150,7 @@ test(
     await saved;
 
     await owner.loadSpace(sampleSpace('garden-path'));
-    expect(await boxes(owner)).toEqual([]);
+    expect(await owner.boxes()).toEqual([]);
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     await owner.loadSpace(COURTYARD);
     await waitForBox(owner);
