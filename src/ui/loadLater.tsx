@@ -1,8 +1,8 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Delayed } from './screens/Delayed';
-import { ErrorScreen } from './screens/ErrorScreen';
 import { LoadingScreen } from './screens/LoadingScreen';
+import { RetryScreen } from './screens/RetryScreen';
 
 const log = new ChannelLogger('LoadLater');
 
@@ -25,11 +25,7 @@ const loadingScreen = () => (
 );
 
 const offlineScreen = (retry: () => void) => (
-  <ErrorScreen
-    title="No Internet Connection"
-    subTitle="Retry connection"
-    buttons={[{ id: 'retry_button', text: 'RETRY', onPress: retry }]}
-  />
+  <RetryScreen title="No Internet Connection" subTitle="Retry connection" onRetry={retry} />
 );
 
 /**

@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { ErrorScreen } from './ErrorScreen';
+import { GoBackContext, RetryScreen } from './RetryScreen';
 
 const log = new ChannelLogger('ErrorBoundary');
 
@@ -26,11 +26,14 @@ export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
 
   override render() {
     const { onBack, children } = this.props;
-    if (!this.state.hasFailed) return children;
-    const buttons = [
-      { id: 'retry_button', text: 'RETRY', onPress: () => this.setState({ hasFailed: false }) },
-    ];
-    if (onBack) buttons.push({ id: 'go_back_button', text: 'GO BACK', onPress: onBack });
-    return <ErrorScreen title="Something went wrong" buttons={buttons} />;
+    return (
+      <GoBackContext value={onBack}>
+        {this.state.hasFailed ? (
+          <RetryScreen title="Something went wrong" onRetry={() => this.setState({ hasFailed: false })} />
+        ) : (
+          children
+        )}
+      </GoBackContext>
+    );
   }
 }
