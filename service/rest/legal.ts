@@ -12,7 +12,7 @@ const readText = (path: string) => readFileSync(new URL(path, root), 'utf8');
 const page = (body: string) =>
   html(`<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
     <title>Plenoro</title><link rel="stylesheet" href="/inbox/page.css">
-    <style>h2 { margin: 28px 0 4px }</style>${body}</html>`);
+    <style>body { padding-inline: 24px } h2 { margin: 28px 0 4px } li { margin-bottom: 8px }</style>${body}</html>`);
 
 /** Lists the app's dependencies and their licenses. */
 function notice(): string {
