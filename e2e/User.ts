@@ -134,7 +134,8 @@ export class User {
 
   async openCamera(): Promise<void> {
     await this.press('middle_button');
-    await this.waitFor('capture_guidance');
+    // Without a camera, a sample place is loaded and rendered first.
+    await this.find('capture_guidance').waitFor({ timeout: 60_000 });
   }
 
   /** Records a short walk, names it, and stops at the upload screen. */
