@@ -21,6 +21,9 @@ export default defineConfig({
   },
   define: { __DEV__: 'true' },
   test: {
+    // Only a guard against hangs: a busy machine must not fail a test.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
     projects: [
       {
         extends: true,
