@@ -29,9 +29,13 @@ test('a capture is named, placed, uploaded, edited and published, and another us
   await user.openUnpublishedSpace();
   await user.fill('space_title_input', 'Our back yard');
   // Going back from the caption editor or the visibility list keeps the form and its unsaved title.
-  for (const button of ['edit_caption', 'visibility_button']) {
+  for (const [button, opened] of [
+    ['edit_caption', 'caption_editor'],
+    ['visibility_button', 'visibility_PUBLIC'],
+  ] as const) {
     await user.press(button);
-    await page.keyboard.press('Escape');
+    await user.waitFor(opened);
+    await page.goBack();
   }
   await user.press('edit_caption');
   await user.fill('caption_input', 'First try.');

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { backButton } from '#/platform/backButton';
 import { useStableCallback } from '#/ui/useStableCallback';
 
@@ -8,5 +8,5 @@ export function useBackButton(onPress: () => void): void {
     onPress();
     return true;
   });
-  useEffect(() => backButton.onPress(handlePress), [handlePress]);
+  useLayoutEffect(() => backButton.onPress(handlePress), [handlePress]);
 }
