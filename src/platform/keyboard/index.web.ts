@@ -29,7 +29,8 @@ export const keyboard: Keyboard = {
     onHeight((current) => current > 0 && listener({ endCoordinates: { height: current } })),
   onHide: (listener) => onHeight((current) => current === 0 && listener()),
   dismiss() {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    // The focus may have moved on to a button, which keeps it.
+    document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur();
   },
   keepOpenProps: { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() } as ViewProps,
 };

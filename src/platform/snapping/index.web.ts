@@ -1,6 +1,10 @@
-import type { ViewStyle } from 'react-native';
+import { InteractionManager, type ViewStyle } from 'react-native';
 import { attachMousePaging } from './attachMousePaging';
 import type { Snapping } from './types';
+
+// Without a deadline, lists render further cells only in idle time. A busy page has none, and a feed cannot snap to
+// a cell that is missing.
+InteractionManager.setDeadline(16);
 
 // CSS scroll snap moves one item per swipe.
 export const snapping: Snapping = {
