@@ -83,7 +83,7 @@ test('each sign-up error says what is wrong and offers a next step', async ({ ph
   const { page: second } = await phone.openAnother();
   const friend = new User(second, 'friend@example.com');
   await friend.signUp('newcomer');
-  await friend.waitForText('Somebody already is @newcomer');
+  await friend.waitForText('@newcomer is already taken');
   await friend.submitField('username_input', 'friend');
   await friend.waitFor('screen_SPACE_FEED');
 

@@ -48,7 +48,7 @@ async function readCaptures(page: Page) {
 
 test('a capture is stored on the device however the recording ends', async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
-  await user.signUp('filmer');
+  await user.signUp('recorder');
   await user.waitFor('screen_SPACE_FEED');
   await user.setStorageItem('ar.camera', 'off');
   await user.setStorageItem('flags-captureMinFrames', String(MIN_FRAMES));

@@ -14,7 +14,7 @@ export interface CaptureStatus {
 }
 
 const TRACKING_HINTS = new Map([
-  ['excessiveMotion', 'Slower, the picture is blurred'],
+  ['excessiveMotion', 'Slow down, the image is blurry'],
   ['insufficientFeatures', 'Point at something with more detail'],
   ['initializing', 'Move a little from side to side'],
 ]);

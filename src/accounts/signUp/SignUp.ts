@@ -194,7 +194,7 @@ export class SignUp {
       throw this.reportFailure(
         screen,
         new StepError(
-          isTaken ? `Somebody already is @${username}. Try another username.` : (userError.message ?? ''),
+          isTaken ? `@${username} is already taken. Try another username.` : (userError.message ?? ''),
         ),
       );
     }

@@ -133,14 +133,14 @@ const effect = (build: () => Item, seconds: number, thumbnail: () => Item): Mode
 function bubble(index: number, isCloseUp = false): Shape {
   const sheen = ({ x, y }: Vector3) =>
     blend(cycle(['#6fd8ff', '#8ff5dc'], index), '#ffa8ec', 0.35 + 0.6 * sin(y * 130 + x * 110));
-  const film = ball(1, isCloseUp ? 48 : 14).paint(sheen, 'haze', 0.2);
+  const shell = ball(1, isCloseUp ? 48 : 14).paint(sheen, 'haze', 0.2);
   const glint = sheet(4, 1, (u, v) => {
     const [around, out] = [105 + u * 55, 52 - v * 12];
     return [1.02 * sin(out) * cos(around), 1.02 * sin(out) * sin(around), 1.02 * cos(out)];
   });
-  // From a known point of view the film can thicken towards its rim, as a real one does.
+  // From a known point of view the shell can thicken towards its rim, as a real one does.
   return join(
-    isCloseUp ? film.fade(({ z }) => 0.13 + 0.7 * (1 - Math.abs(z)) ** 1.3) : film,
+    isCloseUp ? shell.fade(({ z }) => 0.13 + 0.7 * (1 - Math.abs(z)) ** 1.3) : shell,
     glint.ring(isCloseUp ? 1 : 3).paint('#fff', 'haze'),
   );
 }
