@@ -44,6 +44,8 @@ interface Body {
   key: string;
   source?: Source;
   shape?: Shape;
+  /** Stops waiting for the network after a failed download. */
+  cancelRetry?: () => void;
 }
 
 /** The rendered form of one entity: its meshes, lights and particles. */
@@ -206,9 +208,11 @@ export class Entity {
   /** The previous body stays until the new one has loaded. */
   private loadBody(className: string, body: Body, state: State): void {
     const { key } = body;
+    const isCurrent = () => this.bodies.get(className) === body && body.key === key;
+    body.cancelRetry?.();
     loadSource(className, state, this.resources.assets).then(
       (source) => {
-        if (this.bodies.get(className) !== body || body.key !== key) {
+        if (!isCurrent()) {
           source.release();
           return;
         }
@@ -221,7 +225,11 @@ export class Entity {
         this.onLoaded(this);
       },
       (error) => {
-        if (body.key === key) reportWarning('A model of the scene is missing', error);
+        if (!isCurrent()) return;
+        reportWarning('A model of the scene is missing', error);
+        const retry = () => this.loadBody(className, body, state);
+        globalThis.addEventListener?.('online', retry);
+        body.cancelRetry = () => globalThis.removeEventListener?.('online', retry);
       },
     );
   }
@@ -234,12 +242,13 @@ export class Entity {
     this.applyScale(className, body);
   }
 
-  /** A model has a scale of its ownMaterial, on top of that of its entity. */
+  /** A model has a scale of its own, on top of that of its entity. */
   private applyScale(className: string, { shape }: Body): void {
     if (shape) readVector(this.states.get(className)?.scale, 1, shape.object.scale);
   }
 
   private disposeBody(body: Body): void {
+    body.cancelRetry?.();
     body.shape?.dispose();
     body.source?.release();
     body.shape = undefined;

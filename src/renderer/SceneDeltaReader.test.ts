@@ -125,3 +125,21 @@ test('one component that fails to render does not affect the others', () => {
   reader.update('room', '', '');
   warn.mockRestore();
 });
+
+test('a model that failed to download is requested again when the network returns', async () => {
+  const network = new EventTarget();
+  vi.stubGlobal('addEventListener', network.addEventListener.bind(network));
+  vi.stubGlobal('removeEventListener', network.removeEventListener.bind(network));
+  const fetch = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('offline'));
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { send } = view();
+  send({ new: { GLTFModelComponent: { 1: { uri: '/kept.glb' }, 2: { uri: '/deleted.glb' } } } });
+  await vi.waitFor(() => expect(warn).toHaveBeenCalledTimes(2));
+  send({ deleted: { GLTFModelComponent: ['2'] } });
+
+  fetch.mockClear().mockReturnValue(new Promise(() => {}));
+  network.dispatchEvent(new Event('online'));
+  expect(fetch.mock.calls).toEqual([['/kept.glb']]);
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
