@@ -335,12 +335,14 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
         const parent = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', {
           id: space.remixParentID,
         });
+        // The parent is gone with its creator's account, but the video of their shared capture is kept.
+        const inherit = (video: string | null | undefined) => (parent ? video : space.sessionID);
         context.store.update('spaces', id, {
           state: 'PROCESSING',
-          trailerAssetID: parent?.trailerAssetID,
-          trailerPlaybackID: parent?.trailerPlaybackID,
-          watermarkTrailerAssetID: parent?.watermarkTrailerAssetID,
-          watermarkTrailerPlaybackID: parent?.watermarkTrailerPlaybackID,
+          trailerAssetID: inherit(parent?.trailerAssetID),
+          trailerPlaybackID: inherit(parent?.trailerPlaybackID),
+          watermarkTrailerAssetID: inherit(parent?.watermarkTrailerAssetID),
+          watermarkTrailerPlaybackID: inherit(parent?.watermarkTrailerPlaybackID),
         });
       }
       context.store.update('spaces', id, { trailerReady: 0, watermarkTrailerReady: 0 });

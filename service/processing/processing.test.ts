@@ -167,6 +167,14 @@ test('a remix waits for its first edit and is complete after that', async () => 
   // The remix has no crop of its own, so it passes on the one it inherited.
   const second = await user.graphql(remix, { input: { id: randomUUID(), remixParentID: id } });
   expect(second.data.remixSpace.remixCrop).toBe('{"shape":"BOX"}');
+
+  // A pending remix still gets the video after its parent's account is deleted.
+  const orphan = randomUUID();
+  await remixer.graphql(remix, { input: { id: orphan, remixParentID: parent } });
+  await user.graphql('mutation { harakiri }');
+  await remixer.graphql('mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }', { id: orphan });
+  expect((await read(remixer, orphan)).trailerPlaybackID).toBe(sessionID);
+  expect((await fetch(`${url}/stream/${sessionID}/high.mp4`, { method: 'HEAD' })).status).toBe(200);
 });
 
 test('a corrupt video blocks no other capture, and half-built streams are never served', async () => {
