@@ -16,12 +16,25 @@ const signedIn = (work: (context: BrowserContext) => Promise<Measurement>) =>
     return work(context);
   });
 
-/** Resolves to the time from the start of navigation until a video is playing. */
-async function waitForPlayback(page: Page): Promise<number> {
-  const time = await page.waitForFunction(
-    () => [...document.querySelectorAll('video')].some((video) => video.currentTime > 0) && performance.now(),
-  );
-  return (await time.jsonValue()) as number;
+/** Resolves to the time from the start of navigation until an uncovered video presents a frame after its first. */
+function waitForPlayback(page: Page): Promise<number> {
+  return page.evaluate(async () => {
+    for (;;) {
+      await new Promise(requestAnimationFrame);
+      // Players ignore the pointer, so this is their container unless something covers it.
+      const topmost = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+      const video = [...document.querySelectorAll('video')].find(
+        (element) => element === topmost || element.parentElement === topmost,
+      );
+      if (!video?.checkVisibility({ opacityProperty: true })) continue;
+      for (;;) {
+        const { presentedFrames } = await new Promise<VideoFrameCallbackMetadata>((resolve) =>
+          video.requestVideoFrameCallback((_, frame) => resolve(frame)),
+        );
+        if (presentedFrames > 1) return performance.now();
+      }
+    }
+  });
 }
 
 async function firstFrame(context: BrowserContext): Promise<Measurement> {
@@ -36,6 +49,7 @@ async function firstFrame(context: BrowserContext): Promise<Measurement> {
     return { page, ms: await waitForPlayback(page) };
   };
   const times: number[] = [];
+  const feedTimes: number[] = [];
   const baselines: number[] = [];
   for (let round = 0; round < 11; round++) {
     const app = await open('/', (page) =>
@@ -44,13 +58,19 @@ async function firstFrame(context: BrowserContext): Promise<Measurement> {
       }),
     );
     times.push(app.ms);
+    const feed = await app.page.waitForFunction(
+      (selector) => document.querySelector(selector) && performance.now(),
+      `${LIST} video`,
+    );
+    const feedMs = (await feed.jsonValue()) as number;
+    feedTimes.push(feedMs);
     const scripts = await app.page.evaluate(
       (until) =>
         performance
           .getEntriesByType('resource')
           .filter(({ name, startTime }) => name.endsWith('.js') && startTime < until)
           .map(({ name }) => name),
-      app.ms,
+      Math.max(app.ms, feedMs),
     );
     await app.page.close();
     scriptBytes = 0;
@@ -68,14 +88,14 @@ async function firstFrame(context: BrowserContext): Promise<Measurement> {
   return {
     ms: median(times),
     baselineMs: median(baselines),
-    note: `fastest ${fastest.map(Math.round).join(' ms against ')} ms; scripts: ${Math.round(scriptBytes / 1024)} KB compressed (goals: ratio 2.5, 600 KB)`,
+    note: `fastest ${fastest.map(Math.round).join(' ms against ')} ms; feed controls after ${Math.round(median(feedTimes))} ms; scripts: ${Math.round(scriptBytes / 1024)} KB compressed (goals: ratio 2.5, 600 KB)`,
   };
 }
 
 /** Opens the popular feed with `count` loaded spaces, copied from its first page. */
 async function openFeed(context: BrowserContext, count: number) {
   const page = await context.newPage();
-  await page.route('/graphql', async (route) => {
+  await page.route('**/graphql', async (route) => {
     if (route.request().postDataJSON().variables?.filters?.type !== 'BEST') return route.continue();
     const json = await (await route.fetch()).json();
     const feed = json.data.getSpaceFeed;
@@ -87,6 +107,7 @@ async function openFeed(context: BrowserContext, count: number) {
     await route.fulfill({ json });
   });
   await page.goto('/');
+  await page.locator(`${LIST} video`).first().waitFor();
   await waitForPlayback(page);
   const session = await context.newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });

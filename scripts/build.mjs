@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fail, root } from './ensureInstalled.mjs';
-import { inlineViewerPreload } from './inlineViewerPreload.mjs';
+import { inlineEarlyScripts } from './inlineEarlyScripts.mjs';
 import { SIGNALS, start, tool } from './run.mjs';
 import { splitCommonChunk } from './splitCommonChunk.mjs';
 
@@ -19,7 +19,7 @@ const SOURCES = [
   'tsconfig.json',
   'scripts/directImports.cjs',
   'scripts/splitCommonChunk.mjs',
-  'scripts/inlineViewerPreload.mjs',
+  'scripts/inlineEarlyScripts.mjs',
 ];
 
 function hashPath(hash, path) {
@@ -72,7 +72,7 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   const code = await new Promise((resolve) => child.once('exit', resolve));
   if (code !== 0) fail(`${log}\nThe build failed. See the output above.`);
   if (platform === 'web')
-    inlineViewerPreload(tempFolder, splitCommonChunk(tempFolder), Object.fromEntries(publicEnv(env)));
+    inlineEarlyScripts(tempFolder, splitCommonChunk(tempFolder), Object.fromEntries(publicEnv(env)));
   writeFileSync(join(tempFolder, '.made-from'), expected);
   rmSync(output, { recursive: true, force: true });
   renameSync(tempFolder, output);

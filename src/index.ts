@@ -1,7 +1,13 @@
 import { page } from '#/platform/page';
+import { getEarlyPlayer } from '#/platform/video/getEarlyPlayer';
 import { startViewer } from '#/viewer';
 
-if (process.env.EXPO_PUBLIC_DEBUG_PAGES) require('#/dev/extension/installDemoExtension');
+function start(): void {
+  if (process.env.EXPO_PUBLIC_DEBUG_PAGES) require('#/dev/extension/installDemoExtension');
+  // Required lazily: on desktop, the outer page only hosts the app's iframe and does not need the app.
+  if (!page.isFrame && !startViewer()) require('#/root/start');
+}
 
-// Required lazily: on desktop, the outer page only hosts the app's iframe and does not need the app.
-if (!page.isFrame && !startViewer()) require('#/root/start');
+const earlyPlayer = getEarlyPlayer();
+if (earlyPlayer) earlyPlayer.headStart().then(start);
+else start();

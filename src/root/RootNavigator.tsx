@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useMemo, useRef, useState } from 'react'
 import { PanResponder, StyleSheet, View } from 'react-native';
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { debugKeys } from '#/platform/debugKeys';
+import { getEarlyPlayer } from '#/platform/video/getEarlyPlayer';
 import { loadLater } from '#/ui/loadLater';
 import { chooseStack, type StackChoice, type StackFlags } from './chooseStack';
 
@@ -45,6 +46,7 @@ export function RootNavigator(props: Props) {
   useEffect(() => debugKeys.onPress(toggle), [toggle]);
   useEffect(() => {
     if (mounted.stack === 'PLENORO') return;
+    getEarlyPlayer()?.close();
     // Preload, so that each is ready when the user gets to it.
     for (const stack of [AuthNavigator, SignUpNavigator, App]) stack.preload();
   }, [mounted.stack]);

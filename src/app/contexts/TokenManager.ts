@@ -1,4 +1,4 @@
-import { IDENTITY_PROVIDERS } from '#/core/constants/names';
+import { IDENTITY_PROVIDERS, TOKEN_PROVIDER_KEY } from '#/core/constants/names';
 import type { Store } from '#/platform/store/types';
 import { getLogger } from '#/runtime/logging/getLogger';
 
@@ -14,7 +14,6 @@ export interface TokenManagerOptions {
   providers: Record<TokenProviderName, TokenProvider>;
 }
 
-const KEY = 'TOKEN_PROVIDER';
 const logger = getLogger('TokenManager');
 
 export class TokenSource {
@@ -42,19 +41,19 @@ export class TokenSource {
 
   /** Returns the provider that signed the user in. */
   async provider(): Promise<TokenProviderName | undefined> {
-    const name = await this.options?.storage.get(KEY);
+    const name = await this.options?.storage.get(TOKEN_PROVIDER_KEY);
     return Object.values(IDENTITY_PROVIDERS).find((known) => known === name);
   }
 
   async setProvider(name: TokenProviderName): Promise<void> {
-    await this.options?.storage.set(KEY, name);
+    await this.options?.storage.set(TOKEN_PROVIDER_KEY, name);
   }
 
   /** Removes all tokens from the device. */
   async revoke(): Promise<void> {
     if (!this.options) return;
     const { storage, providers } = this.options;
-    await storage.remove(KEY);
+    await storage.remove(TOKEN_PROVIDER_KEY);
     await Promise.all(Object.values(providers).map((provider) => provider.revoke()));
   }
 }

@@ -36,6 +36,9 @@ export const SSO_PROVIDERS = ['Google', 'Apple', 'Facebook'] as const;
 /** The providers that issue user tokens. */
 export const IDENTITY_PROVIDERS = { COGNITO: 'COGNITO', GOOGLE: 'GOOGLE' } as const;
 
+/** The store key of the provider that signed the user in. */
+export const TOKEN_PROVIDER_KEY = 'TOKEN_PROVIDER';
+
 /** The flows of the overlay over a space. */
 export const HudFlows = {
   BROWSE: 'Browse',

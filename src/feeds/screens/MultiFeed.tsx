@@ -1,6 +1,7 @@
-import { useContext, useMemo } from 'react';
+import { useContext, useEffect, useMemo } from 'react';
 import { View } from 'react-native';
 import { MovingFrame } from '#/platform/motion';
+import { getEarlyPlayer } from '#/platform/video/getEarlyPlayer';
 import { inertProps } from '#/ui/accessibilityProps';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HorizontalSwiper } from '#/ui/appKit/HorizontalSwiper';
@@ -41,6 +42,13 @@ export function MultiFeed(props: Props) {
   const { height } = getResponsiveFeedStyles(Dimensions, props).feedStyle;
   const positions = useMemo(() => FEED_KINDS.map((_, index) => -index * width), [width]);
 
+  // The first player claims the early one. If the feed loads without a player, or is left, that must not cover the app.
+  const isLoading = props.popularFeedProps.loading;
+  useEffect(() => {
+    const close = () => getEarlyPlayer()?.close();
+    return isLoading ? close : close();
+  }, [isLoading]);
+
   function renderPage(kind: FeedKind, focused: boolean) {
     const feed = getSelectedFeedProps({ ...props, selectedFeed: kind }) as FeedProps;
     if (kind === FEEDS.FOLLOWING && !showsFollowingList(feed, props.hasNoFollowing)) {
@@ -55,7 +63,8 @@ export function MultiFeed(props: Props) {
       <FeedList
         testID={`${kind.toLowerCase()}_space_feed`}
         spaceListState={feed.spaceListState}
-        loading={feed.loading}
+        // The list must not slide in under a trailer that is already in place.
+        loading={feed.loading && !getEarlyPlayer()}
         refreshing={feed.refetching}
         onRefresh={feed.refetch}
         onEndReached={feed.fetchMore}

@@ -28,7 +28,6 @@ import { shareSheet } from '#/platform/shareSheet';
 import { store } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
 import { video } from '#/platform/video';
-import { getStreamUrl } from '#/ui/mobile/streams';
 import { Video } from '#/ui/mobile/Video';
 import { SpaceInfoPresentational } from '../space/SpaceInfoPresentational';
 import { BlockedSpaces } from '../state/BlockedSpaces';
@@ -192,9 +191,7 @@ describe('the main feed', () => {
     expect(feed.sent('SpaceFeed')).toHaveLength(3);
   });
 
-  test('the first unblocked trailer is preloaded, and everything off screen waits until it plays', async () => {
-    const preload = vi.fn();
-    replace(video, { preload });
+  test('the preloaded feed is reused, and everything off screen waits until its first trailer plays', async () => {
     await store.set(idOf(0), 'BLOCKED');
     vi.clearAllMocks();
     const feed = await open(spaces(5), { isStarting: true });
@@ -206,7 +203,6 @@ describe('the main feed', () => {
         .sort(),
       players: new Set(trailers().flatMap(({ muxId, mountVideo }) => (mountVideo ? [muxId] : []))),
     });
-    expect(preload.mock.calls).toEqual([[getStreamUrl('1')]]);
     expect(loaded()).toEqual({ feeds: ['BEST'], players: new Set(['1']) });
 
     act(() => trailers().at(-1)?.onPlaying?.());

@@ -1,14 +1,15 @@
+import { Image } from 'react-native';
 import type { GraphQLClient } from '#/data/client/createGraphQLClient';
 import { SpaceFeed } from '#/data/documents/feed';
 import { nodesOf } from '#/data/lists/connections';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { preloadStream } from '#/ui/mobile/streams';
+import { getPosterUrl } from '#/ui/mobile/streams';
 import { BlockedSpaces } from '../state/BlockedSpaces';
 import { FEED_VARIABLES, feedRun } from './feedRun';
 
 const log = new ChannelLogger('PreloadFeed');
 
-/** Loads the popular feed and its first trailer while the rest of the app is still starting. */
+/** Loads the popular feed and its first poster while the rest of the app is still starting. */
 export async function preloadFeed(client: GraphQLClient): Promise<void> {
   feedRun.isPopularPreloaded = true;
   try {
@@ -17,8 +18,8 @@ export async function preloadFeed(client: GraphQLClient): Promise<void> {
       BlockedSpaces.getAllSpacesBlockedById(),
     ]);
     const first = nodesOf(data?.getSpaceFeed).find(({ id }) => !blocked.includes(id));
-    // Once the screen is up, it mounts the player itself.
-    if (first?.trailerPlaybackID && feedRun.isFirstRender) preloadStream(first.trailerPlaybackID);
+    // The view asks again, and handles a failure.
+    if (first?.trailerPlaybackID) Image.prefetch(getPosterUrl(first.trailerPlaybackID)).catch(() => {});
   } catch (error) {
     // The screen asks again, and shows its own failure.
     log.warn('Failed to preload the feed', error);

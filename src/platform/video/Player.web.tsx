@@ -1,5 +1,6 @@
 import { useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { getEarlyPlayer } from './getEarlyPlayer';
 import { StreamElement } from './StreamElement';
 import type { PlayerProps } from './types';
 
@@ -22,9 +23,9 @@ export function Player(props: PlayerProps) {
   const latest = useRef(props);
   latest.current = props;
 
-  // React does not render the element, since a preloaded one is older than its player.
+  // React does not render the element, since it may come from the early player.
   useLayoutEffect(() => {
-    const stream = StreamElement.claim(uri);
+    const stream = getEarlyPlayer()?.claim(uri) ?? new StreamElement(uri);
     const { video } = stream;
     element.current = video;
     (container.current as unknown as HTMLElement).append(video);
@@ -42,10 +43,12 @@ export function Player(props: PlayerProps) {
       ready();
     });
     // The event "playing" comes before the first frame has advanced.
-    on('playing', () => on('timeupdate', () => latest.current.onPlaying?.(), true));
+    const playing = () => on('timeupdate', () => latest.current.onPlaying?.(), true);
+    on('playing', playing);
     on('ended', () => latest.current.onEnd?.());
     if (video.readyState >= video.HAVE_METADATA) loaded();
     if (video.readyState >= video.HAVE_CURRENT_DATA) ready();
+    if (video.readyState >= video.HAVE_FUTURE_DATA && !video.paused) playing();
 
     return () => {
       listeners.abort();

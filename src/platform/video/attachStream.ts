@@ -1,6 +1,8 @@
 const STREAM = /\.m3u8(\?|$)/;
 const STREAM_TYPE = 'application/vnd.apple.mpegurl';
 
+export const hasNativeHls = () => document.createElement('video').canPlayType(STREAM_TYPE) !== '';
+
 /** Sets a video element's source, lazily loading hls.js where HLS is not supported. Returns a detach function. */
 export function attachStream(
   video: HTMLVideoElement,
@@ -13,7 +15,7 @@ export function attachStream(
     if (!isDetached) onError(new Error(reason || 'The video cannot be played.'));
   };
 
-  if (!STREAM.test(uri) || video.canPlayType(STREAM_TYPE)) {
+  if (!STREAM.test(uri) || hasNativeHls()) {
     const onVideoError = () => fail(video.error?.message);
     video.addEventListener('error', onVideoError);
     video.src = uri;

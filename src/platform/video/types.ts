@@ -31,6 +31,4 @@ export interface PlayerProps {
 export interface Video {
   /** Plays a video without controls. */
   Player: ComponentType<PlayerProps>;
-  /** Starts loading a source for a player that is about to mount. Browser only. */
-  preload?(uri: string): void;
 }

@@ -1,4 +1,6 @@
+import { useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { getEarlyPlayer } from '#/platform/video/getEarlyPlayer';
 import { BrandBackground } from '#/ui/appKit/BrandBackground';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
@@ -19,6 +21,7 @@ interface Props {
 
 /** Shows a blocking error and the actions the user can take. */
 export function ErrorScreen({ title, subTitle, buttons = [] }: Props) {
+  useLayoutEffect(() => getEarlyPlayer()?.close(), []);
   return (
     <BrandBackground>
       {!!title && (

@@ -1,0 +1,63 @@
+// The build inlines this script into index.html, where it runs while the bundles download. Everything that it imports
+// is sent with every page, so keep it small.
+
+import { settings } from '#/core/config/settings';
+import { IDENTITY_PROVIDERS, TOKEN_PROVIDER_KEY } from '#/core/constants/names';
+import type { SpaceFeedResponse } from '#/data/documents/feed';
+import { nodesOf } from '#/data/lists/connections';
+import type { MyUserProfileInfo } from '#/data/types';
+import { identity } from '#/platform/identity';
+import { store } from '#/platform/store';
+import { hasNativeHls } from '#/platform/video/attachStream';
+import { EarlyPlayer } from '#/platform/video/EarlyPlayer';
+import { getDeviceSize } from '#/ui/appKit/deviceSize';
+import { getStreamUrl } from '#/ui/mobile/streams';
+import { getFeedNavigationStyleValues } from '../space/getFeedNavigationStyleValues';
+import { BlockedSpaces } from '../state/BlockedSpaces';
+import { FEED_VARIABLES } from './feedRun';
+
+const QUERY = `query FirstTrailer($filters: SpaceFeedFilters!) {
+  me { username profileUrl }
+  getSpaceFeed(filters: $filters) { edges { node { id trailerPlaybackID } } }
+}`;
+
+/** Resolves to the playback id that the feed will start with, if the stored session leads to the feed. */
+async function fetchFirstTrailer(): Promise<string | null | undefined> {
+  const { region, userPoolClientId, identityEndpoint, apiUrl } = settings;
+  identity.configure({
+    region,
+    userPoolWebClientId: userPoolClientId,
+    endpoint: identityEndpoint || undefined,
+  });
+  const token = await identity.token();
+  if (!token) return undefined;
+  // The endpoint of the app's session, so the token goes nowhere else.
+  const response = await fetch(new URL('graphql', apiUrl).href, {
+    method: 'POST',
+    headers: { Authorization: token, 'Content-Type': 'application/json' },
+    body: JSON.stringify({ query: QUERY, variables: FEED_VARIABLES.POPULAR }),
+  });
+  const { data }: { data?: SpaceFeedResponse & { me: MyUserProfileInfo | null } } = await response.json();
+  // A user without these continues signing up.
+  if (!data?.me?.username || !data.me.profileUrl) return undefined;
+  const blocked = await BlockedSpaces.getAllSpacesBlockedById();
+  return nodesOf(data.getSpaceFeed).find(({ id }) => !blocked.includes(id))?.trailerPlaybackID;
+}
+
+/** Plays the first trailer of the popular feed where the feed's player will be. */
+async function startTrailer(): Promise<void> {
+  if ((await store.get(TOKEN_PROVIDER_KEY)) !== IDENTITY_PROVIDERS.COGNITO) return;
+  // The app repeats these requests, and reports their failure.
+  const trailer = fetchFirstTrailer().catch(() => undefined);
+  // Checked while the tokens load, since the browser takes a while to list its codecs.
+  if (!hasNativeHls()) return;
+  const Dimensions = { deviceSize: getDeviceSize(), safeAreaBottomInset: 0 };
+  const navigationBar = getFeedNavigationStyleValues({ Dimensions, enableHideFeedMap: true });
+  const player = new EarlyPlayer(navigationBar.fullHeight);
+  const playbackID = await trailer;
+  if (playbackID) player.play(getStreamUrl(playbackID));
+  else player.close();
+}
+
+// A query string may hold a link to another screen.
+if (document.documentElement.className === 'app' && !location.search && !document.hidden) startTrailer();
