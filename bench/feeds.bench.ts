@@ -96,7 +96,8 @@ async function firstFrame(context: BrowserContext): Promise<Measurement> {
 async function openFeed(context: BrowserContext, count: number) {
   const page = await context.newPage();
   await page.route('**/graphql', async (route) => {
-    if (route.request().postDataJSON().variables?.filters?.type !== 'BEST') return route.continue();
+    const { operationName, variables } = route.request().postDataJSON();
+    if (operationName !== 'SpaceFeed' || variables.filters.type !== 'BEST') return route.continue();
     const json = await (await route.fetch()).json();
     const feed = json.data.getSpaceFeed;
     feed.pageInfo.hasNextPage = false;
