@@ -308,7 +308,7 @@ async function viewerAndEditor(page: Page, service: RunningService): Promise<voi
   await page.request.post('/inbox/groups', {
     data: { id: idOf('user', 'courtyard_notes'), groups: 'Employees' },
   });
-  await Viewer.openAsOwner(page, service);
+  const viewer = await Viewer.openAsOwner(page, service);
   const press = (name: string) => button(page, name).press('Enter');
   await audit(page, 'viewer');
   await checkDialog(button(page, 'Help'), 'Explore');
@@ -323,6 +323,9 @@ async function viewerAndEditor(page: Page, service: RunningService): Promise<voi
       await page.getByTestId('spatial-notes-editable-title').waitFor();
     },
     'picker_gltf-placer': async () => {
+      await press('Game');
+      await button(page, 'Coin').press('Shift+Enter');
+      await viewer.expectRendered('GLTFPlacer_TagComponent', ['Coin']);
       await press('Game');
       await button(page, 'Coin').waitFor();
     },

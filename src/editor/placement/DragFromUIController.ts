@@ -16,6 +16,8 @@ export interface DragFromUICallbacks {
   /** The button was pressed. */
   onDragMaybe?: () => void;
   onDragBegin?: (isMouse: boolean) => void;
+  /** Precedes `onDragMove` for every move after the one that began the drag. */
+  onDragContinue?: () => void;
   /** In normalized screen coordinates. */
   onDragMove?: (x: number, y: number, camera: Camera) => void;
   onDragEnd?: (type: DragEndType) => void;
@@ -56,7 +58,8 @@ export class DragFromUIController {
     },
     onPressMove: (event: PressReleaseEvent & { nativeEvent?: { type?: string } }): void => {
       if (this.pressOuts === 0) return;
-      if (!this.isDragging) {
+      if (this.isDragging) this.callbacks.onDragContinue?.();
+      else {
         this.isDragging = true;
         this.callbacks.onDragBegin?.(event.nativeEvent?.type === 'mousemove');
       }

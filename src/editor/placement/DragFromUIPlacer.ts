@@ -10,7 +10,8 @@ import {
 } from './DragFromUIController';
 import type { DragFromUIDragManager } from './DragFromUIDragManager';
 
-type ButtonCallbacks = Omit<DragFromUICallbacks, 'onDragMove'>;
+type ButtonCallbacks = Omit<DragFromUICallbacks, 'onDragContinue' | 'onDragMove'>;
+type PlacerCallbacks = Omit<DragFromUICallbacks, 'onDragMove'> & { onPlace?: PlaceCallback };
 
 /** Places objects that the user drags out of panel buttons. Call `setEntity` when a drag begins. */
 export class DragFromUIPlacer {
@@ -22,7 +23,7 @@ export class DragFromUIPlacer {
     private readonly extension: Pick<ExtensionBase, 'api' | 'canvas' | 'camera'>,
     public preview: Entity | null,
     private readonly dragManager: DragFromUIDragManager,
-    private readonly callbacks: ButtonCallbacks & { onPlace?: PlaceCallback } = {},
+    private readonly callbacks: PlacerCallbacks = {},
   ) {
     this.listeners = new ListenerManager(extension.api.inputEmitter).registerListener(
       LifecycleInputs.UPDATE,
@@ -35,6 +36,7 @@ export class DragFromUIPlacer {
     let controller = this.controllers.get(key);
     if (!controller) {
       controller = new DragFromUIController(this.extension, {
+        onDragContinue: this.callbacks.onDragContinue,
         onDragMove: (x, y, camera) => this.dragManager.raycast(x, y, camera),
       });
       this.controllers.set(key, controller);

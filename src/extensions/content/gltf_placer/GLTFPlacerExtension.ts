@@ -55,7 +55,7 @@ export class GLTFPlacerExtension extends ExtensionBase<GLTFPlacerState> {
   private budget!: GLTFBudget;
   private previewEntry = nonNull(GLTFCatalogs.VFX[0]);
   private preview!: Entity;
-  /** The next frame passes the preview to the placer. By then the panel has chosen the entry being dragged. */
+  /** The next frame or move passes the preview to the placer. By then the panel has chosen the entry being dragged. */
   private isHandOverDue = false;
 
   override mount(api: ExtensionAPI): void {
@@ -168,6 +168,8 @@ export class GLTFPlacerExtension extends ExtensionBase<GLTFPlacerState> {
         this.isHandOverDue = true;
         this.setState({ isDraggingObject: true });
       },
+      // On a slow device a whole drag can pass between two frames.
+      onDragContinue: this.handOverIfDue,
       onDragEnd: () => {
         // A flick can end before the frame that would make the copy.
         this.isHandOverDue = false;

@@ -69,6 +69,7 @@ test.each([
   ['a flick within one frame', 'in out move release', 0],
   ['a drag back to the thumbnail', 'in out move frame in out press release', 0],
   ['a drag into the view', 'in out move frame move release', 1],
+  ['a drag between two frames', 'in out move move release', 1],
   ['a drag during which the budget fills up', 'in out move fill frame move release', 1],
   ['a drag during which the editor leaves Edit', 'in out move frame view', 0],
 ])('%s (%s) leaves %i copies', async (_, steps, expected) => {
