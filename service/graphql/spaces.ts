@@ -303,6 +303,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
         createdAt: now,
         updatedAt: now,
       });
+      processing.scheduleWork();
       return requireSpace(context, input.id);
     },
 
@@ -330,21 +331,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
     reprocessSpaceTrailer(_: unknown, { id }: { id: string }, context) {
       const space = requireOwnSpace(context, id);
       if (space.state === 'PENDING_UPLOAD') throw invalid('This space has no video yet.');
-      if (space.state === 'REMIX_PENDING') {
-        // The parent's trailer stands in for a rendered one. Copied any earlier, it would lock the editor.
-        const parent = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', {
-          id: space.remixParentID,
-        });
-        // The parent is gone with its creator's account, but the video of their shared capture is kept.
-        const inherit = (video: string | null | undefined) => (parent ? video : space.sessionID);
-        context.store.update('spaces', id, {
-          state: 'PROCESSING',
-          trailerAssetID: inherit(parent?.trailerAssetID),
-          trailerPlaybackID: inherit(parent?.trailerPlaybackID),
-          watermarkTrailerAssetID: inherit(parent?.watermarkTrailerAssetID),
-          watermarkTrailerPlaybackID: inherit(parent?.watermarkTrailerPlaybackID),
-        });
-      }
+      if (space.state === 'REMIX_PENDING') processing.startRemix(space);
       context.store.update('spaces', id, { trailerReady: 0, watermarkTrailerReady: 0 });
       processing.scheduleWork();
       return true;

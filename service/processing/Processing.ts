@@ -18,6 +18,8 @@ export interface Switches {
 }
 
 const NEW_CODES = 5;
+/** The app cannot reopen or delete a remix that was left unsaved, so it becomes a draft after this time. */
+const REMIX_WAIT_MS = 10 * 60_000;
 
 /**
  * Background jobs: advances spaces from upload to completion, and grants invitation codes. Pending work is
@@ -48,6 +50,21 @@ export class Processing {
     });
   }
 
+  /** Ends a remix's wait for its first edit. */
+  startRemix({ id, remixParentID, sessionID }: SpaceRow): void {
+    // The parent's trailer stands in for a rendered one. Copied any earlier, it would lock the editor.
+    const parent = this.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id: remixParentID });
+    // The parent is gone with its creator's account, but the video of their shared capture is kept.
+    const inherit = (video: string | null | undefined) => (parent ? video : sessionID);
+    this.store.update('spaces', id, {
+      state: 'PROCESSING',
+      trailerAssetID: inherit(parent?.trailerAssetID),
+      trailerPlaybackID: inherit(parent?.trailerPlaybackID),
+      watermarkTrailerAssetID: inherit(parent?.watermarkTrailerAssetID),
+      watermarkTrailerPlaybackID: inherit(parent?.watermarkTrailerPlaybackID),
+    });
+  }
+
   /** Resolves when running steps have stopped. Long ones are aborted and rerun at the next start. */
   async close(): Promise<void> {
     this.closing.abort();
@@ -58,11 +75,15 @@ export class Processing {
   private startPendingWork(): void {
     const waiting = this.store.all<SpaceRow>(
       `SELECT * FROM spaces WHERE deletedAt IS NULL AND (state != 'SPACE_COMPLETE' OR NOT trailerReady)
-       AND (state IN ('PENDING_UPLOAD', 'PROCESSING')
+       AND (state IN ('PENDING_UPLOAD', 'PROCESSING', 'REMIX_PENDING')
         OR (state = 'SPACE_COMPLETE' AND trailerPlaybackID IS NOT NULL AND NOT trailerReady))`,
     );
     for (const space of waiting) {
-      if (space.state !== 'PENDING_UPLOAD') this.scheduleStep(space.id, () => this.advance(space.id));
+      const remixWait = Date.parse(space.createdAt) + REMIX_WAIT_MS - this.store.now();
+      if (space.state === 'REMIX_PENDING' && remixWait > 0) {
+        // Only wakes the scheduler. Its own key leaves room for the step that a save starts.
+        this.scheduleStep(`wait for ${space.id}`, () => {}, remixWait);
+      } else if (space.state !== 'PENDING_UPLOAD') this.scheduleStep(space.id, () => this.advance(space.id));
       else if (this.captures.isComplete(space.sessionID)) {
         this.store.update('spaces', space.id, { state: 'PROCESSING', updatedAt: this.store.time() });
         this.scheduleStep(space.id, () => this.advance(space.id));
@@ -73,7 +94,7 @@ export class Processing {
     }
   }
 
-  private scheduleStep(id: string, step: () => void | Promise<void>): void {
+  private scheduleStep(id: string, step: () => void | Promise<void>, delay = this.stepTime): void {
     if (this.timers.has(id)) return;
     const run = async () => {
       await this.runLogged(`Processing ${id}`, step);
@@ -83,7 +104,7 @@ export class Processing {
     const timer = setTimeout(() => {
       const running = run().finally(() => this.running.delete(running));
       this.running.add(running);
-    }, this.stepTime);
+    }, delay);
     this.timers.set(id, timer);
   }
 
@@ -165,6 +186,8 @@ export class Processing {
 
   private finishRemix(space: SpaceRow): void {
     this.store.transaction(() => {
+      // In one step, so that an editor that is still open is never locked.
+      if (space.state === 'REMIX_PENDING') this.startRemix(space);
       this.store.update('spaces', space.id, { state: 'SPACE_COMPLETE', updatedAt: this.store.time() });
       this.finishTrailer(space);
       notifyPublished(this.store, { ...space, state: 'SPACE_COMPLETE' });

@@ -123,6 +123,33 @@ test('an aborted upload leaves no files behind', async () => {
   await eventually(() => expect(files()).toEqual(['.incoming']));
 });
 
+test('a remix that is left unsaved becomes a draft', async () => {
+  let skipped = 0;
+  const { url } = await startTestService({ now: () => Date.now() + skipped });
+  const user = await signIn(url, 'first');
+  const sessionID = randomUUID();
+  const remixParentID = await createSpace(user, { sessionID });
+  await upload(user, sessionID);
+  await eventually(async () => expect((await read(user, remixParentID)).trailerReady).toBe(true));
+  const remix = (id: string) =>
+    user.graphql('mutation($input: RemixInput!) { remixSpace(input: $input) { id } }', {
+      input: { id, remixParentID },
+    });
+
+  const [abandoned, recent] = [randomUUID(), randomUUID()];
+  await remix(abandoned);
+  skipped = 11 * 60_000;
+  await remix(recent);
+  await eventually(async () =>
+    expect(await read(user, abandoned)).toMatchObject({
+      state: 'SPACE_COMPLETE',
+      trailerPlaybackID: sessionID,
+      trailerReady: true,
+    }),
+  );
+  expect((await read(user, recent)).state).toBe('REMIX_PENDING');
+});
+
 test('a remix waits for its first edit and is complete after that', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'first');

@@ -257,8 +257,8 @@ function addOwnSpaces(store: Store, hoursAgo: HoursAgo): void {
     anchorID: null,
     ...unfinished,
   });
-  // Listed as processing until it is edited.
-  own('remix-to-edit', 'harbour-houses', 'A harbour café of our own', '', 3, {
+  // Listed as processing at first, until the service makes it a draft.
+  own('remix-to-edit', 'harbour-houses', 'A harbour café of our own', '', 0, {
     privacy: 'PRIVATE',
     state: 'REMIX_PENDING',
     remixParentID: spaceID('harbour-houses'),
