@@ -5,6 +5,7 @@ import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { createDummySpaceMin } from '#/data/dummyCreators';
 import { permissions } from '#/platform/permissions';
 import { replace } from '#/platform/testing/replace';
+import { Animations } from '#/ui/appKit/Animations';
 import * as screens from './creationScreens';
 import { formatPlace, formatPOI } from './naming/formatters';
 import { press, renderScreens, sessionOf } from './testing/renderScreens';
@@ -39,6 +40,16 @@ describe('naming', () => {
     submit(' Yard ');
     expect(app.uploads.updateSpaceCreationState.mock.calls).toEqual([['capture', { name: 'Yard' }]]);
     expect(app.top()?.name).toBe(next);
+  });
+
+  test('a name and a skip that come while their screens slide in take effect on arrival', async () => {
+    const app = open({ name: 'LANDING' }, { flags: { enableSpaceCreateWithoutPOI: true } });
+    app.push({ name: 'NAME_SPACE', sessionID: 'capture' }, Animations.Configs.OldScreenSlideRight);
+    submit('Yard');
+    expect(app.isAtRest()).toBe(false);
+    await waitFor(() => expect(app.top()?.name).toBe('SELECT_POI'));
+    press('SKIP FOR NOW');
+    await waitFor(() => expect(app.top()?.name).toBe('SPACE_UPLOAD'));
   });
 
   test.each([

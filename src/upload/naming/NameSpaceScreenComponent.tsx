@@ -5,24 +5,27 @@ import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useTransitions } from '../useTransitions';
+import { useWhenActive } from '../useWhenActive';
 import { NameSpaceController } from './NameSpaceController';
 import { NameSpacePresentational } from './NameSpacePresentational';
 import { useCapture } from './useCapture';
 
 const log = new ChannelLogger('Upload');
 
-function NameSpaceScreen({ sessionID, stopScanningReason }: PropsOfScreen<'NAME_SPACE'>) {
+function NameSpaceScreen({ sessionID, stopScanningReason, navigator }: PropsOfScreen<'NAME_SPACE'>) {
   const { updateSpaceCreationState } = useContext(UploadActionsContext);
   const { goToSelectPOI, goToSpaceFeed } = useContext(PlenoroNavigatorContext);
   const { capture, isOffline } = useCapture(sessionID);
   const { step } = useTransitions();
+  const whenActive = useWhenActive(navigator, 'NAME_SPACE');
 
   const setName = (name: string) => {
     updateSpaceCreationState(sessionID, { name }).catch((error) =>
       log.error('Failed to store a name', error),
     );
-    if (isOffline) goToSpaceFeed();
-    else goToSelectPOI(sessionID, stopScanningReason, true, step);
+    whenActive(() =>
+      isOffline ? goToSpaceFeed() : goToSelectPOI(sessionID, stopScanningReason, true, step),
+    );
   };
   return (
     <NameSpaceController defaultName={capture?.name} setName={setName}>

@@ -6,8 +6,8 @@ import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
+import { useWhenActive } from '../useWhenActive';
 import { formatPlace, formatPOI } from './formatters';
 import { SelectPOIPresentational } from './SelectPOIPresentational';
 import { useCapture } from './useCapture';
@@ -20,13 +20,13 @@ function SelectPOIScreen({ sessionID, stopScanningReason, navigator }: PropsOfSc
   const { enableSpaceCreateWithoutPOI } = useContext(FlagsContext).settings;
   const { capture, isOffline } = useCapture(sessionID);
   const { step, forwardToProfile } = useTransitions();
-  const isActive = useIsActiveScreen(navigator, 'SELECT_POI');
+  const whenActive = useWhenActive(navigator, 'SELECT_POI');
 
-  const goToUpload = () => {
-    if (!isActive()) return;
-    log.info(`navigating to upload w sessionid ${sessionID}`);
-    actions.goToUpload(sessionID, true, step);
-  };
+  const goToUpload = () =>
+    whenActive(() => {
+      log.info(`navigating to upload w sessionid ${sessionID}`);
+      actions.goToUpload(sessionID, true, step);
+    });
   const onChangePOI = (details: PlaceDetails) =>
     updateSpaceCreationState(sessionID, { poi: formatPOI(details), place: formatPlace(details) }).then(
       goToUpload,

@@ -8,8 +8,8 @@ import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { BlankView } from '#/ui/appKit/BlankView';
-import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
+import { useWhenActive } from '../useWhenActive';
 import { NameSpaceController } from './NameSpaceController';
 import { NameSpacePresentational } from './NameSpacePresentational';
 
@@ -21,10 +21,10 @@ function UpdateSpaceNameScreen({ spaceID, navigator }: PropsOfScreen<'UPDATE_SPA
   const { space, loading, error } = useSpaceByID({ spaceID });
   const { updateSpace } = useSpaceUpdate();
   const { step } = useTransitions();
-  const isActive = useIsActiveScreen(navigator, 'UPDATE_SPACE_NAME');
+  const whenActive = useWhenActive(navigator, 'UPDATE_SPACE_NAME');
   if (loading || error || !space) return <BlankView />;
 
-  const next = () => isActive() && goToUpdateSpacePOI(spaceID, true, step);
+  const next = () => whenActive(() => goToUpdateSpacePOI(spaceID, true, step));
   const setName = async (name: string) => {
     try {
       await updateSpace({ id: spaceID, name });

@@ -9,6 +9,7 @@ import { BlankView } from '#/ui/appKit/BlankView';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useTransitions } from '../useTransitions';
+import { useWhenActive } from '../useWhenActive';
 import { formatPlace, formatPOI } from './formatters';
 import { SelectPOIPresentational } from './SelectPOIPresentational';
 
@@ -27,12 +28,15 @@ function UpdateSpacePOIScreen(props: PropsOfScreen<'UPDATE_SPACE_POI'>) {
   const { spaceID, passedInSpace, publishFlow, navigator } = props;
   const { enableSpaceCreateWithoutPOI } = useContext(FlagsContext).settings;
   const { forward } = useTransitions();
+  const whenActive = useWhenActive(navigator, 'UPDATE_SPACE_POI');
   const stored = useSpaceByID({ spaceID: passedInSpace ? null : spaceID, query: SpaceMinByID });
   const space = passedInSpace ?? stored.space;
   if (!space) return stored.loading ? <BlankView /> : <UnavailableSpace navigator={navigator} />;
 
   const edit = (edited: PassedInSpace | undefined) =>
-    navigator.pushScreen({ name: 'SPACE_EDIT', spaceID, passedInSpace: edited, publishFlow }, forward);
+    whenActive(() =>
+      navigator.pushScreen({ name: 'SPACE_EDIT', spaceID, passedInSpace: edited, publishFlow }, forward),
+    );
   return (
     <SelectPOIPresentational
       title="Edit Location"

@@ -113,8 +113,9 @@ export function renderScreens(screens: Record<string, ScreenComponent>, options:
     </GraphQLClientProvider>
   );
   const { rerender } = render(tree(options.sessions ?? [sessionOf()]));
-  const push = (descriptor: ScreenDescriptor) => act(() => void navigator.current?.pushScreen(descriptor));
-  rest.forEach(push);
+  const push = (...args: Parameters<NavigatorInstance['pushScreen']>) =>
+    act(() => void navigator.current?.pushScreen(...args));
+  for (const descriptor of rest) push(descriptor);
 
   return {
     uploads,
