@@ -16,7 +16,8 @@ import type { SpaceInfoViewProps } from './SpaceInfoViewProps';
 // The scrims keep white text legible over a bright trailer.
 const CLEAR = 'rgba(9,16,43,0)';
 const TOP_SCRIM = ['rgba(9,16,43,0.55)', 'rgba(9,16,43,0.3)', CLEAR] as const;
-const BOTTOM_SCRIM = [CLEAR, 'rgba(9,16,43,0.36)', 'rgba(9,16,43,0.7)'] as const;
+const DARKEST = 'rgba(9,16,43,0.7)';
+const BOTTOM_SCRIM = [CLEAR, 'rgba(9,16,43,0.36)', DARKEST] as const;
 
 function SpaceInfoTestTexts({ space: { id, creator }, testID, index }: SpaceInfoViewProps) {
   return (
@@ -36,7 +37,11 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
   return (
     <View style={[styles.box, { height }]}>
       <SpaceInfoTestTexts {...props} />
-      <LinearGradient colors={BOTTOM_SCRIM} style={[styles.scrim, styles.bottomScrim]} />
+      <View style={[styles.scrim, styles.bottomScrim]}>
+        <LinearGradient colors={BOTTOM_SCRIM} style={styles.fade} />
+        {/* Where the navigation bar lifts the footer, the fade rises with it. */}
+        {!enableHideFeedMap && <View style={{ height: bottom, backgroundColor: DARKEST }} />}
+      </View>
       {enableHideFeedMap ? (
         <LinearGradient
           colors={TOP_SCRIM}
@@ -94,7 +99,8 @@ export function SpaceInfoPresentational(props: SpaceInfoViewProps) {
 const styles = StyleSheet.create({
   box: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'box-none' },
   scrim: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
-  bottomScrim: { bottom: 0, height: 480 },
+  bottomScrim: { bottom: 0 },
+  fade: { height: 480 },
   footer: {
     position: 'absolute',
     flexDirection: 'row',

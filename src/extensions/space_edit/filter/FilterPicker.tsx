@@ -46,7 +46,7 @@ export function FilterPicker({ thumbnailUrls, extension }: Props) {
                 onPress={() => void extension.changeFilterTo(preset)}
               />
             </KzView>
-            <KzText shadow style={[TextStyles.caption, !isSelected && styles.dimmedName]}>
+            <KzText style={[TextStyles.caption, styles.name, !isSelected && styles.dimmedName]}>
               {preset.name}
             </KzText>
           </KzView>
@@ -71,5 +71,7 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
   },
   ringSelected: { borderColor: Colors.white },
-  dimmedName: { color: Colors.dimWhite },
+  // The scene behind the strip can be bright and busy.
+  name: { paddingHorizontal: 6, borderRadius: 8, overflow: 'hidden', backgroundColor: Colors.darkOverlay },
+  dimmedName: { color: 'rgba(250, 250, 255, 0.85)' },
 });
