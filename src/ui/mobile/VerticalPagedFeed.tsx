@@ -114,7 +114,9 @@ export function VerticalPagedFeed<Item>({
   const page = (by: number) => (scroller: HTMLElement) => {
     // A control of the item that is leaving would take the focus with it.
     scroller.focus({ preventScroll: true });
-    if (selectedIndex + by >= 0 && selectedIndex + by < count) setSelectedIndex(selectedIndex + by);
+    const index = selectedIndex + by;
+    // Not animated: a Tab during the animation would scroll its control into view, and snap one item too far.
+    if (index >= 0 && index < count) list.current?.scrollToIndex({ index, animated: false });
   };
   return (
     <FlatList
