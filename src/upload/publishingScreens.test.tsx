@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { describe, expect, test, vi } from 'vitest';
 import type { PassedInSpace } from '#/app/navigation/mainScreens';
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
@@ -39,6 +39,8 @@ const open = (
 const SLOW = { timeout: 10_000 };
 const pressWhenShown = async (text: string) => {
   await screen.findAllByText(text, {}, SLOW);
+  // A button that has just been enabled accepts presses only once its effects have run.
+  await act(async () => {});
   press(text);
 };
 
@@ -132,7 +134,7 @@ describe('publishing', () => {
     const app = open(DRAFT, [PROFILE, PUBLISH], { mutate });
     await pressWhenShown('PUBLISH');
     await waitFor(() => expect(mutate).toHaveBeenCalled(), SLOW);
-    press('PUBLISH');
+    await pressWhenShown('PUBLISH');
     await screen.findByText('PUBLISH SUCCESSFUL', {}, SLOW);
     expect(app.inputs()).toMatchObject([{ privacy: 'PUBLIC' }, { privacy: 'PUBLIC' }]);
     expect(app.logEvent.mock.calls.filter(([name]) => name === 'publish_space')).toHaveLength(1);
@@ -178,7 +180,7 @@ describe('remixing', () => {
     await screen.findByText('refused', {}, SLOW);
     expect(app.top()?.name).toBe('REMIX_TRAILER_PROCESSING');
 
-    press('PUBLISH');
+    await pressWhenShown('PUBLISH');
     await waitFor(() => expect(app.top()).toMatchObject(PROFILE), SLOW);
     expect(app.inputs().at(-1)).toEqual({ id: 's', privacy: 'PUBLIC' });
     await waitFor(() => expect([app.isAtRest(), screen.queryByText('PUBLISH')]).toEqual([true, null]), SLOW);
