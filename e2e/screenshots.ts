@@ -52,6 +52,7 @@ await withApp(async ({ service, browser }) => {
   await user.press('middle_button');
   await user.waitFor('capture_guidance');
   await user.press('record_button');
-  await user.waitFor('stop_button');
+  await user.waitForText('Walk slowly around the place');
+  await new Viewer(page).waitFrames(20);
   await save(page, 'capture');
 });
