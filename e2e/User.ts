@@ -1,9 +1,20 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 
 const EMAIL = 'newcomer@example.com';
 const POLL = { timeout: 30_000 };
 export const BIRTHDAY = '01011990';
+
+/**
+ * Clicks a control that may be part of a feed's item. While the feed slides in or a drawer still covers it,
+ * Playwright retries and scrolls the control to the window's edges, which would page the feed.
+ */
+export async function click(control: Locator): Promise<void> {
+  const isInFeed = await control.evaluate(
+    (element) => element.closest('[data-testid$="_space_feed"]') !== null,
+  );
+  await control.click({ scroll: isInFeed ? 'none' : 'auto' });
+}
 
 /** Drives the app as a user would. */
 export class User {
@@ -20,10 +31,10 @@ export class User {
   fill = (id: string, text: string) => this.find(id).fill(text);
 
   /** Presses a button by its accessible name. */
-  pressButton = (name: string) => this.page.getByRole('button', { name, exact: true }).last().click();
+  pressButton = (name: string) => click(this.page.getByRole('button', { name, exact: true }).last());
 
   async press(...ids: string[]): Promise<void> {
-    for (const id of ids) await this.find(id).click();
+    for (const id of ids) await click(this.find(id));
   }
 
   /** Waits until the transition to a screen has ended: the navigator refuses changes before that. */

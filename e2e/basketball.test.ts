@@ -16,7 +16,7 @@ async function openGame(page: Page, name: string) {
   await user.logIn();
   page.setDefaultTimeout(SLOW.timeout);
   await user.openSpace(COURTYARD);
-  await button('ENTER AR').click();
+  await user.pressButton('ENTER AR');
   await button('Edit').click();
   await user.press('picker_basketball');
   await page.getByPlaceholder('Name...').fill(name);

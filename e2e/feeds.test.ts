@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { User } from './User';
+import { click, User } from './User';
 
 const POLL = { timeout: 15_000 };
 
@@ -70,10 +70,7 @@ test('a new user scrolls the feed, likes and follows, and the following feed fil
   await user.press('popular_space_feed_like_button_11', 'popular_space_feed_other_profile_avatar_11_follow');
   await liked;
 
-  await page
-    .getByRole('button', { name: `Profile of ${creator}` })
-    .last()
-    .click();
+  await user.pressButton(`Profile of ${creator}`);
   await user.waitForRemoval('screen_SPACE_FEED');
   await page.keyboard.press('Escape');
   expect(await user.waitForPlayback('popular', 11)).toBe(name);
@@ -136,7 +133,7 @@ test('a space opens its comments, hashtag and link; a reported space stays hidde
   await page.keyboard.press('Escape');
   await user.waitForRemoval('comments_list');
 
-  await page.getByRole('link', { name: /^#/ }).first().click();
+  await click(page.getByRole('link', { name: /^#/ }).first());
   await user.waitForRemoval('screen_SPACE_FEED');
   await user.waitForPlayback('hashtag', 0);
   await user.press('middle_button');

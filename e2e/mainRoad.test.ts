@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import { PHONE, type Phone, test } from './app';
 import { cropSize, lowerCropTop, selectCropTop } from './crop';
-import { User } from './User';
+import { click, User } from './User';
 import { Viewer } from './Viewer';
 
 const SLOW = { timeout: 60_000 };
@@ -24,7 +24,7 @@ async function findNewestSpace(user: User): Promise<void> {
 }
 
 const enterNewestSpace = ({ page }: User, name: 'EXPLORE' | 'ENTER AR') =>
-  page.getByTestId('newest_space_feed').getByRole('button', { name }).first().click();
+  click(page.getByTestId('newest_space_feed').getByRole('button', { name }).first());
 
 test('a new user records, publishes and edits a place while another finds it and walks through', {
   timeout: 900_000,

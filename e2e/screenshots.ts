@@ -37,7 +37,7 @@ await withApp(async ({ service, browser }) => {
   await save(page, 'feed');
 
   await user.openSpace(sampleSpace('harbour-evening'));
-  await page.getByRole('button', { name: 'EXPLORE' }).last().click();
+  await user.pressButton('EXPLORE');
   const viewer = await Viewer.insideApp(page);
   await viewer.waitFrames(20);
   await save(page, 'viewer');

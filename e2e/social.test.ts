@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { idOf } from '../service/seed/ids';
 import { test } from './app';
-import { User } from './User';
+import { click, User } from './User';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -24,7 +24,7 @@ test('a user pages through comments, posts one with a mention, likes it and swip
 }) => {
   const user = new User(page);
   await openLemonCourt(page);
-  await overlayButton(page, 'comment').click();
+  await click(overlayButton(page, 'comment'));
   await user.waitForText('23 Comments');
   const comments = page.getByTestId('comment');
   await comments.first().hover();
@@ -65,7 +65,7 @@ test('a creator downloads the video and a mesh link, and a copied link opens the
   const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
   const share = async (action: string) => {
     await button(page, 'Cancel').waitFor({ state: 'detached' });
-    await overlayButton(page, 'share').click();
+    await click(overlayButton(page, 'share'));
     await button(page, action).click();
   };
   await openLemonCourt(page);
@@ -90,7 +90,7 @@ test('closed drawers do not block presses after the window grows', async ({ phon
   await page.setViewportSize({ width: 390, height: 700 });
   const user = new User(page);
   await user.logIn();
-  await overlayButton(page, 'share').click();
+  await click(overlayButton(page, 'share'));
   await user.waitFor('share_close_button');
   await page.setViewportSize({ width: 390, height: 844 });
   await user.press('share_close_button', 'search_button');
@@ -102,7 +102,7 @@ test('a reported space leaves the feed, also after a reload', async ({ phone: { 
   await user.logIn('plenoro');
   const firstName = page.getByTestId(/popular.*_space_name_0$/i);
   const reported = await firstName.innerText();
-  await overlayButton(page, 'share').click();
+  await click(overlayButton(page, 'share'));
   await button(page, 'Report this capture').click();
   await page.getByRole('link', { name: 'Community Guidelines' }).click();
   await user.waitFor('communityGuidelines_webview');
