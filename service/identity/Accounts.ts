@@ -54,6 +54,13 @@ const isPhoneNumber = (text: string): boolean => /^\+[1-9]\d{6,14}$/.test(text);
 const hashPassword = promisify<string, string, number, ScryptOptions, Buffer>(scrypt);
 const COST = { N: 2 ** 14, r: 8, p: 1 };
 
+async function hasPassword({ passwordHash }: AccountRow, password: string): Promise<boolean> {
+  const [salt = '', hash = ''] = passwordHash?.split(':') ?? [];
+  const actual = await hashPassword(password, salt, 32, COST);
+  const expected = Buffer.from(hash, 'hex');
+  return actual.length === expected.length && timingSafeEqual(actual, expected);
+}
+
 /** Accounts and their verification codes. */
 export class Accounts {
   constructor(private readonly store: Store) {}
@@ -98,18 +105,22 @@ export class Accounts {
     }
     const salt = randomBytes(16).toString('hex');
     const passwordHash = `${salt}:${(await hashPassword(password, salt, 32, COST)).toString('hex')}`;
+    // The code confirms only the address that it is sent to. The other one is an attribute, which finds no account.
+    const isByPhone = !email || username === phoneNumber;
+    const address = isByPhone ? { phoneNumber } : { email };
+    const existing = [username, ...Object.values(address)].flatMap((name) => (name && this.find(name)) || []);
+    for (const account of existing) {
+      if (!(await hasPassword(account, password))) this.voidUnconfirmedPassword(account);
+    }
+    if (existing.length > 0) throw new IdentityError('UsernameExistsException', 'User already exists');
     return this.store.transaction(() => {
-      if ([username, email, phoneNumber].some((name) => name && this.find(name))) {
-        throw new IdentityError('UsernameExistsException', 'User already exists');
-      }
       const id = randomUUID();
       this.store.insert('accounts', {
         id,
         username,
-        email,
-        phoneNumber,
+        ...address,
         passwordHash,
-        attributes: others,
+        attributes: { ...others, ...(isByPhone ? { email } : { phone_number: phoneNumber }) },
         createdAt: this.store.time(),
       });
       const account = this.require(id);
@@ -153,10 +164,7 @@ export class Accounts {
 
   async checkPassword(name: string, password: string): Promise<AccountRow> {
     const account = this.require(name);
-    const [salt = '', existing = ''] = account.passwordHash?.split(':') ?? [];
-    const actual = await hashPassword(password, salt, 32, COST);
-    const expected = Buffer.from(existing, 'hex');
-    if (actual.length !== expected.length || !timingSafeEqual(actual, expected)) {
+    if (!(await hasPassword(account, password))) {
       throw new IdentityError('NotAuthorizedException', 'Incorrect username or password.');
     }
     this.requireConfirmed(account);
@@ -166,6 +174,7 @@ export class Accounts {
   /** Sends a one-time code. Returns the account and the attempt ID. */
   startSignIn(name: string): { account: AccountRow; attempt: string } {
     const account = this.require(name);
+    this.voidUnconfirmedPassword(account);
     this.requireConfirmed(account);
     return { account, attempt: this.sendCode(account, 'SIGN_IN') };
   }
@@ -217,6 +226,14 @@ export class Accounts {
     const account = this.get(name) ?? this.find(name);
     if (!account) throw new IdentityError('UserNotFoundException', 'User does not exist.');
     return account;
+  }
+
+  /**
+   * Call when someone else may be claiming an unconfirmed account. Its code will prove who owns the address, not who
+   * set the password.
+   */
+  private voidUnconfirmedPassword({ id }: AccountRow): void {
+    this.store.run('UPDATE accounts SET passwordHash = NULL WHERE id = :id AND NOT confirmed', { id });
   }
 
   private requireConfirmed(account: AccountRow): void {

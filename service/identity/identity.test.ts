@@ -16,8 +16,18 @@ const PASSWORD = 'a long password';
 const MINUTE = 60_000;
 const failure = (code: string) => expect.objectContaining({ code });
 
-/** The app's identity library, pointed at the test service. */
-function createClient(url: string) {
+/** Sends one request directly: the library keeps the session of a challenge to itself and retries for many seconds. */
+async function request(url: string, operation: string, input: object) {
+  const response = await fetch(`${url}/identity`, {
+    method: 'POST',
+    headers: { 'X-Amz-Target': `AWSCognitoIdentityProviderService.${operation}` },
+    body: JSON.stringify(input),
+  });
+  return response.json();
+}
+
+/** Cognito's own client library, pointed at the test service. */
+function createClient(url: string, password = PASSWORD) {
   const stored = new Map<string, string>();
   const Storage = {
     setItem: (name: string, value: string) => void stored.set(name, value),
@@ -39,11 +49,11 @@ function createClient(url: string) {
     signUp: (username = EMAIL, more: Record<string, string> = {}) => {
       const attributes = Object.entries({ email: EMAIL, ...more });
       const list = attributes.map(([Name, Value]) => new CognitoUserAttribute({ Name, Value }));
-      return call((done) => pool.signUp(username, PASSWORD, list, [], done));
+      return call((done) => pool.signUp(username, password, list, [], done));
     },
     confirm: (code: string) => call((done) => newUser().confirmRegistration(code, false, done)),
     resend: () => call((done) => newUser().resendConfirmationCode(done)),
-    withPassword: (password: string) =>
+    withPassword: () =>
       call<CognitoUserSession>((done) => {
         const user = newUser();
         user.setAuthenticationFlowType('USER_PASSWORD_AUTH');
@@ -91,7 +101,7 @@ test('sign-up handles wrong, expired and rate-limited codes', async () => {
   const app = createClient(url);
   await app.signUp();
   await expect(app.signUp('another')).rejects.toEqual(failure('UsernameExistsException'));
-  await expect(app.withPassword(PASSWORD)).rejects.toEqual(failure('UserNotConfirmedException'));
+  await expect(app.withPassword()).rejects.toEqual(failure('UserNotConfirmedException'));
 
   const code = await app.newestCode();
   await expect(app.confirm(wrongCode(code))).rejects.toEqual(failure('CodeMismatchException'));
@@ -107,8 +117,10 @@ test('sign-up handles wrong, expired and rate-limited codes', async () => {
   await expect(resendRepeatedly()).rejects.toEqual(failure('LimitExceededException'));
   await app.confirm(await app.newestCode());
 
-  await expect(app.withPassword('something else')).rejects.toEqual(failure('NotAuthorizedException'));
-  const session = await app.withPassword(PASSWORD);
+  await expect(createClient(url, 'something else').withPassword()).rejects.toEqual(
+    failure('NotAuthorizedException'),
+  );
+  const session = await app.withPassword();
   const { data } = await visitor(url, session.getAccessToken().getJwtToken()).graphql('{ me { id email } }');
   expect(data.me).toEqual({ id: session.getIdToken().payload.sub, email: EMAIL });
 });
@@ -121,13 +133,9 @@ test('sign-in with a one-time code', async () => {
   await app.confirm(await app.newestCode());
 
   const correctCode = app.newestCode;
-  let used = '';
-  await app.withCode(async (attempt) => {
-    used = await correctCode();
-    return attempt === 0 ? wrongCode(used) : used;
-  });
+  await app.withCode(async (attempt) => (attempt === 0 ? wrongCode(await correctCode()) : correctCode()));
   // The password may have been set by someone other than the code's recipient.
-  await expect(app.withPassword(PASSWORD)).rejects.toEqual(failure('NotAuthorizedException'));
+  await expect(app.withPassword()).rejects.toEqual(failure('NotAuthorizedException'));
   await expect(app.withCode(async () => wrongCode(await correctCode()))).rejects.toEqual(
     failure('NotAuthorizedException'),
   );
@@ -140,6 +148,54 @@ test('sign-in with a one-time code', async () => {
   ).rejects.toEqual(failure('NotAuthorizedException'));
 });
 
+test('a stranger who signed up with an address first never gets into its account', async () => {
+  const { url } = await startTestService();
+  const [owner, stranger] = [createClient(url), createClient(url, "a stranger's password")];
+  const getLogInCode = () =>
+    request(url, 'InitiateAuth', { AuthFlow: 'CUSTOM_AUTH', AuthParameters: { USERNAME: EMAIL } });
+
+  for (const claimAddress of [() => owner.signUp().catch(({ code }) => code), getLogInCode]) {
+    await stranger.signUp();
+    await claimAddress();
+    // The password is gone for good, whoever signs up next.
+    await expect(stranger.signUp()).rejects.toEqual(failure('UsernameExistsException'));
+    await owner.resend();
+    await owner.confirm(await owner.newestCode());
+    await expect(stranger.withPassword()).rejects.toEqual(failure('NotAuthorizedException'));
+
+    const { Session } = await getLogInCode();
+    const ChallengeResponses = { USERNAME: EMAIL, ANSWER: await owner.newestCode() };
+    const answer = { ChallengeName: 'CUSTOM_CHALLENGE', ChallengeResponses, Session };
+    const { AuthenticationResult } = await request(url, 'RespondToAuthChallenge', answer);
+    // The code cannot be used again.
+    expect(await request(url, 'RespondToAuthChallenge', answer)).toMatchObject({
+      __type: 'NotAuthorizedException',
+    });
+    await request(url, 'DeleteUser', { AccessToken: AuthenticationResult.AccessToken });
+  }
+
+  // A newcomer needs a single code, even after repeating the sign-up and requesting another code.
+  await owner.signUp();
+  await expect(owner.signUp()).rejects.toEqual(failure('UsernameExistsException'));
+  await owner.resend();
+  await owner.confirm(await owner.newestCode());
+  await owner.withPassword();
+});
+
+test('an address that got no code neither blocks a sign-up nor finds an account', async () => {
+  const { url } = await startTestService();
+  const app = createClient(url);
+  const phone_number = '+14155550123';
+  await app.signUp(EMAIL, { phone_number });
+  await app.confirm(await app.newestCode());
+  const logIn = { AuthFlow: 'CUSTOM_AUTH', AuthParameters: { USERNAME: phone_number } };
+  expect(await request(url, 'InitiateAuth', logIn)).toMatchObject({ __type: 'UserNotFoundException' });
+
+  await app.signUp(phone_number, { phone_number });
+  const { codes } = await (await fetch(`${url}/inbox/state`)).json();
+  expect(codes[0].sentTo).toBe(phone_number);
+});
+
 test('expired, revoked and tampered tokens are rejected', async () => {
   let time = Date.now();
   const { url } = await startTestService({ now: () => time });
@@ -150,7 +206,7 @@ test('expired, revoked and tampered tokens are rejected', async () => {
     (await visitor(url, token).graphql('{ me { id } }')).errors?.[0]?.errorType;
   const tokenOf = (session: CognitoUserSession) => session.getAccessToken().getJwtToken();
 
-  const session = await app.withPassword(PASSWORD);
+  const session = await app.withPassword();
   expect(await errorTypeOf(tokenOf(session))).toBeUndefined();
   const [head, , signature] = tokenOf(session).split('.');
   const claims = Buffer.from(JSON.stringify({ ...session.getAccessToken().payload, sub: 'somebody' }));
@@ -163,16 +219,11 @@ test('expired, revoked and tampered tokens are rejected', async () => {
 
   await app.signOutEverywhere(fresh);
   expect(await errorTypeOf(tokenOf(fresh))).toBe('AUTHORIZATION');
-  // Sent directly, because the library would retry for many seconds.
-  const response = await fetch(`${url}/identity`, {
-    method: 'POST',
-    headers: { 'X-Amz-Target': 'AWSCognitoIdentityProviderService.InitiateAuth' },
-    body: JSON.stringify({
-      AuthFlow: 'REFRESH_TOKEN_AUTH',
-      AuthParameters: { REFRESH_TOKEN: session.getRefreshToken().getToken() },
-    }),
-  });
-  expect(await response.json()).toMatchObject({ __type: 'NotAuthorizedException' });
+  const refresh = {
+    AuthFlow: 'REFRESH_TOKEN_AUTH',
+    AuthParameters: { REFRESH_TOKEN: session.getRefreshToken().getToken() },
+  };
+  expect(await request(url, 'InitiateAuth', refresh)).toMatchObject({ __type: 'NotAuthorizedException' });
 });
 
 test('deleting an account removes its data and files', async () => {
