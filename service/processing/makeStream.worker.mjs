@@ -3,9 +3,12 @@ import { join } from 'node:path';
 import { workerData } from 'node:worker_threads';
 import * as media from 'mediabunny';
 
+/** Never a playlist: that names other files, which would be read and published. */
+const FORMATS = [media.MP4, media.QTFF, media.MATROSKA, media.WEBM];
+
 const { video, folder, id } = workerData;
 await mkdir(join(folder, id), { recursive: true });
-const input = new media.Input({ source: new media.FilePathSource(video), formats: media.ALL_FORMATS });
+const input = new media.Input({ source: new media.FilePathSource(video), formats: FORMATS });
 const output = new media.Output({
   format: new media.HlsOutputFormat({
     segmentFormat: new media.CmafOutputFormat(),

@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { mkdirSync, readdirSync } from 'node:fs';
 import { request } from 'node:http';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { placesFolder } from '../places';
 import {
   createSpace,
   eventually,
@@ -74,6 +76,19 @@ test('an unusable capture is reported and its space is deleted', async () => {
   await upload(user, sessionID, 'no video at all');
   await eventually(async () => expect(await topics(user)).toEqual(['SPACE_FAILED']));
   expect((await read(user, id)).deletedAt).not.toBeNull();
+});
+
+test('a playlist is no video: it would publish files that it names', async () => {
+  const { url } = await startTestService();
+  const user = await signIn(url, 'thief');
+  const sessionID = randomUUID();
+  await createSpace(user, { sessionID });
+  const foreign = join(placesFolder, 'trailers/harbour-boats.mp4');
+  const playlist = `#EXTM3U\n#EXT-X-TARGETDURATION:7\n#EXTINF:6.5,\n${foreign}\n#EXT-X-ENDLIST\n`;
+  await upload(user, sessionID, playlist);
+  await eventually(async () => expect((await topics(user))[0]).toMatch('SPACE'));
+  expect(await topics(user)).toEqual(['SPACE_FAILED']);
+  expect((await fetch(`${url}/stream/${sessionID}/high.mp4`)).status).toBe(404);
 });
 
 test('only the creator can upload, and only the expected files', async () => {
