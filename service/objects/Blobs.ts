@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { createReadStream, openSync } from 'node:fs';
 import type { Readable } from 'node:stream';
 import { forbidden } from '../errors';
+import { HttpError } from '../http/HttpError';
 import { streamOf } from '../http/streamOf';
 import type { Store } from '../store/Store';
 import type { ObjectStore } from './ObjectStore';
@@ -12,6 +13,15 @@ export type BlobKey = {
   /** The signed-in user, for a key that names no space. Otherwise the space decides who may write. */
   ownerID: string | null;
 };
+
+export interface StoredBlob {
+  value: Readable;
+  /** Changes with every write. */
+  version: string;
+}
+
+/** The version of a blob that does not exist. */
+export const NO_VERSION = '0';
 
 const FOLDER = 'blobs';
 const MATCH = 'FROM blobs WHERE layer = :layer AND name = :name';
@@ -26,28 +36,31 @@ export class Blobs {
     private readonly objects: ObjectStore,
   ) {}
 
-  read(key: BlobKey): Readable | undefined {
-    const row = this.store.get<{ value: Uint8Array; file: string | null }>(
-      `SELECT value, file ${MATCH}`,
+  read(key: BlobKey): StoredBlob | undefined {
+    const row = this.store.get<{ value: Uint8Array; file: string | null; version: string }>(
+      `SELECT value, file, version ${MATCH}`,
       key,
     );
-    if (!row?.file) return row && streamOf(row.value);
+    if (!row) return undefined;
+    const { value, file, version } = row;
+    if (!file) return { value: streamOf(value), version };
     // Opened now, before a newer write can remove it.
-    const path = this.objects.path(`${FOLDER}/${row.file}`);
-    return createReadStream(path, { fd: openSync(path, 'r') });
+    const path = this.objects.path(`${FOLDER}/${file}`);
+    return { value: createReadStream(path, { fd: openSync(path, 'r') }), version };
   }
 
-  write(key: BlobKey, value: Uint8Array): void {
-    this.save(key, value, null);
+  /** Returns the new version. With `base`, throws 412 unless that is the stored version. */
+  write(key: BlobKey, value: Uint8Array, base?: string): string {
+    return this.save(key, value, null, base);
   }
 
-  async writeFile(key: BlobKey, chunks: AsyncIterable<Uint8Array>): Promise<void> {
+  async writeFile(key: BlobKey, chunks: AsyncIterable<Uint8Array>, base?: string): Promise<string> {
     this.requireOwner(key);
     const file = randomUUID();
     this.incoming.add(file);
     try {
       await this.objects.write(`${FOLDER}/${file}`, chunks);
-      this.save(key, Buffer.alloc(0), file);
+      return this.save(key, Buffer.alloc(0), file, base);
     } catch (error) {
       this.objects.remove(`${FOLDER}/${file}`);
       throw error;
@@ -69,14 +82,20 @@ export class Blobs {
       if (!used.has(file)) this.objects.remove(`${FOLDER}/${file}`);
   }
 
-  private save(key: BlobKey, value: Uint8Array, file: string | null): void {
+  private save(key: BlobKey, value: Uint8Array, file: string | null, base?: string): string {
+    const stored = this.store.get<{ version: string }>(`SELECT version ${MATCH}`, key)?.version;
+    if (base !== undefined && base !== (stored ?? NO_VERSION)) {
+      throw new HttpError(412, 'The blob has changed since it was read.');
+    }
+    const version = randomUUID();
     this.change(key, () =>
       this.store.run(
-        `INSERT OR REPLACE INTO blobs (layer, name, ownerID, value, file)
-         VALUES (:layer, :name, :ownerID, :value, :file)`,
-        { ...key, value, file },
+        `INSERT OR REPLACE INTO blobs (layer, name, ownerID, version, value, file)
+         VALUES (:layer, :name, :ownerID, :version, :value, :file)`,
+        { ...key, version, value, file },
       ),
     );
+    return version;
   }
 
   /** Runs a statement that replaces or deletes the row, then removes the row's former file. */

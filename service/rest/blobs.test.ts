@@ -64,3 +64,26 @@ test('the file of a large blob is deleted with the blob', async () => {
     expect(readdirSync(join(dataFolder, 'objects/blobs')), `step ${index}`).toHaveLength(files);
   }
 });
+
+test.each([['small'], [LARGE]])('a write on an outdated version is refused (%#)', async (body) => {
+  const { url } = await startTestService();
+  const owner = await signIn(url, 'owner');
+  const path = `${BLOBS}/space_${await createSpace(owner)}_composer`;
+  const put = (base?: string) =>
+    owner.fetch(path, { method: 'PUT', body, headers: base === undefined ? {} : { 'If-Match': base } });
+  const versionOf = (response: Response) => response.headers.get('ETag') ?? '';
+  const stored = async () => versionOf(await owner.fetch(path));
+
+  expect(await stored()).toBe('"0"');
+  const first = await put('"0"');
+  expect([first.status, await stored()]).toEqual([200, versionOf(first)]);
+  expect((await put('"0"')).status).toBe(412);
+  const second = await put(versionOf(first));
+  expect([second.status, (await put(versionOf(first))).status]).toEqual([200, 412]);
+  expect(await stored()).toBe(versionOf(second));
+  // Clients that know no versions still overwrite.
+  const third = await put();
+  expect([third.status, (await put(versionOf(second))).status]).toEqual([200, 412]);
+  const racing = await Promise.all([put(versionOf(third)), put(versionOf(third))]);
+  expect(racing.map(({ status }) => status).sort()).toEqual([200, 412]);
+});

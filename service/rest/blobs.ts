@@ -8,7 +8,7 @@ import { json } from '../http/HttpResponse';
 import { originOf } from '../http/originOf';
 import type { RouteContext, Routes } from '../http/Router';
 import { streamOf } from '../http/streamOf';
-import type { BlobKey, Blobs } from '../objects/Blobs';
+import { type BlobKey, type Blobs, NO_VERSION } from '../objects/Blobs';
 import type { CheckRoomAccess } from '../relay/roomAccess';
 import { SNAPSHOT_MARKER, type Snapshots } from '../relay/Snapshots';
 import { collapseStaticUrls, expandStaticUrls } from './staticUrls';
@@ -22,8 +22,10 @@ const MAX_ROW_BYTES = MB;
 interface BlobHandle {
   /** A missing blob is not an error, e.g. the scene of a space that was never edited. Browsers log every 404. */
   isOptional?: boolean;
-  read(): Readable | undefined;
-  write(request: IncomingMessage, filter: BodyFilter): Promise<void>;
+  /** Snapshots have no version. */
+  read(): { value: Readable; version?: string } | undefined;
+  /** Resolves to the new version. */
+  write(request: IncomingMessage, filter: BodyFilter): Promise<string | undefined>;
   delete(): boolean;
 }
 
@@ -51,13 +53,14 @@ export function blobRoutes(
       read() {
         snapshots.authorizeRead(key, userID);
         const value = snapshots.get(key);
-        return value && streamOf(value);
+        return value && { value: streamOf(value) };
       },
       async write(request, filter) {
         const value = await readBody(request, snapshots.authorizeWrite(key, userID), filter);
         // The donor may have left during a slow upload, and its actor number may have been reassigned.
         snapshots.authorizeWrite(key, userID);
         snapshots.set(key, value);
+        return undefined;
       },
       delete() {
         snapshots.authorizeRead(key, userID);
@@ -70,9 +73,10 @@ export function blobRoutes(
     return {
       read: () => blobs.read(key),
       async write(request, filter) {
+        const base = request.headers['if-match']?.replaceAll('"', '');
         if (declaredLength(request) <= MAX_ROW_BYTES)
-          blobs.write(key, await readBody(request, MAX_ROW_BYTES, filter));
-        else await blobs.writeFile(key, filter(readChunks(request, MAX_BLOB_BYTES)));
+          return blobs.write(key, await readBody(request, MAX_ROW_BYTES, filter), base);
+        return blobs.writeFile(key, filter(readChunks(request, MAX_BLOB_BYTES)), base);
       },
       delete: () => blobs.delete(key),
     };
@@ -83,18 +87,20 @@ export function blobRoutes(
     async [`GET ${PATH}`](context) {
       const blob = await open(context);
       const stored = blob.read();
-      if (!stored && blob.isOptional) return { status: 204 };
+      if (!stored && blob.isOptional) return { status: 204, headers: etag(NO_VERSION) };
       if (!stored) throw new HttpError(404, 'There is no such blob.');
-      const body = Readable.from(expandStaticUrls(stored, originOf(context.request)), { objectMode: false });
+      const { value, version } = stored;
+      const body = Readable.from(expandStaticUrls(value, originOf(context.request)), { objectMode: false });
       // A HEAD request never starts reading.
-      body.once('close', () => stored.destroy());
-      return { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body };
+      body.once('close', () => value.destroy());
+      return { headers: { 'Content-Type': 'application/json; charset=utf-8', ...etag(version) }, body };
     },
 
     async [`PUT ${PATH}`](context) {
       const blob = await open(context);
-      await blob.write(context.request, collapseStaticUrls(originOf(context.request), hosts));
-      return json({});
+      const version = await blob.write(context.request, collapseStaticUrls(originOf(context.request), hosts));
+      const response = json({});
+      return { ...response, headers: { ...response.headers, ...etag(version) } };
     },
 
     async [`DELETE ${PATH}`](context) {
@@ -103,3 +109,6 @@ export function blobRoutes(
     },
   };
 }
+
+const etag = (version: string | undefined): Record<string, string> =>
+  version === undefined ? {} : { ETag: `"${version}"` };

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { STATIC_URL_MARKER } from '../rest/staticUrls';
 import type { Store } from '../store/Store';
 
@@ -66,9 +67,10 @@ export function encodeSceneBlob(entities: readonly SeedEntity[]): string {
 }
 
 export function storeScene(store: Store, spaceID: string, entities: readonly SeedEntity[]): void {
-  store.run('INSERT INTO blobs (layer, name, value) VALUES (:layer, :name, :value)', {
+  store.run('INSERT INTO blobs (layer, name, version, value) VALUES (:layer, :name, :version, :value)', {
     layer: LAYER,
     name: `space_${spaceID}_${LAYER}`,
+    version: randomUUID(),
     value: Buffer.from(encodeSceneBlob(entities)),
   });
 }

@@ -314,4 +314,8 @@ export const migrations = [
   CREATE INDEX blobsByFile ON blobs (file) WHERE file IS NOT NULL;
   CREATE INDEX spacesBySessionIgnoringCase ON spaces (sessionID COLLATE NOCASE);
   `,
+  `
+  ALTER TABLE blobs ADD version TEXT NOT NULL DEFAULT '';
+  UPDATE blobs SET version = lower(hex(randomblob(16)));
+  `,
 ];

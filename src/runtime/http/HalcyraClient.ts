@@ -1,3 +1,4 @@
+import { HttpError } from '../errors/HttpError';
 import { HttpClient, type PathParameters } from './HttpClient';
 
 export interface HalcyraOptions {
@@ -13,7 +14,15 @@ export interface NewAsset {
   asset: string;
 }
 
+export interface VersionedBlob {
+  /** Undefined if there is no such blob. */
+  value?: string;
+  /** Undefined if the service does not keep versions. */
+  version?: string;
+}
+
 const BLOB = 'layers/:layerInstanceID/blobs/:key';
+const CONFLICT = 412;
 
 /** Returns the URL's host, or undefined unless it is a plain host (e.g. for a URL with credentials). */
 const hostOf = (url: string) =>
@@ -119,6 +128,40 @@ export class HalcyraClient {
     value: string,
   ): Promise<{ error?: string }> {
     return this.send('put', BLOB, { layerInstanceID, key }, value);
+  }
+
+  /** Like `getLayerInstanceBlob`, with the version to pass to `replaceBlob`. */
+  async readBlob(layerInstanceID: string, key: string): Promise<VersionedBlob> {
+    const blob: VersionedBlob = {};
+    await this.before();
+    const onHeaders = (headers: Headers) => {
+      blob.version = headers.get('ETag') ?? undefined;
+    };
+    const value = await this.http.get(BLOB, { layerInstanceID, key }, {}, this.headers, { onHeaders });
+    if (value !== undefined) blob.value = value as string;
+    return blob;
+  }
+
+  /** Replaces the blob only if `base` is its current version. Resolves to the new version, or to null. */
+  async replaceBlob(
+    layerInstanceID: string,
+    key: string,
+    value: string,
+    base: string,
+  ): Promise<string | null> {
+    let version: string | null = null;
+    await this.before();
+    const onHeaders = (headers: Headers) => {
+      version = headers.get('ETag');
+    };
+    const headers = { ...this.headers, 'If-Match': base };
+    try {
+      await this.http.put(BLOB, { layerInstanceID, key }, value, headers, { onHeaders });
+      return version;
+    } catch (error) {
+      if (error instanceof HttpError && error.status === CONFLICT) return null;
+      throw error;
+    }
   }
 
   async deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<void> {

@@ -13,6 +13,8 @@ export interface HttpOptions {
   backoffMultiplier: number;
   /** A POST may not be idempotent, so it is not retried unless this is set. */
   forceRetryHttpPost: boolean;
+  /** Receives the headers of a successful response. */
+  onHeaders?(headers: Headers): void;
 }
 
 type Scalar = string | number | boolean;
@@ -120,6 +122,7 @@ export class HttpClient {
       try {
         const response = await fetch(url, { method, headers, body, signal: controller.signal });
         if (!response.ok) throw new HttpError(response, { reqUrl: url });
+        options.onHeaders?.(response.headers);
         if (response.status === NO_CONTENT) return undefined;
         return options.json ? await response.json() : await response.text();
       } finally {

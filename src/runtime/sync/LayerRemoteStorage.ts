@@ -1,6 +1,6 @@
 import { HttpError } from '../errors/HttpError';
 import { NoSuchKeyError } from '../errors/NoSuchKeyError';
-import type { KeyValueStore } from './KeyValueStore';
+import type { KeyValueStore, VersionedValue } from './KeyValueStore';
 
 /** What the storage needs of the backend client. A missing blob is undefined, or an `HttpError` of status 404. */
 export interface LayerInstanceBlobs {
@@ -11,6 +11,8 @@ export interface LayerInstanceBlobs {
     value: string,
   ): Promise<{ error?: string } | null | undefined>;
   deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<unknown>;
+  readBlob?(layerInstanceID: string, key: string): Promise<VersionedValue>;
+  replaceBlob?(layerInstanceID: string, key: string, value: string, base: string): Promise<string | null>;
   getAuthHeaderFor?(url: string): Promise<string>;
 }
 
@@ -44,6 +46,23 @@ export class LayerRemoteStorage implements KeyValueStore {
       .catch((error: unknown) => fail(error, key));
   }
 
+  async read(key: string): Promise<VersionedValue> {
+    const { halcyraClient, layerInstanceID } = this;
+    try {
+      if (halcyraClient.readBlob) return await halcyraClient.readBlob(layerInstanceID, key);
+      return { value: await this.get(key) };
+    } catch (error) {
+      if (isMissing(error)) return {};
+      throw error;
+    }
+  }
+
+  async replace(key: string, value: string, base: string): Promise<string | null> {
+    const { halcyraClient, layerInstanceID } = this;
+    if (!halcyraClient.replaceBlob) throw new Error('The backend keeps no versions');
+    return halcyraClient.replaceBlob(layerInstanceID, key, value, base);
+  }
+
   async getTokenFor(url: string): Promise<string> {
     return (await this.halcyraClient.getAuthHeaderFor?.(url)) ?? '';
   }
@@ -51,6 +70,9 @@ export class LayerRemoteStorage implements KeyValueStore {
 
 const noSuchKey = (key: string) => new NoSuchKeyError(`Missing layer instance: ${key}`);
 
+const isMissing = (error: unknown) =>
+  error instanceof NoSuchKeyError || (error instanceof HttpError && error.status === 404);
+
 function fail(error: unknown, key: string): never {
-  throw error instanceof HttpError && error.status === 404 ? noSuchKey(key) : error;
+  throw isMissing(error) ? noSuchKey(key) : error;
 }
