@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { files } from '#/platform/files';
 import { geolocation } from '#/platform/geolocation';
 import type { Position } from '#/platform/geolocation/types';
@@ -8,13 +8,16 @@ import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSession
 
 let runs = 0;
 
+afterEach(() => vi.useRealTimers());
+
 function start(inputs: Partial<CaptureSessionInputs> = {}) {
   const sessionDataDir = `${files.documents}/sessions-${++runs}/`;
-  const make = () =>
+  const make = (user = 'me') =>
     new CaptureSessionStore({
       fileSystem: files,
       sessionDataDir,
       storage,
+      getUserID: async () => user,
       async beginVideoMapping(video, sensors) {
         await files.write(video, 'video');
         await files.write(sensors, 'poses!');
@@ -68,12 +71,18 @@ test.each([
 });
 
 test('restoring uses the default for unreadable records, and keeps a capture that started meanwhile', async () => {
-  const { store, sessionDataDir } = start();
+  let release = () => {};
+  const started = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const list = (folder: string) => started.then(() => files.list(folder));
+  const { store, sessionDataDir } = start({ fileSystem: { ...files, list } });
   await files.write(`${sessionDataDir}torn/video.mp4`, 'x');
   await storage.set('torn', '{"name":');
   await files.makeFolder(`${sessionDataDir}bare`);
   const search = store._initialize();
   const identifier = await store.beginMapping();
+  release();
   await search;
   const unknown = { sessionID: null, name: null, poi: null, latitude: 0, longitude: 0, uploadAsDpb: false };
   const sessions = store.getSessions().toSorted((a, b) => a.state.localeCompare(b.state));
@@ -82,6 +91,56 @@ test('restoring uses the default for unreadable records, and keeps a capture tha
     expect.objectContaining({ identifier: 'bare', spaceCreationState: unknown }),
     expect.objectContaining({ identifier: 'torn', spaceCreationState: unknown }),
   ]);
+});
+
+test('a capture is shown to nobody but the user who made it, and deleted with their account', async () => {
+  const { make, sessionDataDir } = start();
+  await files.write(`${sessionDataDir}earlier/video.mp4`, 'from a version without owners');
+  const mine = make();
+  const identifier = await mine.beginMapping();
+  await mine.endMapping();
+  const capturesOf = async (store: CaptureSessionStore) => {
+    await store._initialize();
+    return store.getSessions().map((session) => session.identifier);
+  };
+  const other = make('other');
+  expect(await capturesOf(other)).toEqual(['earlier']);
+  await other.deleteOwnSessions();
+  const again = make();
+  expect((await capturesOf(again)).toSorted()).toEqual([identifier, 'earlier'].toSorted());
+  await again.deleteOwnSessions();
+  expect(await files.list(sessionDataDir.slice(0, -1))).toEqual(['earlier']);
+});
+
+test('what cannot be read hides no other capture, is not overwritten, and is read again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  let isBroken = true;
+  const get = async (key: string) => {
+    if (key === 'locked' && isBroken) throw new Error('locked');
+    return storage.get(key);
+  };
+  const list = vi.fn(files.list).mockRejectedValueOnce(new Error('busy'));
+  const { store, sessionDataDir } = start({
+    storage: { ...storage, get },
+    fileSystem: { ...files, list },
+  });
+  for (const name of ['locked', 'open']) {
+    await files.write(`${sessionDataDir}${name}/video.mp4`, 'video');
+    await storage.set(name, JSON.stringify({ name, userID: 'me' }));
+  }
+  const names = () => store.getSessions().map(({ spaceCreationState: { name } }) => name);
+  const waitForNames = (expected: unknown[]) =>
+    vi.waitFor(() => {
+      vi.advanceTimersByTime(60_000);
+      expect(names()).toEqual(expected);
+    });
+  const stop = store.restore();
+  await waitForNames([null, 'open']);
+  await expect(store.updateSpaceCreationState('locked', { numFrames: 1 })).rejects.toThrow('locked');
+  expect(await stored('locked')).toEqual({ name: 'locked', userID: 'me' });
+  isBroken = false;
+  await waitForNames(['locked', 'open']);
+  stop();
 });
 
 test('a capture can be stopped while it is still starting', async () => {
@@ -116,6 +175,7 @@ test('a capture is deleted once, with its folder and its record', async () => {
   expect(await storage.get(identifier)).toBeUndefined();
 
   const other = await store.beginMapping();
+  await store.endMapping();
   remove.mockRejectedValueOnce(new Error('in use'));
   await store.deleteSession(other);
   expect(store.getSessions()[1]).toMatchObject({ state: 'DELETION_FAILED', error: 'in use' });

@@ -13,11 +13,15 @@ const log = new ChannelLogger('Upload');
 export const VIDEO = 'video.mp4';
 export const SENSOR_STREAM = 'proto.prt';
 
+const RETRY_MS = 2000;
+
 export interface CaptureSessionInputs {
   fileSystem: Pick<Files, 'exists' | 'list' | 'makeFolder' | 'size' | 'remove'>;
   /** Ends in "/". */
   sessionDataDir: string;
   storage: Pick<Store, 'get' | 'set' | 'remove'>;
+  /** Resolves to the id of the signed-in user, or to undefined if it is unknown offline. */
+  getUserID(): Promise<string | undefined>;
   beginVideoMapping(videoPath: string, sensorPath: string): Promise<void>;
   endVideoMapping: CaptureAR['endVideoMapping'];
 }
@@ -40,7 +44,11 @@ export class CaptureSessionStore {
   /** The latest start of the native recording, and of the capture that it belongs to. Neither rejects. */
   private recorderStart: Promise<unknown> = Promise.resolve();
   private captureStart: Promise<unknown> = Promise.resolve();
+  /** Settles when the files of the latest recording are complete. */
+  private recording: { identifier: string; ended: Promise<void>; end(): void } | undefined;
   private mappedFrames: number | undefined;
+  /** The captures whose records could not be read. Nothing is written to these before they have been read. */
+  private readonly unread = new Set<string>();
   /** Serializes the writes to each record. */
   private readonly queues = new Map<string, Promise<unknown>>();
   private readonly notifier = new ChangeNotifier();
@@ -52,28 +60,44 @@ export class CaptureSessionStore {
 
   readonly subscribe = this.notifier.subscribe;
 
-  /** Restores the captures of earlier runs from their folders. */
+  /** Restores earlier captures, with retries until all are read. Returns a function that stops the retries. */
+  restore(): () => void {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let isStopped = false;
+    const attempt = (delay: number) =>
+      this._initialize().catch((error) => {
+        log.error('Failed to restore earlier captures', error);
+        if (!isStopped) timer = setTimeout(() => attempt(2 * delay), delay);
+      });
+    attempt(RETRY_MS);
+    return () => {
+      isStopped = true;
+      clearTimeout(timer);
+    };
+  }
+
+  /**
+   * Restores the user's captures of earlier runs from their folders. Rejects if some could not be read; another call
+   * reads the rest.
+   */
   async _initialize(): Promise<void> {
-    const { fileSystem, sessionDataDir, storage } = this.inputs;
+    const { fileSystem, sessionDataDir } = this.inputs;
     const folder = sessionDataDir.replace(/\/$/, '');
     if (!(await fileSystem.exists(folder))) {
       await fileSystem.makeFolder(folder);
       return;
     }
+    const retries = [...this.unread].map((identifier) =>
+      this.enqueue(identifier, () => this.readAgain(identifier)),
+    );
+    await Promise.allSettled(retries);
     const found = await Promise.all(
-      (await fileSystem.list(folder)).map(
-        async (identifier): Promise<UploadSession> => ({
-          identifier,
-          state: 'NOT_UPLOADING',
-          spaceCreationState: parseRecord(await storage.get(identifier)),
-          error: null,
-          progress: null,
-        }),
-      ),
+      (await fileSystem.list(folder)).map((identifier) => this.find(identifier)),
     );
     // Sessions that were created meanwhile are newer in memory than on disk.
     const known = new Set(this.sessions.map(({ identifier }) => identifier));
-    this.publish([...found.filter(({ identifier }) => !known.has(identifier)), ...this.sessions]);
+    this.publish([...found.flat().filter(({ identifier }) => !known.has(identifier)), ...this.sessions]);
+    if (this.unread.size) throw new Error(`${this.unread.size} capture records could not be read`);
   }
 
   readonly beginMapping = async (): Promise<string> => {
@@ -85,18 +109,22 @@ export class CaptureSessionStore {
   readonly endMapping = async (): Promise<void> => {
     // Otherwise a recording that is still starting would keep running.
     await this.recorderStart;
-    await this.inputs.endVideoMapping();
-    // A capture that was stopped at once may still wait for its position.
-    await this.captureStart;
-    const [running, ...others] = this.sessions.filter(({ state }) => state === 'IN_PROGRESS');
-    if (running && !others.length) {
-      const { identifier } = running;
-      this.updateSpaceCreationState(identifier, await this.readFileSizes(identifier)).catch((error) =>
-        log.error('Failed to store the file sizes of a capture', error),
-      );
-      this.change(identifier, { state: 'NOT_UPLOADING' });
+    try {
+      await this.inputs.endVideoMapping();
+      // A capture that was stopped at once may still wait for its position.
+      await this.captureStart;
+      const [running, ...others] = this.sessions.filter(({ state }) => state === 'IN_PROGRESS');
+      if (running && !others.length) {
+        const { identifier } = running;
+        this.updateSpaceCreationState(identifier, await this.readFileSizes(identifier)).catch((error) =>
+          log.error('Failed to store the file sizes of a capture', error),
+        );
+        this.change(identifier, { state: 'NOT_UPLOADING' });
+      }
+      this._currentMappingSessionUUID = null;
+    } finally {
+      this.recording?.end();
     }
-    this._currentMappingSessionUUID = null;
   };
 
   /** Stores the frame count of the running capture. */
@@ -117,6 +145,7 @@ export class CaptureSessionStore {
   ): Promise<void> => {
     this.getSession(identifier);
     await this.enqueue(identifier, async () => {
+      await this.readAgain(identifier);
       const spaceCreationState = { ...this.getSpaceCreationState(identifier), ...fields };
       await this.inputs.storage.set(identifier, JSON.stringify(spaceCreationState));
       this.change(identifier, { spaceCreationState });
@@ -136,6 +165,9 @@ export class CaptureSessionStore {
     await this.enqueue(identifier, async () => {
       const { fileSystem, sessionDataDir, storage } = this.inputs;
       try {
+        // The recorder would create the folder again.
+        await this.recorded(identifier);
+        await this.readAgain(identifier);
         await fileSystem.remove(sessionDataDir + identifier);
         await storage.remove(identifier);
         this.change(identifier, { state: target });
@@ -143,6 +175,17 @@ export class CaptureSessionStore {
         this.change(identifier, { state: 'DELETION_FAILED', error: messageOf(error) });
       }
     });
+  }
+
+  /** Deletes the captures of the signed-in user, and keeps those that may be another user's. */
+  readonly deleteOwnSessions = async (): Promise<void> => {
+    const own = this.sessions.filter(({ spaceCreationState }) => spaceCreationState.userID);
+    await Promise.all(own.map(({ identifier }) => this.deleteSession(identifier)));
+  };
+
+  /** Resolves when the files of a capture are complete. */
+  async recorded(identifier: string): Promise<void> {
+    if (this.recording?.identifier === identifier) await this.recording.ended;
   }
 
   readonly resetSession = (identifier: string): void => {
@@ -171,29 +214,50 @@ export class CaptureSessionStore {
     throw new Error(`Couldn't find identifier ${identifier} in the state, something went wrong.`);
   }
 
+  /** Returns nothing for a capture that is known already, or is another user's. */
+  private async find(identifier: string): Promise<UploadSession[]> {
+    if (this.sessions.some((session) => session.identifier === identifier)) return [];
+    let spaceCreationState = UNKNOWN_CAPTURE;
+    try {
+      spaceCreationState = parseRecord(await this.inputs.storage.get(identifier));
+      if (!(await this.isOwn(spaceCreationState))) return [];
+    } catch (error) {
+      log.warn('Failed to read a stored capture record', error);
+      this.unread.add(identifier);
+    }
+    return [{ identifier, state: 'NOT_UPLOADING', spaceCreationState, error: null, progress: null }];
+  }
+
+  private async isOwn({ userID }: SpaceCreationState): Promise<boolean> {
+    return userID === undefined || userID === (await this.inputs.getUserID());
+  }
+
+  /** Reads a record that could not be read earlier. Rejects if it still cannot be read, or is another user's. */
+  private async readAgain(identifier: string): Promise<void> {
+    if (!this.unread.has(identifier)) return;
+    const spaceCreationState = parseRecord(await this.inputs.storage.get(identifier));
+    const isOwn = await this.isOwn(spaceCreationState);
+    this.unread.delete(identifier);
+    if (isOwn) this.change(identifier, { spaceCreationState });
+    else this.publish(this.sessions.filter((session) => session.identifier !== identifier));
+    this.getSession(identifier);
+  }
+
   private async begin(): Promise<string> {
     const identifier = uuid.random();
-    const recording = this.startRecorder(this.inputs.sessionDataDir + identifier);
+    const recording = this.startRecorder(identifier);
     this.recorderStart = recording.catch(() => {});
-    await recording;
+    const created = await recording;
+    let end = () => {};
+    const ended = new Promise<void>((resolve) => {
+      end = resolve;
+    });
+    this.recording = { identifier, ended, end };
     const position = await geolocation.getCurrentPosition().catch((error) => {
       log.error('Failed to retrieve gps localization', error);
       return {};
     });
-    const spaceCreationState: SpaceCreationState = {
-      sessionID: null,
-      targetAnchor: null,
-      name: null,
-      poi: null,
-      place: null,
-      ...position,
-      numFrames: 0,
-      published: false,
-      useVideoUpload: true,
-      uploadAsDpb: true,
-      videoSize: 0,
-      protoSize: 0,
-    };
+    const spaceCreationState = { ...created, ...position };
     await this.inputs.storage.set(identifier, JSON.stringify(spaceCreationState));
     // `_initialize` may have listed the new folder already.
     const others = this.sessions.filter((session) => session.identifier !== identifier);
@@ -203,9 +267,28 @@ export class CaptureSessionStore {
     return identifier;
   }
 
-  private async startRecorder(folder: string): Promise<void> {
-    await this.inputs.fileSystem.makeFolder(folder);
-    await this.inputs.beginVideoMapping(`${folder}/${VIDEO}`, `${folder}/${SENSOR_STREAM}`);
+  private async startRecorder(identifier: string): Promise<SpaceCreationState> {
+    const { fileSystem, sessionDataDir, storage, getUserID, beginVideoMapping } = this.inputs;
+    const folder = sessionDataDir + identifier;
+    const spaceCreationState: SpaceCreationState = {
+      userID: await getUserID(),
+      sessionID: null,
+      targetAnchor: null,
+      name: null,
+      poi: null,
+      place: null,
+      numFrames: 0,
+      published: false,
+      useVideoUpload: true,
+      uploadAsDpb: true,
+      videoSize: 0,
+      protoSize: 0,
+    };
+    await fileSystem.makeFolder(folder);
+    // Stored first, so that a capture has an owner even if the app is killed while recording.
+    await storage.set(identifier, JSON.stringify(spaceCreationState));
+    await beginVideoMapping(`${folder}/${VIDEO}`, `${folder}/${SENSOR_STREAM}`);
+    return spaceCreationState;
   }
 
   private async readFileSizes(identifier: string): Promise<Partial<SpaceCreationState>> {

@@ -1,6 +1,8 @@
 import { type ReactNode, useContext } from 'react';
 import { ARContext } from '#/app/contexts/ARContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { TokenManager } from '#/app/contexts/TokenManager';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
@@ -29,12 +31,14 @@ export function CaptureUploadContainer({ useHDVideo, halcyraClient, analytics, c
     <SpaceCreateContainer userId={userId}>
       {({ spaceCreate }) => (
         <UploadManagerContextContainer
+          key={userId}
           analytics={analytics}
           nativeEmitter={OxlView.getEmitter()}
           halcyraClient={halcyraClient}
           fileSystem={files}
           sessionDataDir={sessionDataPaths.sessionDataDir}
           storage={store}
+          getUserID={async () => (userId === OFFLINE_USER_ID ? TokenManager.userID() : String(userId))}
           beginVideoMapping={(video, sensors) => beginVideoMapping(video, sensors, useHDVideo)}
           endVideoMapping={endVideoMapping}
           mappingState={mappingState}

@@ -7,12 +7,9 @@ import {
 } from '#/app/contexts/UploadManagerContext';
 import type { ArEmitter } from '#/platform/ar/types';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
-import { ChannelLogger } from '#/runtime/logging/log';
 import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSessionStore';
 import { UploadManager } from './UploadManager';
 import { type UploadInputs, UploadPipeline } from './UploadPipeline';
-
-const log = new ChannelLogger('Upload');
 
 export interface UploadManagerProps extends CaptureSessionInputs, UploadInputs {
   nativeEmitter: ArEmitter;
@@ -34,9 +31,7 @@ export function UploadManagerContextBase({ mappingState, children, ...inputs }: 
     const manager = new UploadManager(inputs.nativeEmitter, inputs.halcyraClient);
     return { store, pipeline: new UploadPipeline(store, manager, () => latest.current) };
   });
-  useEffect(() => {
-    store._initialize().catch((error) => log.error('Failed to restore earlier captures', error));
-  }, [store]);
+  useEffect(() => store.restore(), [store]);
   useEffect(() => pipeline.subscribe(), [pipeline]);
   useEffect(() => store.updateFrameCount(mappingState), [store, mappingState]);
 
@@ -51,6 +46,7 @@ export function UploadManagerContextBase({ mappingState, children, ...inputs }: 
       initiateUpload: pipeline.initiateUpload,
       resetSession: pipeline.resetSession,
       deleteSession: pipeline.deleteSession,
+      deleteOwnSessions: store.deleteOwnSessions,
     }),
     [store, pipeline],
   );

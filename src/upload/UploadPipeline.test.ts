@@ -1,3 +1,4 @@
+import { dirname } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { SpaceCreationState } from '#/core/types/UploadSession';
 import { files } from '#/platform/files';
@@ -53,15 +54,18 @@ function holdTransfers() {
 /** A capture that is ready for upload, and its pipeline. */
 async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
   const sessionDataDir = `${files.documents}/uploads-${++runs}/`;
+  let lastVideo = '';
   const storeInputs: CaptureSessionInputs = {
     fileSystem: files,
     sessionDataDir,
     storage,
+    getUserID: async () => undefined,
     async beginVideoMapping(video, sensors) {
+      lastVideo = video;
       await files.write(video, sampleVideo);
       await files.write(sensors, '{"place":"courtyard"}\n');
     },
-    endVideoMapping: async () => {},
+    endVideoMapping: () => files.append(lastVideo, ''),
   };
   const store = new CaptureSessionStore(storeInputs);
   const identifier = await store.beginMapping();
@@ -148,6 +152,30 @@ test('a capture becomes a space, and only then is deleted from the device', asyn
   expect(await until(async () => (await state()).state === 'SPACE_COMPLETE' && state())).toMatchObject({
     privacy: 'PRIVATE',
   });
+});
+
+test('a capture is neither uploaded nor deleted while its recorder writes', async () => {
+  replace(files, { upload: never });
+  const createSpace = vi.fn(async () => {});
+  const { store, pipeline, folder } = await start({ createSpace });
+  const record = async () => {
+    const identifier = await store.beginMapping();
+    await store.updateSpaceCreationState(identifier, { name: 'Court', poi: POI, place: PLACE });
+    return identifier;
+  };
+  const identifier = await record();
+  const uploading = pipeline.initiateUpload(identifier);
+  await until(() => store.getSession(identifier).state === 'PROVISIONING_SESSION');
+  expect(createSpace).not.toHaveBeenCalled();
+  await store.endMapping();
+  await uploading;
+  expect(store.getSession(identifier).state).toBe('SENSOR_UPLOAD');
+
+  const other = await record();
+  const deleting = pipeline.deleteSession(other);
+  await store.endMapping();
+  await deleting;
+  expect(await files.exists(`${dirname(folder)}/${other}`)).toBe(false);
 });
 
 test('a failure is reported, and the capture stays on the device', async () => {

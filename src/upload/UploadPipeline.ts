@@ -92,6 +92,8 @@ export class UploadPipeline {
     const { signal } = attempt.controller;
     const { sessionDataDir, createSpace, retryZip } = this.getInputs();
     this.update(attempt, { state: 'PROVISIONING_SESSION', error: null });
+    await this.store.recorded(identifier);
+    if (signal.aborted) return;
     log.info('Provisioning session', { identifier, uploadSessionID: sessionId });
     const fields = { sessionID: sessionId, targetAnchor, published: false };
     await this.store.updateSpaceCreationState(identifier, fields);

@@ -11,13 +11,14 @@ function required<T>(value: T | null | undefined, message: string): T {
 export function spaceInputOf(capture: SpaceCreationState, withoutPOI: boolean): SpaceInput {
   const { poi, place, latitude, longitude, published } = capture;
   const id = uuid.random();
+  // The position of a capture without a stored record.
+  const isUnlocated = latitude === 0 && longitude === 0;
   return {
     id,
     name: required(capture.name, 'no name'),
     roomName: id,
     sessionID: required(capture.sessionID, 'no session id'),
-    latitude,
-    longitude,
+    ...(!isUnlocated && { latitude, longitude }),
     pointOfInterest: withoutPOI ? poi : required(poi, 'no poi'),
     place: withoutPOI ? place : required(place, 'no place'),
     published,

@@ -120,8 +120,10 @@ test('logging out clears the tokens and the cache', async () => {
   const { session, reports } = await start({ responses: [me()] });
   const { client } = session.getState();
   expect(client.cache.extract()).toHaveProperty('User:u1');
+  expect(await store.get('USER_ID')).toBe('u1');
   await signUpDraft.write({ form: {}, done: [], password: 'secret' });
   await session.logout();
+  expect(await store.get('USER_ID')).toBeUndefined();
   expect(session.getState().client.cache.extract()).toEqual({});
   expect(await store.get('TOKEN_PROVIDER')).toBeUndefined();
   expect(await secureStore.get('sign-up')).toBeUndefined();

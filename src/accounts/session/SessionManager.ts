@@ -211,6 +211,7 @@ export class SessionManager {
     });
     this.options.onAuthUpdate(user, userGroups, identityUser);
     if (isSignedUp) await signUpDraft.clear();
+    await this.options.tokenManager.setUserID(user.id);
   }
 
   /** A running app keeps its current user; at start-up there is none to fall back on. */

@@ -1,4 +1,4 @@
-import { IDENTITY_PROVIDERS, TOKEN_PROVIDER_KEY } from '#/core/constants/names';
+import { IDENTITY_PROVIDERS, TOKEN_PROVIDER_KEY, USER_ID_KEY } from '#/core/constants/names';
 import type { Store } from '#/platform/store/types';
 import { getLogger } from '#/runtime/logging/getLogger';
 
@@ -49,11 +49,20 @@ export class TokenSource {
     await this.options?.storage.set(TOKEN_PROVIDER_KEY, name);
   }
 
-  /** Removes all tokens from the device. */
+  /** Returns the id of the signed-in user, also while the service is unreachable. */
+  async userID(): Promise<string | undefined> {
+    return this.options?.storage.get(USER_ID_KEY);
+  }
+
+  async setUserID(id: string): Promise<void> {
+    await this.options?.storage.set(USER_ID_KEY, id);
+  }
+
+  /** Removes the user and all tokens from the device. */
   async revoke(): Promise<void> {
     if (!this.options) return;
     const { storage, providers } = this.options;
-    await storage.remove(TOKEN_PROVIDER_KEY);
+    await Promise.all([storage.remove(TOKEN_PROVIDER_KEY), storage.remove(USER_ID_KEY)]);
     await Promise.all(Object.values(providers).map((provider) => provider.revoke()));
   }
 }

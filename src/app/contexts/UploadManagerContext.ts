@@ -12,6 +12,8 @@ export interface CaptureUploads {
   getSpaceCreationState(identifier: string): SpaceCreationState;
   initiateUpload(identifier: string, targetAnchor?: string): Promise<void>;
   deleteSession(identifier: string): Promise<void>;
+  /** Deletes every capture that the signed-in user made on this device. */
+  deleteOwnSessions(): Promise<void>;
   resetSession(identifier: string): void;
   findIdentifierForSessionID(sessionID: string | null | undefined): string | null;
 }
@@ -43,6 +45,7 @@ const NOOP_ACTIONS: UploadActions = {
   getSpaceCreationState: () => EMPTY,
   initiateUpload: noop,
   deleteSession: noop,
+  deleteOwnSessions: noop,
   resetSession: () => {},
   findIdentifierForSessionID: () => null,
 };

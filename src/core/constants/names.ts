@@ -39,6 +39,9 @@ export const IDENTITY_PROVIDERS = { COGNITO: 'COGNITO', GOOGLE: 'GOOGLE' } as co
 /** The store key of the provider that signed the user in. */
 export const TOKEN_PROVIDER_KEY = 'TOKEN_PROVIDER';
 
+/** The store key of the signed-in user's id. */
+export const USER_ID_KEY = 'USER_ID';
+
 /** The flows of the overlay over a space. */
 export const HudFlows = {
   BROWSE: 'Browse',

@@ -21,6 +21,8 @@ export interface CapturePlace {
  * The data from which a capture's space is created. Stored as JSON under its identifier until the upload completes.
  */
 export interface SpaceCreationState {
+  /** The user who made the capture. Without it, as in earlier versions, the capture is shown to every user. */
+  userID?: string;
   /** The id of the latest upload, and then of the space's session. Each attempt gets a new one. */
   sessionID: string | null;
   /** The anchor of the space that the capture extends, if any. */

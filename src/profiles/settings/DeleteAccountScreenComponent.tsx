@@ -2,6 +2,7 @@ import { useContext } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { AuthContext } from '#/app/contexts/AuthContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
 import { COPIES } from '#/core/constants/COPIES';
 import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -108,10 +109,15 @@ function ConfirmStep({ deleteAccount, error }: DeleteAccountState) {
 export function DeleteAccountScreenComponent({ navigator }: PropsOfScreen<'DELETE_ACCOUNT'>) {
   const { username } = useContext(LoggedInContext);
   const { device, version } = useContext(DeviceInfoContext);
+  const { deleteAccount } = useContext(AuthContext);
+  const { deleteOwnSessions } = useContext(UploadActionsContext);
   const state = useDeleteAccountController({
     analytics: useContext(AnalyticsContext),
     goBack: () => navigator.popScreen(),
-    deleteAccount: useContext(AuthContext).deleteAccount,
+    async deleteAccount(input) {
+      await deleteAccount(input);
+      await deleteOwnSessions();
+    },
     deviceInfoDevice: device,
     deviceInfoVersion: version,
   });
