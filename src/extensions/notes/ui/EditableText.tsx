@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
+import { truncate } from '#/core/truncate';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Input } from '#/ui/panelKit/Input';
 
@@ -52,7 +53,7 @@ export function EditableText({
   }, []);
 
   const onChangeText = (typed: string) => {
-    const cut = typed.slice(0, maxCharacters);
+    const cut = truncate(typed, maxCharacters);
     setText(cut);
     textLengthChangedCb(cut.length);
     onTextChangedCb?.(cut);

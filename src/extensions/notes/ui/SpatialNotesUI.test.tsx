@@ -42,14 +42,14 @@ test('typed text survives a dialog, and reverting restores the saved one', async
   const { notes } = await open({ title: 'Saved' });
   expect(button('SAVE')).toBeNull();
   fireEvent.focus(await title());
-  fireEvent.change(await title(), { target: { value: 'x'.repeat(300) } });
-  await screen.findByText('255 / 255');
+  fireEvent.change(await title(), { target: { value: `${'x'.repeat(254)}👍🏽` } });
+  await screen.findByText('254 / 255');
 
   await press('Close note');
   await screen.findByText('Leave without saving note title?');
   expect([button('SAVE'), notes.state.isEditingTitle]).toEqual([null, false]);
   await press('No');
-  expect((await title()).value).toBe('x'.repeat(255));
+  expect((await title()).value).toBe('x'.repeat(254));
 
   await press('Revert changes');
   await screen.findByText('Revert note title change?');

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Platform, type StyleProp, type TextStyle } from 'react-native';
+import { truncate } from '#/core/truncate';
 import { Input } from '#/ui/panelKit/Input';
 
 interface Props {
@@ -25,7 +26,7 @@ const SUBMIT_PROPS =
 export function EditableText({
   testID,
   value = '',
-  maxCharacters,
+  maxCharacters = Number.POSITIVE_INFINITY,
   defaultText = 'Enter Text',
   label = defaultText,
   numberOfLines = 1,
@@ -47,7 +48,7 @@ export function EditableText({
       selectTextOnFocus
       style={inputStyle}
       onChangeText={(typed) => {
-        const kept = typed.slice(0, maxCharacters);
+        const kept = truncate(typed, maxCharacters);
         setText(kept);
         textLengthChangedCb?.(kept.length);
         onTextChangedCb?.(kept);
