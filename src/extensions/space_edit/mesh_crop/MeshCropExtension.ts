@@ -40,7 +40,7 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   private readonly evaluated = createFallbackBox();
   private shape: CropRecord['shape'] = 'BOX';
   private isInitialized = false;
-  /** Never cleared, so every checkpoint also retries a save that failed. */
+  /** The box has changed since the last save, or that save failed. */
   private isDirty = false;
   private hasCropData = false;
 
@@ -139,8 +139,13 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
       time: Date.now(),
       transform: toMatrixElements(this.evaluated),
     });
+    // Writing an unchanged box again could undo the crop of another editor.
+    this.isDirty = false;
     this.saves.push(async () => {
-      if (!(await this.client.setCropData(record))) return;
+      if (!(await this.client.setCropData(record))) {
+        this.isDirty = true;
+        return;
+      }
       this.logEvent(CropConstants.ANALYTICS_SAVE);
       if (!this.hasCropData) this.logEvent(CropConstants.ANALYTICS_FIRST_SAVE);
       this.hasCropData = true;

@@ -78,37 +78,31 @@ test.each([16, 300])(
   },
 );
 
-test('closing saves only what was previewed, and a failed save can be repeated', async () => {
-  const { extension, open, record, emit, backend, setFocus, republish } = await arrange();
+test('closing saves what was recorded, and nothing that was only watched, cleared or already saved', async () => {
+  const { extension, open, record, emit, backend, setFocus, republish } = await arrange([clip(7, 8)]);
   const close = () => {
     emit('APP_EVENT_ENABLE_UI', false);
+    emit('APP_EVENT_SAVE_CHECKPOINT');
     return flush();
   };
   await open();
-  record(1, 2);
-  extension.addClip();
+  extension.togglePlayPause();
+  setFocus(false);
+  await close();
+  setFocus(true);
+  extension.clearFrames();
   await close();
   expect(backend.mutations).toEqual([]);
 
-  extension.togglePlayPause();
-  backend.gate = () => Promise.reject(new Error('offline'));
-  extension.saveTrailer();
-  expect(extension.state.saveDisabled).toBe(true);
-  await flush();
-  expect(extension.state.saveDisabled).toBe(false);
-  expect(republish).not.toHaveBeenCalled();
-
-  backend.gate = async () => {};
-  setFocus(false);
-  await close();
-  expect(backend.space.trailerPath).toBe(JSON.stringify([clip(1, 2)]));
+  record(1, 2);
   expect(republish).toHaveBeenCalledOnce();
-
-  setFocus(true);
-  extension.clearFrames();
-  setFocus(false);
+  backend.gate = () => Promise.reject(new Error('offline'));
+  await close();
+  backend.gate = async () => {};
+  await close();
   await close();
   expect(backend.mutations).toHaveLength(2);
+  expect(backend.space.trailerPath).toBe(JSON.stringify([clip(1, 2)]));
 });
 
 test.each([

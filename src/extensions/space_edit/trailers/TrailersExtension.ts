@@ -10,6 +10,7 @@ import { TrailersGraphQLClient } from './TrailersGraphQLClient';
 import { type Point, type StoredClip, stringifyTrailerRecord } from './trailerRecord';
 
 const { FRAME_DURATION, MAX_DURATION } = TrailersConstants;
+const SAVE_INPUTS = [WebViewAppEvents.LEGACY_ENABLE_UI, WebViewAppEvents.SAVE_CHECKPOINT] as const;
 
 export interface ClipSummary {
   frames: number;
@@ -67,33 +68,31 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
   private client!: TrailersGraphQLClient;
   private saves!: SaveQueue;
   private saveCount = 0;
+  /** Keyframes have changed since the last save, or that save failed. */
+  private isDirty = false;
   /** Time played in the active clip. */
   private _elapsedMs = 0;
-  private _hasPreviewedTrailer = false;
-  private hasRecorded = false;
   private readonly poseBeforePreview = { position: new Vector3(), quaternion: new Quaternion() };
 
   override mount(api: ExtensionAPI): void {
     super.mount(api);
     this.client = new TrailersGraphQLClient(api.graphQLClient, api.space.spaceID);
     this.saves = new SaveQueue(api.graphQLClient);
-    api.inputEmitter.on(WebViewAppEvents.LEGACY_ENABLE_UI, this.saveOnClose);
+    for (const input of SAVE_INPUTS) api.inputEmitter.on(input, this.saveChanges);
     void this.client.getTrailerPathData().then((stored) => {
       // A late response must not replace what the user has recorded meanwhile.
-      if (!this.hasRecorded) this.loadFrames(stored);
+      if (!this.isDirty && this.saveCount === 0) this.loadFrames(stored);
     });
   }
 
   override unmount(): void {
-    this.api.inputEmitter.remove(WebViewAppEvents.LEGACY_ENABLE_UI, this.saveOnClose);
+    for (const input of SAVE_INPUTS) this.api.inputEmitter.remove(input, this.saveChanges);
     super.unmount();
   }
 
   override onExitFocus(): void {
     if (this.state.playing) this.stopPreview();
     this.setState({ confirmClearFrames: false });
-    // Lets the closing editor save what was previewed.
-    if (this._hasPreviewedTrailer) this.setState({ saveDisabled: false });
   }
 
   override onUpdate({ deltaTime }: LifecyclePayload): void {
@@ -119,8 +118,8 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
     const target = new Vector3(0, 0, -1)
       .applyQuaternion(viewUtils.getQuaternion(new Quaternion()))
       .add(position);
-    this.hasRecorded = true;
     this.addFrameManual(target, position);
+    this.markChanged();
   }
 
   addFrameManual(target: Point, position: Point): void {
@@ -141,10 +140,12 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
     if (path.getNumFrames() > 0) {
       path.deleteFrame();
       path.generateCurves();
+      this.refresh();
+      this.markChanged();
     } else if (this.paths.length > 1) {
       this.paths.pop();
+      this.refresh();
     }
-    this.refresh();
   }
 
   onShowConfirmClearFrameDialog(): void {
@@ -178,24 +179,38 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
   }
 
   saveTrailer(): void {
-    if (this.state.saveDisabled || this.state.numSegments === 0) return;
+    if (!this.state.saveDisabled) this.save();
+  }
+
+  private save(): void {
+    if (this.state.numSegments === 0) return;
     const record = stringifyTrailerRecord(this.paths);
     const saveNumber = ++this.saveCount;
+    this.isDirty = false;
     this.setState({ saveDisabled: true });
     this.saves.push(async () => {
-      if (await this.client.setTrailerPathData(record)) this.api.space.makeRepublishable();
-      else if (saveNumber === this.saveCount) this.setState({ saveDisabled: false });
+      if (await this.client.setTrailerPathData(record)) {
+        this.api.space.makeRepublishable();
+        return;
+      }
+      this.isDirty = true;
+      if (saveNumber === this.saveCount) this.setState({ saveDisabled: false });
     });
   }
 
-  private readonly saveOnClose = (): void => {
-    if (this._hasPreviewedTrailer) this.saveTrailer();
+  private readonly saveChanges = (): void => {
+    if (this.isDirty) this.save();
   };
+
+  private markChanged(): void {
+    // The app then waits for a save before it closes the editor.
+    if (!this.isDirty) this.api.space.makeRepublishable();
+    this.isDirty = true;
+  }
 
   private startPreview(): void {
     const { viewUtils } = this.api;
     this._elapsedMs = 0;
-    this._hasPreviewedTrailer = true;
     this.setState({ ...summarize(this.paths, true), saveDisabled: false });
     viewUtils.getPosition(this.poseBeforePreview.position);
     viewUtils.getQuaternion(this.poseBeforePreview.quaternion);
