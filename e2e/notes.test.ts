@@ -14,13 +14,19 @@ test('the owner adds a note with an image; a visitor taps it, the camera moves t
   await owner.setCamera(EYE, { x: 0.4, y: 0, z: 2.4 });
   await owner.swipe([[await owner.centerOf('spatial-notes-create-button'), { x: 195, y: 400 }]]);
   await page.getByTestId('spatial-notes-editable-title').fill('A cracked tile');
-  await page.getByTestId('spatial-notes-editable-body').fill('Spares at www.example.com/tiles');
   const chooser = page.waitForEvent('filechooser');
   await owner.press('Pick an image to add to your note!');
   await (await chooser).setFiles(`${placesFolder}/courtyard/texture-2048.jpg`);
   await page.getByRole('button', { name: 'Image 1' }).waitFor();
   await owner.press('SAVE');
   await page.getByRole('button', { name: 'SAVE' }).waitFor({ state: 'detached' });
+
+  // Leaving saves what was typed, and reports it if that fails.
+  await page.getByTestId('spatial-notes-editable-body').fill('Spares at www.example.com/tiles');
+  await page.route('**/graphql', (route) => route.abort());
+  expect(await owner.requestSave()).toBe('failed');
+  await page.unroute('**/graphql');
+  await owner.save();
   await page.close();
 
   const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { createLookAtCamera } from '#/editor/testing/gestures';
+import { WebViewAppEvents } from '#/host/appEvents';
 import { HardwareInputs, MaterialComponent, nonNull, Vector3, VisibleComponent } from '#/runtime';
 import { releaseEvent } from '#/ui/panelKit/pressEvents';
 import { getDeviceFrame } from './scene/deviceFrame';
@@ -154,4 +155,45 @@ test.each<[string, (editor: Editor, otherID: string) => void, string, boolean]>(
   meanwhile(editor, other.id);
   await vi.waitUntil(() => !notes.state.showConfirmSpinner);
   expect(notes.state).toMatchObject({ editedTitleText, noteWasEdited });
+});
+
+test.each<[string, (editor: Editor) => void]>([
+  ['the app saves the editor', ({ emit }) => emit(WebViewAppEvents.LEGACY_ENABLE_UI, false)],
+  ['another extension is chosen', ({ manager }) => manager.setFocus('')],
+])('typed texts are saved when %s, but not the viewpoint', async (_, leave) => {
+  const editor = await mountNotes();
+  const { notes, pose, addNote, arrive, step } = editor;
+  const makeRepublishable = vi.spyOn(notes.api.space, 'makeRepublishable');
+  const { id } = addNote(new Vector3(), { body: 'body' });
+  notes.setCurrentNote(id);
+  arrive();
+  pose.position.x += 1;
+  step();
+  makeRepublishable.mockClear();
+  notes.onChangeTitle('typed');
+  expect(makeRepublishable).toHaveBeenCalledOnce();
+  leave(editor);
+  const saved = () => notes.getSortedNotes()[0];
+  await vi.waitUntil(() => saved()?.title);
+  expect(saved()).toMatchObject({
+    title: 'typed',
+    body: 'body',
+    location: { cameraPosition: near(1, 2, 3) },
+  });
+});
+
+test('a text whose save fails is back when its note is opened again, unless the user discards it', async () => {
+  const { notes, manager, addNote } = await mountNotes();
+  const { id } = addNote(new Vector3());
+  const update = vi.spyOn(notes.noteManager, 'updateNoteTextAndLocation').mockResolvedValue(true);
+  notes.setCurrentNote(id);
+  notes.onChangeTitle('typed');
+  manager.setFocus('');
+  manager.setFocus('spatial-notes');
+  notes.setCurrentNote(id);
+  expect(notes.state).toMatchObject({ editedTitleText: 'typed', noteWasEdited: true });
+  notes.onConfirmLeaveNoteConfirm();
+  notes.setCurrentNote(id);
+  expect(notes.state).toMatchObject({ editedTitleText: '', noteWasEdited: false });
+  update.mockRestore();
 });

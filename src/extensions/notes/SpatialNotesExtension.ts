@@ -3,7 +3,7 @@ import { ExtensionBase } from '#/editor/contract/ExtensionBase';
 import { type ExtensionMode, ExtensionModes } from '#/editor/contract/ExtensionModes';
 import { DragSelectInputProcessor, type PointerArgs } from '#/editor/gestures/DragSelectInputProcessor';
 import { ListenerManager } from '#/editor/gestures/ListenerManager';
-import { HostAppEvents } from '#/host/appEvents';
+import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
 import { raycastAgainstSpheres, sortSphereHitsIntoViewcastHits } from '#/host/casting/sphereProxies';
 import { almostEquals } from '#/host/manipulation/almostEquals';
 import {
@@ -34,6 +34,9 @@ import { NoteManager, type NoteUpdateKind } from './store/NoteManager';
 /** A camera within this distance of the saved viewpoint on every axis has not moved, in metres. */
 const VIEWPOINT_TOLERANCE = 0.01;
 
+const hasMoved = (viewpoint: NoteLocation, saved: NoteLocation): boolean =>
+  !almostEquals.vector3(viewpoint.cameraPosition, saved.cameraPosition, VIEWPOINT_TOLERANCE);
+
 const CLOSED_QUESTIONS = {
   showConfirmDelete: false,
   showConfirmRevert: false,
@@ -41,6 +44,8 @@ const CLOSED_QUESTIONS = {
   showConfirmRemoveMedia: false,
 };
 const CLOSED_PROMPTS = { ...CLOSED_QUESTIONS, showNoteSummaryView: false };
+
+type NoteTexts = Pick<ClientNote, 'title' | 'body'>;
 
 const noteIDOf = (entity?: Entity | null) => entity?.tryGet(SpatialNoteComponent)?.state().id ?? null;
 
@@ -60,10 +65,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   /** The note being dragged in, which the store does not have yet. */
   localNote: ClientNote | null = null;
   totalNoteViewActions = 0;
-  /** The draft text fields, and scratch values. */
-  readonly tmps = {
-    titleText: '',
-    bodyText: '',
+  private readonly tmps = {
     orbit: new OrbitalTransform(),
     transform: new Transform(),
     ray: new Ray(),
@@ -71,8 +73,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
 
   private taps!: DragSelectInputProcessor;
   private inputs!: ListenerManager;
-  /** False again once a note is opened or reverted. */
-  private hasTyped = false;
+  /** The texts that the user has typed and that are not saved yet, by note id. */
+  private readonly drafts = new Map<string, Partial<NoteTexts>>();
 
   override mount(api: ExtensionAPI): void {
     super.mount(api);
@@ -91,7 +93,10 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     store.onPopulateNotesFailed(() => this.setState({ showConfirmPopulateFailed: true }));
     store.onCurrentNoteChanged(this.openNote);
     store.onNoteAddedSuccess(() => this.setState({ noteCount: store.count() }));
-    store.onNoteRemovedSuccess(() => this.setState({ noteCount: store.count(), showDeleteSpinner: false }));
+    store.onNoteRemovedSuccess(({ id }) => {
+      this.drafts.delete(id);
+      this.setState({ noteCount: store.count(), showDeleteSpinner: false });
+    });
     store.onNoteUpdatedSuccess(this.onNoteUpdated);
     store.onNoteUpdatedFailed((kind) =>
       this.setState({
@@ -115,12 +120,14 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.taps.onPointerDragEnd(this.onPointerDragEnd);
     this.taps.onPointerSelect(this.onPointerSelect);
     this.taps.setEnabled(true);
-    this.inputs = new ListenerManager(api.inputEmitter).registerListener(
-      NativeEventInputs.POINTER_MOVE,
-      ({ x, y, getCamera }) => {
+    this.inputs = new ListenerManager(api.inputEmitter)
+      .registerListener(NativeEventInputs.POINTER_MOVE, ({ x, y, getCamera }) => {
         if (!this.isCreateNoteButtonFocused) this.dragManager.raycast(x, y, getCamera());
-      },
-    );
+      })
+      .registerListener(WebViewAppEvents.LEGACY_ENABLE_UI, (isEnabled) => {
+        if (!isEnabled) this.saveTexts();
+      })
+      .registerListener(WebViewAppEvents.SAVE_CHECKPOINT, () => this.saveTexts());
     this.inputs.setEnabled(true);
     api.actionEmitter.on(RoomActions.RESET_ROOM, () => void store.deleteAllNotes());
   }
@@ -150,6 +157,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.taps.setEnabled(false);
     this.taps.setEnabled(true);
     this.cameraController.setEnabled(false);
+    this.saveTexts();
     this.setCurrentNote(null);
     this.setState(CLOSED_PROMPTS);
   }
@@ -181,7 +189,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
       if (this.isFocused) this.dragManager.update(deltaTime);
       this.detectViewpointEdit();
     }
-    this.spatialNoteManager.update(this.hasUnsavedEdits());
+    this.spatialNoteManager.update(this.state.noteWasEdited);
   }
 
   // Reading
@@ -223,15 +231,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
 
   // Editing
 
-  readonly onChangeTitle = (text: string): void => {
-    this.tmps.titleText = text;
-    this.onTyped();
-  };
-
-  readonly onChangeBodyText = (text: string): void => {
-    this.tmps.bodyText = text;
-    this.onTyped();
-  };
+  readonly onChangeTitle = (title: string): void => this.onTyped({ title });
+  readonly onChangeBodyText = (body: string): void => this.onTyped({ body });
 
   /** Saves the text fields and the viewpoint. The pinned point never changes. */
   readonly onConfirmEdit = (): void => {
@@ -240,12 +241,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.logEvent('notes_edited', { id: note.id });
     this.setState({ showConfirmSpinner: true });
     const location = this.state.locationIsEdited ? this.refreshEditedLocation() : undefined;
-    void this.noteManager.updateNoteTextAndLocation(
-      note.id,
-      this.tmps.titleText,
-      this.tmps.bodyText,
-      location,
-    );
+    this.save(note, location);
   };
 
   readonly requestCameraPermissions = (): void => {
@@ -256,9 +252,10 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     });
   };
 
-  readonly onMediaAdded = ({ fileData }: PickedImage): void => {
+  /** The note may have been closed while the image was picked and scaled down. */
+  readonly onMediaAdded = (noteID: string, { fileData }: PickedImage): void => {
     this.logEvent('notes_media_add');
-    void this.noteManager.addMediaToCurrentNote(fileData);
+    void this.noteManager.addMedia(noteID, fileData);
     // Shows the upload's spinner.
     this.setState({});
   };
@@ -295,12 +292,14 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   };
 
   readonly onConfirmRevertConfirm = (): void => {
+    this.discardDraft();
     this.openNote(this.noteManager.getCurrentNote());
     this.setState({ showNote: true, showConfirmRevert: false });
   };
 
   readonly onConfirmLeaveNoteConfirm = (): void => {
     this.setState({ showConfirmLeaveNote: false });
+    this.discardDraft();
     this.setCurrentNote(null);
   };
 
@@ -438,18 +437,16 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
 
   // The current note
 
-  /** Drops all unsaved edits and flies to the note. */
+  /** Flies to the note. Drops an unsaved viewpoint, but keeps unsaved texts. */
   private readonly openNote = (note: ClientNote | undefined): void => {
     if (note) this.onCreateNoteUIPressCancel();
     this.setState({
-      ...this.resetTexts(note),
+      ...this.editState(note, false),
       // A question raised while its note was being deleted must not apply to the next one.
       ...CLOSED_QUESTIONS,
       showNote: this.isAR(),
       currentNote: note ?? null,
       selectedMedia: null,
-      noteWasEdited: false,
-      locationIsEdited: false,
       isEditingTitle: false,
       isEditingBody: false,
     });
@@ -464,48 +461,72 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   };
 
   private readonly onNoteUpdated = (note: ClientNote, kind?: NoteUpdateKind): void => {
-    const { currentNote, selectedMedia } = this.state;
-    const changes: Partial<SpatialNotesState> = kind === 'confirm' ? { showConfirmSpinner: false } : {};
+    const { currentNote, selectedMedia, locationIsEdited, editedNoteLocation } = this.state;
+    const changes: Partial<SpatialNotesState> = {};
+    if (kind === 'confirm') {
+      changes.showConfirmSpinner = false;
+      this.forgetSavedTexts(note);
+    }
     if (note.id === currentNote?.id) {
+      const isViewpointSaved = kind === 'confirm' && !hasMoved(editedNoteLocation, note.location);
+      Object.assign(changes, this.editState(note, locationIsEdited && !isViewpointSaved));
       changes.currentNote = note;
       if (kind === 'mediaRemove' && !note.media.some(({ id }) => id === selectedMedia?.id)) {
         changes.selectedMedia = null;
-      }
-      if (kind === 'confirm') {
-        // The note may have been reopened with its old text while the save was in flight.
-        if (!this.hasTyped) Object.assign(changes, this.resetTexts(note));
-        // What was typed in the meantime is still unsaved.
-        changes.noteWasEdited = this.textsDifferFrom(note);
-        if (!changes.noteWasEdited) changes.locationIsEdited = false;
       }
     }
     this.setState(changes);
   };
 
-  private resetTexts(note: ClientNote | undefined) {
-    this.hasTyped = false;
-    this.tmps.titleText = note?.title ?? '';
-    this.tmps.bodyText = note?.body ?? '';
-    return this.fieldTexts();
-  }
-
-  private onTyped(): void {
-    this.hasTyped = true;
-    this.setState({ ...this.fieldTexts(), noteWasEdited: this.hasUnsavedEdits() });
-  }
-
-  /** The fields always show the draft text, so a card that remounts loses nothing. */
-  private fieldTexts() {
-    return { editedTitleText: this.tmps.titleText, editedBodyText: this.tmps.bodyText };
-  }
-
-  private textsDifferFrom({ title, body }: ClientNote): boolean {
-    return this.tmps.titleText !== title || this.tmps.bodyText !== body;
-  }
-
-  private hasUnsavedEdits(): boolean {
+  private onTyped(texts: Partial<NoteTexts>): void {
     const note = this.noteManager.getCurrentNote();
-    return note !== undefined && (this.state.locationIsEdited || this.textsDifferFrom(note));
+    if (!note) return;
+    // The app then waits for a save before it closes the editor.
+    if (!this.drafts.has(note.id)) this.api.space.makeRepublishable();
+    this.drafts.set(note.id, { ...this.drafts.get(note.id), ...texts });
+    this.setState(this.editState(note, this.state.locationIsEdited));
+  }
+
+  private textsOf({ id, title, body }: ClientNote): NoteTexts {
+    return { title, body, ...this.drafts.get(id) };
+  }
+
+  private hasTextEdits(note: ClientNote): boolean {
+    const { title, body } = this.textsOf(note);
+    return title !== note.title || body !== note.body;
+  }
+
+  /** The fields always show the draft, so a card that remounts loses nothing. */
+  private editState(note: ClientNote | undefined, locationIsEdited: boolean) {
+    const texts = note && this.textsOf(note);
+    return {
+      editedTitleText: texts?.title ?? '',
+      editedBodyText: texts?.body ?? '',
+      locationIsEdited,
+      noteWasEdited: locationIsEdited || (note !== undefined && this.hasTextEdits(note)),
+    };
+  }
+
+  /** What was typed since the save is still unsaved. */
+  private forgetSavedTexts(note: ClientNote): void {
+    const draft = Object.entries(this.drafts.get(note.id) ?? {});
+    const unsaved = draft.filter(([field, text]) => text !== note[field as keyof NoteTexts]);
+    if (unsaved.length > 0) this.drafts.set(note.id, Object.fromEntries(unsaved));
+    else this.drafts.delete(note.id);
+  }
+
+  private discardDraft(): void {
+    this.drafts.delete(this.state.currentNote?.id ?? '');
+  }
+
+  private save(note: ClientNote, location?: NoteLocation): void {
+    const { title, body } = this.textsOf(note);
+    void this.noteManager.updateNoteTextAndLocation(note.id, title, body, location);
+  }
+
+  /** Saves all drafts. A viewpoint is saved only on request, since every look around changes it. */
+  private saveTexts(): void {
+    for (const note of this.getSortedNotes()) if (this.drafts.has(note.id)) this.save(note);
   }
 
   private autoSelectMedia(): void {
@@ -527,8 +548,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   private detectViewpointEdit(): void {
     const { currentNote, locationIsEdited } = this.state;
     if (!currentNote || locationIsEdited || this.isAR() || this.cameraController.isAnimating()) return;
-    const { cameraPosition } = this.refreshEditedLocation();
-    if (!almostEquals.vector3(cameraPosition, currentNote.location.cameraPosition, VIEWPOINT_TOLERANCE)) {
+    if (hasMoved(this.refreshEditedLocation(), currentNote.location)) {
       this.setState({ locationIsEdited: true, noteWasEdited: true });
     }
   }

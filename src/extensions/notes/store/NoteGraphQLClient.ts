@@ -7,6 +7,7 @@ import {
   DeleteSpatialNote,
   GetSpatialNotes,
   GetSpatialNotesPublic,
+  type ServerMediaInput,
   type SpatialNoteUpdate,
   UpdateSpatialNote,
 } from './documents';
@@ -48,15 +49,7 @@ export class NoteGraphQLClient {
   async getNotes(): Promise<ClientNote[] | null> {
     if (this.isOffline()) return [];
     try {
-      const { data, error } = await this.client.query({
-        query: this.isSignedIn ? GetSpatialNotes : GetSpatialNotesPublic,
-        variables: { spaceID: this.spaceID },
-        // No mutation updates the cached list.
-        fetchPolicy: 'network-only',
-      });
-      const notes = required(data?.getSpaceByID?.node?.spatialNotes.edges, error)
-        .filter(({ node }) => node.location)
-        .map(({ node }) => createClientNoteFromServerNote(node));
+      const notes = await this.fetchNotes();
       for (const note of notes) this.notes.set(note.id, note);
       return notes;
     } catch (error) {
@@ -109,18 +102,13 @@ export class NoteGraphQLClient {
     return this.notes.get(noteID);
   }
 
-  /** Appends an item to the note's media and uploads its data. Resolves to the item, or to null. */
-  async createMedia(
-    note: ClientNote,
-    mediaData: string,
-    type: NoteMediaType,
-  ): Promise<ClientNoteMedia | null> {
+  /** Appends an item to the note's media and uploads its data. Resolves to the note, or to null. */
+  async createMedia(note: ClientNote, mediaData: string, type: NoteMediaType): Promise<ClientNote | null> {
     const id = uuid.random();
-    const media = [...note.media.map(createServerMediaFromClientMedia), { id, name: '', type }];
-    const merged = await this.updateNoteWithDiff(note, { id: note.id, media });
+    const merged = await this.updateMedia(note, (media) => [...media, { id, name: '', type }]);
     if (!merged) return null;
     const created = merged.media.at(-1);
-    if (merged.media.length !== media.length || created?.id !== id) {
+    if (created?.id !== id) {
       log.error('createMedia failed: the new note did not have the new media in it.');
       return null;
     }
@@ -129,11 +117,17 @@ export class NoteGraphQLClient {
     } catch (error) {
       log.error(error, 'uploadMedia failed');
       // An item without data would show as loading to every later visitor.
-      await this.updateNoteWithDiff(note, { id: note.id, media: media.slice(0, -1) });
+      await this.removeMedia(note, id);
       return null;
     }
     created.url = 'uploaded';
-    return created;
+    created.mediaData = mediaData;
+    return merged;
+  }
+
+  /** Resolves to the note without the item, or to null. */
+  removeMedia(note: ClientNote, mediaID: string): Promise<ClientNote | null> {
+    return this.updateMedia(note, (media) => media.filter(({ id }) => id !== mediaID));
   }
 
   /** Rejects on failure. */
@@ -152,6 +146,34 @@ export class NoteGraphQLClient {
 
   reset(): void {
     this.notes.clear();
+  }
+
+  /** Rejects on failure. */
+  private async fetchNotes(): Promise<ClientNote[]> {
+    const { data, error } = await this.client.query({
+      query: this.isSignedIn ? GetSpatialNotes : GetSpatialNotesPublic,
+      variables: { spaceID: this.spaceID },
+      // No mutation updates the cached list.
+      fetchPolicy: 'network-only',
+    });
+    return required(data?.getSpaceByID?.node?.spatialNotes.edges, error)
+      .filter(({ node }) => node.location)
+      .map(({ node }) => createClientNoteFromServerNote(node));
+  }
+
+  /** Edits the backend's current list, because an update replaces all of it, including other editors' images. */
+  private async updateMedia(
+    note: ClientNote,
+    edit: (media: ServerMediaInput[]) => ServerMediaInput[],
+  ): Promise<ClientNote | null> {
+    try {
+      const stored = this.isOffline() ? note : (await this.fetchNotes()).find(({ id }) => id === note.id);
+      const media = edit(required(stored, null).media.map(createServerMediaFromClientMedia));
+      return await this.updateNoteWithDiff(note, { id: note.id, media });
+    } catch (error) {
+      log.error(error, 'updateMedia');
+      return null;
+    }
   }
 
   private async updateNoteWithDiff(note: ClientNote, diff: SpatialNoteUpdate): Promise<ClientNote | null> {

@@ -46,7 +46,7 @@ test('a create, a save and quick uploads that overlap all persist to the next se
   const { store, failures, add } = await visit();
   const note = add('first');
   void store.updateNoteTextAndLocation(note.id, 't'.repeat(300), 'body');
-  for (const data of 'abcdefg') void store.addMediaToCurrentNote(data);
+  for (const data of 'abcdefg') void store.addMedia(note.id, data);
   expect([store.getMediaUploadingSpinnerCount(note.id), failures]).toEqual([6, ['media']]);
   await settled();
   add('second');
@@ -63,9 +63,9 @@ test('a rejected upload leaves no item behind, and each download finds its own i
   const { visit } = await setUp();
   const { store, failures, add } = await visit();
   const { id } = add('note');
-  for (const data of 'abc') await store.addMediaToCurrentNote(data);
+  for (const data of 'abc') await store.addMedia(id, data);
   refuse((_, init) => init?.method === 'PUT');
-  await store.addMediaToCurrentNote('d');
+  await store.addMedia(id, 'd');
   expect([store.getCurrentNote()?.media.length, failures]).toEqual([3, ['media']]);
 
   let release = () => {};
@@ -82,6 +82,29 @@ test('a rejected upload leaves no item behind, and each download finds its own i
   await next.store.removeMediaFromCurrentNote(next.store.getCurrentNote()?.media[0]?.id ?? '');
   release();
   await eventually(() => expect(next.images()).toEqual(['b', 'c']));
+});
+
+test("two editors keep each other's images and texts", async () => {
+  const { visit, settled } = await setUp();
+  const { store, add, images } = await visit();
+  const { id } = add('title');
+  await store.addMedia(id, 'old');
+  const other = await visit();
+  other.store.setCurrentNote(id);
+  await store.addMedia(id, 'theirs');
+  await other.store.addMedia(id, 'mine');
+  await store.removeMediaFromCurrentNote(store.getCurrentNote()?.media[0]?.id ?? '');
+  await store.updateNoteTextAndLocation(id, 'new title', '');
+  await other.store.addMedia(id, 'last');
+  await other.store.updateNoteTextAndLocation(id, other.store.getCurrentNote()?.title, 'new body');
+  await settled();
+
+  const stored = await visit();
+  expect(stored.store.getSortedNotes()).toMatchObject([{ title: 'new title', body: 'new body' }]);
+  await eventually(() => {
+    for (const seen of [stored.images(), other.images()]) expect(seen).toEqual(['theirs', 'mine', 'last']);
+    expect(images()).toEqual(['theirs', 'mine']);
+  });
 });
 
 test('a failed create is reported, and the next save creates the note', async () => {

@@ -1,7 +1,10 @@
+import { truncate } from '#/core/truncate';
 import type { GraphQLClient } from '#/data/client/createGraphQLClient';
 import { trackWrite } from '#/data/client/pendingWrites';
 import { uuid } from '#/platform/uuid';
 import { log, type SpaceCtx } from '#/runtime';
+import { promisePoolIter, retryWithBackoff } from '#/runtime/http/promises';
+import { Time } from '#/runtime/http/Time';
 import { NotesConstants } from '../NotesConstants';
 import {
   type ClientNote,
@@ -13,7 +16,7 @@ import {
   noteHasContent,
 } from './ClientNote';
 import { NoteGraphQLClient } from './NoteGraphQLClient';
-import { createServerMediaFromClientMedia, type NoteChanges } from './NoteTypesConverter';
+import type { NoteChanges } from './NoteTypesConverter';
 
 const { MAX_CHARS_BODY, MAX_CHARS_TITLE, MAX_MEDIA_PER_NOTE } = NotesConstants;
 const PARALLEL_DOWNLOADS = 6;
@@ -35,8 +38,8 @@ interface Events {
 type Listener<Event extends keyof Events> = (...args: Events[Event]) => void;
 
 /**
- * The notes of one space. Listeners get the stored objects: a save or an image removal replaces a note's object,
- * an added or downloaded image changes it in place.
+ * The notes of one space. Listeners get the stored objects: an update replaces a note's object, a downloaded image
+ * changes it in place.
  */
 export class NoteManager {
   private readonly client: NoteGraphQLClient;
@@ -92,11 +95,7 @@ export class NoteManager {
 
     // Oldest first, because that note opens first.
     const waiting = loaded.reverse().flatMap((note) => note.media.map((media) => ({ note, media })));
-    const download = async () => {
-      for (let next = waiting.shift(); next; next = waiting.shift())
-        await this.loadMedia(next.note, next.media);
-    };
-    for (let i = 0; i < PARALLEL_DOWNLOADS; i++) void download();
+    void promisePoolIter(waiting, PARALLEL_DOWNLOADS, ({ note, media }) => this.loadMedia(note, media));
   }
 
   /** Adds a local note immediately, and creates it on the backend in the background. */
@@ -152,8 +151,8 @@ export class NoteManager {
       return this.fail('confirm', 'Cannot save a note without a title and a body');
     }
     const changes: NoteChanges = {
-      title: title.slice(0, MAX_CHARS_TITLE),
-      body: body.slice(0, MAX_CHARS_BODY),
+      title: truncate(title, MAX_CHARS_TITLE),
+      body: truncate(body, MAX_CHARS_BODY),
       ...(location && { location: this.cloneNoteLocation(location) }),
     };
     await this.enqueue(noteID, async (note) => {
@@ -166,24 +165,22 @@ export class NoteManager {
     return true;
   }
 
-  async addMediaToCurrentNote(mediaData: string): Promise<boolean> {
-    const current = this.getCurrentNote();
-    if (!current) return this.fail('media', 'Cannot add an image without a current note');
-    const noteID = current.id;
-    if (current.media.length + this.getMediaUploadingSpinnerCount(noteID) >= MAX_MEDIA_PER_NOTE) {
+  async addMedia(noteID: string, mediaData: string): Promise<boolean> {
+    const target = this.notes.get(noteID);
+    if (!target) return this.fail('media', 'Cannot add an image to an unknown note');
+    if (target.media.length + this.getMediaUploadingSpinnerCount(noteID) >= MAX_MEDIA_PER_NOTE) {
       log.error('Cant add media- note already at max media');
       return this.fail('media', 'Spatial note failed to update because note limits reached.');
     }
     this.uploads.set(noteID, this.getMediaUploadingSpinnerCount(noteID) + 1);
     return this.enqueue(noteID, async (note) => {
-      const created =
+      const saved =
         note &&
         (await this.ensureCreated(note)) &&
         (await this.client.createMedia(note, mediaData, NoteMediaTypes.Image));
       this.uploads.set(noteID, this.getMediaUploadingSpinnerCount(noteID) - 1);
-      if (!created) return this.fail('media', 'Backend failed to add the image');
-      note.media.push({ ...created, caption: '', order: note.media.length, mediaData });
-      return this.commit(note, 'media');
+      if (!saved) return this.fail('media', 'Backend failed to add the image');
+      return this.commitMedia(saved, 'media');
     });
   }
 
@@ -192,14 +189,10 @@ export class NoteManager {
     if (!noteID) return this.fail('mediaRemove', 'Cannot remove an image without a current note');
     this.removingMedia.add(mediaID);
     return this.enqueue(noteID, async (note) => {
-      const kept = note?.media.filter(({ id }) => id !== mediaID) ?? [];
-      const saved = await this.client.updateNote(noteID, {
-        media: kept.map(createServerMediaFromClientMedia),
-      });
+      const saved = note && (await this.client.removeMedia(note, mediaID));
       this.removingMedia.delete(mediaID);
       if (!saved) return this.fail('mediaRemove', 'Backend failed to remove the image');
-      saved.media = saved.media.flatMap(({ id }) => kept.find((media) => media.id === id) ?? []);
-      return this.commit(saved, 'mediaRemove');
+      return this.commitMedia(saved, 'mediaRemove');
     });
   }
 
@@ -313,12 +306,19 @@ export class NoteManager {
   }
 
   private async loadMedia(listed: ClientNote, item: ClientNoteMedia): Promise<void> {
-    const result = await this.getNoteMediaData(listed, item).catch((error) =>
-      log.warn('Failed to download a note image', error),
-    );
-    // The note may have been saved, lost an image or been deleted in the meantime.
+    // The note may be saved, lose an image or be deleted in the meantime.
+    const findItem = () => this.notes.get(listed.id)?.media.find(({ id }) => id === item.id);
+    // A new image is listed before its data is uploaded.
+    const result = await retryWithBackoff(
+      Time.Seconds(1),
+      Time.Seconds(10),
+      4,
+      2,
+      () => this.getNoteMediaData(listed, item),
+      () => findItem() !== undefined,
+    ).catch((error) => log.warn('Failed to download a note image', error));
     const note = this.notes.get(listed.id);
-    const media = note?.media.find(({ id }) => id === item.id);
+    const media = findItem();
     if (!result || !note || !media) return;
     media.mediaData = result.mediaData;
     this.emit('updated', note);
@@ -344,6 +344,15 @@ export class NoteManager {
   private async ensureCreated(note: ClientNote): Promise<boolean> {
     if (!(await this.client.getNote(note.id))) await this.client.createNote(note);
     return (await this.client.getNote(note.id)) !== undefined;
+  }
+
+  /** Keeps the images that are already here, and downloads what another editor has added. */
+  private commitMedia(saved: ClientNote, kind: NoteUpdateKind): true {
+    const known = this.notes.get(saved.id)?.media ?? [];
+    const added = saved.media.filter((item) => !item.mediaData && !known.some(({ id }) => id === item.id));
+    saved.media = saved.media.map((item) => known.find(({ id }) => id === item.id) ?? item);
+    for (const item of added) void this.loadMedia(saved, item);
+    return this.commit(saved, kind);
   }
 
   private commit(note: ClientNote, kind: NoteUpdateKind): true {

@@ -101,7 +101,7 @@ function TextBlock({ extension, isTyping }: Props & { isTyping: boolean }) {
             wasEdited={noteWasEdited}
             onTitleChangedCb={extension.onChangeTitle}
             onBodyChangedCb={extension.onChangeBodyText}
-            onMediaAddedCb={extension.onMediaAdded}
+            onMediaAddedCb={(image) => extension.onMediaAdded(currentNote.id, image)}
             onClearMediaCb={() => extension.setState({ selectedMedia: null })}
           />
           <Spacer size={NotesConstants.NOTE_CARD_BOTTOM_PADDING} />

@@ -4,10 +4,10 @@ import { RevertFlags, NotesConstants as Texts, UITestIDs } from '../NotesConstan
 import type { SpatialNotesExtension } from '../SpatialNotesExtension';
 
 /** Picks the prompt that names what would be lost. */
-function promptFor({ state, tmps }: SpatialNotesExtension, prompts: readonly string[]): string {
+function promptFor({ state }: SpatialNotesExtension, prompts: readonly string[]): string {
   const index =
-    (tmps.titleText !== state.currentNote?.title ? RevertFlags.Title : 0) +
-    (tmps.bodyText !== state.currentNote?.body ? RevertFlags.Body : 0) +
+    (state.editedTitleText !== state.currentNote?.title ? RevertFlags.Title : 0) +
+    (state.editedBodyText !== state.currentNote?.body ? RevertFlags.Body : 0) +
     (state.locationIsEdited ? RevertFlags.Camera : 0);
   const prompt = prompts[index];
   if (!prompt) throw new Error('error, unhandled message case');
