@@ -24,3 +24,10 @@ test('keeps every triangle in world coordinates, and shared vertices once', () =
     expect(merged.toNonIndexed().getAttribute(name).array).toEqual(expected.getAttribute(name).array);
   }
 });
+
+test('indexes more than 65,536 vertices', () => {
+  const plane = new PlaneGeometry(1, 1, 299, 299);
+  const last = (geometry: BufferGeometry) => [...(geometry.index?.array.slice(-3) ?? [])];
+  expect(last(mergePrimitives([new Mesh(plane)]))).toEqual(last(plane));
+  expect(Math.max(...last(plane))).toBe(300 * 300 - 1);
+});
