@@ -8,14 +8,32 @@ jest.mock('@react-native-community/netinfo', () =>
   require('@react-native-community/netinfo/jest/netinfo-mock'),
 );
 
-jest.mock('expo-secure-store', () => {
-  const values = new Map();
-  return {
-    getItemAsync: async (key) => values.get(key) ?? null,
-    setItemAsync: async (key, value) => void values.set(key, value),
-    deleteItemAsync: async (key) => void values.delete(key),
-  };
+const secrets = new Map();
+const permission = async () => ({ granted: false, canAskAgain: true, status: 'undetermined' });
+const cancelled = async () => ({ canceled: true, assets: null });
+
+// Only the native side of these libraries is a double.
+Object.assign(globalThis.expo.modules, {
+  ExpoSecureStore: {
+    getValueWithKeyAsync: async (key) => secrets.get(key) ?? null,
+    setValueWithKeyAsync: async (value, key) => void secrets.set(key, value),
+    deleteValueWithKeyAsync: async (key) => void secrets.delete(key),
+  },
+  ExponentImagePicker: {
+    getCameraPermissionsAsync: jest.fn(permission),
+    requestCameraPermissionsAsync: jest.fn(permission),
+    getMediaLibraryPermissionsAsync: jest.fn(permission),
+    requestMediaLibraryPermissionsAsync: jest.fn(permission),
+    launchCameraAsync: jest.fn(cancelled),
+    launchImageLibraryAsync: jest.fn(cancelled),
+  },
+  ExpoContacts: { getPermissionsAsync: jest.fn(permission), requestPermissionsAsync: jest.fn(permission) },
 });
+
+jest.mock('expo-location', () => ({
+  getForegroundPermissionsAsync: jest.fn(permission),
+  requestForegroundPermissionsAsync: jest.fn(permission),
+}));
 
 jest.mock('expo-crypto', () => {
   const crypto = require('node:crypto');
@@ -38,23 +56,21 @@ jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 
 jest.mock('@react-native-community/datetimepicker', () => ({
   default: 'DateTimePicker',
-  DateTimePickerAndroid: {},
+  DateTimePickerAndroid: { open: jest.fn() },
 }));
 
 jest.mock('react-native-safe-area-context', () => ({
   initialWindowMetrics: { insets: { top: 24, bottom: 48, left: 0, right: 0 } },
 }));
 
-jest.mock('expo-notifications', () => {
-  const permission = async () => ({ granted: false, canAskAgain: true, status: 'undetermined' });
-  return {
-    getPermissionsAsync: permission,
-    requestPermissionsAsync: permission,
-    setNotificationHandler() {},
-    getLastNotificationResponse: () => null,
-    addNotificationResponseReceivedListener: () => ({ remove() {} }),
-  };
-});
+jest.mock('expo-notifications', () => ({
+  getPermissionsAsync: jest.fn(permission),
+  requestPermissionsAsync: jest.fn(permission),
+  setNotificationHandler() {},
+  getLastNotificationResponse: jest.fn(() => null),
+  addNotificationResponseReceivedListener: jest.fn(() => ({ remove() {} })),
+  DEFAULT_ACTION_IDENTIFIER: 'expo.modules.notifications.actions.DEFAULT',
+}));
 
 jest.mock('expo-application', () => ({
   applicationId: 'com.plenoro.app',
