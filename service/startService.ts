@@ -59,6 +59,8 @@ export interface ServiceOptions {
   empty?: boolean;
   /** Duration of each simulated processing step, in milliseconds. */
   stepTime?: number;
+  /** The time that remuxing a small video may take, in milliseconds. */
+  remuxTimeout?: number;
   /** The current time in milliseconds. */
   now?(): number;
 }
@@ -92,7 +94,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   const signer = new UrlSigner(store);
   const noteMedia = new NoteMedia(objects, signer);
   const blobs = new Blobs(store, objects);
-  const captures = new Captures(objects);
+  const captures = new Captures(objects, options.remuxTimeout ?? 30_000);
   const switches: Switches = {
     failCaptures: false,
     holdProcessing: false,

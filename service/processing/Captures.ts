@@ -1,7 +1,7 @@
 import { createReadStream } from 'node:fs';
 import { strFromU8, Unzip, UnzipInflate } from 'fflate';
 import type { ObjectStore } from '../objects/ObjectStore';
-import { makeStream } from './makeStream';
+import { makeStream, UnusableCapture } from './makeStream';
 
 export interface Capture {
   /** The sample place that was recorded, if any. */
@@ -14,7 +14,11 @@ const FILES = new Set([...SENSOR_FILES, 'video.mp4', 'thumbnail.jpg']);
 
 /** Uploaded capture files, by upload session ID. */
 export class Captures {
-  constructor(private readonly objects: ObjectStore) {}
+  constructor(
+    private readonly objects: ObjectStore,
+    /** The time that remuxing a small video may take, in milliseconds. */
+    private readonly remuxTimeout: number,
+  ) {}
 
   static key = (session: string, name: string): string => `video_upload/${session}/${name}`;
 
@@ -28,14 +32,14 @@ export class Captures {
     return session !== null && this.sensorFile(session) !== undefined && this.has(session, 'video.mp4');
   }
 
-  /** Reads the sensor file and remuxes the video for streaming. Throws if either is unusable. */
+  /** Reads the sensor file and remuxes the video for streaming. Throws `UnusableCapture` if either is unreadable. */
   async read(session: string, signal: AbortSignal): Promise<Capture> {
     const sensor = this.sensorFile(session);
-    if (!sensor) throw new Error('The sensor file is missing.');
+    if (!sensor || !this.has(session, 'video.mp4')) throw new UnusableCapture('A file is missing.');
     const capture = await readSensorFile(this.path(session, sensor));
     // The playlist is moved last, so that it never refers to missing segments.
     await this.objects.writeFolder('streams', [session, `${session}.m3u8`], (folder) =>
-      makeStream(this.path(session, 'video.mp4'), folder, session, signal),
+      makeStream(this.path(session, 'video.mp4'), folder, session, signal, this.remuxTimeout),
     );
     return capture;
   }
@@ -79,10 +83,14 @@ async function readSensorFile(path: string): Promise<Capture> {
   });
   archive.register(UnzipInflate);
   for await (const chunk of createReadStream(path)) {
-    archive.push(chunk);
+    try {
+      archive.push(chunk);
+    } catch (error) {
+      throw new UnusableCapture(`The sensor file cannot be read: ${String(error)}`);
+    }
     if (isRead) break;
   }
-  if (!isRead) throw new Error('The sensor file cannot be read.');
+  if (!isRead) throw new UnusableCapture('The sensor file cannot be read.');
   const place = /"place":"([\w-]+)"/.exec(head)?.[1];
   return place ? { place } : {};
 }

@@ -6,6 +6,7 @@ import { notify, notifyPublished } from '../store/notify';
 import type { SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
 import type { Capture, Captures } from './Captures';
+import { TimedOut, UnusableCapture } from './makeStream';
 
 export interface Switches {
   /** Makes captures fail, to test the failure UI. */
@@ -18,6 +19,8 @@ export interface Switches {
 }
 
 const NEW_CODES = 5;
+const MAX_PAUSE_MS = 10 * 60_000;
+const MAX_TIMEOUTS = 3;
 /** The app cannot reopen or delete a remix that was left unsaved, so it becomes a draft after this time. */
 const REMIX_WAIT_MS = 10 * 60_000;
 
@@ -28,6 +31,10 @@ const REMIX_WAIT_MS = 10 * 60_000;
 export class Processing {
   private readonly timers = new Map<string, NodeJS.Timeout>();
   private readonly running = new Set<Promise<void>>();
+  /** Consecutive failures, by task. Each doubles the pause before the next attempt. */
+  private readonly failures = new Map<string, number>();
+  /** By upload session. */
+  private readonly timeouts = new Map<string, number>();
   private isScheduled = false;
   private readonly closing = new AbortController();
 
@@ -44,9 +51,12 @@ export class Processing {
   scheduleWork(): void {
     if (this.isScheduled) return;
     this.isScheduled = true;
-    setImmediate(() => {
+    setImmediate(async () => {
       this.isScheduled = false;
-      if (!this.closing.signal.aborted) this.runLogged('Scheduling work', () => this.startPendingWork());
+      if (this.closing.signal.aborted) return;
+      await this.attempt('pending work', () => this.startPendingWork());
+      if (this.failures.has('pending work'))
+        this.scheduleStep('retry', () => {}, this.pauseBefore('pending work'));
     });
   }
 
@@ -94,10 +104,10 @@ export class Processing {
     }
   }
 
-  private scheduleStep(id: string, step: () => void | Promise<void>, delay = this.stepTime): void {
+  private scheduleStep(id: string, step: () => void | Promise<void>, delay = this.pauseBefore(id)): void {
     if (this.timers.has(id)) return;
     const run = async () => {
-      await this.runLogged(`Processing ${id}`, step);
+      await this.attempt(id, step);
       this.timers.delete(id);
       this.scheduleWork();
     };
@@ -108,13 +118,20 @@ export class Processing {
     this.timers.set(id, timer);
   }
 
-  /** Background work has no caller to throw to, so failures are logged. */
-  private async runLogged(name: string, work: () => void | Promise<void>): Promise<void> {
+  /** Background work has no caller to throw to, so failures are logged. It is still pending, and tried again. */
+  private async attempt(task: string, work: () => void | Promise<void>): Promise<void> {
     try {
       await work();
+      this.failures.delete(task);
     } catch (error) {
-      this.log(`${name} failed: ${error instanceof Error ? error.stack : error}`);
+      if (this.closing.signal.aborted) return;
+      this.failures.set(task, (this.failures.get(task) ?? 0) + 1);
+      this.log(`Processing ${task} failed: ${error instanceof Error ? error.stack : error}`);
     }
+  }
+
+  private pauseBefore(task: string): number {
+    return Math.min(this.stepTime * 2 ** (this.failures.get(task) ?? 0), MAX_PAUSE_MS);
   }
 
   private async advance(id: string): Promise<void> {
@@ -174,11 +191,21 @@ export class Processing {
     );
   }
 
+  /**
+   * Returns undefined if the capture can never be used. Other errors, such as a full disk, are thrown: the phone has
+   * deleted its copy, so the space has to wait.
+   */
   private async readCapture(session: string): Promise<Capture | undefined> {
     if (this.switches.failCaptures) return undefined;
     try {
-      return await this.captures.read(session, this.closing.signal);
+      const capture = await this.captures.read(session, this.closing.signal);
+      this.timeouts.delete(session);
+      return capture;
     } catch (error) {
+      const timeouts = (this.timeouts.get(session) ?? 0) + Number(error instanceof TimedOut);
+      this.timeouts.set(session, timeouts);
+      if (!(error instanceof UnusableCapture) && timeouts < MAX_TIMEOUTS) throw error;
+      this.timeouts.delete(session);
       this.log(`The capture ${session} cannot be used: ${String(error)}`);
       return undefined;
     }

@@ -2,22 +2,27 @@ import { once } from 'node:events';
 import { stat } from 'node:fs/promises';
 import { Worker } from 'node:worker_threads';
 
-const BASE_TIMEOUT_MS = 30_000;
 const BYTES_PER_MS = 10_000;
+
+/** The uploaded files themselves are at fault, so another attempt would fail, too. */
+export class UnusableCapture extends Error {}
+
+export class TimedOut extends Error {}
 
 /**
  * Remuxes a video to HLS without re-encoding: "<id>.m3u8", and in the folder "<id>" one file that serves as
  * both the segments and the download. A corrupt video can hang the library, so this runs in a worker with a
- * timeout.
+ * timeout, which grows with the video's size.
  */
 export async function makeStream(
   video: string,
   folder: string,
   id: string,
   signal: AbortSignal,
+  baseTimeout: number,
 ): Promise<void> {
   const { size } = await stat(video);
-  const timeout = AbortSignal.timeout(BASE_TIMEOUT_MS + Math.ceil(size / BYTES_PER_MS));
+  const timeout = AbortSignal.timeout(baseTimeout + Math.ceil(size / BYTES_PER_MS));
   const worker = new Worker(new URL('./makeStream.worker.mjs', import.meta.url), {
     workerData: { video, folder, id },
     execArgv: [],
@@ -25,9 +30,13 @@ export async function makeStream(
   // `once` below handles errors, except those raised while the worker is terminating.
   worker.on('error', () => {});
   try {
-    await once(worker, 'exit', { signal: AbortSignal.any([signal, timeout]) });
+    const [exitCode] = await once(worker, 'exit', { signal: AbortSignal.any([signal, timeout]) });
+    if (exitCode !== 0) throw new Error(`The worker exited with code ${exitCode}.`);
   } catch (error) {
     await worker.terminate();
+    const { code, message } = error as NodeJS.ErrnoException;
+    if (code === 'UNREADABLE') throw new UnusableCapture(message);
+    if (timeout.aborted && !signal.aborted) throw new TimedOut('Remuxing the video took too long.');
     throw error;
   }
 }

@@ -7,18 +7,33 @@ import * as media from 'mediabunny';
 const FORMATS = [media.MP4, media.QTFF, media.MATROSKA, media.WEBM];
 
 const { video, folder, id } = workerData;
-await mkdir(join(folder, id), { recursive: true });
-const input = new media.Input({ source: new media.FilePathSource(video), formats: FORMATS });
-const output = new media.Output({
-  format: new media.HlsOutputFormat({
-    segmentFormat: new media.CmafOutputFormat(),
-    singleFilePerPlaylist: true,
-    getPlaylistPath: () => `${id}/video.m3u8`,
-    getSegmentPath: () => 'high.mp4',
-  }),
-  target: new media.PathedTarget(`${id}.m3u8`, ({ path }) => new media.FilePathTarget(join(folder, path))),
-});
-const conversion = await media.Conversion.init({ input, output });
-if (!conversion.utilizedTracks.some(({ type }) => type === 'video')) throw new Error('There is no video.');
-await conversion.execute();
-input.dispose();
+
+async function convert(targetOf) {
+  const input = new media.Input({ source: new media.FilePathSource(video), formats: FORMATS });
+  const output = new media.Output({
+    format: new media.HlsOutputFormat({
+      segmentFormat: new media.CmafOutputFormat(),
+      singleFilePerPlaylist: true,
+      getPlaylistPath: () => `${id}/video.m3u8`,
+      getSegmentPath: () => 'high.mp4',
+    }),
+    target: new media.PathedTarget(`${id}.m3u8`, ({ path }) => targetOf(path)),
+  });
+  try {
+    const conversion = await media.Conversion.init({ input, output });
+    if (!conversion.utilizedTracks.some(({ type }) => type === 'video'))
+      throw new Error('There is no video.');
+    await conversion.execute();
+  } finally {
+    input.dispose();
+  }
+}
+
+try {
+  await mkdir(join(folder, id), { recursive: true });
+  await convert((path) => new media.FilePathTarget(join(folder, path)));
+} catch (error) {
+  // After a failed write, the library can report any error. The video is at fault only if it fails without writing.
+  const fault = await convert(() => new media.NullTarget()).catch((reason) => reason);
+  throw fault && !fault.syscall ? Object.assign(fault, { code: 'UNREADABLE' }) : error;
+}

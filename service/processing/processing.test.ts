@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { mkdirSync, readdirSync } from 'node:fs';
+import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -22,6 +22,9 @@ const topics = async (user: TestUser): Promise<string[]> => {
   const { data } = await user.graphql('{ getNotifications { edges { node { topic } } } }');
   return data.getNotifications.edges.map(({ node }: { node: { topic: string } }) => node.topic);
 };
+
+/** Remuxing this video never finishes, which leaves its stream half built. */
+const endlessVideo = Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]);
 
 test('a capture becomes a draft whose video can be streamed and downloaded', async () => {
   const { url } = await startTestService();
@@ -76,6 +79,40 @@ test('an unusable capture is reported and its space is deleted', async () => {
   await upload(user, sessionID, 'no video at all');
   await eventually(async () => expect(await topics(user)).toEqual(['SPACE_FAILED']));
   expect((await read(user, id)).deletedAt).not.toBeNull();
+});
+
+test('a capture outlives a failing disk, also after a restart', async () => {
+  const dataFolder = tempFolder();
+  const errors: string[] = [];
+  const start = () => startTestService({ dataFolder, log: (line) => errors.push(line) });
+  const first = await start();
+  const user = await signIn(first.url, 'patient');
+  const sessionID = randomUUID();
+  const id = await createSpace(user, { sessionID });
+  // Nothing can be written into a folder that is a file.
+  const streams = `${dataFolder}/objects/streams`;
+  writeFileSync(streams, '');
+  await upload(user, sessionID);
+  await eventually(() => expect(errors.length).toBeGreaterThan(1));
+  await first.close();
+  errors.length = 0;
+
+  const again = visitor((await start()).url, user.token);
+  await eventually(() => expect(errors.length).toBeGreaterThan(0));
+  expect(await read(again, id)).toMatchObject({ state: 'PROCESSING', deletedAt: null });
+  rmSync(streams);
+  await eventually(async () => expect((await read(again, id)).trailerReady).toBe(true));
+});
+
+test('a video that never finishes remuxing fails at the third time-out', async () => {
+  const attempts: string[] = [];
+  const { url } = await startTestService({ remuxTimeout: 100, log: (line) => attempts.push(line) });
+  const user = await signIn(url, 'unlucky');
+  const sessionID = randomUUID();
+  await createSpace(user, { sessionID });
+  await upload(user, sessionID, endlessVideo);
+  await eventually(async () => expect(await topics(user)).toEqual(['SPACE_FAILED']));
+  expect(attempts).toHaveLength(3);
 });
 
 test('a playlist is no video: it would publish files that it names', async () => {
@@ -231,8 +268,7 @@ test('a corrupt video blocks no other capture, and half-built streams are never 
   const [broken, good] = [randomUUID(), randomUUID()];
   await createSpace(user, { sessionID: broken });
   const id = await createSpace(user, { sessionID: good });
-  // This video never finishes remuxing, which leaves its stream half built.
-  await upload(user, broken, Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]));
+  await upload(user, broken, endlessVideo);
   await upload(user, good);
   await eventually(async () => expect((await read(user, id)).trailerReady).toBe(true));
   expect(readdirSync(streams).sort()).toEqual([good, `${good}.m3u8`]);
