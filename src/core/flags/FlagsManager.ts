@@ -28,6 +28,7 @@ export interface RemoteFlags {
   initialize(user: FlagUser): Promise<void>;
   /** Ignored until `initialize` has resolved. */
   setUserProperties(user: FlagUser): void;
+  /** Until the service has responded, resolves to the value of the last run. */
   variation(name: string, defaultValue: FlagValue): Promise<unknown>;
   registerListener(name: string, listener: () => void): void;
   unregisterListener(name: string, listener: () => void): void;
@@ -79,7 +80,7 @@ export class FlagsManager<Set extends FlagSet> {
     }
     this.state = this.compute(overrides as OverridesOf<Set>);
     this.readOverrides();
-    this.readRemote().catch((error) => log.info('The flag service is unavailable', error));
+    this.readRemote();
   }
 
   /** For code outside the component tree. */
@@ -153,21 +154,26 @@ export class FlagsManager<Set extends FlagSet> {
   private async readRemote(): Promise<void> {
     const { remote, user } = this;
     if (!remote) return;
-    await remote.initialize(user);
-    // Users often sign in before the service has responded.
-    if (this.user !== user) remote.setUserProperties(this.user);
-
     const fetchValue = async (name: string) => {
       const { defaultValue } = this.flags[name] as Flag;
       const value = await remote.variation(name, defaultValue);
       return value === defaultValue ? undefined : value;
     };
-    for (const name of Object.keys(this.flags)) {
-      remote.registerListener(name, async () =>
-        this.applyValues('REMOTE', await this.readEach(fetchValue, [name])),
-      );
+    const apply = async (names?: string[]) =>
+      this.applyValues('REMOTE', await this.readEach(fetchValue, names));
+
+    // The values of the last run apply meanwhile: without a network, the service never responds.
+    const initialized = remote.initialize(user);
+    apply();
+    try {
+      await initialized;
+    } catch (error) {
+      log.info('The flag service is unavailable', error);
     }
-    this.applyValues('REMOTE', await this.readEach(fetchValue));
+    // Users often sign in before the service has responded.
+    if (this.user !== user) remote.setUserProperties(this.user);
+    for (const name of Object.keys(this.flags)) remote.registerListener(name, () => apply([name]));
+    await apply();
   }
 
   /** An unreadable flag counts as unset. */

@@ -1,9 +1,14 @@
 import { act, render } from '@testing-library/react';
 import { type ContextType, useContext } from 'react';
 import { expect, test, vi } from 'vitest';
+import { remoteFlags } from '#/platform/remoteFlags';
+import { createRemoteFlags } from '#/platform/remoteFlags/createRemoteFlags';
+import { FlagStore } from '#/platform/remoteFlags/FlagStore';
 import { store } from '#/platform/store';
+import { replace } from '#/platform/testing/replace';
 import { FlagsContext, FlagsContextContainer } from './FlagsContext';
 import { FlagsManager, type FlagUser, type RemoteFlags } from './FlagsManager';
+import { LaunchDarklyRemoteFlags } from './LaunchDarklyRemoteFlags';
 import { makeFlag } from './makeFlag';
 import { PersistentFlagOverrides } from './PersistentFlagOverrides';
 import { RemoteConfigUtil } from './RemoteConfigUtil';
@@ -61,6 +66,17 @@ test('an override takes precedence over the remote value, and the remote value o
   const before = manager.getState();
   await change('text', 'theirs');
   expect(manager.getState()).toBe(before);
+});
+
+test('without a network, the flags have the values of the last run', async () => {
+  new FlagStore().setAll({ on: true, count: 'many' });
+  // A browser keeps trying to connect.
+  replace(
+    remoteFlags,
+    createRemoteFlags(new FlagStore(), () => new Promise(() => {})),
+  );
+  const manager = new FlagsManager(flags, undefined, new LaunchDarklyRemoteFlags());
+  await vi.waitFor(() => expect(manager.getValues()).toEqual({ on: true, count: 80, text: 'old' }));
 });
 
 test('a user who signed in before the service was ready is reported afterwards', async () => {

@@ -1,19 +1,27 @@
-/** The latest flag values and their listeners. */
+import { store } from '../store';
+
+export const STORED_FLAGS_KEY = 'REMOTE_FLAGS';
+
+/** The latest flag values and their listeners. The values are stored, so that the next start has them at once. */
 export class FlagStore {
   private values = new Map<string, unknown>();
   private readonly listeners = new Map<string, Set<() => void>>();
+  private readonly restored = this.restore();
 
   setAll(values: unknown): void {
     const before = this.values;
     this.values = new Map(Object.entries(values ?? {}));
+    // Without storage, a start without a network has the defaults.
+    store.set(STORED_FLAGS_KEY, JSON.stringify(values ?? {})).catch(() => {});
     for (const [name, listeners] of this.listeners) {
       if (before.get(name) === this.values.get(name)) continue;
       for (const listener of listeners) listener();
     }
   }
 
-  /** Also returns the default on a type mismatch. */
-  read<T>(name: string, defaultValue: T): T {
+  /** Also resolves to the default on a type mismatch. */
+  async read<T>(name: string, defaultValue: T): Promise<T> {
+    await this.restored;
     const value = this.values.get(name);
     return typeof value === typeof defaultValue ? (value as T) : defaultValue;
   }
@@ -26,5 +34,14 @@ export class FlagStore {
 
   removeListener(name: string, listener: () => void): void {
     this.listeners.get(name)?.delete(listener);
+  }
+
+  private async restore(): Promise<void> {
+    try {
+      const values = Object.entries(JSON.parse((await store.get(STORED_FLAGS_KEY)) ?? '{}'));
+      if (!this.values.size) this.values = new Map(values);
+    } catch {
+      // Unreadable values are replaced by the next ones from the service.
+    }
   }
 }

@@ -3,7 +3,7 @@ import type { RemoteFlags } from './types';
 
 /** Flags from a service without per-user targeting. */
 export function createRemoteFlags(flagStore: FlagStore, configure: RemoteFlags['configure']): RemoteFlags {
-  const variation = async <T>(name: string, defaultValue: T) => flagStore.read(name, defaultValue);
+  const variation = <T>(name: string, defaultValue: T) => flagStore.read(name, defaultValue);
   return {
     configure,
     identify() {},
