@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { settings } from '#/core/config/settings';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { useUserUpdate } from '#/data/users/userContainers';
 import { type Announcement, type SeenAnnouncements, useSeenAnnouncements } from './useSeenAnnouncements';
@@ -31,6 +32,7 @@ function parseAnnouncements(json: string): Announcement[] {
 /** Publishes the announcements of the remote flag that the signed-in user has not seen. */
 export function AnnouncementsContextContainer({ children }: { children?: ReactNode }) {
   const { announcementModalList, enableAnnouncementModals } = useContext(FlagsContext).settings;
+  const { id, announcementAcknowledgedDate } = useContext(LoggedInContext);
   const [allAnnouncements, setAll] = useState<Announcement[]>([]);
   useEffect(() => {
     try {
@@ -41,10 +43,11 @@ export function AnnouncementsContextContainer({ children }: { children?: ReactNo
   }, [announcementModalList]);
 
   const value = useSeenAnnouncements({
-    disabled: !enableAnnouncementModals,
+    // Nobody knows what the offline user has seen.
+    disabled: !enableAnnouncementModals || id === OFFLINE_USER_ID,
     allAnnouncements,
     updateUser: useUserUpdate().userUpdate,
-    lastAcknowledgedDate: useContext(LoggedInContext).announcementAcknowledgedDate,
+    lastAcknowledgedDate: announcementAcknowledgedDate,
   });
   return <AnnouncementsContext value={value}>{children}</AnnouncementsContext>;
 }

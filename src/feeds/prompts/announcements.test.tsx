@@ -1,6 +1,8 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
+import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
 import { store } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
@@ -8,6 +10,7 @@ import { Announcements, AnnouncementsContextContainer, formatDate, parseDate } f
 
 beforeAll(() => void vi.stubEnv('TZ', 'America/Los_Angeles'));
 afterAll(() => void vi.unstubAllEnvs());
+afterEach(() => void vi.useRealTimers());
 
 test.each([
   ['2020-05-01T10:30:00.000Z', '2020-05-01 10:30'],
@@ -63,4 +66,35 @@ test("announcements after the device's old mark show oldest first, and seconds d
 test('an announcement without a date can be dismissed, and malformed entries do no harm', async () => {
   const acknowledge = showAnnouncements({ value: [null, { id: 1, title: 'Undated', content: {} }] });
   expect(parseDate(await acknowledge('Undated')).getTime()).not.toBeNaN();
+});
+
+test('without a connection, OKAY dismisses at once and its date is sent later; the offline user gets none', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const flag = { value: [{ id: 1, title: 'May', date: '2020-05-01T10:00:00Z' }] };
+  const respond = vi
+    .fn<() => unknown>(() => ({ userUpdate: null }))
+    .mockReturnValueOnce(new Error('offline'));
+  const options = {
+    flags: { enableAnnouncementModals: true, announcementModalList: JSON.stringify(flag) },
+    respond,
+  };
+  const tree = (
+    <AnnouncementsContextContainer>
+      <Announcements goToURLScreen={() => {}} />
+    </AnnouncementsContextContainer>
+  );
+  const { requests, unmount } = renderSignedIn(tree, options);
+  await screen.findByText('May');
+  fireEvent.click(screen.getByText('OKAY'));
+  expect(screen.queryByText('May')).toBeNull();
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  expect(requests.map(({ variables }) => variables.input.announcementAcknowledgedDate)).toEqual([
+    '2020-05-01 10:00',
+    '2020-05-01 10:00',
+  ]);
+  unmount();
+
+  renderSignedIn(tree, { ...options, user: createEmptyUserProfileInfo(OFFLINE_USER_ID) });
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(screen.queryByText('May')).toBeNull();
 });

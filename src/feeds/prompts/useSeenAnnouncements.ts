@@ -7,6 +7,8 @@ import { formatDate, minuteOf } from './announcementDates';
 
 const log = new ChannelLogger('Announcements');
 
+const RETRY_MS = 10_000;
+
 /** Earlier versions kept the mark on the device. It is only read now. */
 export const ANNOUNCEMENTS_SEEN_DATE_KEY = 'ANNOUNCEMENTS_SEEN';
 
@@ -36,16 +38,14 @@ interface Options {
 const sortKey = ({ date }: Announcement) =>
   Number.isNaN(minuteOf(date)) ? Number.MAX_SAFE_INTEGER : minuteOf(date);
 
-function unseenSince(mark: string | undefined, all: readonly Announcement[]): Announcement[] {
-  return all
-    .filter(({ date }) => !mark || minuteOf(date) > minuteOf(mark))
-    .sort((a, b) => sortKey(a) - sortKey(b));
-}
+const isAfter = (date: string, mark: string | null | undefined) => !mark || minuteOf(date) > minuteOf(mark);
 
 /** Tracks which announcements the user has not acknowledged, by one date in the user's record. */
 export function useSeenAnnouncements(options: Options): SeenAnnouncements {
-  const { disabled, storage = store, allAnnouncements, updateUser, lastAcknowledgedDate } = options;
-  const [unseenAnnouncements, setUnseen] = useState<readonly Announcement[]>([]);
+  const { disabled, storage = store, allAnnouncements, lastAcknowledgedDate } = options;
+  const [storedUnseen, setStoredUnseen] = useState<readonly Announcement[]>([]);
+  /** The mark of this run. It is ahead of the user's record until that has been updated. */
+  const [mark, setMark] = useState<string>();
 
   useEffect(() => {
     if (disabled) return;
@@ -53,25 +53,46 @@ export function useSeenAnnouncements(options: Options): SeenAnnouncements {
     const readMark = async () => lastAcknowledgedDate || storage.get(ANNOUNCEMENTS_SEEN_DATE_KEY);
     readMark()
       .catch((error) => void log.info(`Error getting seen announcements: ${error}`))
-      .then((mark) => isCurrent && setUnseen(unseenSince(mark, allAnnouncements)));
+      .then((stored) => {
+        if (!isCurrent) return;
+        const unseen = allAnnouncements.filter(({ date }) => isAfter(date, stored || undefined));
+        setStoredUnseen(unseen.sort((a, b) => sortKey(a) - sortKey(b)));
+      });
     return () => {
       isCurrent = false;
     };
   }, [disabled, storage, allAnnouncements, lastAcknowledgedDate]);
 
+  const updateUser = useStableCallback(options.updateUser);
+  useEffect(() => {
+    if (!mark || !isAfter(mark, lastAcknowledgedDate)) return;
+    let timer: ReturnType<typeof setTimeout>;
+    let isCurrent = true;
+    const send = () => {
+      updateUser({ announcementAcknowledgedDate: mark }).catch((error) => {
+        log.warn(`Error updating announcement acknowledged date: ${error}`);
+        if (isCurrent) timer = setTimeout(send, RETRY_MS);
+      });
+    };
+    send();
+    return () => {
+      isCurrent = false;
+      clearTimeout(timer);
+    };
+  }, [mark, lastAcknowledgedDate, updateUser]);
+
+  const unseenAnnouncements = useMemo(
+    () => (disabled ? [] : storedUnseen.filter(({ date }) => isAfter(date, mark))),
+    [disabled, storedUnseen, mark],
+  );
   const markSeen = useStableCallback((id: Announcement['id']) => {
     // Unseen ones first: with a reused id, the old announcement's date would never dismiss the new one.
     const announcement = [...unseenAnnouncements, ...allAnnouncements].find(
       (candidate) => candidate.id === id,
     );
     if (!announcement) return;
-    const date = Number.isNaN(minuteOf(announcement.date)) ? new Date().toISOString() : announcement.date;
-    try {
-      // If the request fails, the card stays and can be acknowledged again.
-      updateUser({ announcementAcknowledgedDate: formatDate(date) }).catch(() => {});
-    } catch (error) {
-      log.warn(`Error updating announcement acknowledged date: ${error}`);
-    }
+    const isDated = !Number.isNaN(minuteOf(announcement.date));
+    setMark(formatDate(isDated ? announcement.date : new Date().toISOString()));
   });
 
   return useMemo(() => ({ unseenAnnouncements, markSeen }), [unseenAnnouncements, markSeen]);
