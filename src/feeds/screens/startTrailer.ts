@@ -3,16 +3,18 @@
 
 import { settings } from '#/core/config/settings';
 import { IDENTITY_PROVIDERS, TOKEN_PROVIDER_KEY } from '#/core/constants/names';
+import { PersistentFlagOverrides } from '#/core/flags/PersistentFlagOverrides';
 import type { SpaceFeedResponse } from '#/data/documents/feed';
 import { nodesOf } from '#/data/lists/connections';
 import type { MyUserProfileInfo } from '#/data/types';
 import { identity } from '#/platform/identity';
+import { FlagStore } from '#/platform/remoteFlags/FlagStore';
 import { store } from '#/platform/store';
 import { hasNativeHls } from '#/platform/video/attachStream';
 import { EarlyPlayer } from '#/platform/video/EarlyPlayer';
 import { getDeviceSize } from '#/ui/appKit/deviceSize';
 import { getStreamUrl } from '#/ui/mobile/streams';
-import { getFeedNavigationStyleValues } from '../space/getFeedNavigationStyleValues';
+import { getFeedInsets } from '../space/getFeedNavigationStyleValues';
 import { BlockedSpaces } from '../state/BlockedSpaces';
 import { FEED_VARIABLES } from './feedRun';
 
@@ -44,6 +46,13 @@ async function fetchFirstTrailer(): Promise<string | null | undefined> {
   return nodesOf(data.getSpaceFeed).find(({ id }) => !blocked.includes(id))?.trailerPlaybackID;
 }
 
+/** Resolves to the flag's last known value. */
+async function readHideFeedMap(): Promise<boolean> {
+  const name = 'enableHideFeedMap';
+  const override = await new PersistentFlagOverrides('flags').getValue(name).catch(() => null);
+  return typeof override === 'boolean' ? override : new FlagStore().read(name, true);
+}
+
 /** Plays the first trailer of the popular feed where the feed's player will be. */
 async function startTrailer(): Promise<void> {
   if ((await store.get(TOKEN_PROVIDER_KEY)) !== IDENTITY_PROVIDERS.COGNITO) return;
@@ -51,9 +60,8 @@ async function startTrailer(): Promise<void> {
   const trailer = fetchFirstTrailer().catch(() => undefined);
   // Checked while the tokens load, since the browser takes a while to list its codecs.
   if (!hasNativeHls()) return;
-  const Dimensions = { deviceSize: getDeviceSize(), safeAreaBottomInset: 0 };
-  const navigationBar = getFeedNavigationStyleValues({ Dimensions, enableHideFeedMap: true });
-  const player = new EarlyPlayer(navigationBar.fullHeight);
+  const Dimensions = { deviceSize: getDeviceSize(), safeAreaTopInset: 0, safeAreaBottomInset: 0 };
+  const player = new EarlyPlayer(getFeedInsets({ Dimensions, enableHideFeedMap: await readHideFeedMap() }));
   const playbackID = await trailer;
   if (playbackID) player.play(getStreamUrl(playbackID));
   else player.close();

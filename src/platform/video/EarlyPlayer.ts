@@ -13,9 +13,9 @@ export class EarlyPlayer {
   private onSettled: (() => void) | undefined;
   private isMoving = false;
 
-  /** The video fills the window but for `bottom` pixels. */
-  constructor(bottom: number) {
-    this.cover.style.cssText = `position: fixed; inset: 0; z-index: 1; padding-bottom: ${bottom}px; background: #000`;
+  /** The video fills the window but for these pixels. */
+  constructor({ top, bottom }: { top: number; bottom: number }) {
+    this.cover.style.cssText = `position: fixed; inset: 0; z-index: 1; padding: ${top}px 0 ${bottom}px; background: #000`;
     globalThis.__earlyPlayer = this;
     setTimeout(() => this.close(), LIFETIME_MS);
   }
