@@ -1,4 +1,4 @@
-import { type ReactNode, useContext } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { VeskContext } from '#/app/legacy/VeskContext';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
@@ -9,8 +9,8 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Comments } from '../comments/Comments';
 import { Mapbox } from '../map/Mapbox';
 import { SpaceShareSheet } from '../share/SpaceShareSheet';
+import { getFeedInsets, MAP_BAND } from '../space/getFeedNavigationStyleValues';
 import type { SpaceListState } from '../state/SpaceListState';
-import { MAP_BAND } from './FeedList';
 
 export interface FeedFrameProps {
   commentsOpen?: boolean;
@@ -36,8 +36,13 @@ interface Props extends FeedFrameProps {
 /** What every feed screen has around its lists: the map behind them, and the drawers of the selected space. */
 export function FeedFrame({ testID, spaceListState, enableHideFeedMap, ...props }: Props) {
   const { analytics } = useContext(VeskContext);
-  const { height, safeAreaTopInset } = useContext(DimensionsContext);
-  const space = spaceListState?.getSelectedSpace();
+  const Dimensions = useContext(DimensionsContext);
+  const { height, safeAreaTopInset } = Dimensions;
+  const selected = spaceListState?.getSelectedSpace();
+  const [space, setSpace] = useState(selected);
+  // An open drawer keeps its space when a reload or a report selects another one.
+  const isHeld = (props.commentsOpen || props.shareOpen) && space && space.id !== selected?.id;
+  if (space !== selected && !isHeld) setSpace(selected);
   // Puts the map's center, the selected space, in the middle of the band above the lists.
   const mapOffset = safeAreaTopInset + (MAP_BAND - height) / 2;
   return (
@@ -49,7 +54,7 @@ export function FeedFrame({ testID, spaceListState, enableHideFeedMap, ...props 
           <Mapbox spaceListState={spaceListState} enableHideGPSPin={props.enableHideGPSPin} />
         </View>
       )}
-      <View style={{ marginTop: enableHideFeedMap ? 0 : safeAreaTopInset + MAP_BAND }}>{props.lists}</View>
+      <View style={{ marginTop: getFeedInsets({ Dimensions, enableHideFeedMap }).top }}>{props.lists}</View>
       {props.children}
       {space && (
         <>

@@ -1,20 +1,15 @@
-import { memo, useCallback, useContext } from 'react';
+import { memo, useContext } from 'react';
 import { DimensionsContext, type Layout } from '#/ui/appKit/DimensionsContext';
-import { getFeedNavigationStyleValues } from '../space/getFeedNavigationStyleValues';
+import { useStableCallback } from '#/ui/useStableCallback';
+import { getFeedInsets } from '../space/getFeedNavigationStyleValues';
 import { SpaceDrawer, type SpaceDrawerProps } from '../space/SpaceDrawer';
 
-/** The height of the strip above the lists in which the map shows. */
-export const MAP_BAND = 132;
-
-/** A list ends above the navigation bar, or starts below the map and runs under the bar. */
 export function getResponsiveFeedStyles(
   Dimensions: Layout,
   { enableHideFeedMap }: { enableHideFeedMap?: boolean },
 ) {
-  const reservedHeight = enableHideFeedMap
-    ? getFeedNavigationStyleValues({ Dimensions, enableHideFeedMap }).fullHeight
-    : Dimensions.safeAreaTopInset + MAP_BAND;
-  return { feedStyle: { height: Dimensions.height - reservedHeight } };
+  const { top, bottom } = getFeedInsets({ Dimensions, enableHideFeedMap });
+  return { feedStyle: { height: Dimensions.height - top - bottom } };
 }
 
 interface Props extends Omit<SpaceDrawerProps, 'height' | 'openComments' | 'openShare'> {
@@ -30,8 +25,16 @@ export const FeedList = memo(function FeedList({
   ...props
 }: Props) {
   const { height } = getResponsiveFeedStyles(useContext(DimensionsContext), props).feedStyle;
-  const openComments = useCallback(() => setCommentsOpen(true), [setCommentsOpen]);
-  const openShare = useCallback(() => setShareOpen(true), [setShareOpen]);
+  const open = (setOpen: (open: boolean) => void) => {
+    const { spaceListState } = props;
+    // A reload clears the selection, but the drawers are those of the selected space.
+    if (!spaceListState?.getSelectedSpace()) {
+      spaceListState?.setSelectedSpaceIndex(spaceListState.selectedSpaceIndex);
+    }
+    setOpen(true);
+  };
+  const openComments = useStableCallback(() => open(setCommentsOpen));
+  const openShare = useStableCallback(() => open(setShareOpen));
   return (
     <SpaceDrawer
       {...props}

@@ -262,6 +262,23 @@ describe('the main feed', () => {
     expect(feed.network.goOnline).toHaveBeenCalledTimes(times);
   });
 
+  test('a reported space makes way for the next one, which the buttons then act on', async () => {
+    const openLink = vi.fn(async (_: string) => {});
+    replace(links, { open: openLink });
+    const feed = await open(spaces(5));
+    await scrollTo(2);
+    press('popular_space_feed_share_button_2');
+    await act(() => vi.dynamicImportSettled());
+    await pass();
+    fireEvent.click(screen.getByText('Report this capture'));
+    press('report_email_button');
+    await pass();
+    expect(openLink.mock.lastCall?.[0]).toContain(idOf(2));
+    expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(3), shareOpen: false });
+    press('popular_space_feed_comment_button_2');
+    expect(screen.getByRole('dialog', { name: 'Comments' })).toBeTruthy();
+  });
+
   test('the last space offers to retry a page that failed', async () => {
     const feed = await open(spaces(6));
     feed.backend.hasNextPage = true;

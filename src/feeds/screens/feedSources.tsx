@@ -66,6 +66,7 @@ function FeedSource({
     analytics,
     feed: props.selectedFeed,
     refetching,
+    loading: query.loading,
   });
 
   // The client clears the error when a refetch starts; the offline panel stays until that has an outcome.

@@ -54,10 +54,11 @@ interface PagedProps extends Omit<ScreenProps, 'spaceListState'> {
   spaces: readonly SpaceMin[] | null | undefined;
   /** The name that scroll events carry. */
   feed?: string;
+  loading: boolean;
 }
 
 /** A single-list screen whose selection lives in its screen props. */
-function PagedListScreen({ spaces, feed, ...props }: PagedProps) {
+function PagedListScreen({ spaces, feed, loading, ...props }: PagedProps) {
   const { analytics } = useContext(VeskContext);
   const { setScreenProps } = useFeedScreenProps(props.screen.navigator);
   const spaceListState = useSpaceListState({
@@ -66,11 +67,13 @@ function PagedListScreen({ spaces, feed, ...props }: PagedProps) {
     setSelectedSpaceID: (selectedSpaceID) => setScreenProps({ selectedSpaceID }),
     analytics,
     feed,
+    loading,
   });
   return <SingleListScreen {...props} spaceListState={spaceListState} />;
 }
 
-const pagingOf = (query: Pick<Feed<unknown>, 'networkStatus' | 'refetch' | 'fetchMore' | 'pageError'>) => ({
+const pagingOf = (query: Omit<Feed<unknown>, 'data' | 'error' | 'hasMoreData'>) => ({
+  loading: query.loading,
   refetching: query.networkStatus === NetworkStatus.refetch,
   refetch: query.refetch,
   fetchMore: query.fetchMore,
@@ -143,6 +146,7 @@ export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASH
       title={`#${tag}`}
       spaces={spaces}
       spaceNotFoundError={!loading && spaces.length === 0 ? 'No captures found' : undefined}
+      loading={loading}
       refetching={loading || fetchingMore}
       refetch={refetch}
       fetchMore={fetchMore}

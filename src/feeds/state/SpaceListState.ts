@@ -4,7 +4,7 @@ import type { SpaceMin } from '#/data/types';
 /** The spaces of a feed and its selection. The selected id itself lives in the screen props. */
 export interface SpaceListState {
   spaces: readonly SpaceMin[];
-  /** 0 when nothing is selected or the selected id is not in the list. */
+  /** The index of the space on screen, even if none is selected or the selected id is not in the list. */
   selectedSpaceIndex: number;
   getSelectedSpace(): SpaceMin | undefined;
   /** Throws for an index outside the list. */
@@ -12,7 +12,17 @@ export interface SpaceListState {
   clearSelectedSpaceIndex(): void;
 }
 
-/** Builds the state of a non-empty list. Selects the first space at once if none is, except during a refetch. */
+interface Progress {
+  /** The selected space may still arrive. */
+  loading?: boolean;
+  /** The index of the space that was last on screen. */
+  shownIndex?: number;
+}
+
+/**
+ * Builds the state of a non-empty list. Selects the first space at once if none is, except during a refetch. If the
+ * selected space is not in a loaded list, selects the one that has taken its place on screen.
+ */
 export function resolveSpaceListState(
   spaces: readonly SpaceMin[] | null | undefined,
   selectedSpaceID: string | undefined,
@@ -20,14 +30,19 @@ export function resolveSpaceListState(
   analytics: Pick<Analytics, 'logEvent'>,
   feed?: string,
   refetching = false,
+  { loading = refetching, shownIndex = 0 }: Progress = {},
 ): SpaceListState | undefined {
   if (!spaces?.[0]) return undefined;
   const previousIndex = spaces.findIndex(({ id }) => id === selectedSpaceID);
-  if (!selectedSpaceID && !refetching) setSelectedSpaceID(spaces[0].id);
+  const isMissing = Boolean(selectedSpaceID) && previousIndex < 0;
+  const selectedSpaceIndex = isMissing ? Math.min(shownIndex, spaces.length - 1) : Math.max(0, previousIndex);
+  if (isMissing ? !loading : !selectedSpaceID && !refetching) {
+    setSelectedSpaceID(spaces[selectedSpaceIndex]?.id);
+  }
 
   return {
     spaces,
-    selectedSpaceIndex: Math.max(0, previousIndex),
+    selectedSpaceIndex,
     getSelectedSpace: () => spaces[previousIndex],
     setSelectedSpaceIndex(index) {
       const space = spaces[index];

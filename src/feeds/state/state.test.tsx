@@ -11,20 +11,24 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-function listState(selected: string | undefined, refetching = false) {
+function listState(selected: string | undefined, refetching = false, shownIndex = 0) {
   const [write, logEvent] = [vi.fn(), vi.fn()];
   const spaces = ['a', 'b', 'c'].map((id) => createDummySpaceMin(id));
-  const state = resolveSpaceListState(spaces, selected, write, { logEvent }, undefined, refetching);
+  const state = resolveSpaceListState(spaces, selected, write, { logEvent }, undefined, refetching, {
+    shownIndex,
+  });
   return { state, write, logEvent };
 }
 
 test.each([
-  ['nothing', undefined, false, 0, undefined, [['a']]],
-  ['nothing during a refetch', undefined, true, 0, undefined, []],
-  ['a listed space', 'b', false, 1, 'b', []],
-  ['a space that is not listed', 'x', false, 0, undefined, []],
-])('with %s selected', (_, selected, refetching, index, id, writes) => {
-  const { state, write } = listState(selected, refetching);
+  ['nothing', undefined, false, 0, 0, undefined, [['a']]],
+  ['nothing during a refetch', undefined, true, 0, 0, undefined, []],
+  ['a listed space', 'b', false, 0, 1, 'b', []],
+  ['a space that is no longer listed', 'x', false, 1, 1, undefined, [['b']]],
+  ['a space that was last and is no longer listed', 'x', false, 3, 2, undefined, [['c']]],
+  ['a space that is not listed yet', 'x', true, 1, 1, undefined, []],
+])('with %s selected', (_, selected, refetching, shownIndex, index, id, writes) => {
+  const { state, write } = listState(selected, refetching, shownIndex);
   expect([state?.selectedSpaceIndex, state?.getSelectedSpace()?.id]).toEqual([index, id]);
   expect(write.mock.calls).toEqual(writes);
 });
