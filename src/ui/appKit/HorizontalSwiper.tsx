@@ -55,12 +55,16 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
 
   const [{ panHandlers, moveTo }] = useState(() => {
     const moveTo = (target: number, swiped: boolean) => {
-      const { duration = DEFAULT_ANIMATION_DURATION } = latest.current;
+      const { duration = DEFAULT_ANIMATION_DURATION, positionIndex } = latest.current;
       Animated.timing(offset, { toValue: target, duration, useNativeDriver: NATIVE_DRIVER }).start(() => {
         if (isUnmounted.current) return;
         const changed = target !== settled.current;
         settled.current = target;
-        if (swiped && changed) latest.current.onIndexChanged?.(latest.current.positions.indexOf(target));
+        // The owner may have selected another page during the animation.
+        const isCurrent = positionIndex === latest.current.positionIndex;
+        if (swiped && changed && isCurrent) {
+          latest.current.onIndexChanged?.(latest.current.positions.indexOf(target));
+        }
       });
     };
     const release = (swipe: Swipe) => {
