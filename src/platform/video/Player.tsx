@@ -59,6 +59,7 @@ export function Player({
       surfaceType="textureView"
       useExoShutter={!hideShutterView}
       onFirstFrameRender={onReadyForDisplay}
+      pointerEvents="none"
       style={style}
     />
   );

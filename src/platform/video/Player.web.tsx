@@ -6,6 +6,9 @@ import type { PlayerProps } from './types';
 
 const OBJECT_FIT = { contain: 'contain', cover: 'cover', stretch: 'fill' } as const;
 
+/** A touch whose target is unmounted never ends, and feeds unmount players while they are swiped. */
+const TOUCHES_PASS = { pointerEvents: 'none' } as const;
+
 function play(video: HTMLVideoElement): void {
   video.play().catch((error: DOMException) => {
     // Browsers block autoplay with sound before the first gesture. Fall back to muted playback.
@@ -84,5 +87,5 @@ export function Player(props: PlayerProps) {
     [paused],
   );
 
-  return <View ref={container} style={style} />;
+  return <View ref={container} style={[style, TOUCHES_PASS]} />;
 }
