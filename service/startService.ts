@@ -24,7 +24,7 @@ import { UrlSigner } from './objects/UrlSigner';
 import { Captures } from './processing/Captures';
 import { Processing, type Switches } from './processing/Processing';
 import { Relay } from './relay/Relay';
-import { roomAccessChecker } from './relay/roomAccess';
+import { RoomRights } from './relay/roomAccess';
 import { baseMapRoutes } from './rest/baseMap';
 import { blobRoutes } from './rest/blobs';
 import { gameRoutes } from './rest/game';
@@ -103,21 +103,26 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   };
   const processing = new Processing(store, captures, switches, stepTime, log);
   const accounts = new Accounts(store);
-  const tokens = new Tokens(store);
-  const removeAccount = accountRemover(store, objects, captures, noteMedia, blobs);
+  const onRightsLost = () => store.afterCommit(() => relay.recheckMembers());
+  const tokens = new Tokens(store, onRightsLost);
+  const removeAccount = accountRemover(store, objects, captures, noteMedia, blobs, onRightsLost);
   const authenticator = new Authenticator(store, tokens);
-  const checkRoomAccess = roomAccessChecker(store, authenticator);
+  const rights = new RoomRights(store, authenticator);
   const staticFolder = fileURLToPath(new URL('./static', import.meta.url));
 
-  const relay = new Relay(hosts, checkRoomAccess, now);
+  const relay = new Relay(hosts, rights, now);
 
   const router = new Router();
   router.add({
     'GET /health': () => json({ status: 'ok' }),
-    ...graphqlRoutes(store, new Api(processing, ranking, noteMedia, removeAccount, log), authenticator),
+    ...graphqlRoutes(
+      store,
+      new Api(processing, ranking, noteMedia, removeAccount, onRightsLost, log),
+      authenticator,
+    ),
     ...cognitoRoutes(store, accounts, tokens, removeAccount),
     ...googleRoutes(store, accounts, tokens),
-    ...blobRoutes(blobs, checkRoomAccess, relay.snapshots, hosts),
+    ...blobRoutes(blobs, rights, relay.snapshots, hosts),
     ...mapRoutes(store),
     ...uploadRoutes({ store, authenticator, objects, signer, noteMedia, processing, switches }),
     ...mediaRoutes(store, objects, captures, staticFolder),

@@ -60,6 +60,7 @@ export class Api {
     ranking: FeedRanking,
     noteMedia: NoteMedia,
     removeAccount: RemoveAccount,
+    onRightsLost: () => void,
     private readonly log: (line: string) => void,
   ) {
     this.addResolvers([
@@ -70,7 +71,7 @@ export class Api {
       notificationResolvers,
       registrationCodeResolvers(processing),
       socialResolvers,
-      spaceResolvers(processing),
+      spaceResolvers(processing, onRightsLost),
       userResolvers(removeAccount),
     ]);
     for (const type of Object.values(this.schema.getTypeMap())) {

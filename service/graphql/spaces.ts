@@ -195,7 +195,7 @@ const isTooLong = ({ trailerPath, ...input }: Partial<SpaceUpdate>) =>
   (input.caption?.length ?? 0) > MAX_CAPTION_LENGTH ||
   JSON.stringify(input).length > MAX_INPUT_LENGTH;
 
-export const spaceResolvers = (processing: Processing): Resolvers => ({
+export const spaceResolvers = (processing: Processing, onRightsLost: () => void): Resolvers => ({
   Query: {
     getSpaceByID: (_: unknown, { id }: { id: string }, context) => payload(requireSpace(context, id)),
 
@@ -245,6 +245,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       const space = requireSpace(context, id);
       if (space.creatorID !== viewer) throw forbidden('Only its creator may delete a space.');
       if (!space.deletedAt) context.store.update('spaces', id, { deletedAt: context.store.time() });
+      onRightsLost();
       return payload(requireSpace(context, id));
     },
 
@@ -267,6 +268,7 @@ export const spaceResolvers = (processing: Processing): Resolvers => ({
       });
       if (caption !== undefined) indexText(store, 'Space', id, caption ?? '');
       const changed = requireSpace(context, id);
+      if (changed.privacy !== space.privacy) onRightsLost();
       notifyMentioned(store, changed);
       if (!isPublic(space)) notifyPublished(store, changed);
       return changed;

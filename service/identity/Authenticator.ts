@@ -4,6 +4,12 @@ import { welcome } from '../seed';
 import type { Store } from '../store/Store';
 import type { Tokens } from './Tokens';
 
+export interface SignedInUser {
+  /** Empty for an anonymous user. */
+  userID: string;
+  sessionID: string;
+}
+
 /** Authenticates requests. */
 export class Authenticator {
   constructor(
@@ -13,12 +19,20 @@ export class Authenticator {
 
   /** Returns the user ID, or "" for an anonymous request. Throws if the token is invalid. */
   async authenticate({ headers }: Pick<IncomingMessage, 'headers'>): Promise<string> {
-    const token = headers.authorization;
-    if (!token || token === 'ANONYMOUS') return '';
+    return (await this.identify(headers.authorization)).userID;
+  }
+
+  async identify(token: string | undefined): Promise<SignedInUser> {
+    if (!token || token === 'ANONYMOUS') return { userID: '', sessionID: '' };
     const caller = await this.tokens.check(token);
     if (!caller) throw forbidden('Your sign-in is no longer valid.');
     this.ensureUser(caller.accountID);
-    return caller.accountID;
+    return { userID: caller.accountID, sessionID: caller.sessionID };
+  }
+
+  /** Whether the user is still signed in. A session outlives its tokens. */
+  isSignedIn({ sessionID }: SignedInUser): boolean {
+    return this.tokens.isActive(sessionID);
   }
 
   async requireSignedIn(request: IncomingMessage): Promise<string> {

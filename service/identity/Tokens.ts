@@ -33,7 +33,10 @@ export class Tokens {
   /** Cache of verified tokens, oldest first. */
   private readonly verified = new Map<string, JWTPayload>();
 
-  constructor(private readonly store: Store) {
+  constructor(
+    private readonly store: Store,
+    private readonly onRightsLost: () => void,
+  ) {
     this.key = Buffer.from(
       store.setting('tokenKey', () => randomBytes(32).toString('hex')),
       'hex',
@@ -73,10 +76,16 @@ export class Tokens {
 
   revoke(refreshToken: string): void {
     this.store.run('DELETE FROM sessions WHERE refreshTokenHash = :hash', { hash: hash(refreshToken) });
+    this.onRightsLost();
   }
 
   revokeAll(accountID: string): void {
     this.store.run('DELETE FROM sessions WHERE accountID = :accountID', { accountID });
+    this.onRightsLost();
+  }
+
+  isActive(sessionID: string): boolean {
+    return this.store.get('SELECT 1 FROM sessions WHERE id = :sessionID', { sessionID }) !== undefined;
   }
 
   /** Returns the token's owner, or undefined if it is forged, expired or revoked. */
@@ -84,7 +93,7 @@ export class Tokens {
     const claims = this.verified.get(token) ?? (await this.verify(token));
     if (!claims?.sub || (claims.exp ?? 0) <= this.seconds()) return undefined;
     const sessionID = String(claims.origin_jti);
-    if (!this.store.get('SELECT 1 FROM sessions WHERE id = :sessionID', { sessionID })) return undefined;
+    if (!this.isActive(sessionID)) return undefined;
     return {
       accountID: claims.sub,
       sessionID,

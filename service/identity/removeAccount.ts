@@ -13,6 +13,7 @@ export function accountRemover(
   captures: Captures,
   noteMedia: NoteMedia,
   blobs: Blobs,
+  onRightsLost: () => void,
 ): RemoveAccount {
   return (id) => {
     const videos = store.all<{ sessionID: string }>(
@@ -37,6 +38,7 @@ export function accountRemover(
       store.run('DELETE FROM accounts WHERE id = :id', { id });
     });
 
+    onRightsLost();
     for (const { sessionID } of videos) captures.remove(sessionID);
     for (const { id: mediaID } of media) noteMedia.remove(mediaID);
     blobs.removeUnusedFiles();

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { AllowedHosts } from '../http/AllowedHosts';
 import { listen } from '../http/listen';
-import type { CheckRoomAccess, RoomAccess } from './roomAccess';
+import type { RoomAccess, RoomRights } from './roomAccess';
 import { SNAPSHOT_MARKER, Snapshots } from './Snapshots';
 
 interface Member extends RoomAccess {
@@ -26,6 +26,7 @@ const MAX_ROOM_NAME_LENGTH = 200;
 /** WebSocket close codes. */
 const MALFORMED = 1007;
 const POLICY_VIOLATION = 1008;
+const RIGHTS_LOST = 4001;
 
 export interface RelayOptions {
   port: number;
@@ -50,13 +51,14 @@ export class Relay {
   private readonly alive = new WeakSet<WebSocket>();
   private readonly heartbeat = setInterval(() => {
     this.dropDeadSockets();
+    this.recheckMembers();
     this.snapshots.evict();
   }, HEARTBEAT_MS);
   readonly snapshots: Snapshots;
 
   constructor(
     private readonly hosts: AllowedHosts,
-    private readonly checkAccess: CheckRoomAccess,
+    private readonly rights: RoomRights,
     now?: () => number,
   ) {
     this.snapshots = new Snapshots((room, actor) => this.rooms.get(room)?.members.get(actor), now);
@@ -68,6 +70,17 @@ export class Relay {
     this.sockets.on('error', () => {});
     const relayUrl = (await listen(this.socketHttp, port, host, 'RELAY_PORT')).replace('http', 'ws');
     return { relayUrl, relayHttpUrl: await listen(this.http, httpPort, host, 'RELAY_HTTP_PORT') };
+  }
+
+  /** Closes the members whose rights have shrunk. They may join again with what is left. */
+  recheckMembers(): void {
+    for (const room of this.rooms.values()) {
+      for (const member of room.members.values()) {
+        if (!this.rights.haveShrunk(member, room.name)) continue;
+        member.socket.close(RIGHTS_LOST, 'Your rights have changed. Join again.');
+        this.leave(member);
+      }
+    }
   }
 
   async close(): Promise<void> {
@@ -98,6 +111,8 @@ export class Relay {
       else socket.close(POLICY_VIOLATION, 'You may not join this room.');
     };
     const receive = (frame: Frame) => {
+      // A socket that is closing still delivers messages.
+      if (socket.readyState !== socket.OPEN) return;
       if (frame.kind === 0 && typeof frame.room === 'string') {
         join(frame, frame.room);
       } else if (frame.kind === 1 && member) {
@@ -129,7 +144,7 @@ export class Relay {
   /** Resolves to undefined for every kind of rejection, so that a draft is indistinguishable from a missing space. */
   private async admit(name: string, token: string | undefined): Promise<RoomAccess | undefined> {
     if (name.length > MAX_ROOM_NAME_LENGTH || name.includes(SNAPSHOT_MARKER)) return undefined;
-    return this.checkAccess(name, token).catch(() => undefined);
+    return this.rights.check(name, token).catch(() => undefined);
   }
 
   private join(socket: WebSocket, name: string, access: RoomAccess): Member {
@@ -148,7 +163,7 @@ export class Relay {
 
   private leave(member: Member): void {
     const { room, actorNumber } = member;
-    room.members.delete(actorNumber);
+    if (!room.members.delete(actorNumber)) return;
     send(room, { kind: 2, ev: 'ACTOR_LEFT', actorNumber, ...editorFlag(member) });
     if (room.members.size === 0) this.rooms.delete(room.name);
   }

@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest';
-import { WebSocket } from 'ws';
+import { once } from 'node:events';
+import { expect, test, vi } from 'vitest';
+import { type ClientOptions, WebSocket } from 'ws';
 import {
   createSpace,
   eventually,
   onCleanup,
   signIn,
+  signInByEmail,
   startTestService,
   type TestUser,
   visitor,
@@ -14,8 +16,8 @@ import { Snapshots } from './Snapshots';
 /**
  * Joins a room and collects the frames received. `actorNumber` is undefined if the relay closes the socket instead.
  */
-async function join(url: string, room: string, token?: string) {
-  const socket = new WebSocket(url);
+async function join(url: string, room: string, token?: string, options?: ClientOptions) {
+  const socket = new WebSocket(url, options);
   const frames: Array<Record<string, unknown>> = [];
   socket.on('message', (data) => frames.push(JSON.parse(String(data))));
   await new Promise((done) => socket.once('open', done));
@@ -50,6 +52,36 @@ test('a message reaches all members of its room and no one else', async () => {
   stranger.send({ kind: 2 });
   await eventually(async () => expect(await actors('another')).toEqual([]));
   expect((await join(relayUrl, 'another')).actorNumber).toBe(1);
+});
+
+test('joining and leaving in one breath leaves an empty room', async () => {
+  const { relayUrl, relayHttpUrl } = await startTestService();
+  const { send, frames } = await join(relayUrl, 'first');
+  send({ kind: 0, room: 'second' });
+  send({ kind: 2 });
+  // Joined last, so the relay is done with the second room.
+  send({ kind: 0, room: 'third' });
+  await eventually(() => expect(frames.filter(({ kind }) => kind === 0)).toHaveLength(2));
+  const actors = async (room: string) => (await fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
+  expect(await Promise.all(['first', 'second', 'third'].map(actors))).toEqual([[], [], [1]]);
+});
+
+test('a client that answers pings stays, and a silent one goes', async () => {
+  onCleanup(() => vi.useRealTimers());
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const { relayUrl } = await startTestService();
+  const lively = await join(relayUrl, 'room');
+  const silent = await join(relayUrl, 'room', undefined, { autoPong: false });
+  const pings = [lively, silent].map(({ socket }) => once(socket, 'ping'));
+  vi.advanceTimersByTime(15_000);
+  await Promise.all(pings);
+  // This arrives after the pong.
+  lively.send({ kind: 1, content: 'still here' });
+  await eventually(() => expect(lively.frames.at(-1)).toMatchObject({ content: 'still here' }));
+  const gone = once(silent.socket, 'close');
+  vi.advanceTimersByTime(15_000);
+  await gone;
+  expect(lively.socket.readyState).toBe(WebSocket.OPEN);
 });
 
 test('a malformed frame disconnects only its sender', async () => {
@@ -105,6 +137,42 @@ test("a draft's room rejects everyone but its creator, and appears empty to othe
   const actorsFor = async (user: TestUser) =>
     (await user.fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
   expect(await Promise.all([owner, stranger, anonymous].map(actorsFor))).toEqual([[1], [], []]);
+});
+
+test('members are disconnected when they sign out, or when their account or the space is gone', async () => {
+  let time = Date.now();
+  const { url, relayUrl, owner, stranger, room } = await startSpace('PUBLIC', () => time);
+  const leaver = await signIn(url, 'leaver');
+  const again = () => signInByEmail(url, 'owner@example.com');
+  const closed: string[] = [];
+  const users = { owner, 'another device': await again(), stranger, leaver, anonymous: visitor(url) };
+  for (const [name, { token }] of Object.entries(users)) {
+    const { socket } = await join(relayUrl, room, token);
+    socket.on('close', (code) => closed.push(`${name} ${code}`));
+  }
+  const setPrivacy = async (privacy: string) => {
+    const id = room.split('_')[1];
+    await (await again()).graphql('mutation($input: SpaceUpdate!) { updateSpace(input: $input) { id } }', {
+      input: { id, privacy },
+    });
+  };
+  const signOut = () => {
+    const headers = { 'X-Amz-Target': 'AWSCognitoIdentityProviderService.GlobalSignOut' };
+    return fetch(`${url}/identity`, { method: 'POST', headers, body: `{"AccessToken":"${owner.token}"}` });
+  };
+  const steps: Array<[step: () => Promise<unknown>, closed: string[]]> = [
+    [() => leaver.graphql('mutation { harakiri }'), ['leaver 4001']],
+    [signOut, ['another device 4001', 'owner 4001']],
+    // Everybody's token has expired by now, which takes no rights away.
+    [async () => (time += 2 * 60 * 60_000), []],
+    [() => setPrivacy('PERSONAL'), []],
+    [() => setPrivacy('PRIVATE'), ['anonymous 4001', 'stranger 4001']],
+  ];
+  for (const [index, [step, expected]] of steps.entries()) {
+    closed.length = 0;
+    await step();
+    await eventually(() => expect(closed.sort(), `step ${index}`).toEqual(expected));
+  }
 });
 
 test('a snapshot passes from one member to another, and expires', async () => {

@@ -9,7 +9,7 @@ import { originOf } from '../http/originOf';
 import type { RouteContext, Routes } from '../http/Router';
 import { streamOf } from '../http/streamOf';
 import { type BlobKey, type Blobs, NO_VERSION } from '../objects/Blobs';
-import type { CheckRoomAccess } from '../relay/roomAccess';
+import type { RoomRights } from '../relay/roomAccess';
 import { SNAPSHOT_MARKER, type Snapshots } from '../relay/Snapshots';
 import { collapseStaticUrls, expandStaticUrls } from './staticUrls';
 
@@ -35,12 +35,12 @@ interface BlobHandle {
  */
 export function blobRoutes(
   blobs: Blobs,
-  checkAccess: CheckRoomAccess,
+  rights: RoomRights,
   snapshots: Snapshots,
   hosts: AllowedHosts,
 ): Routes {
   async function open({ request, params: { layer = '', name = '' } }: RouteContext): Promise<BlobHandle> {
-    const { userID, isEditor, isSpace } = await checkAccess(name, request.headers.authorization);
+    const { userID, isEditor, isSpace } = await rights.check(name, request.headers.authorization);
     if (name.includes(SNAPSHOT_MARKER)) return snapshotBlob(name, userID);
     if (request.method !== 'GET' && request.method !== 'HEAD' && !isEditor) {
       throw forbidden(isSpace ? "Only its creator may save a space's scene." : 'Sign in first.');

@@ -23,6 +23,8 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement<unknown[]>>();
   private depth = 0;
+  /** Waits for the current transaction to commit. */
+  private deferred: Array<() => void> = [];
   private lastTime = 0;
 
   constructor(
@@ -86,16 +88,25 @@ export class Store {
     if (this.depth > 0) return work();
     this.database.exec('BEGIN IMMEDIATE');
     this.depth++;
+    this.deferred = [];
+    let result: T;
     try {
-      const result = work();
+      result = work();
       this.database.exec('COMMIT');
-      return result;
     } catch (error) {
       this.database.exec('ROLLBACK');
       throw error;
     } finally {
       this.depth--;
     }
+    for (const task of this.deferred) task();
+    return result;
+  }
+
+  /** Runs `task` once the current transaction has committed, and never if it fails. Without one, runs it now. */
+  afterCommit(task: () => void): void {
+    if (this.depth > 0) this.deferred.push(task);
+    else task();
   }
 
   /**
