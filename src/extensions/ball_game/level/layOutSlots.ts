@@ -17,10 +17,37 @@ const {
   LEVEL_CONFIG_SURFACE_THICKNESS_MAX: MAX_THICKNESS,
 } = GameConstants;
 
+/** How high a full launch takes the ball, as a share of the level height. */
+const REACH =
+  (GameConstants.BALL_LAUNCH_FLAT_AMOUNT + GameConstants.BALL_LAUNCH_FACTOR) ** 2 /
+  (-2 * GameConstants.GRAVITY);
+const MAX_DRAWS = 20;
+
 export const slotHeight = ({ top, bottom, thickness }: Slot): number => top + bottom + thickness;
 
 /** Returns a level's slots from the bottom up. The lowest and the highest are always surfaces. */
 export function layOutSlots(tuning: LevelTuning, random: Random): Slot[] {
+  let slots = drawSlots(tuning, random);
+  for (let draws = 1; draws < MAX_DRAWS && !canBeClimbed(slots); draws++) slots = drawSlots(tuning, random);
+  return slots;
+}
+
+/** Whether a launch from the middle of each surface reaches the next one. */
+function canBeClimbed(slots: readonly Slot[]): boolean {
+  let height = 0;
+  let highest = REACH;
+  for (const slot of slots) {
+    const lowerEdge = height + slot.bottom;
+    if (!slot.justSpacing) {
+      if (lowerEdge > highest) return false;
+      highest = lowerEdge + slot.thickness / 2 + REACH;
+    }
+    height += slotHeight(slot);
+  }
+  return true;
+}
+
+function drawSlots(tuning: LevelTuning, random: Random): Slot[] {
   const length = Math.min(tuning.stack, Math.round(1 / MIN_THICKNESS));
   const thickness = clamp(1 / length - SPACING, MIN_THICKNESS, MAX_THICKNESS);
   const slots = Array.from({ length }, () => ({

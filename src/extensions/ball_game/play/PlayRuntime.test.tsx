@@ -119,6 +119,19 @@ test('the pool skips entities that were removed from the scene', () => {
   expect(entityCache.createOrGetExistingEntity('score').tryGetScene()).toBe(game.scene);
 });
 
+test('a full launch reaches every surface from the one below', () => {
+  const playAPI = game.runtime.api();
+  const { levelHeight } = playAPI.getLevelSceneDefinition();
+  const random = seededRandom();
+  const gaps = Array.from({ length: 200 }, () =>
+    getLevelConfig({ difficultyLevel: 15, playAPI, random }).surfaceConfig.surfacePositions.map(
+      ({ initialHeight, thickness }, i, all) =>
+        initialHeight - thickness / 2 - (all[i - 1]?.initialHeight ?? initialHeight),
+    ),
+  );
+  expect(Math.max(...gaps.flat()) / levelHeight).toBeLessThan(1.3 ** 2 / 3.6);
+});
+
 test('layouts follow the difficulty, and never win themselves', () => {
   const random = seededRandom();
   const surfaces = (difficultyLevel: number) =>
