@@ -6,13 +6,13 @@ import {
   SkyboxTagComponent,
 } from '#/editor/atmospherics/AtmosphericsIndex';
 import { AtmosphericComponent, nonNull, VisibleComponent } from '#/runtime';
-import { flush, withFakes } from '../testing/withFakes';
+import { flush, withFakes, type XY } from '../testing/withFakes';
 import { FilterExtension } from './FilterExtension';
 
 async function arrange() {
   const fakes = await withFakes(FilterExtension);
   const { scene } = fakes.api;
-  AtmosphericsManager.GetCurrentKey(scene);
+  AtmosphericsManager.SetVisible(scene, true, 'default');
   const sky = nonNull(scene.tryGetFirstWithComponent(SkyboxTagComponent));
   const ground = nonNull(scene.tryGetFirstWithComponent(GroundTagComponent));
   return {
@@ -56,31 +56,31 @@ test('the last press wins, even if its sky lookup fails before an earlier one en
   expect(republish).toHaveBeenCalledOnce();
 });
 
-test('the mouse and two fingers move the ground, one finger does not, and the camera controls are restored', async () => {
+test('the mouse and two fingers move a visible ground, one finger does not, and the camera controls are restored', async () => {
   const { mount, choose, view, frames, project, swipe, drag, mouse, height, setFocus, api, republish } =
     await arrange();
   await mount();
   view.position.set(0, 2, 10);
   frames();
   setFocus(true);
+  const twoFingers = (y: number): XY[] => [
+    [-0.1, y],
+    [0.1, y],
+  ];
+  drag(project(0, -2, 0), project(0, -1, 0));
+  swipe(twoFingers(-0.6), twoFingers(-0.5));
+  expect(height()).toBe(-2);
+
+  await choose('aurora');
+  republish.mockClear();
   swipe([[0, -0.6]], [[0, -0.2]]);
   expect(height()).toBe(-2);
   drag(project(0, -2, 0), project(0, -1, 0));
   expect(height()).toBeCloseTo(-1);
   expect(republish).toHaveBeenCalledOnce();
-  swipe(
-    [
-      [-0.1, -0.6],
-      [0.1, -0.6],
-    ],
-    [
-      [-0.1, -0.5],
-      [0.1, -0.5],
-    ],
-  );
+  swipe(twoFingers(-0.6), twoFingers(-0.5));
   expect(height()).toBeGreaterThan(-0.9);
 
-  await choose('aurora');
   mouse('DOWN', [0, 0], 1);
   mouse('MOVE', [0, 0.1], 1);
   expect(api.viewUtils.isControlsEnabled()).toBe(false);

@@ -3,7 +3,7 @@ import { type Entity, Vector3 } from '#/runtime';
 import { ManipulationMediator, type ScreenPoint, type Touches } from '../ManipulationMediator';
 import type { FilterGestureContainer } from './FilterGestureContainer';
 
-/** Raises and lowers the ground plane with the primary mouse button or two fingers. */
+/** Raises and lowers the ground plane with the primary mouse button or two fingers, while it is visible. */
 export class PlaneManipulator {
   private readonly mediator: ManipulationMediator;
   private readonly translation = new Vector3();
@@ -37,7 +37,7 @@ export class PlaneManipulator {
   };
 
   private readonly _onPointerDrag = (current: ScreenPoint, previous: ScreenPoint): void => {
-    if (!this.plane) return;
+    if (!this.canDrag()) return;
     const camera = this.gestures.latestCamera();
     this.lift(
       this.mediator.getDragVerticalTranslateBy(current, previous, camera, this.position(), this.translation)
@@ -46,6 +46,7 @@ export class PlaneManipulator {
   };
 
   private readonly _onTwoTouchDrag = (current: Touches, previous: Touches): void => {
+    if (!this.canDrag()) return;
     const camera = this.gestures.latestCamera();
     this.lift(
       this.mediator.getTwoTouchDragVerticalTranslationBy(
@@ -61,9 +62,14 @@ export class PlaneManipulator {
   private lift(distance: number): void {
     if (this.startHeight === null) {
       this.startHeight = this.position().y;
-      if (this.extension.isGroundVisible()) this.api.viewUtils.disableControls();
+      this.api.viewUtils.disableControls();
     }
     if (this.plane) this.plane.transform().getMutableState().transform.position.y += distance;
+  }
+
+  /** With the ground hidden, a drag only moves the camera. */
+  private canDrag(): boolean {
+    return this.plane !== null && this.extension.isGroundVisible();
   }
 
   private position(): Vector3 {
