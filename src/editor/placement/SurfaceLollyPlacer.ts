@@ -100,12 +100,13 @@ export class SurfaceLollyPlacer extends PreviewPlacer {
     for (const entity of [this.shadow, this.shaft, this.preview]) setVisible(entity, enabled);
   }
 
-  /** Ends the gesture and places a copy, unless the gesture was a pinch. */
+  /** Ends the gesture and places a copy, unless the gesture was a pinch or the required floor has not been found. */
   forcePlace(): void {
     if (!this.listeners.isEnabled()) return;
     if (!this.cast.isLocked()) this.cast.lock();
     this.cast.unlock();
-    if (!this.hasPinched) this.place();
+    const isFloorMissing = this.hasBehavior('FLOOR_ONLY') && !this.cast.lastHit();
+    if (!this.hasPinched && !isFloorMissing) this.place();
     this.hasPinched = false;
   }
 

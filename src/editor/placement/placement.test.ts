@@ -75,7 +75,7 @@ test('the point placer places a shared, selectable copy at a tap, facing the cam
   expect(copy.get(AnimationMixerComponent).state().actions).toEqual({ wave: true });
 });
 
-test('the lolly placer follows the surface, lifts while held, and places unless the gesture pinched', () => {
+test('the lolly placer follows the surface, lifts while held, and places once it has met a floor, unless the gesture pinched', () => {
   const { api, preview, placed, onPlace, emit, frame } = setUp();
   let hits: WorldcastResult[] = [];
   api.ar.worldcast = (_point, _flags, callback) => callback(hits);
@@ -88,6 +88,8 @@ test('the lolly placer follows the surface, lifts while held, and places unless 
     return positionOf(preview);
   };
   expect(aimAt(0, 2, 0)).toEqual(near(0, 2, 2));
+  emit('POINTER_UP');
+  expect(placed).toEqual([]);
   hits = [{ type: 16, worldTransform: new Matrix4(), distance: 4, alignment: 'Horizontal' }];
   expect(aimAt(0, 0, 0)).toEqual(near(0, 0, 0));
   hits = [

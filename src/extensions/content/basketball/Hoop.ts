@@ -47,12 +47,15 @@ export class Hoop {
   private onDone: (() => void) | null = null;
   private onReplaced: (() => void) | null = null;
   private countdown = IDLE;
+  /** The hoop that this device placed, followed by its colliders. */
+  private placed: Entity[] = [];
   private readonly groundPoint = new Vector3();
 
   constructor(private readonly api: ExtensionAPI) {
     this.scene = api.scene;
     this.coordinateSystem = api.ar.localCoordinateSystem();
     api.inputEmitter.on(LifecycleInputs.UPDATE, () => {
+      this.removeDuplicate();
       if (this.countdown > 0 && --this.countdown === 0) this.buildColliders();
     });
     api.actionEmitter.on(BasketballActions.REPLACE_BBALL_HOOP, (scene, _constants, _info, actor) => {
@@ -74,13 +77,13 @@ export class Hoop {
   /** Ends a running placement where the placer points. */
   forcePlace(): void {
     this.placer?.forcePlace();
-    // In the middle of a pinch the placer places nothing.
+    // The placer places nothing in the middle of a pinch, or before it has found a floor.
     this.endPlacement();
   }
 
   /** Skips the rest of the countdown, if it is running. */
   buildPendingColliders(): void {
-    if (this.countdown > 0 && this.tryGetHoopEntity()) this.buildColliders();
+    if (this.countdown > 0 && this.tryGetPlacedHoop()) this.buildColliders();
   }
 
   /** Removes the hoop and its colliders from this device's scene, and cancels a running placement. */
@@ -127,6 +130,7 @@ export class Hoop {
   private readonly onPlace = (hoop: Entity): void => {
     this.placer?.shadow.transform().getPosition(this.groundPoint);
     hoop.attachSynced(new ManipulationExcluderComponent());
+    this.placed = [hoop];
     this.countdown = COLLIDER_DELAY;
     this.endPlacement();
   };
@@ -139,9 +143,28 @@ export class Hoop {
     this.onDone?.();
   }
 
+  private tryGetPlacedHoop(): Entity | null {
+    const [hoop] = this.placed;
+    return hoop?.tryGetScene() ? hoop : null;
+  }
+
+  /** Two players can place a hoop before either sees the other's. The one with the lower id stays. */
+  private removeDuplicate(): void {
+    if (this.scene.componentCount(HoopTag) < 2) return;
+    const own = this.tryGetPlacedHoop();
+    let isDuplicate = false;
+    this.scene.forEachWithComponent(HoopTag, (hoop) => {
+      const isPreview = hoop.persistence() !== PersistenceType.Scene;
+      if (own && !isPreview && hoop.id() < own.id()) isDuplicate = true;
+    });
+    if (!isDuplicate) return;
+    this.countdown = IDLE;
+    for (const entity of this.placed.splice(0)) entity.tryRemove();
+  }
+
   private buildColliders(): void {
     this.countdown = IDLE;
-    const hoop = this.tryGetHoopEntity();
+    const hoop = this.tryGetPlacedHoop();
     if (!hoop) throw new OxlError('Hoop colliders requested without a Hoop Entity');
     const { transform, parent } = hoop.transform().state();
     const pose = {
@@ -171,6 +194,7 @@ export class Hoop {
         new CannonComponent({ ...settings, type: BodyTypes.Kinematic, shape: createShape(shape) }),
       );
     for (const tag of tags) entity.attachSynced(new (getOrCreateTagComponentClass(tag))());
+    this.placed.push(entity);
   }
 }
 

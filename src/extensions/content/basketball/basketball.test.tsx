@@ -18,7 +18,13 @@ import { encodeScene } from '#/runtime/sync/SceneStore';
 import { CannonComponent } from '../physics';
 import { BasketballExtensionManifest } from './BasketballExtensionManifest';
 import { BasketballInGameUI } from './BasketballInGameUI';
-import { BasketballComponent, BasketballPlayerComponent, HoopCollisionTag, NEW_PLAYER } from './components';
+import {
+  BasketballComponent,
+  BasketballPlayerComponent,
+  HoopCollisionTag,
+  HoopTag,
+  NEW_PLAYER,
+} from './components';
 import { getWaitingText } from './scores';
 import { mountPlayer, SCORING_PITCH } from './testing/mountPlayer';
 
@@ -199,6 +205,25 @@ test('replacing the hoop cancels a placement elsewhere, and only one player plac
   await ada.unmount();
   run(1, bo);
   expect([stateOf(bo), hoopCount(bo)]).toEqual(['ready', HOOP_ENTITIES]);
+});
+
+test('of two hoops that were placed at the same time, the one with the lower id stays, with its colliders', async () => {
+  const [ada, bo] = [await mountPlayer('Ada'), await mountPlayer('Bo')];
+  run(1, ada, bo);
+  for (const device of [ada, bo]) device.game.placeHoopIfAble();
+  for (const device of [ada, bo]) {
+    device.aim(-40);
+    device.step();
+    device.tap();
+  }
+  const [lowest] = [ada, bo]
+    .flatMap((device) => all(device, HoopTag).map((hoop) => hoop.id()))
+    .sort((a, b) => a - b);
+  run(1.5, ada, bo);
+  for (const device of [ada, bo]) {
+    expect(all(device, HoopTag).map((hoop) => hoop.id())).toEqual([lowest]);
+    expect(hoopCount(device)).toBe(HOOP_ENTITIES);
+  }
 });
 
 test('a player who is away for ten seconds is removed, and comes back with the score', async () => {
