@@ -1,10 +1,11 @@
 import {
   type AnimationClip,
   AnimationMixer,
+  Box3,
   Group,
   type Light,
   type Material,
-  type Matrix4,
+  Matrix4,
   type Mesh,
   MeshBasicMaterial,
 } from 'three';
@@ -96,6 +97,18 @@ export class Entity {
 
   get materialType(): string {
     return stringOf(this.states.get(MATERIAL)?.type);
+  }
+
+  /** In its own coordinates. */
+  bounds(): Box3 {
+    const bounds = new Box3();
+    const toLocal = new Matrix4().copy(this.object.matrixWorld).invert();
+    for (const { geometry, matrixWorld } of this.meshes) {
+      if (!geometry.boundingBox) geometry.computeBoundingBox();
+      const box = new Box3().copy(geometry.boundingBox as Box3);
+      bounds.union(box.applyMatrix4(matrixWorld).applyMatrix4(toLocal));
+    }
+    return bounds;
   }
 
   setComponent(className: string, state: State): void {

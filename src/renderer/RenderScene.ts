@@ -1,4 +1,4 @@
-import { Group, type Intersection, Matrix4, type Mesh, type Object3D, type Raycaster } from 'three';
+import { Box3, Group, type Intersection, Matrix4, type Mesh, type Object3D, type Raycaster } from 'three';
 import type { RenderedComponent } from './componentNames';
 import { Entity, type RenderResources } from './Entity';
 import { isVisible } from './isVisible';
@@ -133,6 +133,11 @@ export class RenderScene {
       for (const mesh of entity.meshes) mesh.raycast(raycaster, hits);
     }
     return hits.filter(({ object }) => isVisible(object)).sort((a, b) => a.distance - b.distance);
+  }
+
+  /** Returns the bounds of an entity's meshes in its own coordinates, also while it is hidden. */
+  boundsOf(id: number): Box3 {
+    return this.entities.get(id)?.bounds() ?? new Box3();
   }
 
   /** Returns the id of the entity that owns a rendered object. */

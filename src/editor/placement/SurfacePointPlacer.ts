@@ -5,6 +5,7 @@ import { type Entity, MouseCodes, NativeEventInputs, type Range, raycastPlane, V
 import type { ExtensionAPI } from '../contract/ExtensionAPI';
 import { DragSelectInputProcessor } from '../gestures/DragSelectInputProcessor';
 import { setVisible } from '../setVisible';
+import { bringIntoView } from './bringIntoView';
 import type { CatalogItem, PlaceCallback } from './cloneAndPlaceEntity';
 import { PreviewPlacer } from './PreviewPlacer';
 
@@ -16,12 +17,12 @@ const FALLBACK_DISTANCE = 3;
 
 const toCamera = new Vector3();
 
-/** Places objects in the remote view: a tap puts a copy of the preview on the surface, facing the camera. */
+/** Places objects in the remote view: a tap puts a copy of the preview on the surface, in full view of the camera. */
 export class SurfacePointPlacer extends PreviewPlacer {
   private readonly gestures: DragSelectInputProcessor;
 
   constructor(
-    { inputEmitter }: Pick<ExtensionAPI, 'inputEmitter'>,
+    { inputEmitter, viewUtils }: Pick<ExtensionAPI, 'inputEmitter' | 'viewUtils'>,
     preview: Entity | null,
     _scaleRange: Range,
     private readonly raycaster: ExtensionAPI['raycaster'],
@@ -33,8 +34,13 @@ export class SurfacePointPlacer extends PreviewPlacer {
       touchCount: 1,
       mouseButton: MouseCodes.PRIMARY,
     });
-    this.gestures.onPointerSelect(({ maxPointers }) => {
-      if (maxPointers === 1) this.place();
+    this.gestures.onPointerSelect(({ maxPointers, getCamera }) => {
+      if (maxPointers === 1 && this.preview) {
+        const { transform } = this.preview.transform().getMutableState();
+        const eye = getCamera().getPosition(new Vector3());
+        bringIntoView(transform, viewUtils.getBounds(this.preview.id()), eye, raycaster);
+        this.place();
+      }
       this.reset();
     });
     this.gestures.onPointerDragEnd(() => this.reset());

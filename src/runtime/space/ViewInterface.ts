@@ -1,4 +1,4 @@
-import type { Quaternion, Ray, Vector3 } from 'three';
+import type { Box3, Quaternion, Ray, Vector3 } from 'three';
 import type { AssetLib } from '../assets/AssetLib';
 import type { Scene } from '../scene/Scene';
 import type { EntityID } from '../scene/types';
@@ -51,6 +51,7 @@ export interface ViewInterface extends CameraControls {
 
 /** A view with its own raycasting and camera controls, which `ViewUtils` delegates to. */
 export interface ViewWithControls extends Pick<ViewInterface, 'setCursor' | 'viewcast' | 'viewcastWithRay'> {
+  getBounds?(id: EntityID): Box3;
   readonly _controls: CameraControls & {
     setEnabled(isEnabled: boolean): void;
     isEnabled(): boolean;

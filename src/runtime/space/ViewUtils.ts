@@ -1,4 +1,5 @@
-import type { Quaternion, Ray, Vector3 } from 'three';
+import { Box3, type Quaternion, type Ray, type Vector3 } from 'three';
+import type { EntityID } from '../scene/types';
 import type { ScreenPoint, ViewCastHit, ViewWithControls } from './ViewInterface';
 
 /** The modes in which a scene can be viewed. */
@@ -26,6 +27,8 @@ export class ViewUtils {
 
   viewcast = (_point: ScreenPoint, _params?: unknown): ViewCastHit[] => [];
   viewcastWithRay = (_ray: Ray): ViewCastHit[] => [];
+  /** Returns the size of what an entity renders, in its own coordinates; empty if the view cannot tell. */
+  getBounds = (_id: EntityID): Box3 => new Box3();
 
   disableControls = (): void => {
     this.controlsEnabled = false;
@@ -46,6 +49,7 @@ export class ViewUtils {
     this.setCursor = (cursor) => view.setCursor(cursor);
     this.viewcast = (point, params) => view.viewcast(point, params);
     this.viewcastWithRay = (ray) => view.viewcastWithRay(ray);
+    this.getBounds = (id) => view.getBounds?.(id) ?? new Box3();
 
     const controls = view._controls;
     this.focusOnObject = (object) => controls.focusOnObject(object);

@@ -1,4 +1,4 @@
-import { Color, MathUtils, type Quaternion, Ray, SRGBColorSpace, type Vector3 } from 'three';
+import { Box3, Color, MathUtils, type Quaternion, Ray, SRGBColorSpace, type Vector3 } from 'three';
 import { Assets } from '#/renderer/Assets';
 import type { RenderResources } from '#/renderer/Entity';
 import { Materials } from '#/renderer/Materials';
@@ -9,6 +9,7 @@ import {
   type AssetLib,
   Camera,
   Constants,
+  type EntityID,
   type ScreenPoint,
   type SpaceCtx,
   setRayFromCamera,
@@ -161,6 +162,10 @@ export class SpaceView implements ViewInterface, ViewWithControls {
 
   viewcastWithRay(ray: Ray): ViewCastHit[] {
     return this.scene ? castView(ray, this.scene, this.place) : [];
+  }
+
+  getBounds(id: EntityID): Box3 {
+    return this.scene?.boundsOf(id) ?? new Box3();
   }
 
   focusOnObject(target: unknown): void {

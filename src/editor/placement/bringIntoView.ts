@@ -1,0 +1,82 @@
+import { type Box3, Matrix4, Ray, type Transform, Vector3 } from '#/runtime';
+import type { ExtensionAPI } from '../contract/ExtensionAPI';
+
+/** The points of an object that must be visible, as shares of its size. */
+const SAMPLES = [0, 0.25, 0.5, 0.75, 1].flatMap((x) =>
+  [0, 1].flatMap((y) => [0, 1].map((z) => new Vector3(x, y, z))),
+);
+const MAX_STEPS = 20;
+/** The distance to keep from what would hide the object, in metres. */
+const CLEARANCE = 0.02;
+/** How close to the camera the object may come, as a share of its distance. */
+const NEAREST = 0.5;
+
+const matrix = new Matrix4();
+const sight = new Ray();
+const hitPoint = new Vector3();
+const hitNormal = new Vector3();
+const toEye = new Vector3();
+
+interface Obstacle {
+  /** The point of the object that is hidden. */
+  hidden: Vector3;
+  hit: Vector3;
+  isLevel: boolean;
+}
+
+/**
+ * Lifts an object off the ground, and moves it away from walls toward the camera, until nothing hides a part of it.
+ * `bounds` are in the object's own coordinates.
+ */
+export function bringIntoView(
+  transform: Transform,
+  bounds: Box3,
+  eye: Vector3,
+  raycaster: Pick<ExtensionAPI['raycaster'], 'castWithRay'>,
+): void {
+  if (bounds.isEmpty()) return;
+  const { position } = transform;
+  const nearest = NEAREST * Math.hypot(eye.x - position.x, eye.z - position.z);
+  for (let i = 0; i < MAX_STEPS; i++) {
+    const obstacle = findObstacle(transform, bounds, eye, raycaster);
+    if (!obstacle) return;
+    const { hidden, hit, isLevel } = obstacle;
+    if (isLevel) {
+      position.y += Math.max(0, hit.y - hidden.y) + CLEARANCE;
+      continue;
+    }
+    const distance = toEye.subVectors(eye, position).setY(0).length();
+    if (distance <= nearest) return;
+    const step = distance * (1 - hit.distanceTo(eye) / hidden.distanceTo(eye)) + CLEARANCE;
+    position.addScaledVector(toEye.normalize(), step);
+  }
+}
+
+/** Returns what hides the object most, if anything does. */
+function findObstacle(
+  transform: Transform,
+  bounds: Box3,
+  eye: Vector3,
+  raycaster: Pick<ExtensionAPI['raycaster'], 'castWithRay'>,
+): Obstacle | null {
+  const size = bounds.getSize(new Vector3());
+  transform.getMatrix(matrix);
+  let obstacle: Obstacle | null = null;
+  let visibleShare = 1;
+  for (const sample of SAMPLES) {
+    const point = new Vector3().copy(size).multiply(sample).add(bounds.min).applyMatrix4(matrix);
+    const distance = point.distanceTo(eye);
+    sight.origin.copy(eye);
+    sight.direction.subVectors(point, eye).normalize();
+    raycaster.castWithRay(sight, (hits) => {
+      for (const hit of hits) {
+        const share = hit.getHitPosition(hitPoint).distanceTo(eye) / distance;
+        if (share >= visibleShare) continue;
+        visibleShare = share;
+        const isLevel = hit.getHitNormal(hitNormal).y > Math.SQRT1_2;
+        obstacle = { hidden: point, hit: hitPoint.clone(), isLevel };
+      }
+    });
+  }
+  return obstacle;
+}
