@@ -49,6 +49,11 @@ export class ExtensionBase<State extends object = object> {
 
   onChangeMode(_oldMode: ExtensionMode, _newMode: ExtensionMode): void {}
 
+  /** Gives the view's camera back to the user, then calls `next`. The user may be asked first, and refuse. */
+  releaseCamera(next: () => void): void {
+    next();
+  }
+
   setState(partial: Partial<State>): void {
     this.state = { ...this.state, ...partial };
     this.uiUpdateCb?.();

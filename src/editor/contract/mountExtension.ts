@@ -15,6 +15,7 @@ export type Extension = Pick<ExtensionBase, 'mount' | 'unmount'> &
       | 'onExitFocus'
       | 'onChangeMode'
       | 'shouldStayFocused'
+      | 'releaseCamera'
     >
   >;
 

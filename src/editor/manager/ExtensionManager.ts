@@ -166,6 +166,13 @@ export class ExtensionManager {
 
   readonly getUIName = (name: string): string => this.loaded.get(name)?.manifest.uiName || name;
 
+  /** Calls `next` once the focused extension, if any, no longer holds the camera. */
+  releaseCamera(next: () => void): void {
+    const extension = this.loaded.get(this.focusedName)?.extension;
+    if (extension?.releaseCamera) extension.releaseCamera(next);
+    else next();
+  }
+
   /** Notifies the focused extension that it lost the focus, without changing the focus or emitting an event. */
   clearFocus(): void {
     this.applyFocus(this.focusedName, false)?.onExitFocus?.();

@@ -58,13 +58,17 @@ export function ExploreBar({
           isRowLayout={isRowLayout(exploreMode, width)}
         />
       </KzView>
-      <CameraModeToggleButton enabled={hasCameraModes} {...slot} />
+      <CameraModeToggleButton enabled={hasCameraModes} extensionManager={extensionManager} {...slot} />
     </KzView>
   );
 }
 
 /** Switches between orbiting and the first-person view. Its icon shows the current mode. */
-export function CameraModeToggleButton({ enabled, ...slot }: BarSlotProps & { enabled: boolean }) {
+export function CameraModeToggleButton({
+  enabled,
+  extensionManager,
+  ...slot
+}: BarSlotProps & { enabled: boolean; extensionManager: ExtensionManager }) {
   const camera = useContext(CameraModeCtx);
   const isFlying = camera.mode === CameraModes.Fly;
   return (
@@ -73,7 +77,7 @@ export function CameraModeToggleButton({ enabled, ...slot }: BarSlotProps & { en
       visible={enabled && camera.enabled}
       label={isFlying ? 'Switch to orbit view' : 'Switch to first-person view'}
       iconPath={isFlying ? '/general/first_person.png' : '/general/third_person.png'}
-      onPress={camera.toggleMode}
+      onPress={() => extensionManager.releaseCamera(camera.toggleMode)}
     />
   );
 }

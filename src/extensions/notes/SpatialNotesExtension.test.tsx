@@ -197,3 +197,20 @@ test('a text whose save fails is back when its note is opened again, unless the 
   expect(notes.state).toMatchObject({ editedTitleText: '', noteWasEdited: false });
   update.mockRestore();
 });
+
+test('a change of the camera mode closes the note first, and asks if it has unsaved edits', async () => {
+  const { notes, manager, api, addNote, arrive } = await mountNotes();
+  const next = vi.fn(() => expect(api.viewUtils.isControlsEnabled()).toBe(true));
+  const { id } = addNote(new Vector3());
+  notes.setCurrentNote(id);
+  arrive();
+  manager.releaseCamera(next);
+  expect([notes.state.currentNote, next.mock.calls.length]).toEqual([null, 1]);
+
+  notes.setCurrentNote(id);
+  notes.onChangeTitle('typed');
+  manager.releaseCamera(next);
+  expect([notes.state.showConfirmLeaveNote, next.mock.calls.length]).toEqual([true, 1]);
+  notes.onConfirmLeaveNoteConfirm();
+  expect([notes.state.currentNote, next.mock.calls.length]).toEqual([null, 2]);
+});

@@ -71,6 +71,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     ray: new Ray(),
   };
 
+  /** What the user was about to do when the question about leaving the note came up. */
+  private afterLeaving: (() => void) | null = null;
   private taps!: DragSelectInputProcessor;
   private inputs!: ListenerManager;
   /** The texts that the user has typed and that are not saved yet, by note id. */
@@ -164,6 +166,10 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
 
   override shouldStayFocused(): boolean {
     return this.state.currentNote !== null;
+  }
+
+  override releaseCamera(next: () => void): void {
+    this.closeNote(next);
   }
 
   override onChangeMode(_oldMode: ExtensionMode, newMode: ExtensionMode): void {
@@ -260,12 +266,26 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.setState({});
   };
 
+  /** Asks first if there are unsaved edits. Calls `next` once the note is closed. */
+  closeNote(next = () => {}): void {
+    if (this.state.noteWasEdited) {
+      this.onShowConfimLeaveNoteDialog();
+      this.afterLeaving = next;
+    } else {
+      this.setCurrentNote(null);
+      next();
+    }
+  }
+
   // Dialogs
 
   readonly onShowConfimDeleteDialog = (): void => this.setState({ showConfirmDelete: true });
   readonly onShowConfimRemoveMediaDialog = (): void => this.setState({ showConfirmRemoveMedia: true });
   readonly onShowConfimRevertDialog = (): void => this.setState({ showConfirmRevert: true });
-  readonly onShowConfimLeaveNoteDialog = (): void => this.setState({ showConfirmLeaveNote: true });
+  readonly onShowConfimLeaveNoteDialog = (): void => {
+    this.afterLeaving = null;
+    this.setState({ showConfirmLeaveNote: true });
+  };
   readonly onConfirmDeleteCancel = (): void => this.setState({ showConfirmDelete: false });
   readonly onConfirmRemoveMediaCancel = (): void => this.setState({ showConfirmRemoveMedia: false });
   readonly onConfirmRevertCancel = (): void => this.setState({ showConfirmRevert: false });
@@ -301,6 +321,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.setState({ showConfirmLeaveNote: false });
     this.discardDraft();
     this.setCurrentNote(null);
+    this.afterLeaving?.();
+    this.afterLeaving = null;
   };
 
   // The create button. Lifting over it gives press-out, press and release, in that order.

@@ -20,11 +20,6 @@ interface Props {
   extension: SpatialNotesExtension;
 }
 
-function closeNote(extension: SpatialNotesExtension): void {
-  if (extension.state.noteWasEdited) extension.onShowConfimLeaveNoteDialog();
-  else extension.setCurrentNote(null);
-}
-
 /** The panel of the notes extension. While a dialog shows, nothing else does. */
 export function SpatialNotesUI({ extension }: Props) {
   // Renders again when the window is resized: the widths follow it.
@@ -68,7 +63,7 @@ function Catcher({ extension }: Props) {
     const { showNoteSummaryView, noteIsMinimized } = extension.state;
     // The list hides the card, and with it the button that toggles the list.
     if (showNoteSummaryView) extension.onToggleListView();
-    else if (noteIsMinimized) closeNote(extension);
+    else if (noteIsMinimized) extension.closeNote();
     else extension.setState({ selectedMedia: null });
   });
   const { isEditingTitle, isEditingBody, selectedMedia, showNoteSummaryView } = extension.state;
@@ -93,7 +88,7 @@ function TextBlock({ extension, isTyping }: Props & { isTyping: boolean }) {
     <KzView style={isTyping && styles.lowered}>
       {currentNote && showsCard && (
         <KzView>
-          <NoteCloseButton onPress={() => closeNote(extension)} />
+          <NoteCloseButton onPress={() => extension.closeNote()} />
           <NoteCard
             key={currentNote.id}
             extension={extension}

@@ -95,6 +95,11 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
     this.setState({ confirmClearFrames: false });
   }
 
+  override releaseCamera(next: () => void): void {
+    if (this.state.playing) this.stopPreview();
+    next();
+  }
+
   override onUpdate({ deltaTime }: LifecyclePayload): void {
     if (!this.state.playing) return;
     if (this.state.loopToStart) this.setState({ loopToStart: false });
