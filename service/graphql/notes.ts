@@ -1,7 +1,7 @@
 import { forbidden, invalid } from '../errors';
 import { canEditSpace } from '../identity/canEditSpace';
 import type { NoteMedia } from '../objects/NoteMedia';
-import type { NoteMediaRow, NoteRow } from '../store/rows';
+import type { NoteMediaRow, NoteRow, SpaceRow } from '../store/rows';
 import { findSpace } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { requireUuid } from './payload';
@@ -36,12 +36,10 @@ const mediaOf = (context: Context, noteID: string) =>
     noteID,
   });
 
-/** A note can be edited by its author and by the space's editors. */
-function mayEdit({ store, viewer }: Context, note: NoteRow): boolean {
-  if (!viewer) return false;
-  if (note.creatorID === viewer) return true;
-  const space = findSpace(store, note.spaceID, viewer);
-  return space !== undefined && canEditSpace(store, space, viewer);
+/** A note opens by itself for every visitor, so only the space's editors may write one. */
+function requireEditor({ store, viewer }: Context, space: SpaceRow): void {
+  if (!canEditSpace(store, space, viewer))
+    throw forbidden('Only its creator may change the notes of a space.');
 }
 
 function requireEditable(context: Context, id: string): NoteRow {
@@ -49,11 +47,16 @@ function requireEditable(context: Context, id: string): NoteRow {
   const note = find(context, id);
   const space = note && findSpace(context.store, note.spaceID, context.viewer);
   if (!space || space.deletedAt) throw invalid('There is no such note.');
-  if (!mayEdit(context, note)) throw forbidden('This note belongs to another user.');
+  requireEditor(context, space);
   return note;
 }
 
 export function noteResolvers(files: NoteMedia): Resolvers {
+  const removeFiles = ({ store }: Context, media: NoteMediaRow[]) =>
+    store.afterCommit(() => {
+      for (const { id } of media) files.remove(id);
+    });
+
   /** Replaces the note's media list. Retained items keep their content. */
   function setMedia(context: Context, noteID: string, media: NonNullable<NoteInput['media']>): void {
     const { store } = context;
@@ -67,7 +70,10 @@ export function noteResolvers(files: NoteMedia): Resolvers {
       store.insert('noteMedia', { id, noteID, position, name, type: type ?? 'IMAGE' });
     }
     const retained = new Set(media.map(({ id }) => id));
-    for (const { id } of before) if (!retained.has(id)) files.remove(id);
+    removeFiles(
+      context,
+      before.filter(({ id }) => !retained.has(id)),
+    );
   }
 
   return {
@@ -79,12 +85,13 @@ export function noteResolvers(files: NoteMedia): Resolvers {
         const existing = find(context, input.id);
         if (existing?.creatorID === viewer) return requireEditable(context, existing.id);
         if (existing) throw invalid('This id is taken.');
-        const { id: spaceID, noteCount } = requireLiveSpace(context, input.spaceID);
-        if (noteCount >= MAX_NOTES) throw invalid(`A space can have at most ${MAX_NOTES} notes.`);
+        const space = requireLiveSpace(context, input.spaceID);
+        requireEditor(context, space);
+        if (space.noteCount >= MAX_NOTES) throw invalid(`A space can have at most ${MAX_NOTES} notes.`);
         requireWithinLimits(input);
         store.insert('notes', {
           id: input.id,
-          spaceID,
+          spaceID: space.id,
           creatorID: viewer,
           name: input.name,
           body: input.body,
@@ -104,9 +111,17 @@ export function noteResolvers(files: NoteMedia): Resolvers {
         return find(context, id);
       },
 
+      /** Succeeds if the note is gone: the first response may have been lost, or another editor was first. */
       deleteSpatialNote(_: unknown, { id }: { id: string }, context) {
-        requireEditable(context, id);
-        for (const media of mediaOf(context, id)) files.remove(media.id);
+        const viewer = context.requireViewer();
+        const note = find(context, id);
+        // Its author may remove a note from a space that only others may edit or open by now.
+        if (note && note.creatorID !== viewer) {
+          const space = findSpace(context.store, note.spaceID, viewer);
+          if (!space) return true;
+          requireEditor(context, space);
+        }
+        removeFiles(context, mediaOf(context, id));
         context.store.run('DELETE FROM notes WHERE id = :id', { id });
         return true;
       },
@@ -116,12 +131,17 @@ export function noteResolvers(files: NoteMedia): Resolvers {
       creator: ({ creatorID }: NoteRow, _, context) => context.user(creatorID),
       location: ({ location }: NoteRow) => location && JSON.parse(location),
       space: ({ spaceID }: NoteRow, _, context) => findSpace(context.store, spaceID, context.viewer),
-      media: (note: NoteRow, _, context) =>
-        mediaOf(context, note.id).map((media) => ({
-          ...media,
-          downloadUrl: context.url(files.downloadPath(media.id)),
-          uploadUrl: mayEdit(context, note) ? context.url(files.uploadPath(media.id)) : null,
-        })),
+      media(note: NoteRow, _, context) {
+        const { store, viewer } = context;
+        const media = mediaOf(context, note.id);
+        const space = media.length > 0 ? findSpace(store, note.spaceID, viewer) : undefined;
+        const mayUpload = space !== undefined && canEditSpace(store, space, viewer);
+        return media.map((item) => ({
+          ...item,
+          downloadUrl: context.url(files.downloadPath(item.id)),
+          uploadUrl: mayUpload ? context.url(files.uploadPath(item.id, viewer)) : null,
+        }));
+      },
     },
   };
 }

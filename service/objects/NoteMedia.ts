@@ -12,10 +12,15 @@ export class NoteMedia {
 
   downloadPath = (id: string): string => `/note-media/${id}`;
 
-  /** A signed URL, because the app sends no Authorization header with this upload. */
-  uploadPath = (id: string): string => `/note-media/${id}?permission=${this.signer.sign('note', id)}`;
+  /** Names the user and is signed, because the app sends no Authorization header with this upload. */
+  uploadPath = (id: string, userID: string): string =>
+    `/note-media/${id}?user=${userID}&permission=${this.signer.sign('note', id, userID)}`;
 
-  mayUpload = (id: string, permission: string | null): boolean => this.signer.verify(permission, 'note', id);
+  /** Returns the user for whom the URL was signed, or undefined if the signature is invalid. */
+  uploaderOf(id: string, query: URLSearchParams): string | undefined {
+    const userID = query.get('user') ?? '';
+    return this.signer.verify(query.get('permission'), 'note', id, userID) ? userID : undefined;
+  }
 
   remove(id: string): void {
     this.objects.remove(this.key(id));

@@ -8,6 +8,7 @@ import { json, text } from '../http/HttpResponse';
 import { originOf } from '../http/originOf';
 import type { Routes } from '../http/Router';
 import type { Authenticator } from '../identity/Authenticator';
+import { canEditSpace } from '../identity/canEditSpace';
 import type { NoteMedia } from '../objects/NoteMedia';
 import type { ObjectStore } from '../objects/ObjectStore';
 import type { UrlSigner } from '../objects/UrlSigner';
@@ -15,6 +16,7 @@ import { Captures } from '../processing/Captures';
 import type { Processing, Switches } from '../processing/Processing';
 import type { SpaceRow } from '../store/rows';
 import type { Store } from '../store/Store';
+import { findSpace } from '../store/spaces';
 
 const MB = 1024 * 1024;
 /** Assets are decoded in memory. The app sends profile photos of 300 × 300 pixels. */
@@ -71,13 +73,15 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
     return { sessionID, isUploaded };
   }
 
-  function requireNoteMedia(id: string): void {
-    const exists = store.get(
-      `SELECT 1 FROM noteMedia m JOIN notes n ON n.id = m.noteID JOIN spaces s ON s.id = n.spaceID
+  /** Returns the ID of the image's space. */
+  function requireNoteMedia(id: string): string {
+    const space = store.get<{ id: string }>(
+      `SELECT s.id FROM noteMedia m JOIN notes n ON n.id = m.noteID JOIN spaces s ON s.id = n.spaceID
        WHERE m.id = :id AND s.deletedAt IS NULL`,
       { id },
     );
-    if (!exists) throw new HttpError(404, 'There is no such image.');
+    if (!space) throw new HttpError(404, 'There is no such image.');
+    return space.id;
   }
 
   return {
@@ -137,10 +141,11 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
     'GET /user-assets/*name': ({ request, params }) => file(request, objects.path(`assets/${params.name}`)),
 
     async 'PUT /note-media/:id'({ request, url, params: { id = '' } }) {
-      if (!noteMedia.mayUpload(id, url.searchParams.get('permission'))) {
+      const uploader = noteMedia.uploaderOf(id, url.searchParams);
+      const space = uploader && findSpace(store, requireNoteMedia(id), uploader);
+      if (!space || !canEditSpace(store, space, uploader)) {
         throw forbidden('You have no permission for this upload.');
       }
-      requireNoteMedia(id);
       await objects.write(noteMedia.key(id), readChunks(request, MAX_NOTE_MEDIA_BYTES));
       return text('');
     },
