@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
+import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
+import { request as httpRequest, type IncomingMessage } from 'node:http';
 import {
   AuthenticationDetails,
   CognitoUser,
@@ -8,7 +10,15 @@ import {
   type CognitoUserSession,
 } from 'amazon-cognito-identity-js';
 import { expect, test } from 'vitest';
-import { createSpace, signIn, startTestService, tempFolder, visitor } from '../testing/testService';
+import { Store } from '../store/Store';
+import {
+  createSpace,
+  onCleanup,
+  signIn,
+  startTestService,
+  tempFolder,
+  visitor,
+} from '../testing/testService';
 import { upload } from '../testing/upload';
 
 const EMAIL = 'someone@example.com';
@@ -224,6 +234,75 @@ test('expired, revoked and tampered tokens are rejected', async () => {
     AuthParameters: { REFRESH_TOKEN: session.getRefreshToken().getToken() },
   };
   expect(await request(url, 'InitiateAuth', refresh)).toMatchObject({ __type: 'NotAuthorizedException' });
+});
+
+test('files outlive a deletion that cannot be committed', async () => {
+  const dataFolder = tempFolder();
+  const { url } = await startTestService({ dataFolder });
+  const user = await signIn(url, 'leaving');
+  const [noteID, mediaID] = [randomUUID(), randomUUID()];
+  const { data } = await user.graphql(
+    'mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { media { uploadUrl downloadUrl } } }',
+    { input: { id: noteID, spaceID: await createSpace(user), media: [{ id: mediaID }] } },
+  );
+  const [image] = data.createSpatialNote.media;
+  await fetch(image.uploadUrl, { method: 'PUT', body: 'data:,' });
+  const photo = JSON.stringify({ type: 'base64', asset: '/9j/AAAA' });
+  const asset = await (await user.fetch('/api/assets', { method: 'POST', body: photo })).json();
+
+  const store = new Store(dataFolder);
+  onCleanup(() => store.close());
+  store.run(`CREATE TABLE blocker (userID REFERENCES users DEFERRABLE INITIALLY DEFERRED,
+    noteID REFERENCES notes DEFERRABLE INITIALLY DEFERRED)`);
+  store.run('INSERT INTO blocker VALUES (:userID, :noteID)', { userID: user.id, noteID });
+  for (const mutation of [`deleteSpatialNote(id: "${noteID}")`, 'harakiri']) {
+    expect((await user.graphql(`mutation { ${mutation} }`)).errors, mutation).toHaveLength(1);
+  }
+  const files = [image.downloadUrl, asset.s3_key];
+  const statuses = () => Promise.all(files.map(async (file) => (await fetch(file)).status));
+  expect(await statuses()).toEqual([200, 200]);
+  store.run('DROP TABLE blocker');
+  await user.graphql('mutation { harakiri }');
+  expect(await statuses()).toEqual([404, 404]);
+});
+
+test('nothing is kept of a body that ends after its account was deleted', async () => {
+  const dataFolder = tempFolder();
+  const { url } = await startTestService({ dataFolder });
+  const user = await signIn(url, 'leaving');
+  const sessionID = randomUUID();
+  const spaceID = await createSpace(user, { sessionID });
+  const key = `video_upload/${sessionID}/video.mp4`;
+  const permission = await user.fetch('/api/uploads', { method: 'POST', body: JSON.stringify({ key }) });
+  const { data } = await user.graphql(
+    'mutation($input: SpatialNoteInput!) { createSpatialNote(input: $input) { media { uploadUrl } } }',
+    { input: { id: randomUUID(), spaceID, media: [{ id: randomUUID() }] } },
+  );
+  const scene = `${url}/api/layers/composer/blobs/space_${spaceID}_composer`;
+  const bodies: Array<[method: string, to: string, body: string]> = [
+    ['PUT', (await permission.json()).url, 'a video'],
+    ['POST', `${url}/api/assets`, JSON.stringify({ type: 'base64', asset: '/9j/AAAA' })],
+    ['PUT', data.createSpatialNote.media[0].uploadUrl, 'data:,'],
+    ['PUT', scene, '[]'],
+    ['PUT', scene, '[]'.padEnd(2e6)],
+  ];
+  const uploads = await Promise.all(
+    bodies.map(async ([method, to, body]) => {
+      const headers = { Authorization: user.token, Expect: '100-continue', 'Content-Length': body.length };
+      const upload = httpRequest(to, { method, headers });
+      await once(upload, 'continue');
+      return { upload, body };
+    }),
+  );
+  await user.graphql('mutation { harakiri }');
+  const responses = uploads.map(async ({ upload, body }) => {
+    upload.end(body);
+    const [response] = (await once(upload, 'response')) as [IncomingMessage];
+    return response.resume().statusCode;
+  });
+  expect(await Promise.all(responses)).toEqual([403, 403, 404, 403, 403]);
+  const files = readdirSync(`${dataFolder}/objects`, { recursive: true, withFileTypes: true });
+  expect(files.filter((file) => file.isFile())).toEqual([]);
 });
 
 test('deleting an account removes its data and files', async () => {

@@ -39,9 +39,11 @@ export function accountRemover(
     });
 
     onRightsLost();
-    for (const { sessionID } of videos) captures.remove(sessionID);
-    for (const { id: mediaID } of media) noteMedia.remove(mediaID);
-    blobs.removeUnusedFiles();
-    objects.remove(`assets/${id}`);
+    store.afterCommit(() => {
+      for (const { sessionID } of videos) captures.remove(sessionID);
+      for (const { id: mediaID } of media) noteMedia.remove(mediaID);
+      blobs.removeUnusedFiles();
+      objects.remove(`assets/${id}`);
+    });
   };
 }

@@ -54,12 +54,18 @@ export class Blobs {
     return this.save(key, value, null, base);
   }
 
-  async writeFile(key: BlobKey, chunks: AsyncIterable<Uint8Array>, base?: string): Promise<string> {
+  /** Calls `confirm` when all is written. */
+  async writeFile(
+    key: BlobKey,
+    chunks: AsyncIterable<Uint8Array>,
+    confirm: () => void,
+    base?: string,
+  ): Promise<string> {
     this.requireOwner(key);
     const file = randomUUID();
     this.incoming.add(file);
     try {
-      await this.objects.write(`${FOLDER}/${file}`, chunks);
+      await this.objects.write(`${FOLDER}/${file}`, chunks, confirm);
       return this.save(key, Buffer.alloc(0), file, base);
     } catch (error) {
       this.objects.remove(`${FOLDER}/${file}`);

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { createWriteStream, existsSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { createWriteStream, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
@@ -42,7 +42,15 @@ export class ObjectStore {
     return statSync(this.path(key)).size;
   }
 
-  async write(key: string, content: AsyncIterable<Uint8Array> | Uint8Array[]): Promise<void> {
+  /**
+   * A body can take so long that its owner is gone in the end, and nobody would ever delete the file. `confirm` is
+   * called when all is written, and throws if the file is no longer wanted.
+   */
+  async write(
+    key: string,
+    content: AsyncIterable<Uint8Array> | Uint8Array[],
+    confirm?: () => void,
+  ): Promise<void> {
     const path = this.path(key);
     const part = join(this.incoming, randomUUID());
     try {
@@ -50,8 +58,9 @@ export class ObjectStore {
       const file = await open(part, 'r+');
       await file.sync();
       await file.close();
-      await mkdir(dirname(path), { recursive: true });
-      await rename(part, path);
+      confirm?.();
+      mkdirSync(dirname(path), { recursive: true });
+      renameSync(part, path);
     } catch (error) {
       await rm(part, { force: true });
       throw error;

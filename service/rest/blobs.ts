@@ -40,12 +40,16 @@ export function blobRoutes(
   hosts: AllowedHosts,
 ): Routes {
   async function open({ request, params: { layer = '', name = '' } }: RouteContext): Promise<BlobHandle> {
-    const { userID, isEditor, isSpace } = await rights.check(name, request.headers.authorization);
+    const access = await rights.check(name, request.headers.authorization);
+    const { userID, isEditor, isSpace } = access;
     if (name.includes(SNAPSHOT_MARKER)) return snapshotBlob(name, userID);
     if (request.method !== 'GET' && request.method !== 'HEAD' && !isEditor) {
       throw forbidden(isSpace ? "Only its creator may save a space's scene." : 'Sign in first.');
     }
-    return { ...storedBlob({ layer, name, ownerID: isSpace ? null : userID }), isOptional: isSpace };
+    const confirm = () => {
+      if (rights.haveShrunk(access, name)) throw forbidden('You may no longer change this blob.');
+    };
+    return { ...storedBlob({ layer, name, ownerID: isSpace ? null : userID }, confirm), isOptional: isSpace };
   }
 
   function snapshotBlob(key: string, userID: string): BlobHandle {
@@ -69,14 +73,17 @@ export function blobRoutes(
     };
   }
 
-  function storedBlob(key: BlobKey): BlobHandle {
+  /** `confirm` throws if the caller has lost access by the end of the body. */
+  function storedBlob(key: BlobKey, confirm: () => void): BlobHandle {
     return {
       read: () => blobs.read(key),
       async write(request, filter) {
         const base = request.headers['if-match']?.replaceAll('"', '');
-        if (declaredLength(request) <= MAX_ROW_BYTES)
-          return blobs.write(key, await readBody(request, MAX_ROW_BYTES, filter), base);
-        return blobs.writeFile(key, filter(readChunks(request, MAX_BLOB_BYTES)), base);
+        if (declaredLength(request) > MAX_ROW_BYTES)
+          return blobs.writeFile(key, filter(readChunks(request, MAX_BLOB_BYTES)), confirm, base);
+        const value = await readBody(request, MAX_ROW_BYTES, filter);
+        confirm();
+        return blobs.write(key, value, base);
       },
       delete: () => blobs.delete(key),
     };

@@ -113,7 +113,11 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
       if (switches.failUploads) throw new HttpError(503, 'The inbox is set to fail uploads.');
       const chunks = readChunks(request, MAX_CAPTURE_FILE_BYTES);
       const size = Number(request.headers['content-length']);
-      await objects.write(key, switches.slowUploads ? throttle(chunks, size) : chunks);
+      const body = switches.slowUploads ? throttle(chunks, size) : chunks;
+      await objects.write(key, body, () => {
+        if (!store.get('SELECT 1 FROM spaces WHERE sessionID = :sessionID', { sessionID }))
+          throw forbidden('This space has been deleted.');
+      });
       const targetAnchor = request.headers['x-amz-meta-targetanchor'];
       if (targetAnchor) {
         store.run('INSERT OR REPLACE INTO extensions VALUES (:sessionID, :targetAnchor)', {
@@ -134,7 +138,10 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
       const extension = IMAGE_SIGNATURES.find(([, magic]) => start.startsWith(magic))?.[0];
       if (!extension) throw new HttpError(400, 'This is not an image.');
       const name = `${viewer}/${randomUUID()}.${extension}`;
-      await objects.write(`assets/${name}`, [content]);
+      await objects.write(`assets/${name}`, [content], () => {
+        if (!store.get('SELECT 1 FROM users WHERE id = :viewer', { viewer }))
+          throw forbidden('This account has been deleted.');
+      });
       return json({ s3_key: `${originOf(request)}/user-assets/${name}` });
     },
 
@@ -146,7 +153,9 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
       if (!space || !canEditSpace(store, space, uploader)) {
         throw forbidden('You have no permission for this upload.');
       }
-      await objects.write(noteMedia.key(id), readChunks(request, MAX_NOTE_MEDIA_BYTES));
+      await objects.write(noteMedia.key(id), readChunks(request, MAX_NOTE_MEDIA_BYTES), () =>
+        requireNoteMedia(id),
+      );
       return text('');
     },
 
