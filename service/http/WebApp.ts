@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
-import { readdir, readFile, stat } from 'node:fs/promises';
+import { realpathSync } from 'node:fs';
+import { readdir, readFile, realpath, stat } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
@@ -31,7 +32,11 @@ const HASHED = /[-.][0-9a-f]{16,}\./;
 export class WebApp {
   private readonly cache = new Map<string, CachedFile>();
 
-  constructor(private readonly folder: string) {}
+  private readonly folder: string;
+
+  constructor(folder: string) {
+    this.folder = realpathSync.native(folder);
+  }
 
   /** Precompresses the scripts so that the first visit is fast. */
   async warm(): Promise<void> {
@@ -66,9 +71,11 @@ export class WebApp {
     return { headers, body: await compress(asset, encoding) };
   }
 
-  private async load(name: string): Promise<CachedFile | undefined> {
-    const path = join(this.folder, name);
-    if (!path.startsWith(this.folder + sep)) return undefined;
+  private async load(requested: string): Promise<CachedFile | undefined> {
+    // A file has any number of names, such as "a//b" or, on some disks, "A/b". Each must find the same cached copy.
+    const path = await realpath(join(this.folder, requested)).catch(() => undefined);
+    if (!path?.startsWith(this.folder + sep)) return undefined;
+    const name = relative(this.folder, path);
     const stats = await stat(path).catch(() => undefined);
     if (!stats?.isFile()) return undefined;
     const version = `${stats.mtimeMs}-${stats.size}`;
