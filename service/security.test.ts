@@ -57,6 +57,26 @@ test('the relay rejects foreign pages, but accepts the dev server, phones and na
   }
 });
 
+test('progress in the ball game takes bounded space, and none from other web pages', async () => {
+  const dataFolder = tempFolder();
+  const { url } = await startTestService({ dataFolder });
+  const save = async (user: string, inventory: object, headers = {}) => {
+    const body = JSON.stringify({ player_inventory: inventory });
+    const path = `${url}/game/update-inventory?channel_id=1&user_id=${user}`;
+    return (await fetch(path, { method: 'POST', body, headers })).status;
+  };
+  expect(await save('known', { score: 1 }, { Origin: 'http://localhost:8081' })).toBe(200);
+  expect(await save('known', { score: 2 }, { Origin: 'https://evil.example' })).toBe(403);
+  expect(await save('known', { score: 'x'.repeat(1000) })).toBe(413);
+  expect(await save('x'.repeat(1000), {})).toBe(413);
+
+  const store = new Store(dataFolder);
+  store.run(`WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 9999)
+    INSERT INTO inventories SELECT '1', i, '{}' FROM n`);
+  store.close();
+  expect([await save('new', {}), await save('known', { score: 3 })]).toEqual([507, 200]);
+});
+
 test('guarded routes cannot be cached, framed or read across origins', async () => {
   const { url } = await startTestService();
   for (const path of ['/inbox', '/inbox/state', '/identity/google', '/identity/google/people']) {

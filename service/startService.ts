@@ -127,7 +127,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...uploadRoutes({ store, authenticator, objects, signer, noteMedia, processing, switches }),
     ...mediaRoutes(store, objects, captures, staticFolder),
     ...placeSearchRoutes(store),
-    ...gameRoutes(store),
+    ...gameRoutes(store, hosts),
     ...legalRoutes(),
     ...baseMapRoutes(),
     ...inboxRoutes(store, switches, ranking),

@@ -1,14 +1,18 @@
 import config from '../../src/extensions/ball_game/service/defaultConfig.json';
+import type { AllowedHosts } from '../http/AllowedHosts';
 import { isRecord, readJson } from '../http/body';
 import { HttpError } from '../http/HttpError';
 import { json } from '../http/HttpResponse';
 import type { RouteContext, Routes } from '../http/Router';
 import type { Store } from '../store/Store';
 
+/** Anybody may save progress without signing in, so all of it together stays under 10 MB. A usual record has 100 bytes. */
+const MAX_RECORD_BYTES = 1000;
+const MAX_PLAYERS = 10_000;
 const NEW_PLAYER = { max_level: 0, score: 0, collected: [0, 0, 0, 0, 0] };
 
 /** The ball game's backend: its configuration and each player's progress. */
-export function gameRoutes(store: Store): Routes {
+export function gameRoutes(store: Store, hosts: AllowedHosts): Routes {
   const playerOf = ({ url }: RouteContext) => {
     const [channelID = '', userID = ''] = ['channel_id', 'user_id'].map(
       (name) => url.searchParams.get(name) ?? '',
@@ -16,6 +20,15 @@ export function gameRoutes(store: Store): Routes {
     if (!channelID || !userID) throw new HttpError(400, '"channel_id" and "user_id" are required.');
     return { channelID, userID };
   };
+
+  function requireRoom(player: Record<'channelID' | 'userID', string>): void {
+    const isKnown = store.get(
+      'SELECT 1 FROM inventories WHERE channelID = :channelID AND userID = :userID',
+      player,
+    );
+    const { count = 0 } = store.get<{ count: number }>('SELECT count(*) AS count FROM inventories') ?? {};
+    if (!isKnown && count >= MAX_PLAYERS) throw new HttpError(507, 'There is no room for another player.');
+  }
 
   return {
     'GET /game/customization': () => json({ status: 'success', data: config }),
@@ -32,13 +45,16 @@ export function gameRoutes(store: Store): Routes {
     },
 
     async 'POST /game/update-inventory'(context) {
+      if (!hosts.allowsOrigin(context.request))
+        throw new HttpError(403, 'Other web pages may not save progress.');
       const player = playerOf(context);
-      const { player_inventory: inventory } = await readJson(context.request);
-      if (!isRecord(inventory)) throw new HttpError(400, 'There is no "player_inventory".');
-      store.run('INSERT OR REPLACE INTO inventories VALUES (:channelID, :userID, :inventory)', {
-        ...player,
-        inventory: JSON.stringify(inventory),
-      });
+      const { player_inventory: value } = await readJson(context.request);
+      if (!isRecord(value)) throw new HttpError(400, 'There is no "player_inventory".');
+      const record = { ...player, inventory: JSON.stringify(value) };
+      if (Buffer.byteLength(Object.values(record).join('')) > MAX_RECORD_BYTES)
+        throw new HttpError(413, 'This inventory is too large.');
+      requireRoom(player);
+      store.run('INSERT OR REPLACE INTO inventories VALUES (:channelID, :userID, :inventory)', record);
       return json({ status: 'success' });
     },
 
