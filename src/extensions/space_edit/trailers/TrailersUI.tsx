@@ -1,8 +1,9 @@
 import { StyleSheet } from 'react-native';
 import { ViewStyles } from '#/editor/presets/ViewStyles';
+import { Colors } from '#/ui/panelKit/Colors';
+import { Constants } from '#/ui/panelKit/Constants';
 import { ConfirmDialog } from '#/ui/panelKit/dialogs';
 import { KzView } from '#/ui/panelKit/KzView';
-import { PanelShade } from '../PanelShade';
 import { TimelineView } from './TimelineView';
 import { TrailersButtonsView } from './TrailersButtonsView';
 import type { TrailersExtension } from './TrailersExtension';
@@ -11,7 +12,7 @@ export function TrailersUI({ extension }: { extension: TrailersExtension }) {
   const { state } = extension;
   return (
     <KzView style={[ViewStyles.extension, styles.panel]}>
-      <PanelShade height={400} />
+      <KzView style={styles.ground} />
       <TrailersButtonsView
         isPlaying={state.playing}
         addKeyframeDisabled={state.addKeyframeDisabled}
@@ -49,5 +50,16 @@ export function TrailersUI({ extension }: { extension: TrailersExtension }) {
 
 const styles = StyleSheet.create({
   panel: { alignItems: 'center', paddingBottom: 8 },
+  // Keeps the white controls legible over a bright floor.
+  ground: {
+    position: 'absolute',
+    top: 8,
+    bottom: 0,
+    width: 360,
+    maxWidth: '96%',
+    borderRadius: Constants.innerRadius,
+    backgroundColor: Colors.darkOverlay,
+    pointerEvents: 'none',
+  },
   dialog: { position: 'absolute', right: 0, bottom: '100%', left: 0 },
 });
