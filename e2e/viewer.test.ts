@@ -165,6 +165,8 @@ test(
     await page.setViewportSize({ width: 320, height: 480 });
     await page.goto('/s/mistyped');
     await waitForTestID(page, 'problem_badLink');
+    await page.getByTestId('start_button').click();
+    await waitForTestID(page, 'get_started_button');
     await page.goto(`/space/${sampleSpace('none')}`);
     await waitForTestID(page, 'problem_notFound');
 

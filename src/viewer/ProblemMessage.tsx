@@ -2,20 +2,29 @@ import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { Text } from '#/ui/appKit/Text';
+import { FullLogo } from '#/ui/screens/Logo';
 import { getProblemText, type Problem } from './problems';
 
 interface Props {
   problem: Problem;
+  isInApp: boolean;
   onRetry(): void;
   onDismiss(): void;
 }
 
 /** Shows an error: full-page, or as a banner while the place can still be explored. */
-export function ProblemMessage({ problem, onRetry, onDismiss }: Props) {
+export function ProblemMessage({ problem, isInApp, onRetry, onDismiss }: Props) {
   const { title, detail, retry, isBanner } = getProblemText(problem);
   const canDismiss = isBanner && problem !== 'noLayer';
+  // Somebody who follows a dead link may not know the product. The app has its own way out.
+  const isDeadEnd = !retry && !isInApp;
   return (
     <View style={isBanner ? styles.banner : styles.page} role="alert" testID={`problem_${problem}`}>
+      {isDeadEnd && (
+        <View style={styles.logo}>
+          <FullLogo size={32} />
+        </View>
+      )}
       <Text bold size={isBanner ? 16 : 22} lineHeight={28} color={Colors.White} textAlign="center">
         {title}
       </Text>
@@ -24,6 +33,9 @@ export function ProblemMessage({ problem, onRetry, onDismiss }: Props) {
       </Text>
       <View style={styles.buttons}>
         {canDismiss && <Button testID="dismiss_button" label="NOT NOW" onPress={onDismiss} />}
+        {isDeadEnd && (
+          <Button testID="start_button" label="GO TO PLENORO" onPress={() => window.location.assign('/')} />
+        )}
         {!!retry && <Button testID="retry_button" label={retry} onPress={onRetry} />}
       </View>
     </View>
@@ -58,6 +70,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: 'rgba(20, 21, 34, 0.88)',
   },
+  logo: { alignSelf: 'center', marginBottom: 32 },
   buttons: { flexDirection: 'row', justifyContent: 'center', gap: 12, marginTop: 12 },
-  button: { width: 140, flexShrink: 1 },
+  button: { minWidth: 140, flexShrink: 1 },
 });

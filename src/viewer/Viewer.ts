@@ -42,6 +42,11 @@ export class Viewer {
     await this.open();
   }
 
+  /** Whether the app hosts the page, or the user has opened it directly. */
+  get isInApp(): boolean {
+    return this.bridge.isInApp;
+  }
+
   readonly subscribe = this.notifier.subscribe;
 
   /** Saves, then opens the space again from the same viewpoint. */

@@ -23,7 +23,14 @@ export function ViewerPage({ viewer }: { viewer: Viewer }) {
           />
         </View>
       )}
-      {problem && <ProblemMessage problem={problem} onRetry={viewer.retry} onDismiss={viewer.dismiss} />}
+      {problem && (
+        <ProblemMessage
+          problem={problem}
+          isInApp={viewer.isInApp}
+          onRetry={viewer.retry}
+          onDismiss={viewer.dismiss}
+        />
+      )}
     </View>
   );
 }
