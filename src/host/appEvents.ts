@@ -8,6 +8,8 @@ export const WebViewAppEvents = {
   LEGACY_ENABLE_UI: 'APP_EVENT_ENABLE_UI',
   SAVE_CHECKPOINT: 'APP_EVENT_SAVE_CHECKPOINT',
   LOAD_MAP: 'APP_EVENT_LOAD_MAP',
+  /** The app has opened (true) or closed its information panel, which covers the lower part of the page. */
+  INFO_PANEL: 'APP_EVENT_INFO_PANEL',
   PERMISSIONS_STATUS: 'PERMISSIONS_STATUS',
 } as const;
 
@@ -21,6 +23,7 @@ export const HostAppEvents = {
 declare module '#/runtime' {
   interface InputPayloads {
     APP_EVENT_ENABLE_UI: boolean | undefined;
+    APP_EVENT_INFO_PANEL: boolean;
     APP_EVENT_LOAD_MAP: { spaceID: string };
     /** `level` runs from 0 (debug) to 3 (error). */
     APP_EVENT_LOGGER: { level: number; channel: string; msg: string };

@@ -1,5 +1,6 @@
-import { useLayoutEffect, useReducer } from 'react';
+import { useEffect, useLayoutEffect, useReducer, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
+import { WebViewAppEvents } from '#/host/appEvents';
 import { MovingFrame } from '#/platform/motion';
 import { ExtensionBase } from '../contract/ExtensionBase';
 import { ExtensionModes } from '../contract/ExtensionModes';
@@ -12,6 +13,7 @@ import { useExtensionFocus, useExtensionMode } from './managerHooks';
 export function ExtensionUIContainer({ extensionManager: manager }: { extensionManager: ExtensionManager }) {
   const { extensionFocus } = useExtensionFocus(manager);
   const { extensionMode } = useExtensionMode(manager);
+  const isCovered = useIsCovered(manager);
   const bottomInset = manager.uapi().layerSettings.bottomSafeAreaInset;
   const { extensionYTranslation, pickerYTranslation } = manager.interpolations();
   return (
@@ -20,6 +22,7 @@ export function ExtensionUIContainer({ extensionManager: manager }: { extensionM
         style={[
           styles.fill,
           { bottom: BAR_HEIGHT + bottomInset, transform: [{ translateY: extensionYTranslation }] },
+          isCovered && styles.hidden,
         ]}
       >
         {[...manager.loadedExtensions()].map(([name, { extension, manifest }]) => (
@@ -41,6 +44,17 @@ export function ExtensionUIContainer({ extensionManager: manager }: { extensionM
   );
 }
 
+/** Whether the app's information panel lies over the panels, which would show through. */
+function useIsCovered(manager: ExtensionManager): boolean {
+  const [isCovered, setCovered] = useState(false);
+  useEffect(() => {
+    const { inputEmitter } = manager.uapi();
+    const listener = inputEmitter.on(WebViewAppEvents.INFO_PANEL, setCovered);
+    return () => inputEmitter.remove(WebViewAppEvents.INFO_PANEL, listener);
+  }, [manager]);
+  return isCovered;
+}
+
 type ExtensionContainerProps = Pick<LoadedExtension, 'extension' | 'manifest'> & { focus: string };
 
 /** Shows one extension's panel while it has the focus, and re-renders it on the extension's `setState`. */
@@ -57,5 +71,6 @@ export function ExtensionContainer({ extension, manifest, focus }: ExtensionCont
 
 const styles = StyleSheet.create({
   fill: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, pointerEvents: 'box-none' },
+  hidden: { display: 'none' },
   picker: { position: 'absolute', right: 0, bottom: 0, left: 0, pointerEvents: 'box-none' },
 });

@@ -1,4 +1,4 @@
-import { useContext, useMemo, useState } from 'react';
+import { useContext, useEffect, useMemo, useState } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
 import { settings } from '#/core/config/settings';
@@ -37,8 +37,10 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
   const checkpoint = useCheckpointSaveController(emitter);
   const [republishPopupOpen, setRepublishPopupOpen] = useState(false);
 
-  const { hasChanges } = remotePlayProps;
+  const { hasChanges, showInfo } = remotePlayProps;
   const isPendingRemix = space.state === 'REMIX_PENDING';
+
+  useEffect(() => emitter.emit(WebViewAppEvents.INFO_PANEL, showInfo), [emitter, showInfo]);
 
   function saveThen(leave: () => void): void {
     if (checkpoint.hasPendingCallback()) return;
