@@ -18,6 +18,10 @@ export const UITestIDs = {
   NoteCreateButton: 'spatial-notes-create-button',
 } as const;
 
+/** The height that the card's padding and the controls above and below it take. */
+const AROUND_ENLARGED_MEDIA = 172;
+const TEXT_FIELDS_HEIGHT = 170;
+
 export const NotesConstants = {
   MAX_NOTES: 50,
   MAX_MEDIA_PER_NOTE: 6,
@@ -74,8 +78,14 @@ export const NotesConstants = {
   get NOTE_CARD_SUMMARY_WIDTH(): number {
     return Math.min(screen.window().width - 78, 374);
   },
+  /** On a phone held sideways it leaves room for the controls around it. */
   get ENLARGED_NOTE_MEDIA_WIDTH(): number {
-    return this.NOTE_CARD_WIDTH - 24;
+    return Math.min(this.NOTE_CARD_WIDTH - 24, screen.window().height - AROUND_ENLARGED_MEDIA);
+  },
+  /** Whether the text fields fit into the window below an enlarged image. */
+  get HAS_ROOM_BELOW_MEDIA(): boolean {
+    const { height } = screen.window();
+    return height >= AROUND_ENLARGED_MEDIA + this.ENLARGED_NOTE_MEDIA_WIDTH + TEXT_FIELDS_HEIGHT;
   },
   ENLARGED_NOTE_MEDIA_ACTIVE_OPACITY: 0.75,
   X_ICON_URI: `${ICONS_PATH}/x.png`,

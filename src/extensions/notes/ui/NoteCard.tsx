@@ -49,7 +49,7 @@ export function NoteCard(props: NoteCardProps) {
           onClearMediaCb={onClearMediaCb}
         />
       ) : null}
-      {(isEditing || !selectedMedia) && (
+      {(!selectedMedia || (isEditing && NotesConstants.HAS_ROOM_BELOW_MEDIA)) && (
         <KzView style={styles.row}>
           {isEditing ? <NoteFields {...props} /> : <NoteTexts note={note} />}
           <MediaGallery
