@@ -33,7 +33,7 @@ export class HostedLayer {
     const { bridge } = options;
     installExtensions();
     registerComponents([SphereProxyGeometryComponent]);
-    setRemoteExploreMode('MobileWeb');
+    setRemoteExploreMode(bridge.isInApp ? 'MobileWeb' : 'SharedLink');
 
     const emitter = new InputEmitter();
     for (const input of [HostAppEvents.REQUEST_PERMISSIONS, HostAppEvents.LOGGING]) {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import {
   getAvatarPlacement,
+  getBarPlacement,
   getCornerInset,
   getSpacerSize,
   SLOT_SIZE,
@@ -17,3 +18,16 @@ test.each([340, 360, 375, 390, 430])('the controls at the top do not touch at a 
   ];
   expect(Math.min(...gaps)).toBeGreaterThanOrEqual(4);
 });
+
+test.each([320, 390, 1280])(
+  "on a shared link's page the avatar switch is the first of a centered row at %i",
+  (width) => {
+    const bar = getBarPlacement('SharedLink', width);
+    const spacer = getSpacerSize('SharedLink', width, false);
+    const barCenter = (Number(bar.left) + width) / 2;
+    const helpLeft = barCenter - spacer - SLOT_SIZE;
+    const avatar = getAvatarPlacement('SharedLink', width, false);
+    expect([avatar.top, Number(avatar.left) + SLOT_SIZE + 2 * spacer]).toEqual([bar.top, helpLeft]);
+    expect(Number(avatar.left) + (barCenter + spacer + SLOT_SIZE)).toBe(width);
+  },
+);

@@ -15,6 +15,8 @@ export const TOGGLE_WIDTH = 124;
 /** The smallest gap between two controls at the top of the view. */
 const MIN_GAP = 4;
 const CORNER_INSET = 24;
+/** The gap between the buttons on a shared link's page, which are in one row. */
+const LINK_GAP = 12;
 
 /** Returns the side inset of the controls in the corners. On a narrow canvas they move outward to clear the bar. */
 export function getCornerInset(width: number): number {
@@ -22,7 +24,8 @@ export function getCornerInset(width: number): number {
   return Math.max(0, Math.min(CORNER_INSET, (width - row) / 2));
 }
 
-const isMobile = (mode: ExploreMode) => mode === 'AR' || mode === 'MobileNative' || mode === 'MobileWeb';
+const MOBILE_MODES: readonly ExploreMode[] = ['AR', 'MobileNative', 'MobileWeb', 'SharedLink'];
+const isMobile = (mode: ExploreMode) => MOBILE_MODES.includes(mode);
 
 /** Returns the box of one of the explore bar's slots, with the background of the explore mode. */
 export function getExploreBarBackgroundStyle(mode: ExploreMode) {
@@ -51,6 +54,9 @@ export function getBarPlacement(mode: ExploreMode, width: number): ViewStyle {
       return { top: 44, left: 0 };
     case 'MobileWeb':
       return { ...bottomEdgeAt(92), ...centered };
+    case 'SharedLink':
+      // Leaves room for the avatar switch, the first button of the row.
+      return { top: 20, ...centered, left: SLOT_SIZE + LINK_GAP };
     case 'DesktopMobile':
       return { ...bottomEdgeAt(width < 400 ? 130 : 70), right: middle - 184 };
     case 'DesktopWeb':
@@ -60,12 +66,13 @@ export function getBarPlacement(mode: ExploreMode, width: number): ViewStyle {
 
 /** Returns the gap on each side of the View/Edit switch. */
 export function getSpacerSize(mode: ExploreMode, width: number, canEdit: boolean): number {
+  if (mode === 'SharedLink') return LINK_GAP / 2;
   if (!isMobile(mode)) return 14;
   const extraWidth = Math.min(width, MOBILE_WIDTH.max) - MOBILE_WIDTH.min;
   return Math.max(MIN_GAP, (4 + 0.5 * extraWidth + (canEdit ? 0 : 38 - 0.1 * extraWidth)) / 2);
 }
 
-/** Returns the avatar switch's position: beside the help button in AR, otherwise below the menu button. */
+/** Returns the avatar switch's position: beside the help button in AR and without the app, or else below the menu button. */
 export function getAvatarPlacement(mode: ExploreMode, width: number, canEdit: boolean): ViewStyle {
   switch (mode) {
     case 'AR': {
@@ -76,6 +83,8 @@ export function getAvatarPlacement(mode: ExploreMode, width: number, canEdit: bo
     case 'MobileNative':
     case 'None':
       return { top: 120, left: 19 };
+    case 'SharedLink':
+      return { top: 20, left: width / 2 - 1.5 * SLOT_SIZE - LINK_GAP };
     case 'MobileWeb':
       return { top: 152 - SLOT_SIZE, left: getCornerInset(width) };
     case 'DesktopMobile':

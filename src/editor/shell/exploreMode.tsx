@@ -4,7 +4,15 @@ import type { Canvas } from '../contract/ExtensionAPI';
 import { CanvasUpdatedCtx } from './CanvasUpdatedCtx';
 
 /** Selects the arrangement of the editor's controls. */
-export type ExploreMode = 'None' | 'AR' | 'MobileNative' | 'MobileWeb' | 'DesktopMobile' | 'DesktopWeb';
+export type ExploreMode =
+  | 'None'
+  | 'AR'
+  | 'MobileNative'
+  | 'MobileWeb'
+  /** A page outside the app, which has no other controls at the top. */
+  | 'SharedLink'
+  | 'DesktopMobile'
+  | 'DesktopWeb';
 
 let remoteExploreMode: ExploreMode = 'MobileNative';
 
