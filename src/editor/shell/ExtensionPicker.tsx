@@ -1,5 +1,6 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { Animated, type LayoutRectangle, ScrollView, StyleSheet, View } from 'react-native';
+import { LinearGradient } from '#/platform/gradient';
 import { mouseScroll } from '#/platform/mouseScroll';
 import { inertProps } from '#/ui/accessibilityProps';
 import type { BidirectionalAnimation } from '#/ui/panelKit/animations';
@@ -15,6 +16,11 @@ const ENTRY_SPACING = 10;
 const ENTRY_HEIGHT = 40;
 /** How much of its neighbor comes into view with the focused entry. */
 const PEEK = 40;
+/** The list fades out where it continues beyond the edge. */
+const FADE_WIDTH = 56;
+const FADE_COLORS = ['rgba(32, 32, 42, 0)', Colors.darkNavyBlue] as const;
+const LEFT = { x: 0, y: 0.5 };
+const RIGHT = { x: 1, y: 0.5 };
 
 /** The entries fade in during the last part of the slide. */
 const FADE_IN = { inputRange: [0, 0.7, 1], outputRange: [0, 0, 1] };
@@ -70,6 +76,15 @@ export function ExtensionPickerList({
   const { width } = useContext(CanvasUpdatedCtx);
   useEffect(() => mouseScroll.attach(list.current?.getScrollableNode()), []);
 
+  const [contentWidth, setContentWidth] = useState(0);
+  const [continues, setContinues] = useState({ left: false, right: false });
+  const updateFades = () => {
+    const left = scrollX.current > 1;
+    const right = scrollX.current + width < contentWidth - 1;
+    if (left !== continues.left || right !== continues.right) setContinues({ left, right });
+  };
+  useEffect(updateFades);
+
   const [layouts, setLayouts] = useState<Record<string, LayoutRectangle>>({});
   const focused = layouts[focus];
   useEffect(() => {
@@ -95,7 +110,9 @@ export function ExtensionPickerList({
           scrollEventThrottle={16}
           onScroll={({ nativeEvent }) => {
             scrollX.current = nativeEvent.contentOffset.x;
+            updateFades();
           }}
+          onContentSizeChange={setContentWidth}
           contentContainerStyle={styles.entries}
         >
           {extensions.map((name) => (
@@ -115,6 +132,12 @@ export function ExtensionPickerList({
             </View>
           ))}
         </ScrollView>
+        {continues.left && (
+          <LinearGradient colors={FADE_COLORS} start={RIGHT} end={LEFT} style={[styles.fade, styles.left]} />
+        )}
+        {continues.right && (
+          <LinearGradient colors={FADE_COLORS} start={LEFT} end={RIGHT} style={[styles.fade, styles.right]} />
+        )}
       </KzView>
     </Animated.View>
   );
@@ -163,5 +186,8 @@ const ENTRY: Preset = {
 const styles = StyleSheet.create({
   collapsed: { height: 0, overflow: 'hidden' },
   entries: { flexGrow: 1, justifyContent: 'center', gap: ENTRY_SPACING },
+  fade: { position: 'absolute', top: 0, bottom: 0, width: FADE_WIDTH, pointerEvents: 'none' },
+  left: { left: 0 },
+  right: { right: 0 },
   background: { position: 'absolute', bottom: 0, width: '100%', backgroundColor: Colors.darkNavyBlue },
 });
