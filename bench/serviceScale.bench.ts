@@ -27,11 +27,11 @@ function grow(store: Store): void {
     );
   const time = "strftime('%Y-%m-%dT%H:%M:%fZ', 1700000000 + i, 'unixepoch')";
   repeat(USERS, `users (id, username, createdAt) SELECT 'u' || i, 'user_' || i, ${time}`);
-  repeat(PLACES, `places (id, name, latitude, longitude) SELECT 'p' || i, 'Place ' || i, i % 80, i % 170`);
+  const place = `json_object('name', 'Place ' || (i % ${PLACES}), 'latitude', i % 80, 'longitude', i % 170)`;
   repeat(
     SPACES,
-    `spaces (id, name, creatorID, placeID, privacy, state, trailerReady, exploreCount, createdAt, updatedAt)
-     SELECT 's' || i, 'Space ' || i, 'u' || (i % ${USERS}), 'p' || (i % ${PLACES}), 'PUBLIC', 'SPACE_COMPLETE',
+    `spaces (id, name, creatorID, placeID, place, privacy, state, trailerReady, exploreCount, createdAt, updatedAt)
+     SELECT 's' || i, 'Space ' || i, 'u' || (i % ${USERS}), 'p' || (i % ${PLACES}), ${place}, 'PUBLIC', 'SPACE_COMPLETE',
        1, i * 7 % 1000, ${time}, ${time}`,
   );
   const tagged = 'spaceTags (spaceID, tag)';

@@ -28,7 +28,7 @@ export const discoveryResolvers: Resolvers = {
       context.list<PlaceRow>(
         {
           columns: 't.*',
-          from: 'places t WHERE t.uses > 0 AND t.name GLOB :pattern',
+          from: 'places t WHERE t.name GLOB :pattern',
           params: { pattern: containsPattern(filters.text ?? '') },
           order: 't.uses',
           id: 't.id',
@@ -38,9 +38,10 @@ export const discoveryResolvers: Resolvers = {
       ),
 
     getPlace: (_: unknown, { id }: { id: string }, context) =>
-      context.store.get<PlaceRow>(
-        `SELECT * FROM places WHERE id = :id AND (uses > 0 OR EXISTS (SELECT 1 FROM spaces
-          WHERE placeID = :id AND deletedAt IS NULL AND creatorID = :viewer))`,
+      context.store.get('SELECT id, name FROM places WHERE id = :id', { id }) ??
+      context.store.get(
+        `SELECT placeID AS id, place ->> 'name' AS name FROM spaces
+         WHERE placeID = :id AND deletedAt IS NULL AND creatorID = :viewer`,
         { id, viewer: context.viewer },
       ),
 

@@ -353,6 +353,24 @@ test('places and tags are listed only while public spaces use them', async () =>
   expect((await listed()).places).toEqual([0, 1, 0, 0]);
 });
 
+test("the name of a draft's place belongs to the draft's creator", async () => {
+  const { url } = await startTestService();
+  const [owner, other] = [await signIn(url, 'owner'), await signIn(url, 'other')];
+  const named = (name: string) => ({ place: { id: 'home', name } });
+  const draft = await publish(owner, 'PRIVATE', named('Home'));
+  const rival = await publish(other, 'PRIVATE', named('Renamed'));
+  const names = () =>
+    Promise.all(
+      [owner, other, visitor(url)].map(
+        async (user) => (await user.graphql('{ getPlace(id: "home") { name } }')).data.getPlace?.name,
+      ),
+    );
+  expect(await names()).toEqual(['Home', 'Renamed', undefined]);
+  await owner.graphql(UPDATE, { input: { id: draft, privacy: 'PUBLIC' } });
+  await other.graphql(UPDATE, { input: { id: rival, privacy: 'PUBLIC', ...named('Renamed again') } });
+  expect(await names()).toEqual(['Home', 'Home', 'Home']);
+});
+
 test('employees may change the crop, trailer path and notes of a space, and nothing else', async () => {
   const { url } = await startTestService({ empty: false });
   const [owner, other] = [await signIn(url, 'owner'), await signIn(url, 'other')];

@@ -168,19 +168,18 @@ const pointOfInterestOf = (input: PointOfInterestInput, space: string) => ({
 const locationOf = (latitude?: number | null, longitude?: number | null) =>
   typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : null;
 
-/** Returns the place's ID. A place that no public space uses is replaced, or naming its ID would publish it. */
-function savePlace(
-  context: Context,
-  { place, pointOfInterest }: SpaceUpdate | SpaceInput,
-): string | undefined {
+/** The columns of a newly chosen place. Drafts share no places, or a place's ID would give away its name and address. */
+function placeOf({ place, pointOfInterest }: SpaceUpdate | SpaceInput) {
   if (!place?.id) return undefined;
-  const { id, name, latitude, longitude, address } = place;
-  context.store.run('DELETE FROM places WHERE id = :id AND uses = 0', { id });
-  if (!context.store.get('SELECT 1 FROM places WHERE id = :id', { id })) {
-    const { city, state } = pointOfInterest ?? {};
-    context.store.insert('places', { id, name: name ?? '', latitude, longitude, address, city, state });
-  }
-  return id;
+  const { id, ...text } = place;
+  const { city, state } = pointOfInterest ?? {};
+  return { placeID: id, place: { ...text, city, state } };
+}
+
+/** A remix takes over only what its creator can see of the place, which leaves out the address. */
+function visiblePlaceOf({ pointOfInterest }: SpaceRow) {
+  const { name, city, state, location } = JSON.parse(pointOfInterest ?? '{}');
+  return { name, city, state, ...location };
 }
 
 /** "Published" means any privacy other than PRIVATE (draft). */
@@ -230,7 +229,7 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
           latitude,
           longitude,
           pointOfInterest: input.pointOfInterest ? pointOfInterestOf(input.pointOfInterest, id) : null,
-          placeID: savePlace(context, input),
+          ...placeOf(input),
           privacy: input.privacy ?? 'PRIVATE',
           createdAt: now,
           updatedAt: now,
@@ -263,7 +262,7 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
         privacy: input.privacy ?? privacyOf(space, input.published),
         hideGPS: hideGPS === undefined ? undefined : Number(hideGPS),
         pointOfInterest: pointOfInterest && pointOfInterestOf(pointOfInterest, id),
-        placeID: savePlace(context, input),
+        ...placeOf(input),
         updatedAt: store.time(),
       });
       if (caption !== undefined) indexText(store, 'Space', id, caption ?? '');
@@ -293,6 +292,7 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
         creatorID: viewer,
         pointOfInterest: parent.pointOfInterest,
         placeID: parent.placeID,
+        place: visiblePlaceOf(parent),
         latitude: parent.latitude,
         longitude: parent.longitude,
         hideGPS: parent.hideGPS,

@@ -41,7 +41,7 @@ export function placeSearchRoutes(store: Store): Routes {
     const order = position ? DISTANCE : 'instr(lower(name), lower(:text)) != 1';
     const params = position ? { ...position, scale: Math.cos((position.latitude * Math.PI) / 180) } : {};
     return store.all<PlaceRow>(
-      `SELECT * FROM places WHERE uses > 0 AND latitude IS NOT NULL AND longitude IS NOT NULL
+      `SELECT * FROM places WHERE latitude IS NOT NULL AND longitude IS NOT NULL
        AND concat_ws(' ', name, address, city) GLOB :pattern ORDER BY ${order}, name LIMIT ${MAX_RESULTS}`,
       { ...params, text, pattern: containsPattern(text) },
     );

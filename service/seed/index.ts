@@ -45,18 +45,6 @@ export function seed(store: Store): void {
   const announcementModalList = withAnnouncement('', guidelinesAnnouncement(hoursAgo(24)));
   store.setting('flags', () => JSON.stringify({ ...seedFlags, announcementModalList }));
   addUsers(store, hoursAgo);
-  for (const [name, geo] of Object.entries(locations)) {
-    const { latitude, longitude, city, state } = geo;
-    store.insert('places', {
-      id: idOf('place', name),
-      name: geo.name,
-      latitude,
-      longitude,
-      address: `${geo.name}, ${city}, ${state}`,
-      city,
-      state,
-    });
-  }
   publicSpaces.forEach((space, i) => {
     addSpace(store, space, hoursAgo(2 + i * 9 + (i * i) / 3), {
       exploreCount: 40 + ((i * 137) % 900),
@@ -162,6 +150,7 @@ function addSpace(store: Store, space: SampleSpace, createdAt: string, extras: E
     ...(place && geo
       ? {
           placeID: idOf('place', place.name),
+          place: { ...geo, address: `${geo.name}, ${geo.city}, ${geo.state}` },
           latitude: geo.latitude,
           longitude: geo.longitude,
           pointOfInterest: {

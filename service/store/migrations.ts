@@ -1,3 +1,11 @@
+/** Part of a trigger: counts the place of a public space, and adds it if no other uses it. */
+const COUNT_PLACE = `
+    INSERT INTO places (id, name, latitude, longitude, address, city, state, uses)
+      SELECT new.placeID, coalesce(new.place ->> 'name', ''), new.place ->> 'latitude', new.place ->> 'longitude',
+        new.place ->> 'address', new.place ->> 'city', new.place ->> 'state', 1
+      WHERE new.isPublic AND new.placeID IS NOT NULL
+      ON CONFLICT DO UPDATE SET uses = uses + 1;`;
+
 /**
  * Schema migrations, in order. Never edit a released migration; append a new one. Columns are named after the
  * GraphQL fields, so that rows resolve without mapping.
@@ -317,5 +325,32 @@ export const migrations = [
   `
   ALTER TABLE blobs ADD version TEXT NOT NULL DEFAULT '';
   UPDATE blobs SET version = lower(hex(randomblob(16)));
+  `,
+  `
+  -- A place's text belongs to a space, and "places" has only those of public spaces. The first of them names the place.
+  ALTER TABLE spaces ADD place TEXT;
+  UPDATE spaces SET place = (SELECT json_object('name', name, 'latitude', latitude, 'longitude', longitude,
+    'address', address, 'city', city, 'state', state) FROM places WHERE id = placeID AND (uses > 0
+    OR NOT EXISTS (SELECT 1 FROM spaces other WHERE other.placeID = places.id AND other.creatorID != spaces.creatorID)));
+  DELETE FROM places WHERE uses = 0;
+
+  DROP TRIGGER countNewSpace;
+  DROP TRIGGER countChangedSpace;
+  DROP TRIGGER countDeletedSpace;
+  CREATE TRIGGER countNewSpace AFTER INSERT ON spaces WHEN new.isPublic BEGIN
+    ${COUNT_PLACE}
+  END;
+  CREATE TRIGGER countChangedSpace AFTER UPDATE OF deletedAt, privacy, state, placeID, place ON spaces BEGIN
+    UPDATE places SET uses = uses - old.isPublic WHERE id = old.placeID;
+    DELETE FROM places WHERE id = old.placeID AND uses = 0;
+    ${COUNT_PLACE}
+    UPDATE tags SET uses = uses + new.isPublic - old.isPublic
+      WHERE id IN (SELECT lower(tag) FROM spaceTags WHERE spaceID = new.id);
+  END;
+  CREATE TRIGGER countDeletedSpace BEFORE DELETE ON spaces WHEN old.isPublic BEGIN
+    UPDATE places SET uses = uses - 1 WHERE id = old.placeID;
+    DELETE FROM places WHERE id = old.placeID AND uses = 0;
+    DELETE FROM spaceTags WHERE spaceID = old.id;
+  END;
   `,
 ];

@@ -64,6 +64,8 @@ export interface SpaceRow {
   caption: NullableString;
   pointOfInterest: NullableString;
   placeID: NullableString;
+  /** What the creator knows about the place. It is public only if this space was the first to publish the place. */
+  place: NullableString;
   roomName: NullableString;
   creatorID: string;
   mapID: NullableString;
