@@ -371,6 +371,32 @@ test("the name of a draft's place belongs to the draft's creator", async () => {
   expect(await names()).toEqual(['Home', 'Home', 'Home']);
 });
 
+test('an explore counts once its wait is over', async () => {
+  let time = Date.now();
+  const { url } = await startTestService({ now: () => time });
+  const user = await signIn(url, 'explorer');
+  const spaceID = await createSpace(user);
+  const explore = async (token?: string): Promise<string> => {
+    const query = 'mutation($input: SpaceExploreInput!) { exploreSpace(input: $input) { token } }';
+    return (await user.graphql(query, { input: { spaceID, token } })).data.exploreSpace.token;
+  };
+  const count = async () => {
+    const { data } = await user.graphql(
+      'query($id: ID!) { getSpaceByID(id: $id) { node { exploreCount } } }',
+      {
+        id: spaceID,
+      },
+    );
+    return data.getSpaceByID.node.exploreCount;
+  };
+  const tokens = [await explore(), await explore()];
+  for (const token of tokens) await explore(token);
+  expect(await count()).toBe(0);
+  time += 5000;
+  for (const token of [...tokens, ...tokens]) await explore(token);
+  expect(await count()).toBe(1);
+});
+
 test('employees may change the crop, trailer path and notes of a space, and nothing else', async () => {
   const { url } = await startTestService({ empty: false });
   const [owner, other] = [await signIn(url, 'owner'), await signIn(url, 'other')];

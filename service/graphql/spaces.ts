@@ -310,22 +310,27 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
     },
 
     exploreSpace(_: unknown, { input }: { input: { spaceID: string; token?: string | null } }, context) {
-      context.requireViewer();
+      const viewer = context.requireViewer();
       const { store } = context;
       const { id } = requireSpace(context, input.spaceID);
+      const now = store.now();
       if (!input.token) {
         const token = randomUUID();
-        store.run('DELETE FROM exploreTokens WHERE createdAt < :old', {
-          old: store.now() - EXPLORE_TOKEN_TTL_MS,
+        store.run('DELETE FROM exploreTokens WHERE createdAt < :old', { old: now - EXPLORE_TOKEN_TTL_MS });
+        // Replaces the user's former token for this space, or several could wait at once.
+        store.run('INSERT OR REPLACE INTO exploreTokens VALUES (:token, :id, :viewer, :now)', {
+          token,
+          id,
+          viewer,
+          now,
         });
-        store.run('INSERT INTO exploreTokens VALUES (:token, :id, :now)', { token, id, now: store.now() });
         return { token, waitTime: EXPLORE_WAIT_S };
       }
       const { token } = input;
-      const counted = store.run('DELETE FROM exploreTokens WHERE token = :token AND spaceID = :id', {
-        token,
-        id,
-      });
+      const counted = store.run(
+        'DELETE FROM exploreTokens WHERE token = :token AND spaceID = :id AND createdAt <= :latest',
+        { token, id, latest: now - EXPLORE_WAIT_S * 1000 },
+      );
       if (counted) store.run('UPDATE spaces SET exploreCount = exploreCount + 1 WHERE id = :id', { id });
       return { token, waitTime: 0 };
     },

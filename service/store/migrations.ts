@@ -353,4 +353,14 @@ export const migrations = [
     DELETE FROM spaceTags WHERE spaceID = old.id;
   END;
   `,
+  `
+  DROP TABLE exploreTokens;
+  CREATE TABLE exploreTokens (
+    token TEXT PRIMARY KEY,
+    spaceID TEXT NOT NULL REFERENCES spaces ON DELETE CASCADE,
+    userID TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    createdAt INTEGER NOT NULL,
+    UNIQUE (spaceID, userID)
+  );
+  `,
 ];
