@@ -26,6 +26,7 @@ import { sampleUsers } from './users';
 /** The sample account with drafts, remixes and every kind of notification. */
 const HOST = 'courtyard_notes';
 const HOUR = 3_600_000;
+const CODES = 5;
 
 /** Public spaces, by trailer, that lead the popular feed or take the app's less common paths. */
 const VARIANTS: Record<string, Partial<SpaceRow>> = {
@@ -64,7 +65,7 @@ export function seed(store: Store): void {
 
 /** Gives a new user invitation codes and a first follower. */
 export function welcome(store: Store, newcomer: string): void {
-  addCodes(store, newcomer);
+  addRegistrationCodes(store, newcomer, CODES);
   const team = userID('plenoro');
   if (!store.get('SELECT 1 FROM users WHERE id = :team', { team })) return;
   const createdAt = store.time();
@@ -367,9 +368,9 @@ function addNotifications(store: Store, hoursAgo: HoursAgo, claimedCode: string 
   }
 }
 
-/** Adds five invitation codes, some shared and some claimed by `guests`. Returns the first code. */
-function addCodes(store: Store, ownerID: string, guests: string[] = []): string | null {
-  addRegistrationCodes(store, ownerID, 5);
+/** Adds invitation codes, those of `guests` claimed and one more shared. Returns the first code. */
+function addCodes(store: Store, ownerID: string, guests: string[]): string | null {
+  addRegistrationCodes(store, ownerID, CODES);
   const codes = store.all<{ id: string }>(
     'SELECT id FROM registrationCodes WHERE ownerID = :ownerID ORDER BY createdAt',
     { ownerID },

@@ -56,7 +56,7 @@ test('a new user gets full feeds, working media, follow suggestions and invitati
   expect(nodes(data.getFollowSuggestions)).toHaveLength(10);
   expect(nodes(data.suggestTags)).toHaveLength(10);
   expect(nodes(data.getPlaces).length).toBeGreaterThan(4);
-  expect(new Set(nodes(data.getRegistrationCodes).map((code) => code.shareStatus)).size).toBe(2);
+  expect(nodes(data.getRegistrationCodes)).toEqual(Array(5).fill({ shareStatus: 'NOT_SHARED' }));
   expect(data.getNotifications.totalCount).toBe(1);
 });
 
