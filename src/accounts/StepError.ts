@@ -39,7 +39,7 @@ export const CODE_MESSAGES: ErrorMessages = {
   wrongCode: ERRORS.SIGNUP_INVALID_CODE,
   expired: [ERRORS.EXPIRED_TOKEN, 'NEW_CODE'],
   refused: [ERRORS.TOO_MANY_ATTEMPTS, 'NEW_CODE'],
-  tooManyAttempts: [ERRORS.TOO_MANY_ATTEMPTS, 'NEW_CODE'],
+  tooManyWrongCodes: [ERRORS.TOO_MANY_ATTEMPTS, 'NEW_CODE'],
   other: ERRORS.SIGNUP_SERVER_ERROR,
 };
 

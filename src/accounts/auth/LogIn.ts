@@ -5,7 +5,7 @@ import { IDENTITY_PROVIDERS } from '#/core/constants/names';
 import { google } from '#/platform/google';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
-import { CODE_MESSAGES, getLogInMessages, StepError, toStepError } from '../StepError';
+import { CODE_MESSAGES, getLogInMessages, RESEND_CODE_MESSAGES, StepError, toStepError } from '../StepError';
 import type { SessionManager } from '../session/SessionManager';
 import { signUpDraft } from '../signUp/signUpDraft';
 import { type CodeRecipient, logInDraft } from './logInDraft';
@@ -38,7 +38,7 @@ export class LogIn {
   async resendCode(contact: CodeRecipient): Promise<void> {
     this.session.logEvent(ANALYTICS_EVENTS.RESEND_CODE);
     await identity.signIn(getUsername(contact)).catch((error) => {
-      throw this.reportFailure(error, CODE_MESSAGES);
+      throw this.reportFailure(error, RESEND_CODE_MESSAGES);
     });
     await logInDraft.write(contact);
   }

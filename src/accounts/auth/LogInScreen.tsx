@@ -85,7 +85,7 @@ function ContactStep({ navigator, logIn, contact, onChange, onBack, onSent }: Co
   const { isPhone } = contact;
   const submit = () =>
     step.run(async () => {
-      if (!isValid(contact)) {
+      if (!(await isValid(contact))) {
         throw new StepError(
           isPhone ? ERRORS.LOGIN_VALIDATION_PHONE_ERROR : ERRORS.LOGIN_VALIDATION_EMAIL_ERROR,
         );

@@ -67,7 +67,7 @@ function NameScreen({ config, ...props }: SignUpScreenProps & { config: NameStep
   const [text, setText] = useState(() => form[field] ?? config.suggest?.(form) ?? '');
   const setRef = useFocusAfterTransition(props.navigator);
   const step = useStep();
-  const photo = useSignUpPhoto(step);
+  const photo = useSignUpPhoto(step, form.profileUrl);
   const isValid = text === '' || config.isValid(text);
   const isReady = isValid && text !== '' && !photo.uploadingImage;
 

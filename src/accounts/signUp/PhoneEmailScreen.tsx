@@ -36,7 +36,7 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
   };
   const submit = () =>
     step.run(async () => {
-      if (!isValid(contact)) {
+      if (!(await isValid(contact))) {
         throw new StepError(isPhone ? ERRORS.SIGNUP_INVALID_PHONE : ERRORS.SIGNUP_INVALID_EMAIL);
       }
       await signUp.enterContact({ ...toRecipient(contact), marketingOptIn });

@@ -4,7 +4,7 @@ import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
 import { ERRORS } from '#/core/constants/ERRORS';
 import { authEvents, IDENTITY_PROVIDERS, signupStepFailedReason } from '#/core/constants/names';
 import { IsUnusedRegistrationCode, RegistrationCodeClaim } from '#/data/documents/registrationCodes';
-import { UserUpdate } from '#/data/documents/users';
+import { Me, UserUpdate } from '#/data/documents/users';
 import type { UserInput } from '#/data/inputs';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
@@ -24,6 +24,20 @@ export interface SignUpFlags {
 
 const { WHITELIST, BIRTHDAY, PHONE_EMAIL, CODE, USER_INFO, FIRST_NAME, LAST_NAME, NICKNAME } = SIGNUP_SCREENS;
 const BEFORE_SIGN_IN: SignUpScreen[] = [WHITELIST, PHONE_EMAIL, CODE];
+const PROFILE_FIELDS = [
+  'birthday',
+  'firstName',
+  'lastName',
+  'username',
+  'profileUrl',
+  'marketingOptIn',
+] as const;
+/** The steps that are skipped if the user's record has their field. The last step submits the form. */
+const STEPS_BY_FIELD = [
+  ['birthday', BIRTHDAY],
+  ['firstName', FIRST_NAME],
+  ['lastName', LAST_NAME],
+] as const;
 const MIN_AGE = 13;
 const EMPTY: SignUpDraft = { form: {}, done: [] };
 
@@ -59,7 +73,7 @@ export class SignUp {
 
   /** Restores the draft from before a restart. */
   async resume(): Promise<void> {
-    this.state = (await signUpDraft.read()) ?? EMPTY;
+    this.state = this.addKnownValues((await signUpDraft.read()) ?? EMPTY);
   }
 
   /** Returns the first incomplete step. */
@@ -138,8 +152,7 @@ export class SignUp {
 
   async resendCode(): Promise<void> {
     this.session.logEvent(ANALYTICS_EVENTS.RESEND_CODE);
-    const username = getContact(this.state.form);
-    const sent = this.state.isLogIn ? this.sendLogInCode() : identity.resend(username);
+    const sent = this.state.isLogIn ? this.sendLogInCode() : this.resendConfirmation();
     await sent.catch(this.rethrowAsStepError(CODE, RESEND_CODE_MESSAGES));
   }
 
@@ -158,6 +171,8 @@ export class SignUp {
       await this.save({ password: undefined, isLogIn: undefined, isNewAccount });
       await this.completeStep(CODE);
     });
+    this.state = this.addKnownValues(this.state);
+    this.notifier.notify();
     return true;
   }
 
@@ -218,6 +233,19 @@ export class SignUp {
     await this.session.deleteAccount(input).catch(this.rethrowAsStepError(USER_INFO, SIGN_UP_MESSAGES));
   }
 
+  /** Adds what a signed-in user has entered before, so that they are asked only for the rest. */
+  private addKnownValues(draft: SignUpDraft): SignUpDraft {
+    const me = this.session.getState().client.readQuery({ query: Me })?.me;
+    if (!me) return draft;
+    const known = PROFILE_FIELDS.map((field) => [field, draft.form[field] ?? me[field] ?? undefined]);
+    const done = STEPS_BY_FIELD.flatMap(([field, screen]) => (me[field] ? screen : []));
+    return {
+      ...draft,
+      form: { ...draft.form, ...Object.fromEntries(known) },
+      done: [...draft.done, ...done],
+    };
+  }
+
   private screens({ whole = false } = {}): SignUpScreen[] {
     const { skipSignupCodeStep, enableOneScreenSignUp } = this.flags;
     const screens: SignUpScreen[] = [
@@ -236,12 +264,20 @@ export class SignUp {
     return identity.resend(username).then(
       () => true,
       (error) => {
-        if (error instanceof IdentityFailure && ['network', 'tooManyAttempts'].includes(error.kind)) {
+        if (error instanceof IdentityFailure && error.isTemporary) {
           throw this.reportFailure(PHONE_EMAIL, toStepError(error, SIGN_UP_MESSAGES));
         }
         return false;
       },
     );
+  }
+
+  private async resendConfirmation(): Promise<void> {
+    await identity.resend(getContact(this.state.form)).catch((error) => {
+      // The account is confirmed already, if the response to the last code was lost.
+      if (!(error instanceof IdentityFailure) || error.kind !== 'other') throw error;
+      return this.sendLogInCode();
+    });
   }
 
   private async sendLogInCode(): Promise<void> {

@@ -35,7 +35,7 @@ export function UserInfoScreen(props: SignUpScreenProps) {
   const [customUsername, setCustomUsername] = useState(form.username);
   const usernameField = useRef<PlatformTextInput>(null);
   const setRef = useFocusAfterTransition(props.navigator);
-  const photo = useSignUpPhoto(step);
+  const photo = useSignUpPhoto(step, form.profileUrl);
 
   const username = customUsername ?? suggestUsername(name);
   const isNameValid = SignupValidators.name(name);

@@ -7,9 +7,9 @@ import type { Step } from '../views/useStep';
 import { defaultPhoto } from './defaultPhoto';
 
 /** The new user's profile photo. It uploads while they fill in the rest of the form. */
-export function useSignUpPhoto(step: Step) {
+export function useSignUpPhoto(step: Step, initialUrl?: string) {
   const { client } = useContext(VeskContext).halcyra;
-  const [url, setUrl] = useState<string>();
+  const [url, setUrl] = useState(initialUrl);
   const [defaultUrl, setDefaultUrl] = useState<string>();
   const photo = useProfilePhoto({
     onImageUpload: step.onInput((key) => key && setUrl(key)),

@@ -23,10 +23,11 @@ export const toRecipient = ({ isPhone, email, phoneNumber }: Contact) =>
 export const isComplete = ({ isPhone, email, phoneNumber }: Contact): boolean =>
   isPhone ? phoneNumber.length > 4 : email.includes('@');
 
-export function isValid({ isPhone, email, phoneNumber }: Contact): boolean {
-  return isPhone
-    ? /^\+[1-9]\d{6,14}$/.test(phoneNumber)
-    : /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(email.trim());
+export async function isValid({ isPhone, email, phoneNumber }: Contact): Promise<boolean> {
+  if (!isPhone) return /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(email.trim());
+  // The phone input has loaded it already.
+  const { phoneNumbers } = await import('#/platform/phoneNumber');
+  return phoneNumbers.isValid(phoneNumber);
 }
 
 interface Props {

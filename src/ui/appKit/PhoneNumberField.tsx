@@ -25,8 +25,11 @@ export interface PhoneNumberFieldProps {
 const DEVICE_COUNTRY = device.country();
 const DEVICE_CALLING_CODE = phoneNumbers.callingCode(DEVICE_COUNTRY);
 
-/** Adds the country code, which users usually omit but a complete number requires. */
+/** Adds the country code, which users usually omit but a complete number requires. A leading "00" stands for "+". */
 function withCountry(text: string, previous: string): string {
+  // The first zero has got the country code.
+  const typed = text.startsWith(`${DEVICE_CALLING_CODE} 00`) ? text.slice(text.indexOf(' ') + 1) : text;
+  if (typed.startsWith('00')) return `+${typed.slice(2)}`;
   if (!DEVICE_CALLING_CODE || !/\d/.test(text) || text.includes('+')) return text;
   const isPlusDeleted = previous === `+${text}`;
   return isPlusDeleted ? previous : `${DEVICE_CALLING_CODE} ${text}`;

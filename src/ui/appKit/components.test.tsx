@@ -104,6 +104,9 @@ test.each([
   ['+4915123456789', '+49 1512 3456789', '+4915123456789'],
   ['4155550123', '+1 415 555 0123', '+14155550123'],
   ['+1415', '+1 415', '+1415'],
+  ['0049 151 23456789', '+49 1512 3456789', '+4915123456789'],
+  // The second zero, after the first one got the country code.
+  ['+1 00', '+', '+'],
   ['', '', ''],
 ])('formats the phone number "%s" for display and as E.164', async (typed, shown, reported) => {
   const onChangeText = vi.fn();
