@@ -3,9 +3,11 @@ import { AuthContext } from '#/app/contexts/AuthContext';
 import { WebViewInjector } from '#/app/webview/WebViewInjector';
 import type { Config } from '#/core/config/ConfigContext';
 import { settings } from '#/core/config/settings';
+import { TOKEN_PROVIDER_KEY } from '#/core/constants/names';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import type { DeepLinks } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
+import { store } from '#/platform/store';
 import { SessionContext } from './SessionContext';
 import { type OnAuthUpdate, SessionManager, type SessionOptions } from './SessionManager';
 
@@ -46,6 +48,7 @@ export function AuthContextContainer({ children, ...props }: AuthContextContaine
   useEffect(() => {
     session.start();
   }, [session]);
+  useEffect(() => store.onExternalChange(TOKEN_PROVIDER_KEY, session.reload), [session]);
   const { branchLib } = props;
   useEffect(() => branchLib.subscribe(session.handleLink), [branchLib, session]);
 

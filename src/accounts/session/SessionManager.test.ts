@@ -1,5 +1,7 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { TokenSource } from '#/app/contexts/TokenManager';
+import { UserUpdate } from '#/data/documents/users';
+import { alerts } from '#/platform/alerts';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { secureStore } from '#/platform/secureStore';
@@ -43,13 +45,20 @@ const unreachable = () => {
 };
 
 interface StartOptions {
-  token?: () => Promise<string | undefined>;
-  responses?: Array<() => Response>;
+  token?: (rejected?: string) => Promise<string | undefined>;
+  /** One for each request. The last one is repeated. */
+  responses?: Array<() => Response | Promise<Response>>;
 }
 
-/** Starts a session with a stored token and canned service responses. */
-async function start({ token = async () => 'token', responses = [] }: StartOptions) {
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** Creates a session with a stored token and canned service responses. */
+async function createSession({ token = async () => 'token', responses = [] }: StartOptions) {
   await store.set('TOKEN_PROVIDER', 'COGNITO');
+  const messages: string[] = [];
+  replace(alerts, { show: (title) => messages.push(title) });
   const requests: Array<string | null> = [];
   vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
     requests.push(new Headers(headers).get('Authorization'));
@@ -72,8 +81,21 @@ async function start({ token = async () => 'token', responses = [] }: StartOptio
       reports.push([user?.id, [...groups], identityUser?.attributes.sub]),
     logEvent: () => {},
   });
-  await session.start();
-  return { session, reports, requests };
+  return { session, reports, requests, messages };
+}
+
+function delayedResponse() {
+  let send = (_: Response) => {};
+  const sent = new Promise<Response>((resolve) => {
+    send = resolve;
+  });
+  return { sent, send };
+}
+
+async function start(options: StartOptions) {
+  const created = await createSession(options);
+  await created.session.start();
+  return created;
 }
 
 const signedOut = [undefined, [], undefined];
@@ -91,7 +113,7 @@ test.each<[string, StartOptions, unknown[], Partial<typeof flags>, number]>([
     { isLoggedIn: true, isInSignUpFlow: true, userMissingInfo: true },
     1,
   ],
-  ['a token rejected by the API', { responses: [authorizationError] }, signedOut, {}, 1],
+  ['a token rejected twice by the API', { responses: [authorizationError] }, signedOut, {}, 2],
   ['a token rejected twice with HTTP 403', { responses: [respondWith({}, 403)] }, signedOut, {}, 2],
   ['a token rejected once', { responses: [respondWith({}, 401), me()] }, signedIn, { isLoggedIn: true }, 2],
   ['an unreachable service', { responses: [unreachable] }, userNotFetched, { failed: true }, 1],
@@ -104,7 +126,7 @@ test.each<[string, StartOptions, unknown[], Partial<typeof flags>, number]>([
   ],
 ])('starts with %s', async (_, options, report, expected, count) => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const { session, reports, requests } = await start(options);
+  const { session, reports, requests, messages } = await start(options);
   const { isLoggedIn, isInSignUpFlow, userMissingInfo, fetchUserError } = session.getState();
   expect({ isLoggedIn, isInSignUpFlow, userMissingInfo, failed: !!fetchUserError }).toEqual({
     ...flags,
@@ -113,7 +135,65 @@ test.each<[string, StartOptions, unknown[], Partial<typeof flags>, number]>([
   expect(reports).toEqual([report]);
   expect(requests).toEqual(Array(count).fill('token'));
   // Only a rejected token signs the user out; a network failure must not.
-  expect(await store.get('TOKEN_PROVIDER')).toBe(report === signedOut && count ? undefined : 'COGNITO');
+  const hasEnded = report === signedOut;
+  expect(await store.get('TOKEN_PROVIDER')).toBe(hasEnded ? undefined : 'COGNITO');
+  expect(messages).toEqual(hasEnded ? ['Please log in again'] : []);
+});
+
+test('a silent connection counts as no connection after a while, until it responds', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const response = delayedResponse();
+  const { session } = await createSession({ responses: [() => response.sent] });
+  const started = session.start();
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0));
+  await vi.advanceTimersByTimeAsync(15_000);
+  await started;
+  expect(session.getState()).toMatchObject({ isLoggedIn: false, fetchUserError: expect.any(Error) });
+  response.send(me()());
+  await vi.waitFor(() => expect(session.getState().isLoggedIn).toBe(true));
+  expect(session.getState().fetchUserError).toBeUndefined();
+});
+
+test('a refused request ends the session only if the service also refuses the user', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  let newest: string | undefined = 'first';
+  const token = async (rejected?: string) => {
+    if (rejected) newest = 'second';
+    return newest;
+  };
+  const { session, requests, messages } = await start({
+    token,
+    responses: [me(), authorizationError, me(), authorizationError, authorizationError, me()],
+  });
+  const { client } = session.getState();
+  const sendRequest = () => client.mutate({ mutation: UserUpdate, variables: { input: {} } }).catch(() => {});
+  // The object belongs to someone else.
+  await sendRequest();
+  await vi.waitFor(() => expect(requests).toEqual(['first', 'first', 'first']));
+  // The token was revoked, but it can be renewed.
+  await sendRequest();
+  await vi.waitFor(() => expect(requests.slice(3)).toEqual(['first', 'first', 'second']));
+  expect(session.getState()).toMatchObject({ isLoggedIn: true, client });
+  expect(messages).toEqual([]);
+
+  // The session is over. Nothing is sent without a token: the user's drafts would seem deleted.
+  newest = undefined;
+  await sendRequest();
+  await vi.waitFor(() => expect(session.getState().isLoggedIn).toBe(false));
+  expect(messages).toEqual(['Please log in again']);
+  expect(requests).toHaveLength(6);
+});
+
+test('logging out while the user is being loaded does not log in again', async () => {
+  const response = delayedResponse();
+  const { session, requests, reports } = await createSession({ responses: [() => response.sent] });
+  const started = session.start();
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  await session.logout();
+  response.send(me()());
+  await started;
+  expect(session.getState().isLoggedIn).toBe(false);
+  expect(reports).toEqual([signedOut]);
 });
 
 test('logging out clears the tokens and the cache', async () => {

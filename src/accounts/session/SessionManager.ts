@@ -1,4 +1,6 @@
+import { ApolloLink } from '@apollo/client';
 import { ServerError } from '@apollo/client/errors';
+import { ErrorLink } from '@apollo/client/link/error';
 import { type SessionFlags, SIGNED_OUT } from '#/app/contexts/AuthContext';
 import type { TokenProviderName, TokenSource } from '#/app/contexts/TokenManager';
 import { ChangeNotifier } from '#/core/ChangeNotifier';
@@ -13,9 +15,12 @@ import { GraphQLErrorType, getServiceErrors } from '#/data/client/errors';
 import { DeleteUser, Me } from '#/data/documents/users';
 import type { UserDeleteInput } from '#/data/inputs';
 import type { MyUserProfileInfo } from '#/data/types';
+import { alerts } from '#/platform/alerts';
 import type { OpenedLink } from '#/platform/deepLinks/types';
 import { identity } from '#/platform/identity';
 import type { IdentityUser } from '#/platform/identity/types';
+import { SecretGroup } from '#/platform/secureStore/SecretGroup';
+import { withTimeout } from '#/platform/withTimeout';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { type CodeRecipient, logInDraft } from '../auth/logInDraft';
 import { signUpDraft } from '../signUp/signUpDraft';
@@ -46,9 +51,13 @@ export interface SessionState extends SessionFlags {
 
 const logger = getLogger('AUTH');
 
+/** After this time the user is told that there is no connection. A later response still counts. */
+const TIMEOUT_MS = 15_000;
+
 const isTokenRejected = (error: unknown) => ServerError.is(error) && [401, 403].includes(error.statusCode);
 const isUnauthorized = (error: unknown) =>
   getServiceErrors(error)[0]?.errorType === GraphQLErrorType.AUTHORIZATION;
+const isRefused = (error: unknown) => isTokenRejected(error) || isUnauthorized(error);
 
 /** Owns the session: the signed-in user and their GraphQL client. */
 export class SessionManager {
@@ -63,6 +72,8 @@ export class SessionManager {
   hasLeftSignUp = false;
   /** Incremented on each session change, to discard stale async results. */
   private generation = 0;
+  /** The number of session changes in progress. */
+  private pendingChanges = 0;
 
   constructor(private readonly options: SessionOptions) {
     this.state = { ...SIGNED_OUT, client: this.createInitialClient() };
@@ -86,42 +97,44 @@ export class SessionManager {
 
   /** Restores the stored session. */
   async start(): Promise<void> {
+    this.options.tokenManager.onRefused(this.check);
     const [draft, codeSentTo] = await Promise.all([signUpDraft.read(), logInDraft.read()]);
     this.isSigningUp = draft !== undefined;
     this.codeSentTo = codeSentTo;
     await this.updateUser();
   }
 
+  /** Replaces the session with the stored one, after another tab has signed in or out. */
+  readonly reload = async (): Promise<void> => {
+    SecretGroup.forgetCached();
+    // Unmounts the screens of the previous user.
+    this.set({ ...SIGNED_OUT, client: this.createPublicClient() });
+    await this.start();
+  };
+
   readonly updateUser = async (): Promise<void> => {
     const generation = ++this.generation;
     let identityUser: IdentityUser | undefined;
-    let token: string | undefined;
-    try {
-      identityUser = await this.readIdentityUser();
-      token = await this.options.tokenManager.readToken();
-    } catch (error) {
-      if (generation === this.generation) this.handleFetchError(error as Error, identityUser);
-      return;
-    }
-    if (generation !== this.generation) return;
-    if (!token) {
-      if (this.state.isLoggedIn) return this.logout();
-      this.set({ ...SIGNED_OUT, isDeleted: this.state.isDeleted, isInSignUpFlow: this.isSigningUp });
-      this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
-      return;
-    }
-    const client =
-      this.state.isLoggedIn && !this.state.fetchUserError ? this.state.client : this.createUserClient();
-    if (generation === 1 && !this.isSigningUp) this.options.preload?.(client);
-    try {
-      const user = await this.fetchUser(client);
+    const update = async () => {
+      const provider = await this.options.tokenManager.provider();
+      if (provider === IDENTITY_PROVIDERS.COGNITO) identityUser = await identity.current();
+      const token = await this.options.tokenManager.readToken();
+      if (generation !== this.generation) return;
+      if (!token) return this.handleMissingToken(provider !== undefined);
+      const client =
+        this.state.isLoggedIn && !this.state.fetchUserError ? this.state.client : this.createUserClient();
+      if (generation === 1 && !this.isSigningUp) this.options.preload?.(client);
+      const user = await this.fetchUser(client, token);
       if (generation === this.generation) await this.acceptUser(user, client, identityUser);
+    };
+    try {
+      await this.change(withTimeout(update(), TIMEOUT_MS));
     } catch (error) {
       if (generation !== this.generation) return;
       if (isUnauthorized(error)) {
         logger.warn('/me - forced to log user out due to graphql authorization error');
-        await this.logout();
-      } else if (isTokenRejected(error)) await this.logout();
+      }
+      if (isRefused(error)) await this.expire();
       else this.handleFetchError(error as Error, identityUser);
     }
   };
@@ -130,7 +143,9 @@ export class SessionManager {
 
   readonly deleteAccount = async (input: UserDeleteInput): Promise<unknown> => {
     try {
-      const { data } = await this.state.client.mutate({ mutation: DeleteUser, variables: { input } });
+      const { data } = await this.change(
+        this.state.client.mutate({ mutation: DeleteUser, variables: { input } }),
+      );
       await this.end({ isDeleted: true });
       return data;
     } catch (error) {
@@ -141,7 +156,10 @@ export class SessionManager {
   };
 
   /** Continues as the offline user after the user fetch failed. */
-  readonly continueOffline = (): void => this.set({ isLoggedIn: true });
+  readonly continueOffline = (): void => {
+    this.generation++;
+    this.set({ isLoggedIn: true });
+  };
 
   readonly beginSignUp = (): void => {
     this.logEvent(ANALYTICS_EVENTS.SIGNUP_START);
@@ -175,16 +193,11 @@ export class SessionManager {
     return logInDraft.clear();
   }
 
-  private async readIdentityUser(): Promise<IdentityUser | undefined> {
-    const provider = await this.options.tokenManager.provider();
-    return provider === IDENTITY_PROVIDERS.COGNITO ? identity.current() : undefined;
-  }
-
-  /** Retries a rejected request once, since the token may have expired in flight. */
-  private async fetchUser(client: GraphQLClient): Promise<MyUserProfileInfo> {
+  /** Renews a refused token once, since it may have expired in flight. */
+  private async fetchUser(client: GraphQLClient, token: string): Promise<MyUserProfileInfo> {
     const queryMe = () => client.query({ query: Me, fetchPolicy: 'network-only' });
-    const { data } = await queryMe().catch((error) => {
-      if (isTokenRejected(error)) return queryMe();
+    const { data } = await queryMe().catch(async (error) => {
+      if (isRefused(error) && (await this.options.tokenManager.readToken(token))) return queryMe();
       throw error;
     });
     if (!data?.me) throw new Error('The service returned no signed-in user.');
@@ -214,6 +227,34 @@ export class SessionManager {
     await this.options.tokenManager.setUserID(user.id);
   }
 
+  private async handleMissingToken(wasSignedIn: boolean): Promise<void> {
+    const isSigningIn = this.isSigningUp || this.codeSentTo !== undefined;
+    if (this.state.isLoggedIn || (wasSignedIn && !isSigningIn)) return this.expire();
+    this.set({ ...SIGNED_OUT, isDeleted: this.state.isDeleted, isInSignUpFlow: this.isSigningUp });
+    this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
+  }
+
+  /** Suspends `check` until the result of a session change is known. */
+  private async change<Result>(result: Promise<Result>): Promise<Result> {
+    this.pendingChanges++;
+    try {
+      return await result;
+    } finally {
+      this.pendingChanges--;
+    }
+  }
+
+  /** Checks a session that may have ended: the service also refuses what belongs to someone else. */
+  private readonly check = (): void => {
+    if (this.state.isLoggedIn && this.pendingChanges === 0) this.updateUser();
+  };
+
+  /** Logs the user out because the service no longer accepts the session. Captures stay on the device. */
+  private async expire(): Promise<void> {
+    await this.logout();
+    alerts.show('Please log in again', 'Your session has ended. Your captures stay on this device.');
+  }
+
   /** A running app keeps its current user; at start-up there is none to fall back on. */
   private handleFetchError(fetchUserError: Error, identityUser: IdentityUser | undefined): void {
     if (this.state.isLoggedIn) return;
@@ -225,7 +266,8 @@ export class SessionManager {
   private async end({ isDeleted }: { isDeleted: boolean }): Promise<void> {
     this.generation++;
     this.isSigningUp = false;
-    await Promise.all([this.options.tokenManager.revoke(), signUpDraft.clear(), this.clearPendingLogIn()]);
+    const { tokenManager } = this.options;
+    await this.change(Promise.all([tokenManager.revoke(), signUpDraft.clear(), this.clearPendingLogIn()]));
     this.set({ ...SIGNED_OUT, isDeleted, client: this.createPublicClient() });
     this.options.onAuthUpdate(undefined, SIGNED_OUT.userGroups, undefined);
   }
@@ -242,11 +284,24 @@ export class SessionManager {
   }
 
   private createUserClient(): GraphQLClient {
-    return createGraphQLClient({ uri: this.options.graphqlUrl, getAuthToken: this.getAuthToken });
+    const { graphqlUrl, tokenManager } = this.options;
+    const client = createGraphQLClient({ uri: graphqlUrl, getAuthToken: this.requireToken });
+    const watchRefusals = new ErrorLink(({ error }) => {
+      if (isRefused(error)) tokenManager.reportRefusal();
+    });
+    client.setLink(ApolloLink.from([watchRefusals, client.link]));
+    return client;
   }
 
   private readonly getAuthToken = async (): Promise<string> =>
     (await this.options.tokenManager.getToken()) ?? '';
+
+  /** Fails the request without a token: an anonymous response would show the user's own data as deleted. */
+  private readonly requireToken = async (): Promise<string> => {
+    const token = await this.options.tokenManager.readToken();
+    if (!token) throw new Error('The session has ended.');
+    return token;
+  };
 
   private set(change: Partial<SessionState>): void {
     const { isInSignUpFlow } = this.state;

@@ -1,3 +1,4 @@
+import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { IDENTITY_PROVIDERS, TOKEN_PROVIDER_KEY, USER_ID_KEY } from '#/core/constants/names';
 import type { Store } from '#/platform/store/types';
 import { getLogger } from '#/runtime/logging/getLogger';
@@ -5,7 +6,7 @@ import { getLogger } from '#/runtime/logging/getLogger';
 export type TokenProviderName = keyof typeof IDENTITY_PROVIDERS;
 
 interface TokenProvider {
-  token(): Promise<string | undefined>;
+  token(rejected?: string): Promise<string | undefined>;
   revoke(): Promise<void>;
 }
 
@@ -18,6 +19,10 @@ const logger = getLogger('TokenManager');
 
 export class TokenSource {
   private options: TokenManagerOptions | undefined;
+  private readonly refusals = new ChangeNotifier();
+
+  /** Subscribes to signs that the session has ended. Returns an unsubscribe function. */
+  readonly onRefused = this.refusals.subscribe;
 
   configure(options: TokenManagerOptions): void {
     this.options = options;
@@ -33,10 +38,20 @@ export class TokenSource {
     }
   }
 
-  /** Like `getToken`, but rejects if the user's token cannot be renewed. */
-  async readToken(): Promise<string | undefined> {
+  /**
+   * Like `getToken`, but rejects if the user's token cannot be renewed. Pass a token that the service has rejected to
+   * get a newer one.
+   */
+  async readToken(rejected?: string): Promise<string | undefined> {
     const name = await this.provider();
-    return name && this.options?.providers[name].token();
+    const token = name && (await this.options?.providers[name].token(rejected));
+    if (name && !token) this.reportRefusal();
+    return token;
+  }
+
+  /** Call when the service refuses a request of the signed-in user. The object may belong to someone else. */
+  reportRefusal(): void {
+    this.refusals.notify();
   }
 
   /** Returns the provider that signed the user in. */

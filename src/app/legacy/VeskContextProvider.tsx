@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import type { Analytics } from '#/core/types/Analytics';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { TokenManager } from '../contexts/TokenManager';
 import { authorize, log } from './authorize';
 import { type RemoteConfigReader, VeskContext, type VeskContextPropType } from './VeskContext';
 
@@ -15,7 +16,10 @@ interface Props {
 export function VeskContextProvider({ remoteConfigUtil, analytics, halcyraURL, children }: Props) {
   const [value] = useState<VeskContextPropType>(() => {
     try {
-      const client = HalcyraClient.createSingleton(halcyraURL, { before: () => authorize(client) });
+      const client = HalcyraClient.createSingleton(halcyraURL, {
+        before: () => authorize(client),
+        onRefused: () => TokenManager.reportRefusal(),
+      });
     } catch (error) {
       log.info('Error creating HalcyraClient singleton', error);
     }

@@ -4,9 +4,11 @@ import {
   getForegroundPermissionsAsync,
   getLastKnownPositionAsync,
 } from 'expo-location';
+import { withTimeout } from '../withTimeout';
 import type { Geolocation } from './types';
-import { withTimeout } from './withTimeout';
 
+/** A GPS fix can take minutes indoors. */
+const TIMEOUT_MS = 4000;
 /** A cached position is used if it is this recent (milliseconds) and this accurate (metres). */
 const CACHE_LIMITS = { maxAge: 60_000, requiredAccuracy: 100 };
 
@@ -18,4 +20,4 @@ async function locate() {
   return { latitude: coords.latitude, longitude: coords.longitude };
 }
 
-export const geolocation: Geolocation = { getCurrentPosition: () => withTimeout(locate()) };
+export const geolocation: Geolocation = { getCurrentPosition: () => withTimeout(locate(), TIMEOUT_MS) };

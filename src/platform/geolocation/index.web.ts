@@ -1,6 +1,8 @@
+import { withTimeout } from '../withTimeout';
 import type { Geolocation, Position } from './types';
-import { withTimeout } from './withTimeout';
 
+/** A GPS fix can take minutes indoors. */
+const TIMEOUT_MS = 4000;
 const MAX_AGE_MS = 60_000;
 
 async function locate(): Promise<Position> {
@@ -12,4 +14,4 @@ async function locate(): Promise<Position> {
   return { latitude: coords.latitude, longitude: coords.longitude };
 }
 
-export const geolocation: Geolocation = { getCurrentPosition: () => withTimeout(locate()) };
+export const geolocation: Geolocation = { getCurrentPosition: () => withTimeout(locate(), TIMEOUT_MS) };

@@ -1,4 +1,5 @@
 import { SecretGroup } from '../secureStore/SecretGroup';
+import { withTimeout } from '../withTimeout';
 import type { Google } from './types';
 
 interface TokenResponse {
@@ -8,6 +9,7 @@ interface TokenResponse {
   expiresIn: number;
 }
 
+const TIMEOUT_MS = 15_000;
 const MARGIN_MS = 60_000;
 const CLOSED_CHECK_MS = 300;
 
@@ -30,17 +32,15 @@ const send = (operation: string, refreshToken: string) =>
   });
 
 async function refresh(refreshToken: string): Promise<string | undefined> {
-  const response = await send('refresh', refreshToken);
-  if (response.status === 403) {
-    await tokens.remove();
-    return undefined;
-  }
-  if (!response.ok) throw new Error(`The token could not be renewed (${response.status}).`);
-  const fresh: TokenResponse = await response.json();
-  const isSignedOut = !(await tokens.read());
-  if (isSignedOut) return undefined;
-  await saveTokens(fresh);
-  return fresh.accessToken;
+  const response = await withTimeout(send('refresh', refreshToken), TIMEOUT_MS);
+  const { ok, status } = response;
+  if (status >= 500 || status === 429) throw new Error(`The token could not be renewed (${status}).`);
+  const fresh: TokenResponse | undefined = ok ? await response.json() : undefined;
+  // The user may have signed out meanwhile, or in again.
+  const stored = await tokens.read();
+  if (stored?.refresh !== refreshToken) return stored?.access;
+  await (fresh ? saveTokens(fresh) : tokens.remove());
+  return fresh?.accessToken;
 }
 
 /** Opens the sign-in popup; undefined if the user closes it. */
@@ -79,9 +79,10 @@ export const google: Google = {
     return signedIn !== undefined;
   },
 
-  async token() {
+  async token(rejected) {
     const stored = await tokens.read();
-    if (!stored || Number(stored.endsAt) - MARGIN_MS > Date.now()) return stored?.access;
+    const isValid = stored?.access !== rejected && Number(stored?.endsAt) - MARGIN_MS > Date.now();
+    if (!stored || isValid) return stored?.access;
     pendingRefresh ??= refresh(stored.refresh).finally(() => {
       pendingRefresh = undefined;
     });

@@ -11,7 +11,10 @@ export interface Google {
   configure(config: GoogleConfig): Promise<void>;
   /** False if the user cancelled. */
   signIn(): Promise<boolean>;
-  /** A valid token, or undefined when signed out. Rejects if the refresh fails. */
-  token(): Promise<string | undefined>;
+  /**
+   * A valid token, or undefined when signed out. Renews the token if it is the one that the service has `rejected`.
+   * Rejects if the refresh fails.
+   */
+  token(rejected?: string): Promise<string | undefined>;
   revoke(): Promise<void>;
 }

@@ -6,15 +6,20 @@ const KINDS = {
   CodeMismatchException: 'wrongCode',
   ExpiredCodeException: 'expired',
   NotAuthorizedException: 'refused',
-  TooManyFailedAttemptsException: 'tooManyAttempts',
+  TooManyFailedAttemptsException: 'tooManyWrongCodes',
   TooManyRequestsException: 'tooManyAttempts',
   LimitExceededException: 'tooManyAttempts',
+  ThrottlingException: 'tooManyAttempts',
+  InternalErrorException: 'unavailable',
+  ServiceUnavailableException: 'unavailable',
   NetworkError: 'network',
 } as const;
 
 export type IdentityFailureKind = (typeof KINDS)[keyof typeof KINDS] | 'other';
 
 const kindOf = new Map<unknown, IdentityFailureKind>(Object.entries(KINDS));
+
+const TEMPORARY: readonly IdentityFailureKind[] = ['network', 'unavailable', 'tooManyAttempts'];
 
 export class IdentityFailure extends Error {
   override readonly name = 'IdentityFailure';
@@ -24,6 +29,11 @@ export class IdentityFailure extends Error {
     message: string,
   ) {
     super(message);
+  }
+
+  /** Whether the same request may succeed later. */
+  get isTemporary(): boolean {
+    return TEMPORARY.includes(this.kind);
   }
 
   static from(error: Error & { code?: unknown }): IdentityFailure {

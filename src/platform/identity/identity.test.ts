@@ -20,7 +20,8 @@ const tokens = () =>
       RefreshToken: 'refresh',
     },
   });
-const errorResponse = (code: string) => Response.json({ __type: code, message: 'No' }, { status: 400 });
+const errorResponse = (code: string, status = 400) =>
+  Response.json({ __type: code, message: 'No' }, { status });
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
@@ -54,18 +55,44 @@ test('a token is reused until it expires, then concurrent callers share one refr
   expect(refreshes).toBe(1);
 });
 
-test('the user stays signed in when offline and is signed out when the refresh is rejected', async () => {
-  advanceTime(HOUR_S);
-  respond = () => {
-    throw new TypeError('Failed to fetch');
-  };
-  await expect(identity.token()).rejects.toMatchObject({ kind: 'network' });
-  respond = () => errorResponse('NotAuthorizedException');
-  expect(await identity.token()).toBeUndefined();
-  respond = tokens;
-  expect(await identity.token()).toBeUndefined();
-  expect(await identity.current()).toBeUndefined();
+test('a token that the service rejects is renewed once', async () => {
+  const rejected = await identity.token();
+  advanceTime(1);
+  const renewed = await identity.token(rejected);
+  expect(renewed).not.toBe(rejected);
+  expect([await identity.token(rejected), await identity.token(), refreshes]).toEqual([renewed, renewed, 1]);
 });
+
+test.each<[string, () => Response]>([
+  [
+    'there is no network',
+    () => {
+      throw new TypeError('Failed to fetch');
+    },
+  ],
+  ['a proxy answers', () => new Response('<html>')],
+  ['the service is down', () => new Response('<html>', { status: 502 })],
+  ['the service fails', () => errorResponse('InternalErrorException', 500)],
+  ['there are too many requests', () => errorResponse('TooManyRequestsException')],
+])('the user stays signed in while %s', async (_, response) => {
+  advanceTime(HOUR_S);
+  respond = response;
+  await expect(identity.token()).rejects.toThrow();
+  respond = tokens;
+  expect(await identity.token()).toBe(tokenAt(serviceTime));
+});
+
+test.each(['NotAuthorizedException', 'UserNotFoundException', 'PasswordResetRequiredException'])(
+  '%s ends the session',
+  async (code) => {
+    advanceTime(HOUR_S);
+    respond = () => errorResponse(code);
+    expect(await identity.token()).toBeUndefined();
+    respond = tokens;
+    expect(await identity.token()).toBeUndefined();
+    expect(await identity.current()).toBeUndefined();
+  },
+);
 
 test('a token refreshed during sign-out is discarded', async () => {
   advanceTime(HOUR_S);

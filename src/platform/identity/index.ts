@@ -2,6 +2,7 @@
 // code.
 import Client from 'amazon-cognito-identity-js/lib/Client';
 import { SecretGroup } from '../secureStore/SecretGroup';
+import { withTimeout } from '../withTimeout';
 import { IdentityFailure } from './IdentityFailure';
 import { readClaims } from './readClaims';
 import type { Identity, IdentityConfig } from './types';
@@ -13,6 +14,7 @@ interface SignInResponse {
   AuthenticationResult?: { AccessToken: string; IdToken: string; RefreshToken?: string };
 }
 
+const TIMEOUT_MS = 15_000;
 const MARGIN_S = 60;
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
@@ -25,13 +27,18 @@ let client: Client | undefined;
 let clientID = '';
 let pendingRefresh: Promise<Tokens | undefined> | undefined;
 
-const call = <Result>(operation: string, input: object): Promise<Result> =>
-  new Promise((resolve, reject) => {
-    if (!client) throw new Error('The identity service has not been configured.');
-    client.request(operation, { ClientId: clientID, ...input }, (error, response) =>
-      error ? reject(IdentityFailure.from(error)) : resolve(response as Result),
+async function call<Result>(operation: string, input: object): Promise<Result> {
+  const service = client;
+  if (!service) throw new Error('The identity service has not been configured.');
+  const response = new Promise<Result>((resolve, reject) => {
+    service.request(operation, { ClientId: clientID, ...input }, (error, result) =>
+      error ? reject(error) : resolve(result as Result),
     );
   });
+  return withTimeout(response, TIMEOUT_MS).catch((error) => {
+    throw IdentityFailure.from(error);
+  });
+}
 
 async function saveTokens({ AuthenticationResult: result }: SignInResponse, refresh = ''): Promise<Tokens> {
   if (!result)
@@ -52,19 +59,18 @@ const isValid = ({ access, clockDrift }: Tokens): boolean =>
   Number(readClaims(access).exp) - MARGIN_S > nowInSeconds() - Number(clockDrift);
 
 async function refreshTokens({ refresh }: Tokens): Promise<Tokens | undefined> {
-  try {
-    const AuthParameters = { REFRESH_TOKEN: refresh };
-    const response = await call<SignInResponse>('InitiateAuth', {
-      AuthFlow: 'REFRESH_TOKEN_AUTH',
-      AuthParameters,
-    });
-    const isSignedOut = !(await tokens.read());
-    return isSignedOut ? undefined : await saveTokens(response, refresh);
-  } catch (error) {
-    if (!(error instanceof IdentityFailure) || !['refused', 'expired'].includes(error.kind)) throw error;
-    await tokens.remove();
-    return undefined;
-  }
+  const response = await call<SignInResponse>('InitiateAuth', {
+    AuthFlow: 'REFRESH_TOKEN_AUTH',
+    AuthParameters: { REFRESH_TOKEN: refresh },
+  }).catch((error) => {
+    if (error.isTemporary !== false) throw error;
+  });
+  // The user may have signed out meanwhile, or in again.
+  const stored = await tokens.read();
+  if (stored?.refresh !== refresh) return stored;
+  if (response) return saveTokens(response, refresh);
+  await tokens.remove();
+  return undefined;
 }
 
 export const identity: Identity = {
@@ -134,9 +140,9 @@ export const identity: Identity = {
     };
   },
 
-  async token() {
+  async token(rejected) {
     const stored = await tokens.read();
-    if (!stored || isValid(stored)) return stored?.access;
+    if (!stored || (stored.access !== rejected && isValid(stored))) return stored?.access;
     pendingRefresh ??= refreshTokens(stored).finally(() => {
       pendingRefresh = undefined;
     });

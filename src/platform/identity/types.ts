@@ -31,8 +31,11 @@ export interface Identity {
   respondToChallenge(code: string): Promise<void>;
   /** The signed-in user, read from the stored tokens. */
   current(): Promise<IdentityUser | undefined>;
-  /** A valid token, or undefined when signed out. Rejects if the refresh fails. */
-  token(): Promise<string | undefined>;
+  /**
+   * A valid token, or undefined when signed out. Renews the token if it is the one that the service has `rejected`.
+   * Rejects if the refresh fails.
+   */
+  token(rejected?: string): Promise<string | undefined>;
   /** Clears the tokens immediately and revokes them if the service is reachable. */
   signOut(): Promise<void>;
 }

@@ -5,12 +5,21 @@ import { secureStore } from '.';
  * size of a value.
  */
 export class SecretGroup<Name extends string> {
+  private static readonly all: SecretGroup<string>[] = [];
+
+  /** Makes all groups read the store again, after another tab has changed it. */
+  static forgetCached(): void {
+    for (const group of SecretGroup.all) group.cached = undefined;
+  }
+
   private cached: Promise<Record<Name, string> | undefined> | undefined;
 
   constructor(
     private readonly prefix: string,
     private readonly names: readonly Name[],
-  ) {}
+  ) {
+    SecretGroup.all.push(this);
+  }
 
   /** Resolves to undefined if any secret is missing. */
   read(): Promise<Record<Name, string> | undefined> {

@@ -6,4 +6,5 @@ export const store: Store = {
   set: (key, value) => AsyncStorage.setItem(key, value),
   remove: (key) => AsyncStorage.removeItem(key),
   keys: async () => [...(await AsyncStorage.getAllKeys())],
+  onExternalChange: () => () => {},
 };

@@ -11,4 +11,10 @@ export const store: Store = {
     Object.keys(localStorage)
       .filter((key) => key.startsWith(PREFIX))
       .map((key) => key.slice(PREFIX.length)),
+  onExternalChange(key, listener) {
+    // Clearing the whole storage reports no key.
+    const onStorage = (event: StorageEvent) => [PREFIX + key, null].includes(event.key) && listener();
+    addEventListener('storage', onStorage);
+    return () => removeEventListener('storage', onStorage);
+  },
 };

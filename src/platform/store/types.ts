@@ -4,4 +4,6 @@ export interface Store {
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
   keys(): Promise<string[]>;
+  /** Subscribes to changes of a key by other tabs of the browser. Returns an unsubscribe function. */
+  onExternalChange(key: string, listener: () => void): () => void;
 }

@@ -4,6 +4,8 @@ import { HttpClient, type PathParameters } from './HttpClient';
 export interface HalcyraOptions {
   /** Runs before every request, for example to renew the headers. */
   before?(): Promise<void>;
+  /** Called when the service refuses a request because of its sender. */
+  onRefused?(): void;
 }
 
 export interface NewAsset {
@@ -165,22 +167,29 @@ export class HalcyraClient {
   }
 
   async deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<void> {
-    await this.before();
-    await this.http.del(BLOB, { layerInstanceID, key }, {}, this.headers);
+    await this.request(() => this.http.del(BLOB, { layerInstanceID, key }, {}, this.headers));
   }
 
-  private async get<T>(path: string, parameters: PathParameters): Promise<T> {
-    await this.before();
-    return (await this.http.get(path, parameters, {}, this.headers)) as T;
+  private get<T>(path: string, parameters: PathParameters): Promise<T> {
+    return this.request(() => this.http.get(path, parameters, {}, this.headers));
   }
 
-  private async send<T>(
+  private send<T>(
     method: 'post' | 'put',
     path: string,
     parameters: PathParameters,
     body: unknown,
   ): Promise<T> {
+    return this.request(() => this.http[method](path, parameters, body, this.headers));
+  }
+
+  private async request<T>(send: () => Promise<unknown>): Promise<T> {
     await this.before();
-    return (await this.http[method](path, parameters, body, this.headers)) as T;
+    try {
+      return (await send()) as T;
+    } catch (error) {
+      if (error instanceof HttpError && [401, 403].includes(error.status)) this.options.onRefused?.();
+      throw error;
+    }
   }
 }
