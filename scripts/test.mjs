@@ -6,9 +6,13 @@ import { ensureInstalled } from './ensureInstalled.mjs';
 await ensureInstalled();
 const { run, tool } = await import('./run.mjs');
 
-// `npm test` runs everything, `npm test -- phone` only the phone side; other arguments go to Vitest.
-const args = process.argv.slice(2);
-const isPhoneOnly = args[0] === 'phone';
+// `npm test` runs everything, `npm test -- quick` all but the browser tests, `npm test -- phone` only the phone side;
+// other arguments go to Vitest.
+const all = process.argv.slice(2);
+const [part, ...rest] = all;
+const isPhoneOnly = part === 'phone';
+const isQuick = part === 'quick';
+const args = isQuick ? ['--project', '!browser', ...rest] : all;
 const folder = mkdtempSync(join(tmpdir(), 'plenoro-results-'));
 const total = { passed: 0, failed: 0, skipped: 0 };
 
@@ -30,7 +34,7 @@ if (!isPhoneOnly) {
   );
 }
 
-if (isPhoneOnly || args.length === 0) {
+if (isPhoneOnly || !(isQuick ? rest : args).length) {
   const file = join(folder, 'jest.json');
   const options = ['--config', 'e2e/phone/jest.config.cjs', '--json', '--outputFile', file];
   record(await run(tool('jest'), options, { NODE_NO_WARNINGS: '1' }), file, (results) => ({

@@ -1,5 +1,3 @@
-import { afterEach } from 'vitest';
-
 const restores: Array<() => void> = [];
 
 /**
@@ -12,6 +10,7 @@ export function replace<T extends object>(target: T, stub: Partial<T>): void {
   Object.assign(target, stub);
 }
 
-afterEach(() => {
+/** Undoes all replacements. The test setup calls it after each test. */
+export function restoreReplaced(): void {
   for (const restore of restores.splice(0).reverse()) restore();
-});
+}

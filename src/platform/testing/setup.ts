@@ -1,4 +1,6 @@
 import 'fake-indexeddb/auto';
+import { afterAll, afterEach, vi } from 'vitest';
+import { restoreReplaced } from './replace';
 
 // Node has no localStorage, which the platform's store needs.
 if (!('localStorage' in globalThis) || !globalThis.localStorage) {
@@ -20,3 +22,12 @@ if (!('localStorage' in globalThis) || !globalThis.localStorage) {
   });
   Object.defineProperty(globalThis, 'localStorage', { value: storage, configurable: true });
 }
+
+// Most test files share modules and globals, so each starts and ends with clean ones.
+localStorage.clear();
+afterEach(restoreReplaced);
+afterAll(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.unstubAllEnvs();
+});

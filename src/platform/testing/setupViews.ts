@@ -1,10 +1,17 @@
-import { cleanup } from '@testing-library/react';
+import { cleanup, configure } from '@testing-library/react';
 import { afterEach } from 'vitest';
 
 // Enables React's warnings about updates outside act().
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-afterEach(cleanup);
+// Only a guard against hangs: a busy machine must not fail a test.
+configure({ asyncUtilTimeout: 15_000 });
+
+afterEach(() => {
+  cleanup();
+  // After a touch, react-native-web ignores mouse events up to the next mouseup.
+  document.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }));
+});
 
 // Stub animations: they take their duration but render nothing.
 Element.prototype.animate = (_keyframes: unknown, options?: number | KeyframeAnimationOptions) => {
