@@ -1,7 +1,15 @@
 import { readdirSync } from 'node:fs';
+import { request } from 'node:http';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { createSpace, signIn, startTestService, tempFolder, visitor } from '../testing/testService';
+import {
+  createSpace,
+  eventually,
+  signIn,
+  startTestService,
+  tempFolder,
+  visitor,
+} from '../testing/testService';
 
 const BLOBS = '/api/layers/composer/blobs';
 const LARGE = 'x'.repeat(2e6);
@@ -17,6 +25,26 @@ test('a key that names no space belongs to its first writer', async () => {
   expect((await other.fetch(path, { method: 'DELETE' })).status).toBe(403);
   await owner.fetch(path, { method: 'PUT', body: 'second' });
   expect(await (await owner.fetch(path)).text()).toBe('second');
+});
+
+test("a stranger's write and a broken one leave the stored scene as it was", async () => {
+  const dataFolder = tempFolder();
+  const { url } = await startTestService({ dataFolder });
+  const [owner, stranger] = [await signIn(url, 'owner'), await signIn(url, 'stranger')];
+  const path = `${BLOBS}/space_${await createSpace(owner, { privacy: 'PUBLIC' })}_composer`;
+  await owner.fetch(path, { method: 'PUT', body: LARGE });
+  for (const init of [{ method: 'PUT', body: '[]' }, { method: 'PUT', body: LARGE }, { method: 'DELETE' }]) {
+    expect((await stranger.fetch(path, init)).status).toBe(403);
+  }
+
+  const partial = () => readdirSync(join(dataFolder, 'objects/.incoming'));
+  const headers = { Authorization: owner.token, 'Content-Length': LARGE.length };
+  const broken = request(url + path, { method: 'PUT', headers }).on('error', () => {});
+  broken.write('half of it');
+  await eventually(() => expect(partial()).toHaveLength(1));
+  broken.destroy();
+  await eventually(() => expect(partial()).toEqual([]));
+  expect((await (await owner.fetch(path)).text()) === LARGE).toBe(true);
 });
 
 // The large scene is streamed, so many of its URLs are split between chunks.
