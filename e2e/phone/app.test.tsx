@@ -12,10 +12,10 @@ import {
   AppState,
   BackHandler,
   DeviceEventEmitter,
-  Dimensions,
   Linking,
   Platform,
   Share,
+  Text,
 } from 'react-native';
 import type { Navigator } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
@@ -25,21 +25,19 @@ import { backButton } from '#/platform/backButton';
 import { DatePicker } from '#/platform/datePicker';
 import { deepLinks } from '#/platform/deepLinks';
 import { imagePicker } from '#/platform/imagePicker';
-import { keyboard } from '#/platform/keyboard';
 import { links } from '#/platform/links';
 import { permissions } from '#/platform/permissions';
 import { push } from '#/platform/push';
-import { safeArea } from '#/platform/safeArea';
-import { screen as appScreen } from '#/platform/screen';
+import { AppWindow } from '#/platform/screen/AppWindow';
 import { secureStore } from '#/platform/secureStore';
 import { shareSheet } from '#/platform/shareSheet';
+import { DimensionsContext, DimensionsContextContainer } from '#/ui/appKit/DimensionsContext';
 import { sampleProps } from '../sampleProps';
 
 declare const nodeFetch: typeof fetch;
 
 const SERVICE = process.env.EXPO_PUBLIC_SERVICE_URL;
 const EMAIL = 'newcomer@example.com';
-/** The bottom inset of the safe area double. */
 const NAVIGATION_BAR = 48;
 
 configure({ asyncUtilTimeout: 30_000 });
@@ -67,6 +65,13 @@ function takeErrors(): string[] {
 
 afterEach(() => expect(takeErrors()).toEqual([]));
 
+/** Reports a window between the system bars, as the phone does after the first layout and after every change. */
+function layOutWindow(height: number, insets: { top: number; bottom: number }): void {
+  const window = screen.UNSAFE_root.find(({ props }: { props: object }) => 'onInsetsChange' in props);
+  const frame = { x: 0, y: 0, width: 360, height };
+  fireEvent(window, 'insetsChange', { nativeEvent: { frame, insets: { left: 0, right: 0, ...insets } } });
+}
+
 /** Renders the root component that Expo Go and the generated Android activity load. */
 function launch(): void {
   require('#/index');
@@ -74,6 +79,7 @@ function launch(): void {
   const provider = register.mock.calls.findLast(([name]) => name === 'main')?.[1];
   const Root = provider?.() as ComponentType;
   render(<Root />);
+  layOutWindow(740, { top: 24, bottom: NAVIGATION_BAR });
 }
 
 /** While a screen slides in, the one below it is still mounted. */
@@ -124,14 +130,28 @@ async function sampleSpace(): Promise<SpaceMin> {
   return (await response.json()).data.getSpaces.edges[0].node;
 }
 
-test('the window, the bottom inset and the keyboard are measured from above the navigation bar', () => {
-  const listener = jest.fn();
-  const unsubscribe = keyboard.onShow(listener);
-  DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { height: 280 } });
-  unsubscribe();
-  expect(listener).toHaveBeenCalledWith({ endCoordinates: { height: 280 } });
-  expect(appScreen.window().height).toBe(Dimensions.get('window').height - NAVIGATION_BAR);
-  expect(safeArea.inset('bottom')).toBe(0);
+test('the layout waits for the first measurement, and follows the window', () => {
+  render(
+    <AppWindow>
+      <DimensionsContextContainer>
+        <DimensionsContext.Consumer>
+          {({ width, availableHeight, safeAreaTopInset, safeAreaBottomInset }) => (
+            <Text>{[width, availableHeight, safeAreaTopInset, safeAreaBottomInset].join()}</Text>
+          )}
+        </DimensionsContext.Consumer>
+      </DimensionsContextContainer>
+    </AppWindow>,
+  );
+  expect(screen.queryByText(/,/)).toBeNull();
+  layOutWindow(740, { top: 24, bottom: NAVIGATION_BAR });
+  screen.getByText('360,692,34,0');
+  // Android reports the keyboard's height above the navigation bar.
+  act(() => DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { height: 280 } }));
+  screen.getByText('360,412,34,0');
+  act(() => DeviceEventEmitter.emit('keyboardDidHide'));
+  // The lower half of a split screen.
+  layOutWindow(370, { top: 0, bottom: NAVIGATION_BAR });
+  screen.getByText('360,322,10,0');
 });
 
 test('the wrappers of the phone pass on what they are given', async () => {

@@ -59,10 +59,6 @@ jest.mock('@react-native-community/datetimepicker', () => ({
   DateTimePickerAndroid: { open: jest.fn() },
 }));
 
-jest.mock('react-native-safe-area-context', () => ({
-  initialWindowMetrics: { insets: { top: 24, bottom: 48, left: 0, right: 0 } },
-}));
-
 jest.mock('expo-notifications', () => ({
   getPermissionsAsync: jest.fn(permission),
   requestPermissionsAsync: jest.fn(permission),

@@ -118,7 +118,7 @@ export function SearchScreenPresentational(props: Props) {
       <Tabs {...props} />
       <KeyboardAvoidingView
         behavior="padding"
-        keyboardVerticalOffset={130 + screen.statusBarHeight - (device.os === 'ios' ? 0 : 10)}
+        keyboardVerticalOffset={130 + (device.os === 'ios' ? 0 : screen.insets().top - 10)}
         style={styles.body}
       >
         {props.children}

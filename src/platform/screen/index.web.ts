@@ -6,10 +6,10 @@ const size = (): Size => ({ width: window.innerWidth, height: window.innerHeight
 export const screen: Screen = {
   window: size,
   screen: size,
+  // Browsers lay pages out inside the safe area.
+  insets: () => ({ top: 0, bottom: 0, left: 0, right: 0 }),
   onChange(listener) {
     window.addEventListener('resize', listener);
     return () => window.removeEventListener('resize', listener);
   },
-  statusBarHeight: 0,
-  navigationBarHeight: 0,
 };

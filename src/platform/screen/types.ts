@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react';
+
 export interface Size {
   width: number;
   height: number;
@@ -5,13 +7,19 @@ export interface Size {
   fontScale: number;
 }
 
+export type Side = 'top' | 'bottom' | 'left' | 'right';
+
 /** The app's dimensions. On desktop web, those of the phone-sized iframe, not the monitor. */
 export interface Screen {
   window(): Size;
   screen(): Size;
+  /** How far notches and system bars reach into the app, in points. */
+  insets(): Record<Side, number>;
+  /** Subscribes to changes of the window and its insets. Returns an unsubscribe function. */
   onChange(listener: () => void): () => void;
-  /** Height of the status bar that overlaps the app. */
-  readonly statusBarHeight: number;
-  /** Height of Android's navigation bar. The app stays above it, so both sizes exclude it. */
-  readonly navigationBarHeight: number;
+}
+
+export interface AppWindowProps {
+  testID?: string;
+  children?: ReactNode;
 }

@@ -1,10 +1,8 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { AnimatedContainer } from './AnimatedContainer';
-import { getSafeAreaViewInset } from './getSafeAreaViewInset';
+import { DimensionsContext } from './DimensionsContext';
 import { TOAST_HEIGHT, Toast } from './Toast';
-
-const TOP_INSET = getSafeAreaViewInset('top');
 
 export interface AnimatedToastProps {
   expanded: boolean;
@@ -30,6 +28,7 @@ export function AnimatedToast({
   children,
 }: AnimatedToastProps) {
   const height = heightProp || TOAST_HEIGHT;
+  const { safeAreaTopInset } = useContext(DimensionsContext);
   const [timedOut, setTimedOut] = useState(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the timer restarts whenever `expanded` changes
@@ -47,7 +46,7 @@ export function AnimatedToast({
         expanded={expanded && !timedOut}
         animateToInitialValue={expanded}
         valueExpanded={topOffset}
-        valueCollapsed={-(height + TOP_INSET)}
+        valueCollapsed={-(height + safeAreaTopInset)}
         height={height}
         duration={duration}
         style={style}
@@ -55,6 +54,6 @@ export function AnimatedToast({
         {children ?? <Toast message={message} />}
       </AnimatedContainer>
     ),
-    [children, duration, expanded, height, timedOut, message, style, topOffset],
+    [children, duration, expanded, height, timedOut, message, safeAreaTopInset, style, topOffset],
   );
 }

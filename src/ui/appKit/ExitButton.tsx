@@ -1,6 +1,7 @@
+import { useContext } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Colors } from './Colors';
-import { getSafeAreaViewInset } from './getSafeAreaViewInset';
+import { DimensionsContext } from './DimensionsContext';
 import { Icon } from './icons/Icon';
 import { Squircle } from './Squircle';
 import { Touchable } from './Touchable';
@@ -9,13 +10,14 @@ const SIZE = 48;
 
 /** Floats at the bottom of the screen. Touches outside the button pass through. */
 export function ExitButton({ onPress }: { onPress?: (event: GestureResponderEvent) => void }) {
+  const { safeAreaBottomInset } = useContext(DimensionsContext);
   return (
     <View style={styles.screen}>
       <Touchable
         label="Close"
         testID="exit_button"
         onPress={onPress}
-        style={[styles.button, { bottom: getSafeAreaViewInset('bottom') || 24 }]}
+        style={[styles.button, { bottom: safeAreaBottomInset || 24 }]}
       >
         <Squircle radius={20} style={styles.outer}>
           <Squircle allSmall style={styles.inner}>

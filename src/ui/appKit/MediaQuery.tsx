@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { Dimensions } from './Dimensions';
+import { WindowSize } from './WindowSize';
 
 const SMALL_MAX_HEIGHT = 568;
-const IS_SMALL = Dimensions.get('window').height <= SMALL_MAX_HEIGHT;
 
 export interface MediaQueryProps {
   excludeSmall?: boolean;
@@ -12,5 +11,6 @@ export interface MediaQueryProps {
 
 /** Renders its children only on small screens, or only on larger ones. */
 export function MediaQuery({ excludeSmall = false, onlySmall = false, children }: MediaQueryProps) {
-  return (excludeSmall && IS_SMALL) || (onlySmall && !IS_SMALL) ? null : children;
+  const isSmall = WindowSize.window.height <= SMALL_MAX_HEIGHT;
+  return (excludeSmall && isSmall) || (onlySmall && !isSmall) ? null : children;
 }

@@ -1,7 +1,8 @@
 import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
-import { safeArea } from '#/platform/safeArea';
-import type { Side } from '#/platform/safeArea/types';
+import { screen } from '#/platform/screen';
+import type { Side } from '#/platform/screen/types';
 import { getSafeAreaViewInset } from './getSafeAreaViewInset';
+import { useWindowSize } from './useWindowSize';
 
 type Inset = 'always' | 'never' | number;
 
@@ -22,11 +23,13 @@ const PADDINGS = [
 function resolveInset(side: Side, inset: Inset): number {
   if (typeof inset === 'number') return inset;
   if (inset === 'never') return 0;
-  return side === 'top' ? getSafeAreaViewInset('top') : safeArea.inset(side);
+  return side === 'top' ? getSafeAreaViewInset('top') : screen.insets()[side];
 }
 
 /** Insets its children to avoid notches and system bars. */
 export function SafeAreaView({ forceInset = EVERY_SIDE, style, ...rest }: SafeAreaViewProps) {
+  // The insets change with the window.
+  useWindowSize();
   const flatStyle: ViewStyle = StyleSheet.flatten(style) ?? {};
   const padding: ViewStyle = {};
   for (const [side, name, axisName] of PADDINGS) {

@@ -1,6 +1,14 @@
 import { screen } from '#/platform/screen';
 
-const { width, height } = screen.window();
+let first: { width: number; height: number } | undefined;
 
-/** The window size at app start. */
-export const WindowSize = { window: { width, height }, isSmallDevice: width < 375 };
+/** The window size when it is first needed. A phone's window is not measured yet while modules load. */
+export const WindowSize = {
+  get window() {
+    first ??= screen.window();
+    return first;
+  },
+  get isSmallDevice() {
+    return WindowSize.window.width < 375;
+  },
+};

@@ -15,23 +15,6 @@ beforeEach(() => {
 });
 
 test.each([
-  ['a listed model', 'Pixel 3 XL', false, 824],
-  ['another model', 'Pixel 4', false, 800],
-  ['a listed model, under a remote debugger', 'Pixel 3 XL', true, 800],
-])('computes the window height on %s', async (_, model, hasAtob, height) => {
-  const { device } = await import('#/platform/device');
-  const { screen } = await import('#/platform/screen');
-  const { Dimensions } = await import('./Dimensions');
-  replace(device, { os: 'android', name: () => '', model: () => model });
-  replace(screen, { statusBarHeight: 24 });
-  setWindowSize(400, 800);
-  vi.stubGlobal('atob', hasAtob ? () => '' : undefined);
-  const size = Dimensions.get('window');
-  vi.unstubAllGlobals();
-  expect(size).toEqual({ width: 400, height });
-});
-
-test.each([
   [568, 'small always'],
   [569, 'other always'],
 ])('renders the matching content at window height %i', async (height, shown) => {

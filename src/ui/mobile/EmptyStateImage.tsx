@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import { WindowSize } from '../appKit/WindowSize';
+import { useWindowSize } from '../appKit/useWindowSize';
 import { KzText } from './KzText';
 
 export interface EmptyStateImageProps {
@@ -25,11 +25,13 @@ export const EmptyStateImage = memo(function EmptyStateImage({
   arrowSize,
   tabIconIndex = 0,
 }: EmptyStateImageProps) {
+  const { width, height } = useWindowSize();
+  const imageSize = height / 4;
   // Centre of one of four equal-width tabs.
-  const left = (WindowSize.window.width / 8) * (2 * tabIconIndex + 1) - HALF_ICON;
+  const left = (width / 8) * (2 * tabIconIndex + 1) - HALF_ICON;
   return (
     <View style={styles.area}>
-      <Image source={imageSource} resizeMode="contain" style={styles.image} />
+      <Image source={imageSource} resizeMode="contain" style={{ width: imageSize, height: imageSize }} />
       <KzText subheader bold style={styles.mainText}>
         {mainText}
       </KzText>
@@ -37,7 +39,7 @@ export const EmptyStateImage = memo(function EmptyStateImage({
         {subText}
       </KzText>
       {arrowImageSource && (
-        <View style={styles.arrowRow}>
+        <View style={[styles.arrowRow, { width }]}>
           <Image
             source={arrowImageSource}
             resizeMode="contain"
@@ -49,12 +51,9 @@ export const EmptyStateImage = memo(function EmptyStateImage({
   );
 });
 
-const IMAGE_SIZE = WindowSize.window.height / 4;
-
 const styles = StyleSheet.create({
   area: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
-  image: { width: IMAGE_SIZE, height: IMAGE_SIZE },
   mainText: { textAlign: 'center', marginTop: 16 },
   subText: { textAlign: 'center', marginTop: 8, marginBottom: 16, marginHorizontal: 32 },
-  arrowRow: { width: WindowSize.window.width, flexDirection: 'row' },
+  arrowRow: { flexDirection: 'row' },
 });

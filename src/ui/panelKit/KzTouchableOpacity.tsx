@@ -1,12 +1,6 @@
 import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
-import {
-  Animated,
-  Dimensions,
-  type GestureResponderEvent,
-  StyleSheet,
-  View,
-  type ViewProps,
-} from 'react-native';
+import { Animated, type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import { screen } from '#/platform/screen';
 import { MIN_TOUCH_TARGET } from '../appKit/minTouchTarget';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
 import { isAssistiveClick } from './isAssistiveClick';
@@ -77,7 +71,7 @@ export function KzTouchableOpacity({
 
   const click = (event: GestureResponderEvent) => {
     if (!isAssistiveClick(event) || disabled) return;
-    const { width, height } = Dimensions.get('window');
+    const { width, height } = screen.window();
     if (onPressRelease && 'shiftKey' in event && event.shiftKey) press.dragTo(event, width / 2, height / 2);
     else onPress?.(event);
   };

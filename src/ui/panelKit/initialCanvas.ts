@@ -1,6 +1,11 @@
-import { screen } from '#/platform/screen';
-
-const { width, height } = screen.window();
+import { WindowSize } from '../appKit/WindowSize';
 
 /** The window size at startup, used until the 3D view is first measured. */
-export const initialCanvas = { width, height };
+export const initialCanvas = {
+  get width() {
+    return WindowSize.window.width;
+  },
+  get height() {
+    return WindowSize.window.height;
+  },
+};

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
-import { screen } from '#/platform/screen';
 import { Colors } from '../appKit/Colors';
+import { useWindowSize } from '../appKit/useWindowSize';
 import type { RichTextFields, RichTextInputStyle } from './fields';
 
 export interface RichTextInputProps
@@ -30,6 +30,7 @@ export function RichTextInput({
   suggestionsBelow: _suggestionsBelow,
   ...other
 }: RichTextInputProps) {
+  const width = useWindowSize().width - 48;
   const setInputRef = useCallback(
     (field: TextInput | null) => {
       setRef?.(field);
@@ -51,7 +52,7 @@ export function RichTextInput({
         maxLength={maxLength}
         multiline={multiline}
         autoCorrect={autoCorrect}
-        style={[styles.input, style.input]}
+        style={[styles.input, { width }, style.input]}
       />
     </View>
   );
@@ -60,7 +61,6 @@ export function RichTextInput({
 const styles = StyleSheet.create({
   container: { pointerEvents: 'box-none', justifyContent: 'flex-start' },
   input: {
-    width: screen.window().width - 48,
     fontFamily: 'DIN2014-Regular',
     fontSize: 14,
     color: Colors.Black,

@@ -1,10 +1,10 @@
 import { FlatList, StyleSheet, TouchableOpacity, View } from 'react-native';
 import { LinearGradient } from '#/platform/gradient';
 import { keyboard } from '#/platform/keyboard';
-import { screen } from '#/platform/screen';
 import { Colors } from '../appKit/Colors';
 import { Text } from '../appKit/Text';
 import { UserAvatar } from '../appKit/UserAvatar';
+import { useWindowSize } from '../appKit/useWindowSize';
 import { SIGILS, type SuggestionType } from './completion';
 import type { RichTextFields, Suggestion } from './fields';
 
@@ -18,10 +18,12 @@ const SHADOW = ['rgba(9, 16, 43, 0)', 'rgba(9, 16, 43, 0.12)'] as const;
 function Row({
   suggestion,
   type,
+  width,
   onPress,
 }: {
   suggestion: Suggestion;
   type: SuggestionType;
+  width: number;
   onPress: () => void;
 }) {
   const isUser = suggestion.__typename === 'User';
@@ -43,7 +45,7 @@ function Row({
         color={Colors.Purple}
         numberOfLines={1}
         ellipsizeMode="tail"
-        style={styles.name}
+        style={{ maxWidth: (width * 2) / 3 }}
       >
         {SIGILS[type]}
         {name}
@@ -65,33 +67,36 @@ export function RichTextSuggestions({
   onSuggestionSelected,
   suggestionsBelow = false,
 }: RichTextSuggestionsProps) {
+  const { width } = useWindowSize();
   return (
     <View
       {...keyboard.keepOpenProps}
-      style={[suggestionsBelow ? styles.below : styles.floating, style.suggestionsContainer]}
+      style={[suggestionsBelow ? styles.below : [styles.floating, { width }], style.suggestionsContainer]}
     >
       {!suggestionsBelow && <LinearGradient colors={SHADOW} style={styles.shadow} />}
       <FlatList
         data={suggestions}
         keyExtractor={({ id }) => id}
         keyboardShouldPersistTaps="always"
-        style={styles.list}
+        style={[styles.list, { width }]}
         renderItem={({ item }) => (
-          <Row suggestion={item} type={suggestionType} onPress={() => onSuggestionSelected?.(item)} />
+          <Row
+            suggestion={item}
+            type={suggestionType}
+            width={width}
+            onPress={() => onSuggestionSelected?.(item)}
+          />
         )}
       />
     </View>
   );
 }
 
-const { width } = screen.window();
-
 const styles = StyleSheet.create({
   below: { height: 200, backgroundColor: Colors.White },
-  floating: { position: 'absolute', left: 0, bottom: 0, width },
+  floating: { position: 'absolute', left: 0, bottom: 0 },
   shadow: { height: 30, pointerEvents: 'none' },
-  list: { width, maxHeight: 175, flexGrow: 0, backgroundColor: Colors.White },
+  list: { maxHeight: 175, flexGrow: 0, backgroundColor: Colors.White },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10, height: 60, paddingHorizontal: 24 },
   avatar: { width: 36, height: 36, borderRadius: 18 },
-  name: { maxWidth: (width * 2) / 3 },
 });

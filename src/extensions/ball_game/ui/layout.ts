@@ -1,4 +1,5 @@
-import { type Animated, useWindowDimensions } from 'react-native';
+import type { Animated } from 'react-native';
+import { useWindowSize } from '#/ui/appKit/useWindowSize';
 
 const SCREEN_COLUMN_HEIGHT = 338;
 export const SCREEN_COLUMN_SCALE = 0.65;
@@ -13,7 +14,7 @@ export const screenContainerStyle = {
 
 /** Returns measures of the window, and re-renders when it is resized. */
 export function useScreenLayout() {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   return {
     xScreen: (fraction: number) => fraction * width,
     yScreen: (fraction: number) => fraction * height,

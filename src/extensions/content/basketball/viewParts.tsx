@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { Image, type ImageProps, StyleSheet, useWindowDimensions } from 'react-native';
+import { Image, type ImageProps, StyleSheet } from 'react-native';
 import { assetUrl } from '#/core/config/assetUrl';
 import { ViewStyles } from '#/editor/presets/ExtensionUIKitIndex';
+import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
 import type { BasketballExtension } from './BasketballExtension';
@@ -19,7 +20,7 @@ export const OVERHANG = 40;
 
 /** The frame of both views, raised so that the ball button clears the picker. `height` is a fraction of the window's. */
 export function Panel({ height, children }: { height: number; children: ReactNode }) {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   return (
     <KzView style={[ViewStyles.extension, styles.panel, { height: height * window.height }]}>
       {children}

@@ -1,5 +1,6 @@
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { ViewStyles } from '#/editor/presets/ViewStyles';
+import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
 import { KzTouchableOpacity } from '#/ui/panelKit/KzTouchableOpacity';
 import { KzView } from '#/ui/panelKit/KzView';
@@ -23,7 +24,7 @@ interface Props {
 /** The panel of the notes extension. While a dialog shows, nothing else does. */
 export function SpatialNotesUI({ extension }: Props) {
   // Renders again when the window is resized: the widths follow it.
-  useWindowDimensions();
+  useWindowSize();
   const { state } = extension;
   const dialogs = noteDialogs(extension);
   if (dialogs.length > 0) {
