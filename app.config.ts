@@ -11,7 +11,7 @@ export default ({ config }: ConfigContext) => {
     action: 'VIEW',
     autoVerify: hasVerifiedLinks,
     category: ['BROWSABLE', 'DEFAULT'],
-    data: ['/s/', '/space/'].map((pathPrefix) => ({
+    data: ['/s/', '/space/', '/earlyaccess'].map((pathPrefix) => ({
       scheme: viewer.protocol.slice(0, -1),
       host: viewer.hostname,
       ...(viewer.port && { port: viewer.port }),
@@ -25,7 +25,10 @@ export default ({ config }: ConfigContext) => {
     ios: {
       ...config.ios,
       associatedDomains: hasVerifiedLinks ? [`applinks:${viewer.hostname}`] : undefined,
-      infoPlist: { NSAppTransportSecurity: { NSAllowsArbitraryLoads: isCleartext } },
+      infoPlist: {
+        ...config.ios?.infoPlist,
+        NSAppTransportSecurity: { NSAllowsArbitraryLoads: isCleartext },
+      },
     },
     plugins: [
       ...(config.plugins ?? []),
