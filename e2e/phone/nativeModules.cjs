@@ -27,6 +27,11 @@ Object.assign(globalThis.expo.modules, {
     launchCameraAsync: jest.fn(cancelled),
     launchImageLibraryAsync: jest.fn(cancelled),
   },
+  ExpoImageManipulator: {
+    manipulate: jest.fn(() => ({
+      renderAsync: async () => ({ saveAsync: async () => ({ base64: 'jpeg' }) }),
+    })),
+  },
   ExpoContacts: { getPermissionsAsync: jest.fn(permission), requestPermissionsAsync: jest.fn(permission) },
 });
 

@@ -1,8 +1,10 @@
-import { useImperativeHandle, useRef } from 'react';
+import { useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { WebView as Native } from 'react-native-webview';
 import { isHttpUrl } from './isHttpUrl';
 import type { WebViewProps } from './types';
+
+const PROCESS_ENDED = { domain: 'process', code: 0, description: 'The system ended the page' };
 
 /** Shows a web page and exchanges messages with it. */
 export function WebView({
@@ -23,6 +25,10 @@ export function WebView({
     // An injected script must evaluate to a serializable value.
     runScript: (text) => view.current?.injectJavaScript(`${text}; true;`),
   }));
+  const [hasEnded, setEnded] = useState(false);
+  const onEnd = () => setEnded(true);
+  // The native view is dead without its process, so a retry mounts a new one.
+  if (hasEnded) return <View style={style}>{renderError?.(PROCESS_ENDED, () => setEnded(false))}</View>;
   return (
     <Native
       ref={view}
@@ -40,6 +46,8 @@ export function WebView({
           <>{renderError({ domain: domain ?? '', code, description }, () => view.current?.reload())}</>
         ))
       }
+      onRenderProcessGone={onEnd}
+      onContentProcessDidTerminate={onEnd}
       scrollEnabled={scrollEnabled}
       bounces={false}
       scalesPageToFit={false}
