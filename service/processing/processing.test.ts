@@ -128,6 +128,16 @@ test('a playlist is no video: it would publish files that it names', async () =>
   expect((await fetch(`${url}/stream/${sessionID}/high.mp4`)).status).toBe(404);
 });
 
+test('a VP8 video is refused at its upload', async () => {
+  const { url } = await startTestService();
+  const user = await signIn(url, 'retro');
+  const sessionID = randomUUID();
+  await createSpace(user, { sessionID });
+  const vp8 = Buffer.from(video.toString('latin1').replace('V_VP9', 'V_VP8'), 'latin1');
+  const key = `video_upload/${sessionID}/video.mp4`;
+  expect([await uploadFile(user, key, vp8), await uploadFile(user, key, video)]).toEqual([415, 200]);
+});
+
 test('only the creator can upload, and only the expected files', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'creator');

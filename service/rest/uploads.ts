@@ -52,6 +52,22 @@ async function* throttle(chunks: AsyncIterable<Buffer>, size: number): AsyncGene
   }
 }
 
+/** WebM files name their codecs near the start. */
+const HEAD_LENGTH = 64 * 1024;
+
+/** Refuses a VP8 video, which most phones cannot play, while the sender still has it and can convert it. */
+async function* withoutVP8(chunks: AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
+  let head = '';
+  for await (const chunk of chunks) {
+    if (head.length < HEAD_LENGTH) {
+      head += chunk.toString('latin1', 0, HEAD_LENGTH);
+      if (head.includes('V_VP8'))
+        throw new HttpError(415, 'VP8 does not play on most phones. Use H.264, VP9 or AV1.');
+    }
+    yield chunk;
+  }
+}
+
 /** Uploads of capture files, profile photos and note images. */
 export function uploadRoutes(dependencies: UploadDependencies): Routes {
   const { store, authenticator, objects, signer, noteMedia, processing, switches } = dependencies;
@@ -111,7 +127,8 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
         return json({});
       }
       if (switches.failUploads) throw new HttpError(503, 'The inbox is set to fail uploads.');
-      const chunks = readChunks(request, MAX_CAPTURE_FILE_BYTES);
+      const content = readChunks(request, MAX_CAPTURE_FILE_BYTES);
+      const chunks = key.endsWith('/video.mp4') ? withoutVP8(content) : content;
       const size = Number(request.headers['content-length']);
       const body = switches.slowUploads ? throttle(chunks, size) : chunks;
       await objects.write(key, body, () => {
