@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Image, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
 import { maps } from '#/platform/map';
+import type { Snapshot } from '#/platform/map/types';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
+import { Text } from '#/ui/appKit/Text';
 import pin from './images/map_pin_selected.png';
 import { MapConstants } from './MapConstants';
 
@@ -25,8 +27,8 @@ export interface MapboxSnapshotImageProps {
   style?: StyleProp<ImageStyle>;
 }
 
-/** Image URIs, kept for the whole run. */
-const snapshotCache = new Map<string, string>();
+/** Kept for the whole run. */
+const snapshotCache = new Map<string, Snapshot>();
 
 const keyOf = ({ coordinates, width, height, zoom }: MapboxSnapshotImageProps) =>
   [coordinates?.longitude || '', coordinates?.latitude || '', width, height, zoom].join('_');
@@ -46,18 +48,18 @@ export function snapshotOf(
 export function MapboxSnapshotImage(props: MapboxSnapshotImageProps) {
   const { coordinates, width, height, showPin = false, style } = props;
   const [first] = useState(props);
-  const [uri, setUri] = useState(() => snapshotCache.get(keyOf(first)));
+  const [snapshot, setSnapshot] = useState(() => snapshotCache.get(keyOf(first)));
+  const [hasFailed, setFailed] = useState(false);
 
   useEffect(() => {
     const { coordinates, zoom, width, height } = first;
-    if (uri || !coordinates || !width || !height) return;
+    if (snapshot || !coordinates || !width || !height) return;
     maps
       .snapshot({
         styleUrl: MapConstants.STYLE_URL,
         center: [coordinates.longitude ?? 0, coordinates.latitude ?? 0],
         width,
         height: height + 2 * CROP,
-        bottomInset: CROP,
         zoom,
         pitch: 30,
         bearing: 0,
@@ -65,26 +67,41 @@ export function MapboxSnapshotImage(props: MapboxSnapshotImageProps) {
       .then(
         (taken) => {
           snapshotCache.set(keyOf(first), taken);
-          setUri(taken);
+          setSnapshot(taken);
         },
-        (error) => log.warn('Failed to take a map snapshot', error),
+        (error) => {
+          log.warn('Failed to take a map snapshot', error);
+          setFailed(true);
+        },
       );
-  }, [first, uri]);
+  }, [first, snapshot]);
 
   if (!coordinates) return null;
   return (
     <View style={[styles.box, { width, height }]} testID="map_snapshot">
-      {uri ? (
-        <Image aria-label="Map" source={{ uri }} resizeMode="cover" style={[{ width, height }, style]} />
-      ) : (
+      {snapshot && (
+        <>
+          <Image
+            aria-label="Map"
+            source={{ uri: snapshot.uri }}
+            resizeMode="cover"
+            style={[{ width, height }, style]}
+          />
+          <Text size={8} color="#ffffffb0" textAlign="right" numberOfLines={1} style={styles.attribution}>
+            {snapshot.attribution}
+          </Text>
+          {showPin && <Image source={pin} resizeMode="contain" style={styles.pin} />}
+        </>
+      )}
+      {!snapshot && !hasFailed && (
         <ActivityIndicator aria-label="Loading" size="large" color={Colors.BlueLight} />
       )}
-      {uri && showPin ? <Image source={pin} resizeMode="contain" style={styles.pin} /> : null}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center' },
+  attribution: { position: 'absolute', left: 4, right: 4, bottom: 3 },
   pin: { position: 'absolute', width: 18, height: 24 },
 });

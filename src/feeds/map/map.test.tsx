@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { maps } from '#/platform/map';
 import { authorize } from '#/platform/map/mapStyle';
@@ -27,7 +27,7 @@ test.each([
 });
 
 test('a snapshot is taken once per place and size, and never without a size', async () => {
-  const snapshot = vi.fn<typeof maps.snapshot>(async () => 'blob:map');
+  const snapshot = vi.fn<typeof maps.snapshot>(async () => ({ uri: 'blob:map', attribution: '© Mapmakers' }));
   replace(maps, { snapshot });
   const tile = (longitude: number | null, width = 100) => (
     <MapboxSnapshotImage coordinates={{ latitude: 5, longitude }} zoom={15} width={width} height={80} />
@@ -37,7 +37,16 @@ test('a snapshot is taken once per place and size, and never without a size', as
   render(tile(null));
   render(tile(7, 0));
   expect(screen.getAllByLabelText('Map')).toHaveLength(2);
+  expect(screen.getAllByText('© Mapmakers')).toHaveLength(2);
   expect(snapshot.mock.calls).toMatchObject([[{ center: [0, 5], width: 100, height: 150, pitch: 30 }]]);
+});
+
+test('a failed snapshot stops loading', async () => {
+  replace(maps, { snapshot: () => Promise.reject(new Error('offline')) });
+  render(
+    <MapboxSnapshotImage coordinates={{ latitude: 6, longitude: 6 }} zoom={15} width={100} height={80} />,
+  );
+  await waitFor(() => expect(screen.queryByLabelText('Loading')).toBeNull());
 });
 
 test('the access token goes only to the host of the style', () => {

@@ -11,8 +11,11 @@ import {
 } from '@maplibre/maplibre-react-native';
 import { type ComponentProps, type Ref, useLayoutEffect, useMemo } from 'react';
 import { Image } from 'react-native';
+import { withTimeout } from '../withTimeout';
 import { featureAt, IMAGE_SCALE, PIN_LAYOUT, TOKEN_PARAMETER } from './mapStyle';
 import type { MapEngine, MapStyle } from './types';
+
+const SNAPSHOT_TIMEOUT_MS = 20_000;
 
 function sendToken({ origin, token }: MapStyle): void {
   if (!token) return;
@@ -58,7 +61,7 @@ export const engine: MapEngine = {
   snapshot({ center, zoom, pitch, bearing, width, height }, mapStyle) {
     sendToken(mapStyle);
     const camera = { center, zoom, pitch, bearing };
-    return StaticMapImageManager.createImage({
+    const image = StaticMapImageManager.createImage({
       ...camera,
       width,
       height,
@@ -66,5 +69,7 @@ export const engine: MapEngine = {
       output: 'file',
       logo: false,
     });
+    // Android's module only logs a failure.
+    return withTimeout(image, SNAPSHOT_TIMEOUT_MS);
   },
 };

@@ -46,6 +46,7 @@ export const maps: Maps = {
   View: MapView,
   async snapshot(options) {
     const { engine, mapStyle } = await load(options.styleUrl);
-    return engine.snapshot({ ...options, zoom: clampZoom(options.zoom, mapStyle) }, mapStyle);
+    const uri = await engine.snapshot({ ...options, zoom: clampZoom(options.zoom, mapStyle) }, mapStyle);
+    return { uri, attribution: mapStyle.attribution };
   },
 };

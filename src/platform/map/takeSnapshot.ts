@@ -49,7 +49,7 @@ function untilIdle(map: WebMap): Promise<void> {
 }
 
 async function render(options: SnapshotOptions, mapStyle: MapStyle): Promise<string> {
-  const { center, zoom, pitch, bearing, width, height, bottomInset = 0 } = options;
+  const { center, zoom, pitch, bearing, width, height } = options;
   const map = hiddenMap(mapStyle);
   Object.assign(map.getContainer().style, { width: `${width}px`, height: `${height}px` });
   // The lowest zoom shows the whole world, whatever the size of the image.
@@ -67,8 +67,6 @@ async function render(options: SnapshotOptions, mapStyle: MapStyle): Promise<str
   context.fillStyle = mapStyle.backgroundColor;
   context.fillRect(0, 0, width, height);
   context.drawImage(source, 0, 0, width, height);
-  Object.assign(context, { fillStyle: '#ffffffb0', font: '8px sans-serif', textAlign: 'right' });
-  context.fillText(mapStyle.attribution, width - 4, height - bottomInset - 4, width - 8);
   const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
   if (!blob) throw new Error('The snapshot could not be encoded');
   return URL.createObjectURL(blob);

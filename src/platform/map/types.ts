@@ -38,8 +38,13 @@ export interface SnapshotOptions extends MapCamera {
   width: number;
   height: number;
   bearing: number;
-  /** How much the caller crops at the bottom. The attribution is drawn above it. */
-  bottomInset?: number;
+}
+
+/** An image of a map. The caller shows the attribution over it. */
+export interface Snapshot {
+  uri: string;
+  /** Empty if the map needs none. */
+  attribution: string;
 }
 
 export interface Maps {
@@ -47,13 +52,13 @@ export interface Maps {
   setAccessToken(token: string): void;
   /** Fills its parent. The map library is loaded on first render. */
   View: ComponentType<MapViewProps>;
-  /** Resolves to the URI of an image of the map. */
-  snapshot(options: SnapshotOptions): Promise<string>;
+  snapshot(options: SnapshotOptions): Promise<Snapshot>;
 }
 
 /** A map library behind the lazy facade. */
 export interface MapEngine {
   View: ComponentType<MapViewProps & { mapStyle: MapStyle }>;
+  /** Resolves to the URI of the image. */
   snapshot(options: SnapshotOptions, mapStyle: MapStyle): Promise<string>;
 }
 
