@@ -22,7 +22,7 @@ test.each([
 test.each([
   ['https://view.test/space/s1?a=1#b', 'allow'],
   ['https://view.test/legal/terms', 'external'],
-  ['http://view.test/space/s1', 'external'],
+  ['http://view.test/space/s1', 'system'],
   ['https://view.test:8443/space/s1', 'external'],
   ['mailto:a@b.test', 'system'],
   ['SMS:+15550100?body=Hi', 'system'],

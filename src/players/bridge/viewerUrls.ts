@@ -53,6 +53,8 @@ export function getViewerTarget(options: {
 export function classifyLoad(url: string, target: ViewerTarget): 'allow' | 'external' | 'system' | 'ignore' {
   if (/^(mailto|sms|tel):/i.test(url)) return 'system';
   if (!isHttpUrl(url)) return 'ignore';
+  // A secure page or app does not show a page over plain HTTP.
+  if (/^http:/i.test(url) && /^https:/i.test(target.url)) return 'system';
   // The page-load script hands the token to whatever loads, so scheme and port must match too.
   const isSameOrigin = !target.isTrusted || originOf(url) === originOf(target.url);
   return locationOf(url) === locationOf(target.url) && isSameOrigin ? 'allow' : 'external';
