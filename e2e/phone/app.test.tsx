@@ -34,6 +34,7 @@ import { secureStore } from '#/platform/secureStore';
 import { shareSheet } from '#/platform/shareSheet';
 import { WebView } from '#/platform/webView';
 import { DimensionsContext, DimensionsContextContainer } from '#/ui/appKit/DimensionsContext';
+import { textSize } from '#/ui/textSize';
 import { sampleProps } from '../sampleProps';
 
 declare const nodeFetch: typeof fetch;
@@ -238,6 +239,9 @@ test('the wrappers of the phone pass on what they are given', async () => {
     expect(await picked).toBeUndefined();
     if (launched) expect(launched).toHaveBeenCalledTimes(1);
   }
+  const dismissed = imagePicker.pick('Photo');
+  alert.mock.lastCall?.[3]?.onDismiss?.();
+  expect(await dismissed).toBeUndefined();
   const photo = { uri: 'file:///data/%2540someone%252Fplenoro/photo.jpg', width: 1, height: 1 };
   expect(await imagePicker.readJpeg(photo)).toBe('jpeg');
   expect(ImageManipulator.manipulate).toHaveBeenCalledWith(photo.uri);
@@ -261,6 +265,12 @@ test('the wrappers of the phone pass on what they are given', async () => {
   expect([onChange, onClose].map((mock) => mock.mock.calls)).toEqual([[], [[]]]);
   options?.onValueChange?.({} as never, new Date(2019, 11, 31));
   expect(onChange).toHaveBeenCalledWith('2019-12-31');
+});
+
+test('a line is at least 1.2 times as high as its text', () => {
+  expect([textSize(10), textSize(10, 11), textSize(10, 20)].map(({ lineHeight }) => lineHeight)).toEqual([
+    12, 12, 20,
+  ]);
 });
 
 test.each(['renderProcessGone', 'contentProcessDidTerminate'])(

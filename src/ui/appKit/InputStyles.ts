@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
+import { textSize } from '../textSize';
 import { Colors } from './Colors';
 
 const inputText = {
-  fontSize: 24,
-  lineHeight: 24,
+  ...textSize(24),
   fontFamily: 'DIN2014-Bold',
   textAlign: 'left',
   color: Colors.Black,

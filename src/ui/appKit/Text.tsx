@@ -7,6 +7,7 @@ import {
   type TextStyle,
 } from 'react-native';
 import { PRESS_ON_ENTER } from '../accessibilityProps';
+import { textSize } from '../textSize';
 
 export interface TextProps {
   size?: number;
@@ -61,7 +62,7 @@ export function Text({
         regular && styles.regular,
         shadow && styles.shadow,
         uppercase && styles.uppercase,
-        { fontSize: size, lineHeight: lineHeight || size, letterSpacing, color, textAlign },
+        { ...textSize(size, lineHeight), letterSpacing, color, textAlign },
         style,
       ]}
       numberOfLines={numberOfLines}

@@ -1,12 +1,13 @@
 import { StyleSheet } from 'react-native';
+import { textSize } from '../textSize';
 
 export const TextStyles = StyleSheet.create({
-  default: { fontSize: 16, lineHeight: 19 },
+  default: textSize(16, 19),
   button: { fontSize: 14, color: 'white' },
-  headline: { fontSize: 24, lineHeight: 28 },
-  title: { fontSize: 24, lineHeight: 28 },
-  subheader: { fontSize: 16, lineHeight: 19 },
-  caption: { fontSize: 12, lineHeight: 14 },
-  small: { fontSize: 10, lineHeight: 11 },
-  link: { fontSize: 16, lineHeight: 19, textDecorationLine: 'underline', color: 'lightgray' },
+  headline: textSize(24, 28),
+  title: textSize(24, 28),
+  subheader: textSize(16, 19),
+  caption: textSize(12, 14),
+  small: textSize(10, 11),
+  link: { ...textSize(16, 19), textDecorationLine: 'underline', color: 'lightgray' },
 });

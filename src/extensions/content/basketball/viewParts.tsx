@@ -5,6 +5,7 @@ import { ViewStyles } from '#/editor/presets/ExtensionUIKitIndex';
 import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
+import { textSize } from '#/ui/textSize';
 import type { BasketballExtension } from './BasketballExtension';
 import { BasketballAssets } from './constants';
 
@@ -54,7 +55,7 @@ interface GameTextProps {
 /** One line of white text with a black shadow. */
 export function GameText({ fontSize, isOutlined = false, children }: GameTextProps) {
   const line = (shadow: object) => (
-    <KzText numberOfLines={1} style={[styles.text, shadow, { fontSize, lineHeight: fontSize * 1.1 }]}>
+    <KzText numberOfLines={1} style={[styles.text, shadow, textSize(fontSize, fontSize * 1.1)]}>
       {children}
     </KzText>
   );

@@ -9,6 +9,7 @@ import { KzText } from '#/ui/panelKit/KzText';
 import { KzTouchableOpacity } from '#/ui/panelKit/KzTouchableOpacity';
 import { KzView } from '#/ui/panelKit/KzView';
 import type { PressMoveEvent, PressReleaseEvent } from '#/ui/panelKit/pressEvents';
+import { textSize } from '#/ui/textSize';
 import { NotesConstants, UITestIDs } from '../NotesConstants';
 import { createNoteCreateViewAnimations } from './createNoteCreateViewAnimations';
 
@@ -155,5 +156,5 @@ const styles = StyleSheet.create({
   coachmark: { position: 'absolute', bottom: SIZE + 10, width: 200, height: 48, pointerEvents: 'none' },
   // Without this a browser takes the drag for a scroll and cancels the touch.
   touchArea: { touchAction: 'none' } as ViewStyle,
-  count: { fontSize: 12, lineHeight: 13 },
+  count: textSize(12, 13),
 });
