@@ -104,6 +104,41 @@ test('a capture is stored on the device however the recording ends', async ({ ph
   await user.openCamera();
 });
 
+test('a recording that cannot be stored to its end stops at once, and keeps what was stored', async ({
+  phone: { page },
+}) => {
+  const user = new CaptureUser(page);
+  await user.simulateCamera();
+  await user.signUp('hoarder');
+  await user.waitFor('screen_SPACE_FEED');
+  await user.openCamera();
+  /** Lets the device store this many chunks of video. */
+  const limitStorage = (chunks: number) =>
+    page.evaluate((limit) => {
+      const { put } = IDBObjectStore.prototype;
+      let stored = 0;
+      IDBObjectStore.prototype.put = function (...entry) {
+        const isVideo = entry[0] instanceof Blob && entry[0].type.startsWith('video');
+        if (isVideo && ++stored > limit) throw new DOMException('full', 'QuotaExceededError');
+        return put.apply(this, entry);
+      };
+    }, chunks);
+
+  await limitStorage(0);
+  await user.press('record_button');
+  await user.waitForText('Nothing was recorded');
+  await page.getByText('OK', { exact: true }).click();
+  await expect.poll(() => readCaptures(page)).toEqual([]);
+
+  await page.reload();
+  await user.openCamera();
+  await limitStorage(1);
+  await user.press('record_button');
+  await user.waitForText('The part until then was saved');
+  const [capture] = await readCaptures(page);
+  expect(capture.video).toBeGreaterThan(10_000);
+});
+
 test('a denied camera shows the reason and can be retried', async ({ phone: { page } }) => {
   const user = new CaptureUser(page);
   await user.signUp('refuser');

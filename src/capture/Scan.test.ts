@@ -6,22 +6,25 @@ function start() {
   const mocks = {
     beginMapping: vi.fn(async () => 'video'),
     endMapping: vi.fn(async () => {}),
+    hasVideo: vi.fn(async () => true),
     deleteSession: vi.fn(async () => {}),
     resetSession: vi.fn(),
     freeSpace: vi.fn(async () => 1e12),
     onEnd: vi.fn(),
+    onEmpty: vi.fn(),
   };
   return { ...mocks, scan: new Scan(mocks) };
 }
 
-const { maxFrames, minFreeSpace } = captureLimits;
+const { maxFrames } = captureLimits;
 
 test.each([
   ['the frame limit is reached', { frames: maxFrames }, 'FRAMES_EXCEEDED'],
-  ['the storage runs out', { frames: 3, freeSpace: minFreeSpace - 1 }, 'STORAGE_EXCEEDED'],
+  ['the storage runs out', { frames: 3, freeSpace: 299_999_999 }, 'STORAGE_EXCEEDED'],
   ['the app goes to the background', { isInBackground: true }, 'APP_INTERUPTED'],
   ['the camera fails', { hasCameraFailed: true }, 'APP_INTERUPTED'],
-  ['all limits are met', { frames: maxFrames - 1, freeSpace: minFreeSpace }, undefined],
+  ['the recording fails', { frames: 3, hasRecordingFailed: true }, 'RECORDING_FAILED'],
+  ['all limits are met', { frames: maxFrames - 1, freeSpace: 300_000_000 }, undefined],
 ])('stop reason when %s', async (_, conditions, reason) => {
   const { scan, onEnd } = start();
   scan.check(conditions);
@@ -65,6 +68,19 @@ test('a recording is kept unless the user discards it', async () => {
   await discarded.scan.discard();
   expect(discarded.deleteSession).toHaveBeenCalledWith('video');
   expect(discarded.onEnd).not.toHaveBeenCalled();
+});
+
+test('a recording of which nothing could be stored is deleted, and the next one can begin', async () => {
+  const { scan, hasVideo, deleteSession, onEmpty, onEnd } = start();
+  hasVideo.mockResolvedValueOnce(false);
+  await scan.begin();
+  await scan.end('RECORDING_FAILED');
+  expect(deleteSession).toHaveBeenCalledWith('video');
+  expect(onEmpty).toHaveBeenCalledTimes(1);
+  expect(onEnd).not.toHaveBeenCalled();
+  await scan.begin();
+  await scan.end('NORMAL');
+  expect(onEnd).toHaveBeenCalledWith('video', 'NORMAL');
 });
 
 test('a failed start can be retried', async () => {

@@ -8,14 +8,19 @@ const log = new ChannelLogger('Capture');
 const FREE_SPACE_CHECK_INTERVAL_MS = 3000;
 
 export interface ScanDependencies
-  extends Pick<CaptureUploads, 'beginMapping' | 'endMapping' | 'deleteSession' | 'resetSession'> {
+  extends Pick<
+    CaptureUploads,
+    'beginMapping' | 'endMapping' | 'hasVideo' | 'deleteSession' | 'resetSession'
+  > {
   /** Free device storage, in bytes. */
   freeSpace(): Promise<number>;
   /** Called with a finished capture. */
   onEnd(identifier: string, reason: StopScanningReason): void;
+  /** Called when nothing could be stored. The next capture can begin. */
+  onEmpty(): void;
 }
 
-/** One capture, from the record press until its files are complete. The recording is kept whatever ends it. */
+/** A capture, from the record press until its files are complete. The recording is kept whatever ends it. */
 export class Scan {
   /** Resolves to the capture's identifier. */
   private started: Promise<string> | null = null;
@@ -55,10 +60,10 @@ export class Scan {
     if (reason) this.end(reason);
   }
 
-  /** Ends the capture and calls `onEnd`. */
+  /** Ends the capture, and calls `onEnd` or `onEmpty`. */
   async end(reason: StopScanningReason): Promise<void> {
     if (this.phase !== 'running') return;
-    const identifier = await this.finish();
+    const identifier = await this.finish(this.deps.onEmpty);
     if (identifier) this.deps.onEnd(identifier, reason);
   }
 
@@ -75,15 +80,16 @@ export class Scan {
     else await this.ended;
   }
 
-  private finish(): Promise<string | undefined> {
+  /** Resolves to the capture's identifier if there is a recording. */
+  private finish(onEmpty?: () => void): Promise<string | undefined> {
     clearInterval(this.timer);
     this.phase = 'ending';
-    const ended = this.stopRecording();
+    const ended = this.stopRecording(onEmpty);
     this.ended = ended;
     return ended;
   }
 
-  private async stopRecording(): Promise<string | undefined> {
+  private async stopRecording(onEmpty?: () => void): Promise<string | undefined> {
     const failure = await this.deps.endMapping().then(
       () => undefined,
       (error: unknown) => error ?? 'unknown',
@@ -95,8 +101,14 @@ export class Scan {
         log.error('Failed to stop the recording', failure);
         this.deps.resetSession(identifier);
       }
-      this.phase = 'over';
-      return identifier;
+      if (await this.deps.hasVideo(identifier).catch(() => true)) {
+        this.phase = 'over';
+        return identifier;
+      }
+      await this.deps.deleteSession(identifier);
+      this.phase = 'ready';
+      onEmpty?.();
+      return undefined;
     } catch {
       // It never started, and `begin` has rejected. It can be retried.
       this.phase = 'ready';

@@ -56,9 +56,10 @@ function SpaceLog({ navigator, ref }: Props) {
   const displayedFrames = useRef(frames);
   if (frames !== null || scan.phase === 'ready') displayedFrames.current = frames;
 
+  const hasRecordingFailed = mappingState?.hasFailed;
   useEffect(() => {
-    scan.check({ frames: frames ?? 0, hasCameraFailed });
-  }, [scan, frames, hasCameraFailed]);
+    scan.check({ frames: frames ?? 0, hasCameraFailed, hasRecordingFailed });
+  }, [scan, frames, hasCameraFailed, hasRecordingFailed]);
 
   const leave = () =>
     navigator.popScreen(enableAnimatedScreens ? Configs.SpaceLogTransitionIn : Configs.OldScreenSlideBottom);
@@ -106,6 +107,8 @@ function SpaceLog({ navigator, ref }: Props) {
   const stop = async () => {
     setBusy(true);
     await scan.end('NORMAL');
+    // Without a recording, the next one can begin.
+    setBusy(scan.phase !== 'ready');
   };
 
   const controls = { bottom: safeAreaBottomInset + 36 };

@@ -4,6 +4,7 @@ export const StopScanningReasons = {
   FRAMES_EXCEEDED: 'FRAMES_EXCEEDED',
   STORAGE_EXCEEDED: 'STORAGE_EXCEEDED',
   APP_INTERUPTED: 'APP_INTERUPTED',
+  RECORDING_FAILED: 'RECORDING_FAILED',
 } as const;
 
 export type StopScanningReason = keyof typeof StopScanningReasons;

@@ -18,12 +18,14 @@ interface StopConditions {
   freeSpace?: number;
   isInBackground?: boolean;
   hasCameraFailed?: boolean;
+  hasRecordingFailed?: boolean;
 }
 
 /** Returns the reason why the capture must stop now, if any. */
 export function getStopReason(conditions: StopConditions): StopScanningReason | undefined {
-  const { frames = 0, freeSpace = Number.POSITIVE_INFINITY, isInBackground, hasCameraFailed } = conditions;
-  if (isInBackground || hasCameraFailed) return 'APP_INTERUPTED';
+  const { frames = 0, freeSpace = Number.POSITIVE_INFINITY } = conditions;
+  if (conditions.hasRecordingFailed) return 'RECORDING_FAILED';
+  if (conditions.isInBackground || conditions.hasCameraFailed) return 'APP_INTERUPTED';
   if (freeSpace < captureLimits.minFreeSpace) return 'STORAGE_EXCEEDED';
   return frames >= captureLimits.maxFrames ? 'FRAMES_EXCEEDED' : undefined;
 }

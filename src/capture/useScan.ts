@@ -1,8 +1,9 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useReducer, useRef, useState } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { ARContext } from '#/app/contexts/ARContext';
 import { UploadManagerContext } from '#/app/contexts/UploadManagerContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
+import { alerts } from '#/platform/alerts';
 import type { ArConfiguration } from '#/platform/ar/types';
 import { files } from '#/platform/files';
 import { haptics } from '#/platform/haptics';
@@ -36,12 +37,14 @@ export function useScan() {
   const isMounted = useRef(true);
   /** Another screen has the camera. */
   const [isCameraBusy, setCameraBusy] = useState(false);
+  const [, rerender] = useReducer((count: number) => count + 1, 0);
 
   const [scan] = useState(
     () =>
       new Scan({
         beginMapping: () => latest.current.uploads.beginMapping(),
         endMapping: () => latest.current.uploads.endMapping(),
+        hasVideo: (identifier) => latest.current.uploads.hasVideo(identifier),
         deleteSession: (identifier) => latest.current.uploads.deleteSession(identifier),
         resetSession: (identifier) => latest.current.uploads.resetSession(identifier),
         freeSpace: files.freeSpace,
@@ -54,6 +57,14 @@ export function useScan() {
           const { None, OldScreenSlideRight } = Configs;
           const config = latest.current.enableAnimatedScreens ? None : OldScreenSlideRight;
           latest.current.goToNameSpace(identifier, reason, true, config);
+        },
+        onEmpty() {
+          if (!isMounted.current) return;
+          rerender();
+          alerts.show(
+            'Nothing was recorded',
+            'No video could be stored. If your device is almost full, free some storage first.',
+          );
         },
       }),
   );

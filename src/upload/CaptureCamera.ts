@@ -24,6 +24,7 @@ export type CameraModule = Pick<
   | 'stopSensorCapture'
   | 'onDidFailWithError'
   | 'onCameraDidChangeTrackingState'
+  | 'onSensorCaptureFailed'
   | 'onSensorPacketEnqueued'
   | 'onKeyframeAccepted'
   | 'getEmitter'
@@ -69,6 +70,10 @@ export class CaptureCamera {
             'got a tracking state update but AR must have been started somewhere outside this context!',
           );
         }
+      }),
+      ar.onSensorCaptureFailed(() => {
+        const { mappingState } = this.value;
+        if (mappingState) this.setMapping({ ...mappingState, hasFailed: true });
       }),
       ar.onSensorPacketEnqueued(({ sessionHandle, packetNumber }) => {
         const { mappingState } = this.value;

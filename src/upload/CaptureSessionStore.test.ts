@@ -79,7 +79,8 @@ test('restoring uses the default for unreadable records, and keeps a capture tha
   const { store, sessionDataDir } = start({ fileSystem: { ...files, list } });
   await files.write(`${sessionDataDir}torn/video.mp4`, 'x');
   await storage.set('torn', '{"name":');
-  await files.makeFolder(`${sessionDataDir}bare`);
+  // A capture that was killed in its first seconds.
+  await files.write(`${sessionDataDir}empty/video.mp4`, '');
   const search = store._initialize();
   const identifier = await store.beginMapping();
   release();
@@ -88,7 +89,6 @@ test('restoring uses the default for unreadable records, and keeps a capture tha
   const sessions = store.getSessions().toSorted((a, b) => a.state.localeCompare(b.state));
   expect(sessions).toEqual([
     expect.objectContaining({ identifier, state: 'IN_PROGRESS' }),
-    expect.objectContaining({ identifier: 'bare', spaceCreationState: unknown }),
     expect.objectContaining({ identifier: 'torn', spaceCreationState: unknown }),
   ]);
 });

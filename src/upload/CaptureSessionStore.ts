@@ -183,6 +183,13 @@ export class CaptureSessionStore {
     await Promise.all(own.map(({ identifier }) => this.deleteSession(identifier)));
   };
 
+  /** Whether anything was recorded. Without a video there is nothing to upload. */
+  readonly hasVideo = async (identifier: string): Promise<boolean> => {
+    const { fileSystem, sessionDataDir } = this.inputs;
+    const path = `${sessionDataDir}${identifier}/${VIDEO}`;
+    return (await fileSystem.exists(path)) && (await fileSystem.size(path)) > 0;
+  };
+
   /** Resolves when the files of a capture are complete. */
   async recorded(identifier: string): Promise<void> {
     if (this.recording?.identifier === identifier) await this.recording.ended;
@@ -214,11 +221,12 @@ export class CaptureSessionStore {
     throw new Error(`Couldn't find identifier ${identifier} in the state, something went wrong.`);
   }
 
-  /** Returns nothing for a capture that is known already, or is another user's. */
+  /** Returns nothing for a capture that is known already, holds no video, or is another user's. */
   private async find(identifier: string): Promise<UploadSession[]> {
     if (this.sessions.some((session) => session.identifier === identifier)) return [];
     let spaceCreationState = UNKNOWN_CAPTURE;
     try {
+      if (!(await this.hasVideo(identifier))) return [];
       spaceCreationState = parseRecord(await this.inputs.storage.get(identifier));
       if (!(await this.isOwn(spaceCreationState))) return [];
     } catch (error) {

@@ -40,6 +40,7 @@ export function UploadManagerContextBase({ mappingState, children, ...inputs }: 
     (): UploadActions => ({
       beginMapping: store.beginMapping,
       endMapping: store.endMapping,
+      hasVideo: store.hasVideo,
       updateSpaceCreationState: store.updateSpaceCreationState,
       getSpaceCreationState: store.getSpaceCreationState,
       findIdentifierForSessionID: store.findIdentifierForSessionID,

@@ -11,6 +11,8 @@ export interface MappingState {
   /** The highest packet number written so far. */
   progress: number;
   nativeHandle: string | number;
+  /** The recording cannot continue. */
+  hasFailed?: boolean;
 }
 
 /** The app's one AR camera, for capture and AR play. */

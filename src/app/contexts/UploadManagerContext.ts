@@ -8,6 +8,7 @@ export interface CaptureUploads {
   /** Starts recording a capture. Resolves to its identifier. */
   beginMapping(): Promise<string>;
   endMapping(): Promise<void>;
+  hasVideo(identifier: string): Promise<boolean>;
   updateSpaceCreationState(identifier: string, fields: Partial<SpaceCreationState>): Promise<void>;
   getSpaceCreationState(identifier: string): SpaceCreationState;
   initiateUpload(identifier: string, targetAnchor?: string): Promise<void>;
@@ -41,6 +42,7 @@ const noop = async () => {};
 const NOOP_ACTIONS: UploadActions = {
   beginMapping: async () => '',
   endMapping: noop,
+  hasVideo: async () => false,
   updateSpaceCreationState: noop,
   getSpaceCreationState: () => EMPTY,
   initiateUpload: noop,

@@ -59,6 +59,8 @@ export interface ArEvents {
   CAMERA_DID_CHANGE_TRACKING_STATE: Tracking;
   SESSION_WAS_INTERRUPTED: undefined;
   SESSION_INTERRUPTION_ENDED: undefined;
+  /** The recording cannot continue. What was written so far is kept, and `stopSensorCapture` rejects. */
+  SENSOR_CAPTURE_FAILED: undefined;
   TARSEN_KEYFRAME_ACCEPTED: undefined;
   TARSEN_PACKET_WRITTEN: { sessionHandle: string | number; packetNumber: number };
   TARSEN_UPLOAD_FAIL: unknown;
@@ -162,6 +164,7 @@ export const SUBSCRIPTIONS = {
   onCameraDidChangeTrackingState: 'CAMERA_DID_CHANGE_TRACKING_STATE',
   onSessionWasInterrupted: 'SESSION_WAS_INTERRUPTED',
   onSessionInterruptionEnded: 'SESSION_INTERRUPTION_ENDED',
+  onSensorCaptureFailed: 'SENSOR_CAPTURE_FAILED',
   onKeyframeAccepted: 'TARSEN_KEYFRAME_ACCEPTED',
   onSensorPacketEnqueued: 'TARSEN_PACKET_WRITTEN',
   onUploadFail: 'TARSEN_UPLOAD_FAIL',

@@ -8,6 +8,10 @@ const STOP_MESSAGES = new Map<unknown, string>([
     'Your capture has stopped due to available storage space.\nUpload your offline Spaces to free up more storage.',
   ],
   ['APP_INTERUPTED', 'Your capture has stopped because the app has been backgrounded.'],
+  [
+    'RECORDING_FAILED',
+    'Your capture has stopped because it could no longer be stored.\nThe part until then was saved.',
+  ],
 ]);
 
 /** Explains why a capture stopped, unless the user stopped it. */

@@ -152,12 +152,14 @@ export class BrowserAr implements ViewOperations {
   async startSensorCapture(target: SensorCapture): Promise<void> {
     if (!this.run) throw new Error('There is nothing to record: the camera is off.');
     if (this.recording) throw new Error('A recording is already going on.');
-    const recording = new Recording(target, this.run.deviceCamera?.stream ?? this.place?.name);
+    const input = this.run.deviceCamera?.stream ?? this.place?.name;
+    const recording = new Recording(target, input, () => this.emit('SENSOR_CAPTURE_FAILED'));
     this.recording = recording;
     try {
       await recording.ready;
     } catch (error) {
       if (this.recording === recording) this.recording = undefined;
+      recording.stop().catch(() => {});
       throw error;
     }
   }

@@ -15,6 +15,8 @@ const FORMATS = [
 const FRAMES_PER_SECOND = 30;
 const KEYFRAMES_PER_SECOND = 4;
 const SAVE_INTERVAL_MS = 1000;
+/** In bytes. A video file without a frame is smaller. */
+const MIN_VIDEO_SIZE = 1000;
 
 const withoutScheme = (path: string) => path.replace(/^file:\/\//, '');
 
@@ -28,16 +30,22 @@ export class Recording {
   private writing: Promise<unknown>;
   private failure: unknown;
   private hasData = false;
+  /** The start of the file until it holds a frame, so that an empty video stays an empty file. */
+  private header = new Blob();
   private poses = '';
   private posesSavedAt = 0;
   private startedAt: number | undefined;
   private nextKeyframe = 0;
   private drawnAt = Number.NEGATIVE_INFINITY;
 
-  /** `input`: a camera stream, or a place name, in which case frames come from `addFrame`. */
+  /**
+   * `input`: a camera stream, or a place name, in which case frames come from `addFrame`. `onFailure` is called when
+   * the recording cannot continue.
+   */
   constructor(
     private readonly target: SensorCapture,
     input: MediaStream | string | undefined,
+    private readonly onFailure: () => void,
   ) {
     let source = typeof input === 'object' ? input : undefined;
     if (!source) {
@@ -67,13 +75,16 @@ export class Recording {
       this.recorder.onstop = () => resolve();
     });
     this.recorder.ondataavailable = ({ data }) => {
-      if (!data.size) return;
+      if (this.hasData) {
+        if (data.size) this.append(target.videoURI, data);
+        return;
+      }
+      this.header = new Blob([this.header, data], { type: data.type });
+      if (this.header.size < MIN_VIDEO_SIZE) return;
       this.hasData = true;
-      this.append(target.videoURI, data);
+      this.append(target.videoURI, this.header);
     };
-    this.recorder.onerror = (event) => {
-      this.failure ??= (event as ErrorEvent).error;
-    };
+    this.recorder.onerror = (event) => this.fail((event as ErrorEvent).error);
     this.recorder.start(SAVE_INTERVAL_MS);
   }
 
@@ -111,18 +122,18 @@ export class Recording {
   /** Resolves when the files are complete; rejects if any write failed. */
   async stop(): Promise<void> {
     await this.waitForData();
-    if (!this.hasData) this.failure ??= new Error('The camera produced no frames.');
     if (this.recorder.state !== 'inactive') this.recorder.stop();
     await this.ended;
+    if (!this.hasData) this.failure ??= new Error('The camera produced no frames.');
     this.savePoses();
-    await this.writing;
+    await this.writing.catch(() => {});
     if (this.canvas) for (const track of this.recorder.stream.getTracks()) track.stop();
     if (this.failure) throw this.failure;
   }
 
-  /** The first frames of a very short video may not have reached the recorder yet. */
+  /** Stopping earlier would lose the first frames of a short video: a slow device takes seconds to encode them. */
   private async waitForData(): Promise<void> {
-    for (let attempt = 0; attempt < 20 && !this.hasData && this.recorder.state === 'recording'; attempt++) {
+    for (let attempt = 0; attempt < 100 && !this.hasData && this.recorder.state === 'recording'; attempt++) {
       // A no-op draw makes the canvas emit its frame again.
       this.canvas?.drawImage(this.canvas.canvas, 0, 0, 1, 1, 0, 0, 1, 1);
       this.recorder.requestData();
@@ -135,11 +146,15 @@ export class Recording {
     this.poses = '';
   }
 
+  /** Writes nothing after a failed write, because a file with a gap would be unreadable. */
   private append(path: string, content: Blob | string): void {
-    this.writing = this.writing
-      .then(() => files.append(withoutScheme(path), content))
-      .catch((error) => {
-        this.failure ??= error;
-      });
+    this.writing = this.writing.then(() => files.append(withoutScheme(path), content));
+    this.writing.catch((error) => this.fail(error));
+  }
+
+  private fail(error: unknown): void {
+    if (this.failure) return;
+    this.failure = error ?? new Error('The recorder failed.');
+    this.onFailure();
   }
 }
