@@ -82,6 +82,8 @@ export class Particles {
     uniforms.far.value = numberOf(distance.endDistance, 0);
     uniforms.colorize.value = objectOf(state.emission).colorizePoints === true ? 1 : 0;
     this.points.visible = state.isPlaying === true;
+    const { isTinted, isGraded } = objectOf(state.surfaces);
+    this.cloud.tint = isGraded === true ? 'graded' : isTinted === true ? 'plain' : 'none';
   }
 
   /** `halfHeight` is half the canvas height. */
@@ -94,6 +96,7 @@ export class Particles {
   }
 
   dispose(): void {
+    this.cloud.tint = 'none';
     (this.points.material as ShaderMaterial).dispose();
   }
 }

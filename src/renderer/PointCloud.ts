@@ -6,6 +6,9 @@ function attribute(array: Float32Array | Uint8Array, size: number, normalized = 
   return new BufferAttribute(array, size, normalized).setUsage(DynamicDrawUsage);
 }
 
+/** How covered surfaces are tinted: in one colour, or by how well they are covered. */
+export type CoverageTint = 'none' | 'plain' | 'graded';
+
 /** The feature points that the camera has seen, in a ring buffer. */
 export class PointCloud {
   readonly positions = attribute(new Float32Array(CAPACITY * 3), 3);
@@ -16,6 +19,8 @@ export class PointCloud {
   total = 0;
   /** In metres: closer points are merged. */
   spacing = 0.06;
+  /** Of the surfaces on which the points lie. */
+  tint: CoverageTint = 'none';
   private uploaded = 0;
 
   get size(): number {

@@ -31,7 +31,7 @@ const FRAGMENT = `
   #include <shadowmap_pars_fragment>
   #include <shadowmask_pars_fragment>
   uniform sampler2D map;
-  uniform float grayscale, darkness;
+  uniform float grayscale;
   varying vec2 vUv;
   varying vec3 vPosition;
   #ifdef CROP
@@ -52,16 +52,13 @@ const FRAGMENT = `
       if ( isOutside( toParentCrop ) || ( isCutAway && ! showsCutAway ) ) discard;
       if ( isCutAway ) color = mix( color, vec3( luminance( color ) ), 0.7 ) * 0.16;
     #endif
-    color = mix( color, vec3( luminance( color ) ), grayscale ) * ( 1.0 - darkness );
+    color = mix( color, vec3( luminance( color ) ), grayscale );
     gl_FragColor = vec4( color, 1.0 );
     #include <colorspace_fragment>
   }`;
 
-/** Tone adjustments of the camera image, shared by all place materials. */
-export const tone: Record<'grayscale' | 'darkness', IUniform<number>> = {
-  grayscale: { value: 0 },
-  darkness: { value: 0 },
-};
+/** From 0, the original colours, to 1. Shared by all place materials. */
+export const grayscale: IUniform<number> = { value: 0 };
 
 /** The matrices map the world into the unit cube of a crop. A zero matrix cuts nothing away. */
 export interface CropUniforms {
@@ -82,6 +79,6 @@ export function placeMaterial(map: Texture, side: Side = FrontSide, crop?: CropU
     lights: true,
     toneMapped: false,
   });
-  Object.assign(material.uniforms, tone, crop);
+  Object.assign(material.uniforms, { grayscale }, crop);
   return material;
 }

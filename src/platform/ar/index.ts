@@ -4,7 +4,7 @@ import { makeOxlView } from './makeOxlView';
 import type { ArEmitter, ArModule, OxlView as View } from './types';
 import { unavailableModule } from './unavailableModule';
 
-export { OXLARView, OXLSCNView } from './views';
+export { OXLARView, OXLMinimapView, OXLSCNView } from './views';
 
 const native: ArModule | undefined = NativeModules.OXLBridge;
 

@@ -6,7 +6,7 @@ import type { ViewOperations } from './web/BrowserAr';
 import { emitter, withAr } from './web/load';
 import { touches } from './web/touches';
 
-export { OXLARView, OXLSCNView } from './views';
+export { OXLARView, OXLMinimapView, OXLSCNView } from './views';
 
 type Operation = (...args: unknown[]) => unknown;
 

@@ -7,5 +7,8 @@ const nativeView = (name: string): ComponentType<ViewProps> =>
 /** The AR camera feed with the scenes rendered over it. */
 export const OXLARView = nativeView('OXLARView');
 
+/** A 3D map of what the current recording has covered, and of the camera's path. */
+export const OXLMinimapView = nativeView('OXLMinimapView');
+
 /** The scenes without the camera feed. */
 export const OXLSCNView = nativeView('OXLSCNView');

@@ -1,8 +1,11 @@
 import { Group, type Intersection, Mesh, Raycaster, ShadowMaterial, Vector2 } from 'three';
 import { isVisible } from '#/renderer/isVisible';
-import { tone } from '#/renderer/placeMaterial';
+import type { CoverageTint } from '#/renderer/PointCloud';
+import { grayscale } from '#/renderer/placeMaterial';
 import { Stage } from '#/renderer/Stage';
+import { CameraOverlay } from './CameraOverlay';
 import { ControlsHint } from './ControlsHint';
+import type { Coverage } from './Coverage';
 import { type DeviceCamera, drawImageCover } from './DeviceCamera';
 import type { Place } from './Place';
 import type { Recording } from './Recording';
@@ -20,6 +23,7 @@ export class ArRenderer {
   /** All objects placed in the world. */
   readonly content = new Group();
   readonly hint = new ControlsHint('walk');
+  private readonly overlay: CameraOverlay;
   private readonly aimHint = new ControlsHint('aim');
   /** Time of the last hit test at the view center, in milliseconds. */
   private aimedAt = -Infinity;
@@ -34,9 +38,10 @@ export class ArRenderer {
   private readonly raycaster = new Raycaster();
   private readonly point = new Vector2();
 
-  constructor() {
+  constructor(coverage: Coverage) {
+    this.overlay = new CameraOverlay(coverage);
     Object.assign(this.stage.canvas.style, { position: 'absolute', inset: '0', pointerEvents: 'none' });
-    this.stage.add(this.content);
+    this.stage.add(this.overlay.group, this.content);
   }
 
   get isShown(): boolean {
@@ -58,6 +63,7 @@ export class ArRenderer {
   setBackground(place: Place | undefined, deviceCamera: DeviceCamera | undefined): void {
     if (deviceCamera !== this.deviceCamera) this.deviceCamera?.video.remove();
     this.deviceCamera = deviceCamera;
+    this.updateTone();
     if (place !== this.place) {
       if (this.place) this.stage.scene.remove(this.place.mesh);
       this.place = place;
@@ -79,7 +85,8 @@ export class ArRenderer {
   }
 
   /** Like `Stage.render`, but also feeds frames to a recording. */
-  draw(time: number, changed: boolean, moved: boolean, recording?: Recording): void {
+  draw(time: number, changed: boolean, moved: boolean, tint: CoverageTint, recording?: Recording): void {
+    if (this.overlay.update(time, recording ? tint : 'none')) this.stage.needsRender = true;
     if (this.deviceCamera || !recording) {
       this.stage.render(time, changed, moved);
       return;
@@ -102,6 +109,13 @@ export class ArRenderer {
     return view !== undefined && reachesView(event, view.host);
   }
 
+  /** Explains how to move in a simulated camera image, until the user has done so. */
+  showHint(): void {
+    const view = this.views.at(-1);
+    if (view && this.place?.mesh.visible) this.hint.show(view.host);
+    else this.hint.hide();
+  }
+
   /** Notes that a layer is placing an object at the view center. */
   aim(): void {
     this.aimedAt = performance.now();
@@ -121,11 +135,14 @@ export class ArRenderer {
     return hits.some(({ object }) => object instanceof Mesh && object.frustumCulled && isVisible(object));
   }
 
-  updateTone(): void {
-    this.stage.needsRender = true;
-    if (!this.deviceCamera) return;
-    const { grayscale, darkness } = tone;
-    this.deviceCamera.video.style.filter = `grayscale(${grayscale.value}) brightness(${1 - darkness.value})`;
+  setGrayscale(amount: number): void {
+    grayscale.value = amount;
+    this.updateTone();
+  }
+
+  setDarkness(amount: number): void {
+    this.overlay.darkness = amount;
+    this.updateTone();
   }
 
   /** Takes a screenshot of the current frame. */
@@ -150,29 +167,31 @@ export class ArRenderer {
 
   /**
    * Recordings contain only the place, without placed objects, shadows or toning. So while recording, the place is
-   * rendered first and placed objects over it.
+   * rendered first, and the overlay and placed objects over it.
    */
   private readonly renderRecordedFrame = (): void => {
     const { renderer, scene, camera, canvas } = this.stage;
     const { shadowMap } = renderer;
     const mesh = this.place?.mesh;
     if (!mesh) return;
-    const { grayscale, darkness } = tone;
-    const savedTone = [grayscale.value, darkness.value] as const;
+    const savedGrayscale = grayscale.value;
     const shadowsNeedUpdate = shadowMap.needsUpdate;
     const { visible: isShown, receiveShadow } = mesh;
 
     mesh.visible = true;
-    [grayscale.value, darkness.value] = [0, 0];
+    grayscale.value = 0;
     mesh.receiveShadow = false;
     this.content.visible = false;
+    const overlaid = this.overlay.group.visible;
+    this.overlay.group.visible = false;
     shadowMap.needsUpdate = false;
     renderer.render(scene, camera);
     this.video?.addFrame(canvas);
 
-    [grayscale.value, darkness.value] = savedTone;
+    grayscale.value = savedGrayscale;
     mesh.receiveShadow = receiveShadow;
     this.content.visible = true;
+    this.overlay.group.visible = overlaid;
     shadowMap.needsUpdate = shadowsNeedUpdate;
     mesh.visible = false;
     renderer.autoClear = !isShown;
@@ -180,6 +199,13 @@ export class ArRenderer {
     renderer.autoClear = true;
     mesh.visible = isShown;
   };
+
+  private updateTone(): void {
+    this.stage.needsRender = true;
+    if (!this.deviceCamera) return;
+    const { style } = this.deviceCamera.video;
+    style.filter = `grayscale(${grayscale.value}) brightness(${1 - this.overlay.darkness})`;
+  }
 
   private updateLayout(): void {
     const { stage, place, deviceCamera } = this;
@@ -198,8 +224,8 @@ export class ArRenderer {
     if (deviceCamera && !(view && showsCamera)) deviceCamera.video.remove();
     if (!showsCamera && !stage.scene.environment) stage.setDefaultEnvironment();
     if (place) place.mesh.visible = showsCamera && !deviceCamera;
-    if (view && place && showsCamera && !deviceCamera) this.hint.show(view.host);
-    else this.hint.hide();
+    this.overlay.setGeometry(place?.mesh.visible ? place.mesh.geometry : undefined);
+    this.showHint();
     this.shadowCatcher?.removeFromParent();
     this.shadowCatcher = undefined;
     if (!place || !deviceCamera || !showsCamera) return;

@@ -1,6 +1,7 @@
 import type { PointCloud } from '#/renderer/PointCloud';
 import type { ArEvents, CameraFrame } from '../types';
 import type { ArRenderer } from './ArRenderer';
+import type { Coverage } from './Coverage';
 import type { DeviceCamera } from './DeviceCamera';
 import { FeatureScan } from './FeatureScan';
 import type { Place } from './Place';
@@ -10,6 +11,7 @@ import { WalkControls } from './WalkControls';
 export type Emit = <K extends keyof ArEvents>(event: K, payload?: ArEvents[K]) => void;
 
 const MAX_DELTA = 0.1;
+const EXPLORING_RAYS_PER_SECOND = 600;
 
 /** One AR session: camera movement and surface detection. */
 export class ArRun {
@@ -22,6 +24,7 @@ export class ArRun {
   private readonly trackingMonitor = new TrackingMonitor();
   private readonly scan: FeatureScan;
   private readonly frame: CameraFrame;
+  private isBlurred = false;
 
   constructor(
     private readonly renderer: ArRenderer,
@@ -75,8 +78,8 @@ export class ArRun {
     );
   }
 
-  /** `delta` in seconds. */
-  update(delta: number): void {
+  /** `delta` in seconds. `coverage` notes what the camera sees. */
+  update(delta: number, coverage?: Coverage): void {
     // Emit nothing until the place has loaded.
     if (this.hasFailed || !this.place) return;
     const { camera } = this.renderer.stage;
@@ -85,9 +88,18 @@ export class ArRun {
     this.frame.time = this.time;
     this.controls.update(step, camera);
     this.deviceCamera?.sample(this.time);
-    this.scan.update(step, this.time, camera, this.place, this.deviceCamera);
+    // Blurred frames do not count.
+    const covered = this.isBlurred ? undefined : coverage;
+    covered?.addPose(camera);
+    // The browser has no depth for a real camera.
+    const surfaces = this.deviceCamera ? undefined : covered;
+    surfaces?.explore(camera.position, this.place.surfaces, step * EXPLORING_RAYS_PER_SECOND);
+    this.scan.update(step, this.time, camera, this.place, this.deviceCamera, surfaces);
     const tracking = this.trackingMonitor.update(delta, this.time, camera, this.scan.visibility);
-    if (tracking) this.emit('CAMERA_DID_CHANGE_TRACKING_STATE', tracking);
+    if (tracking) {
+      this.isBlurred = tracking.reason === 'excessiveMotion';
+      this.emit('CAMERA_DID_CHANGE_TRACKING_STATE', tracking);
+    }
     this.emit('DID_UPDATE_FRAME', this.frame);
   }
 

@@ -4,13 +4,14 @@ import type { RenderResources } from '#/renderer/Entity';
 import { gpuTier } from '#/renderer/gpuTier';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
-import { tone } from '#/renderer/placeMaterial';
 import { reportWarning } from '#/renderer/reportWarning';
 import { SceneDeltaReader } from '#/renderer/SceneDeltaReader';
 import type { ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
 import { ArRenderer } from './ArRenderer';
 import { ArRun, type Emit } from './ArRun';
+import { Coverage } from './Coverage';
 import { DeviceCamera } from './DeviceCamera';
+import { Minimap } from './Minimap';
 import { fallbackPlace, loadPlace, type Place } from './Place';
 import { Recording } from './Recording';
 import { readSettings } from './settings';
@@ -32,7 +33,10 @@ interface Memory {
 
 /** The web AR module: uses the device camera, or simulates one in a place loaded from the service. */
 export class BrowserAr implements ViewOperations {
-  private readonly renderer = new ArRenderer();
+  /** What the current or last recording has covered. */
+  private readonly coverage = new Coverage();
+  private readonly minimap = new Minimap(this.coverage);
+  private readonly renderer = new ArRenderer(this.coverage);
   private readonly resources: RenderResources;
   private readonly deltaReader: SceneDeltaReader;
   private readonly sessions = new Set<string>();
@@ -76,6 +80,11 @@ export class BrowserAr implements ViewOperations {
     const detach = this.renderer.show(host, withCamera);
     this.startRenderLoop();
     return detach;
+  }
+
+  /** Attaches the minimap of the recording to an element. Returns a detach function. */
+  showMinimap(host: HTMLElement): () => void {
+    return this.minimap.show(host);
   }
 
   /** Loads the place at a mesh URL: a browser cannot localize at the real location. */
@@ -155,6 +164,9 @@ export class BrowserAr implements ViewOperations {
     const input = this.run.deviceCamera?.stream ?? this.place?.name;
     const recording = new Recording(target, input, () => this.emit('SENSOR_CAPTURE_FAILED'));
     this.recording = recording;
+    this.coverage.reset(this.renderer.stage.camera.position);
+    // A tip may have covered it so far.
+    this.renderer.showHint();
     try {
       await recording.ready;
     } catch (error) {
@@ -209,13 +221,11 @@ export class BrowserAr implements ViewOperations {
   setBloom(): void {}
 
   setGrayscale(amount: number): void {
-    tone.grayscale.value = Number(amount);
-    this.renderer.updateTone();
+    this.renderer.setGrayscale(Number(amount));
   }
 
   setDarkness(amount: number): void {
-    tone.darkness.value = Number(amount);
-    this.renderer.updateTone();
+    this.renderer.setDarkness(Number(amount));
   }
 
   setMinFeaturePointAccumulationDistance(distance: number): void {
@@ -295,7 +305,7 @@ export class BrowserAr implements ViewOperations {
     if (now - this.lastFrameTime < this.minFrameInterval - 2) return;
     const delta = Math.max(0, now - this.lastFrameTime) / 1000;
     this.lastFrameTime = now;
-    this.run?.update(delta);
+    this.run?.update(delta, this.recording && this.coverage);
     if (this.run?.hasFailed === false && this.recording?.addPose(now / 1000, this.renderer.stage.camera)) {
       this.emit('TARSEN_KEYFRAME_ACCEPTED');
     }
@@ -312,7 +322,9 @@ export class BrowserAr implements ViewOperations {
     }
     this.renderer.setShadowsVisible(castsShadows);
     if (this.estimatesLight) this.renderer.stage.setBrightness(this.run?.brightness ?? 1);
-    if (this.renderer.isShown || this.recording) this.renderer.draw(now, changed, moved, this.recording);
+    if (this.renderer.isShown || this.recording)
+      this.renderer.draw(now, changed, moved, this.resources.cloud.tint, this.recording);
+    this.minimap.draw(now, this.renderer.stage.camera);
     if (now - this.memoryReportedAt > MEMORY_REPORT_INTERVAL_MS) this.reportMemory(now);
   };
 

@@ -1,12 +1,13 @@
 import { type PerspectiveCamera, Ray, Vector2, Vector3 } from 'three';
 import type { PointCloud } from '#/renderer/PointCloud';
+import type { Coverage } from './Coverage';
 import type { DeviceCamera } from './DeviceCamera';
 import type { Place } from './Place';
 import type { Plane } from './Surfaces';
 
 const RAYS_PER_SECOND = 300;
 const MAX_RAYS_PER_FRAME = 24;
-const MAX_DISTANCE = 12;
+export const MAX_DISTANCE = 12;
 /** Minimum contrast for an edge or corner. */
 const MIN_DETAIL = 0.025;
 /** Size of the spatial hash of occupied cells. Distant cells may collide. */
@@ -33,13 +34,14 @@ export class FeatureScan {
     this.cloud.clear();
   }
 
-  /** With a `deviceCamera`, the place only provides depth. */
+  /** With a `deviceCamera`, the place only provides depth. `coverage` notes the surfaces that are hit. */
   update(
     delta: number,
     time: number,
     camera: PerspectiveCamera,
     place: Place,
     deviceCamera?: DeviceCamera,
+    coverage?: Coverage,
   ): void {
     this.pendingRays = Math.min(MAX_RAYS_PER_FRAME, this.pendingRays + delta * RAYS_PER_SECOND);
     for (; this.pendingRays >= 1; this.pendingRays--) {
@@ -47,7 +49,7 @@ export class FeatureScan {
       const y = Math.random() * 1.9 - 0.95;
       const isHit =
         (!deviceCamera || deviceCamera.detailAt(x, y) > MIN_DETAIL) &&
-        this.castRay(x, y, time, camera, place, deviceCamera);
+        this.castRay(x, y, time, camera, place, deviceCamera, coverage);
       this.visibility += ((isHit ? 1 : 0) - this.visibility) * 0.01;
     }
   }
@@ -59,6 +61,7 @@ export class FeatureScan {
     camera: PerspectiveCamera,
     place: Place,
     deviceCamera: DeviceCamera | undefined,
+    coverage: Coverage | undefined,
   ): boolean {
     this.ray.origin.copy(camera.position);
     this.ray.direction
@@ -67,6 +70,7 @@ export class FeatureScan {
       .normalize();
     const hit = place.surfaces.cast(this.ray, MAX_DISTANCE);
     if (!hit) return false;
+    coverage?.cover(hit);
     if (hit.plane && place.surfaces.addPoint(hit.plane)) this.onPlane(hit.plane);
     if (!this.claimCell(hit.point)) return true;
     const color = deviceCamera

@@ -16,7 +16,7 @@ const safeEmit = (event: string, payload?: unknown): void => {
 
 const RETRY_MS = 2000;
 
-type Ar = ViewOperations & Pick<BrowserAr, 'show' | 'visit'>;
+export type Ar = ViewOperations & Pick<BrowserAr, 'show' | 'showMinimap' | 'visit'>;
 
 let ready: Ar | undefined;
 let loading: Promise<Ar> | undefined;
@@ -40,7 +40,7 @@ async function load(): Promise<Ar> {
   } catch (error) {
     reportWarning('Failed to start the 3D view', error);
     const module = unavailableModule('This browser cannot show 3D. Please try another one.', safeEmit);
-    ready = { ...module, show: () => () => {}, visit() {} };
+    ready = { ...module, show: () => () => {}, showMinimap: () => () => {}, visit() {} };
   }
   return ready;
 }

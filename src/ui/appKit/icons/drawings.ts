@@ -55,6 +55,9 @@ export const drawings = {
   },
   'check-14': { line: 'M3.5 12.5l5.5 5.5L20.5 6' },
   close: { line: 'M4.5 4.5l15 15M19.5 4.5l-15 15' },
+  brightness: {
+    line: `${circle(12, 12, 4.2)}M12 2.5v2M12 19.5v2M2.5 12h2M19.5 12h2M5.3 5.3l1.4 1.4M17.3 17.3l1.4 1.4M5.3 18.7l1.4-1.4M17.3 6.7l1.4-1.4`,
+  },
   cloud: { line: 'M7 19a4.8 4.8 0 0 1-.6-9.56 6 6 0 0 1 11.5-.4A5 5 0 0 1 17 19z' },
   collapse: { line: 'M20.5 3.5L14 10M14 4.5V10h5.5M3.5 20.5L10 14M4.5 14H10v5.5' },
   comment: {
@@ -108,6 +111,7 @@ export const drawings = {
   'more-info': { line: `${box(3, 3, 18, 18, 4)}M12 11.5v5`, solid: dot(12, 7.7) },
   'more-menu': { line: 'M3.5 6h17M3.5 12h17M3.5 18h17' },
   'more-options': { solid: circle(12, 4.5, 1) + circle(12, 12, 1) + circle(12, 19.5, 1) },
+  map: { line: 'M3.5 6.8L9 4.2l6 2.6 5.5-2.6v13L15 19.8l-6-2.6-5.5 2.6zM9 4.2v13M15 6.8v13' },
   more: { line: ROUND, solid: dot(8, 12) + dot(12, 12) + dot(16, 12) },
   'notes-back': { line: 'M18.5 4.5L11 12l7.5 7.5M5.5 4.5v15' },
   'notes-closed': { solid: SHEET, line: FOLD },
