@@ -6,6 +6,7 @@ import type { Assets } from './Asset';
 import { catalogModels } from './catalog/catalogModels';
 import { atmospheres } from './images/atmospheres';
 import { basketballImages } from './images/basketball';
+import { captureTip } from './images/captureTip';
 import { icons } from './images/icons';
 import { textures } from './images/textures';
 import { tutorials } from './images/tutorials';
@@ -27,6 +28,7 @@ const ASSETS: Assets = {
   ...textures,
   ...basketballImages,
   ...tutorials,
+  ...captureTip,
   ...sounds,
   ...editorModels,
   ...gameModels,

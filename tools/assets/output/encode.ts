@@ -1,4 +1,7 @@
 import { execFileSync } from 'node:child_process';
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 
 /** Pipes an image through ImageMagick. Metadata is stripped, so that the same input gives the same bytes. */
 export function convert(input: Buffer, options: string, output = 'png', source = 'png:-'): Buffer {
@@ -31,4 +34,14 @@ export function mp3(seconds: number, sample: (time: number) => number): Buffer {
   const peak = samples.reduce((max, value) => Math.max(max, Math.abs(value)), 0);
   const words = `-loglevel error -f f32le -ar ${SAMPLE_RATE} -ac 1 -i - -af volume=${0.7 / peak} -b:a 96k -bitexact -f mp3 -`;
   return execFileSync('ffmpeg', words.split(' '), { input: Buffer.from(samples.buffer) });
+}
+
+/** Encodes PNG frames as an MP4 video. */
+export function mp4(frames: Buffer[], framesPerSecond: number): Buffer {
+  const file = join(mkdtempSync(join(tmpdir(), 'video-')), 'video.mp4');
+  const words = `-loglevel error -f image2pipe -framerate ${framesPerSecond} -c:v png -i - -c:v libx264 -preset veryslow
+    -tune animation -crf 26 -profile:v high -pix_fmt yuv420p -bitexact -movflags +faststart ${file}`;
+  // MP4 is written with seeks, so it cannot be piped.
+  execFileSync('ffmpeg', words.split(/\s+/), { input: Buffer.concat(frames) });
+  return readFileSync(file);
 }
