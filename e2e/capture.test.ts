@@ -171,3 +171,57 @@ test('the camera opens although the device never finds its position', async ({ p
   await user.logIn();
   await user.openCamera();
 });
+
+test('the minimap, the brightness and the tips help on the screen and never reach the video', async ({
+  phone: { page },
+}) => {
+  const user = new CaptureUser(page);
+  await page.addInitScript(() => {
+    localStorage.setItem('plenoro/ar.camera', 'off');
+    const capture = HTMLCanvasElement.prototype.captureStream;
+    HTMLCanvasElement.prototype.captureStream = function (...rate) {
+      this.id = 'recorded';
+      document.head.append(this);
+      return capture.apply(this, rate);
+    };
+  });
+  /** The average brightness of an image URL, or of the frame that was last recorded. */
+  const brightness = (url?: string) =>
+    page.evaluate(async (source) => {
+      const image = source ? new Image() : (document.getElementById('recorded') as HTMLCanvasElement);
+      if (image instanceof Image) {
+        image.src = source as string;
+        await image.decode();
+      }
+      const context = new OffscreenCanvas(32, 32).getContext('2d') as OffscreenCanvasRenderingContext2D;
+      context.drawImage(image, 0, 0, 32, 32);
+      const { data } = context.getImageData(0, 0, 32, 32);
+      return data.reduce((sum, value, i) => sum + (i % 4 < 3 ? value : 0), 0);
+    }, url);
+  const screenBrightness = async () =>
+    brightness(`data:image/png;base64,${(await page.screenshot()).toString('base64')}`);
+
+  const flags = ['useNewARViewOnAndroid', 'enableInteractiveCaptureTips', 'enableVideoCaptureTips'];
+  for (const flag of flags) await user.setFlag(flag, false);
+  await user.logIn();
+  await user.openCamera();
+  await user.startRecording();
+  await user.waitForText('Walk slowly around the place');
+  for (const id of ['video_tip', 'capture_tip', 'minimap', 'brightness_button']) {
+    expect(await page.getByTestId(id).count(), id).toBe(0);
+  }
+
+  for (const flag of flags) await user.setFlag(flag, true);
+  await page.reload();
+  await user.openCamera();
+  await user.press('skip_video_tip_button');
+  await page.getByTestId('video_tip').waitFor({ state: 'detached' });
+  await user.startRecording();
+  await user.press('skip_tip_button');
+  await user.waitFor('minimap');
+  const [screen, video] = [await screenBrightness(), await brightness()];
+  await user.press('minimap_button', 'brightness_button');
+  await page.getByTestId('minimap').waitFor({ state: 'detached' });
+  await expect.poll(screenBrightness, { timeout: 15_000 }).toBeLessThan(screen * 0.7);
+  expect(Math.abs((await brightness()) - video)).toBeLessThan(video * 0.05);
+});

@@ -51,8 +51,10 @@ await withApp(async ({ service, browser }) => {
   await page.goto('/');
   await user.press('middle_button');
   await user.waitFor('capture_guidance');
-  await user.press('record_button');
-  await user.waitForText('Walk slowly around the place');
+  await user.press('record_button', 'skip_tip_button');
+  await page.keyboard.down('KeyQ');
+  await new Viewer(page).waitFrames(60);
+  await page.keyboard.up('KeyQ');
   await new Viewer(page).waitFrames(20);
   await save(page, 'capture');
 });

@@ -49,4 +49,4 @@ export const CaptureLayer = memo(function CaptureLayer({ isGuiding }: Props) {
   );
 });
 
-const styles = StyleSheet.create({ overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });
+const styles = StyleSheet.create({ overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' } });

@@ -12,7 +12,9 @@ import {
   type ViewUpdateInfo,
 } from '#/runtime';
 import { minFramesOf } from './captureLimits';
+import { type CaptureTip, captureTips } from './captureTips';
 import { Guidance } from './Guidance';
+import { hasCaptureTools } from './hasCaptureTools';
 
 /** The point budget per device class. */
 const BUDGETS = [1500, 3000, 6000];
@@ -23,10 +25,12 @@ export class SpaceLogController implements LayerController {
   private readonly scene = new Scene();
   private inputEmitter: InputEmitter | null = null;
   private minFrames = 0;
+  private tips: readonly CaptureTip[] = [];
 
   mount({ inputEmitter, flagsManager, deviceCapabilities }: NimbrelAPI, info: ViewUpdateInfo): void {
-    const { captureMinFrames, pointReluctance, pointFilterType, pointVisualType } = flagsManager.getValues();
-    this.minFrames = minFramesOf(captureMinFrames);
+    const flags = flagsManager.getValues();
+    this.minFrames = minFramesOf(flags.captureMinFrames);
+    if (flags.enableInteractiveCaptureTips) this.tips = captureTips(hasCaptureTools(flags));
     this.inputEmitter = inputEmitter;
 
     const points = new ParticleSystemComponent({
@@ -37,10 +41,11 @@ export class SpaceLogController implements LayerController {
       emission: {
         type: 'ARFeaturePoints',
         colorizePoints: true,
-        reluctance: pointReluctance,
-        filterType: pointFilterType,
-        visualType: pointVisualType,
+        reluctance: flags.pointReluctance,
+        filterType: flags.pointFilterType,
+        visualType: flags.pointVisualType,
       },
+      surfaces: { isTinted: flags.meshPreview, isGraded: flags.useEnhancedPreview },
       scaleOverLifetime: { lifetime: 0 },
       distanceToCameraScale: { startDistance: 6, endDistance: 12 },
     });
@@ -62,7 +67,9 @@ export class SpaceLogController implements LayerController {
   }
 
   createUi() {
-    return this.inputEmitter && <Guidance inputs={this.inputEmitter} minFrames={this.minFrames} />;
+    return (
+      this.inputEmitter && <Guidance inputs={this.inputEmitter} minFrames={this.minFrames} tips={this.tips} />
+    );
   }
 
   /** A capture has no shared scene. */

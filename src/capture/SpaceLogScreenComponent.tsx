@@ -22,10 +22,13 @@ import { Icon } from '#/ui/appKit/icons/Icon';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { loadLater } from '#/ui/loadLater';
 import { CameraFailure } from './CameraFailure';
+import { CaptureTools } from './CaptureTools';
 import { captureHints } from './captureHints';
 import { minFramesOf } from './captureLimits';
+import { hasCaptureTools } from './hasCaptureTools';
 import { RecordButton } from './RecordButton';
 import { useScan } from './useScan';
+import { VideoTip } from './VideoTip';
 
 const log = new ChannelLogger('Capture');
 const { Configs } = Animations;
@@ -43,7 +46,8 @@ export const SpaceLogScreenComponent = withNavigationActions(SpaceLog);
 
 function SpaceLog({ navigator, ref }: Props) {
   const analytics = useContext(AnalyticsContext);
-  const { captureMinFrames, enableAnimatedScreens } = useContext(FlagsContext).settings;
+  const flags = useContext(FlagsContext).settings;
+  const { captureMinFrames, enableAnimatedScreens } = flags;
   const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
   const { animatedValue, transitionType } = useContext(ScreenContext);
   const { sessionState, mappingState } = useContext(ARContext);
@@ -111,6 +115,7 @@ function SpaceLog({ navigator, ref }: Props) {
     setBusy(scan.phase !== 'ready');
   };
 
+  const isReady = isAtRest && sessionState !== null && sessionState.state !== 'Starting';
   const controls = { bottom: safeAreaBottomInset + 36 };
   return (
     <Animated.View
@@ -130,13 +135,17 @@ function SpaceLog({ navigator, ref }: Props) {
         <CameraFailure reason={sessionState.reason} onRetry={restartCamera} />
       ) : (
         <View style={[styles.controls, controls]}>
-          <RecordButton
-            frames={displayedFrames.current}
-            minFrames={minFramesOf(captureMinFrames)}
-            isSaving={isSaving}
-            disabled={isBusy || !isAtRest || !sessionState || sessionState.state === 'Starting'}
-            onPress={displayedFrames.current === null ? record : stop}
-          />
+          {flags.enableVideoCaptureTips && isReady && scan.phase === 'ready' && <VideoTip />}
+          <View style={styles.recording}>
+            {hasCaptureTools(flags) && frames !== null && !isSaving && <CaptureTools />}
+            <RecordButton
+              frames={displayedFrames.current}
+              minFrames={minFramesOf(captureMinFrames)}
+              isSaving={isSaving}
+              disabled={isBusy || !isReady}
+              onPress={displayedFrames.current === null ? record : stop}
+            />
+          </View>
         </View>
       )}
       <Touchable
@@ -155,6 +164,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },
   spinner: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   controls: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  recording: { width: '100%', alignItems: 'center', pointerEvents: 'box-none' },
   close: {
     position: 'absolute',
     left: 16,
