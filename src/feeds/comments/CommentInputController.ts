@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import type { Analytics } from '#/core/types/Analytics';
 import type { useCreateComment } from '#/data/comments/commentMutations';
+import { focus } from '#/platform/focus';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
 
@@ -62,6 +63,7 @@ export function CommentInputController(props: Props): ReactNode {
     changeText: setText,
     submitComment,
     startEditing: () => setEditing(true),
-    endEditing: () => setEditing(false),
+    // The end of editing clears the text, which must survive a look at another window.
+    endEditing: () => focus.isInField() || setEditing(false),
   });
 }

@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { createDummyComment } from '#/data/dummyCreators';
 import { listOf } from '#/data/testing/mockService';
@@ -79,6 +79,18 @@ test.each([true, false])(
     expect(events[1]).toEqual(['create_comment_error', { reason: expect.stringContaining('No') }]);
   },
 );
+
+test('a comment being typed survives a blur of the whole window', async () => {
+  renderSignedIn(drawer, { flags: { useRichTextInput: true }, respond: oneComment });
+  const input = await screen.findByTestId<HTMLInputElement>('comment_input');
+  act(() => input.focus());
+  fireEvent.change(input, { target: { value: 'Nice' } });
+  // Unlike `input.blur()`, this leaves the field active.
+  fireEvent.blur(input);
+  expect(input.value).toBe('Nice');
+  act(() => input.blur());
+  expect(input.value).toBe('');
+});
 
 test('a failed load does not claim that there are no comments, and can be retried', async () => {
   renderSignedIn(drawer, { respond: vi.fn<() => unknown>(oneComment).mockReturnValueOnce(new Error('No')) });

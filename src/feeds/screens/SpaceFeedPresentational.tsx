@@ -43,7 +43,8 @@ export function SpaceFeedPresentational(props: Props) {
       prompts={
         <>
           <InAppRatingPrompt userID={myUser.id} />
-          <Announcements goToURLScreen={props.goToURLScreen} />
+          {/* It would take the focus from a comment that is being typed. */}
+          {!props.commentsOpen && !props.shareOpen && <Announcements goToURLScreen={props.goToURLScreen} />}
         </>
       }
     >

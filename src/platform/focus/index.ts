@@ -1,3 +1,3 @@
 import type { Focus } from './types';
 
-export const focus: Focus = { current: () => undefined, trap: () => () => {} };
+export const focus: Focus = { current: () => undefined, isInField: () => false, trap: () => () => {} };

@@ -57,6 +57,7 @@ function release(trap: Trap): void {
 
 export const focus: Focus = {
   current: () => document.activeElement,
+  isInField: () => Boolean(document.activeElement?.matches(TEXT_FIELDS)),
   trap(view, options) {
     const trap = { ...options, element: view as HTMLElement };
     traps.add(trap);

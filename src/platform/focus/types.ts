@@ -9,6 +9,8 @@ export interface FocusTrapOptions {
 export interface Focus {
   /** Returns the control that has the focus. */
   current(): unknown;
+  /** Whether a text field has the focus. It keeps it while the whole window is blurred, which the field reports too. */
+  isInField(): boolean;
   /** Moves the focus into a view and keeps the Tab key there. Returns a function that releases it. */
   trap(view: unknown, options: FocusTrapOptions): () => void;
 }
