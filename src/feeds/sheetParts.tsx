@@ -1,10 +1,13 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode, useRef, useState } from 'react';
 import { ActivityIndicator, Easing, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { MovingView } from '#/platform/motion';
+import { inertProps } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
+import { Squircle } from '#/ui/appKit/Squircle';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { DialogView } from '#/ui/DialogView';
 import { ToastTimer } from '#/ui/ToastTimer';
 
 // The parts that the share sheet, the comments drawer and the rating sheet have in common.
@@ -17,12 +20,86 @@ interface ButtonProps {
 }
 
 /** Covers its parent and swallows all touches. */
-export function TouchBlocker({ color }: { color?: string }) {
+export const TouchBlocker = () => (
+  <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} />
+);
+
+/** Darkens what is behind a sheet, and lets touches through. */
+export function SheetShade({ isOpen, color = Colors.BlackTrue }: { isOpen: boolean; color?: string }) {
   return (
-    <View
-      style={[StyleSheet.absoluteFill, { backgroundColor: color }]}
-      onStartShouldSetResponder={() => true}
+    <MovingView
+      property="opacity"
+      expanded={isOpen}
+      animateToInitialValue={isOpen}
+      valueExpanded={0.4}
+      valueCollapsed={0}
+      duration={200}
+      easing={SHEET_EASING}
+      style={[styles.shade, { backgroundColor: color }]}
     />
+  );
+}
+
+/** Returns what a sheet shows: the content anew at each opening, and its last state while the sheet slides out. */
+export function useSheetContent(isOpen: boolean, content: ReactNode) {
+  const [state, setState] = useState({ isOpen, isMounted: isOpen, opening: 0 });
+  if (state.isOpen !== isOpen) {
+    setState({ isOpen, isMounted: true, opening: state.opening + Number(isOpen) });
+  }
+  const latest = useRef(content);
+  if (isOpen) latest.current = content;
+  return {
+    content: state.isMounted && <Fragment key={state.opening}>{latest.current}</Fragment>,
+    /** Call this when the sheet has slid out. */
+    onClosed: () => setState((current) => ({ ...current, isMounted: current.isOpen })),
+  };
+}
+
+interface SlidingSheetProps {
+  /** The accessible name. */
+  label: string;
+  isOpen: boolean;
+  onDismiss: () => void;
+  height: number;
+  /** How far the open sheet is raised above its place. */
+  raise?: number;
+  testID?: string;
+  style?: StyleProp<ViewStyle>;
+  panelStyle?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** A panel that slides in from below. */
+export function SlidingSheet({ label, isOpen, onDismiss, raise = 0, ...props }: SlidingSheetProps) {
+  const { content, onClosed } = useSheetContent(isOpen, props.children);
+  const openHeight = useRef(props.height);
+  if (isOpen) openHeight.current = props.height;
+  const height = openHeight.current;
+  return (
+    <MovingView
+      property="translateY"
+      expanded={isOpen}
+      animateToInitialValue={isOpen}
+      valueExpanded={-raise}
+      valueCollapsed={height}
+      duration={300}
+      easing={SHEET_EASING}
+      onAnimationComplete={({ finished }) => finished && !isOpen && onClosed()}
+      testID={props.testID}
+      style={[styles.sheet, { height }, props.style]}
+    >
+      <Squircle topLarge style={[sheetStyles.panel, props.panelStyle]}>
+        <DialogView
+          label={label}
+          isOpen={isOpen}
+          onDismiss={onDismiss}
+          {...inertProps(!isOpen)}
+          style={styles.content}
+        >
+          {content}
+        </DialogView>
+      </Squircle>
+    </MovingView>
   );
 }
 
@@ -132,6 +209,9 @@ export const sheetStyles = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
+  shade: { position: 'absolute', inset: 0, pointerEvents: 'none' },
+  sheet: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  content: { flex: 1 },
   spinner: { padding: 24 },
   close: {
     position: 'absolute',

@@ -2,26 +2,35 @@ import { useContext } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
-import { MovingFrame, MovingView } from '#/platform/motion';
-import { Colors } from '#/ui/appKit/Colors';
+import { MovingFrame } from '#/platform/motion';
+import { inertProps } from '#/ui/accessibilityProps';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Squircle } from '#/ui/appKit/Squircle';
 import { DialogView } from '#/ui/DialogView';
 import { ErrorRow } from '#/ui/listRows';
 import { loadLater } from '#/ui/loadLater';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
-import { LargeSpinner, SHEET_EASING, sheetStyles } from '../sheetParts';
+import { LargeSpinner, SheetShade, sheetStyles, useSheetContent } from '../sheetParts';
 import { type CommentsActions, CommentsController } from './CommentsController';
+import { CommentsHeader } from './CommentsHeader';
 
 /** How much of the window stays uncovered, below the safe area. */
 const TOP_GAP = 132;
 
 const Content = loadLater(async () => (await import('./CommentsContent')).CommentsContent, {
-  loading: () => <LargeSpinner style={styles.fill} />,
-  offline: (retry) => (
-    <View style={styles.fill}>
-      <ErrorRow onRetry={retry} />
-    </View>
+  loading: ({ close }) => (
+    <>
+      <CommentsHeader close={close} />
+      <LargeSpinner style={styles.fill} />
+    </>
+  ),
+  offline: (retry, { close }) => (
+    <>
+      <CommentsHeader close={close} />
+      <View style={styles.fill}>
+        <ErrorRow onRetry={retry} />
+      </View>
+    </>
   ),
 });
 
@@ -39,17 +48,13 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
   const top = TOP_GAP + safeAreaTopInset;
   const { close } = actions;
+  const { content, onClosed } = useSheetContent(
+    isOpen,
+    <Content key={id} id={id} target={target} {...actions} keyboardVerticalOffset={top} />,
+  );
   return (
     <MovingFrame style={sheetStyles.overlay}>
-      <MovingView
-        property="opacity"
-        expanded={isOpen}
-        valueExpanded={0.4}
-        valueCollapsed={0}
-        duration={200}
-        easing={SHEET_EASING}
-        style={styles.dim}
-      />
+      <SheetShade isOpen={isOpen} />
       {isOpen && (
         <Pressable
           role="button"
@@ -63,6 +68,7 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
         label="Comments"
         isOpen={isOpen}
         onDismiss={close}
+        {...inertProps(!isOpen)}
         style={[sheetStyles.overlay, { top, justifyContent: 'flex-end' }]}
       >
         <DraggableDrawer
@@ -72,11 +78,14 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
           disableDrag
           toggleOnTap={false}
           onWillCollapse={close}
-          onCollapsed={close}
+          onCollapsed={() => {
+            close();
+            onClosed();
+          }}
         >
           <Squircle topLarge style={styles.drawer}>
             <AnalyticsHelper analytics={analytics} screenName="comments_screen" trace="true" />
-            {isOpen && <Content key={id} id={id} target={target} {...actions} keyboardVerticalOffset={top} />}
+            {content}
           </Squircle>
         </DraggableDrawer>
       </DialogView>
@@ -95,6 +104,5 @@ export function Comments(props: CommentsProps) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1, justifyContent: 'center' },
-  dim: { position: 'absolute', inset: 0, backgroundColor: Colors.BlackTrue, pointerEvents: 'none' },
   drawer: { flex: 1, justifyContent: 'flex-end', backgroundColor: '#FAFAFA' },
 });

@@ -4,8 +4,9 @@ import { useCommentsForSpace } from '#/data/comments/CommentsForSpaceContainer';
 import type { Comment } from '#/data/types';
 import { ListFooter } from '#/ui/listRows';
 import { SimpleVirtualizedList } from '#/ui/panelKit/SimpleVirtualizedList';
-import { CloseButton, LargeSpinner, SheetHeader } from '../sheetParts';
+import { LargeSpinner } from '../sheetParts';
 import { CommentComponent } from './CommentComponent';
+import { CommentsHeader } from './CommentsHeader';
 
 const PAGE_SIZE = 20;
 
@@ -45,16 +46,18 @@ function CommentsListPresentational({
   const loadMore = () => fetchMore().catch(() => {});
 
   const isEmpty = comments.length === 0;
-  if (loading && isEmpty) return <LargeSpinner style={styles.fill} />;
+  if (loading && isEmpty) {
+    return (
+      <View style={styles.fill}>
+        <CommentsHeader close={close} />
+        <LargeSpinner style={styles.fill} />
+      </View>
+    );
+  }
   const hasFailed = isEmpty && Boolean(error);
   return (
     <View style={styles.fill}>
-      <SheetHeader
-        title={hasFailed ? 'Comments' : getHeaderText(totalCount)}
-        titleTestID="number_of_comments"
-      >
-        <CloseButton onPress={close} testID="comments_close_button" />
-      </SheetHeader>
+      <CommentsHeader title={hasFailed ? undefined : getHeaderText(totalCount)} close={close} />
       <SimpleVirtualizedList
         testID="comments_list"
         setRef={setRef}

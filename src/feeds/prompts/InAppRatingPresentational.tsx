@@ -1,16 +1,14 @@
 import { StyleSheet, View } from 'react-native';
-import { MovingFrame, MovingView } from '#/platform/motion';
+import { MovingFrame } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
-import { Squircle } from '#/ui/appKit/Squircle';
 import { Text } from '#/ui/appKit/Text';
-import { DialogView } from '#/ui/DialogView';
 import {
   CloseButton,
-  SHEET_EASING,
   SheetHeader,
   SheetTextButton,
   SheetToast,
+  SlidingSheet,
   sheetStyles,
   TouchBlocker,
 } from '../sheetParts';
@@ -23,38 +21,31 @@ export function InAppRatingPresentational(rating: InAppRatingState) {
   return (
     <MovingFrame style={sheetStyles.overlay}>
       {inRate && <TouchBlocker />}
-      <MovingView
-        property="translateY"
-        expanded={inRate}
-        valueExpanded={-24}
-        valueCollapsed={HEIGHT}
-        duration={300}
-        easing={SHEET_EASING}
+      <SlidingSheet
+        label="Review Plenoro"
+        isOpen={inRate}
+        onDismiss={rating.close}
+        height={HEIGHT}
+        raise={24}
         style={styles.sheet}
       >
-        <Squircle topLarge style={sheetStyles.panel}>
-          {inRate && (
-            <DialogView label="Review Plenoro" onDismiss={rating.close} style={sheetStyles.panel}>
-              <SheetHeader title="Review Plenoro">
-                <CloseButton size={10} onPress={rating.close} testID="rate_close_button" />
-              </SheetHeader>
-              <Text size={14} lineHeight={24} color={Colors.Grey} textAlign="center" style={styles.text}>
-                {'Tell us what you think! Love it - submit a review.\nDon’t love it - send us feedback.'}
-              </Text>
-              <View style={styles.buttons}>
-                <SheetTextButton text="Feedback" onPress={rating.goToFeedback} testID="feedback_button" />
-                <PrimaryButton
-                  small
-                  text="LOVE IT!"
-                  onPress={rating.goToAppStore}
-                  testID="rate_button"
-                  style={{ button: styles.rate }}
-                />
-              </View>
-            </DialogView>
-          )}
-        </Squircle>
-      </MovingView>
+        <SheetHeader title="Review Plenoro">
+          <CloseButton size={10} onPress={rating.close} testID="rate_close_button" />
+        </SheetHeader>
+        <Text size={14} lineHeight={24} color={Colors.Grey} textAlign="center" style={styles.text}>
+          {'Tell us what you think! Love it - submit a review.\nDon’t love it - send us feedback.'}
+        </Text>
+        <View style={styles.buttons}>
+          <SheetTextButton text="Feedback" onPress={rating.goToFeedback} testID="feedback_button" />
+          <PrimaryButton
+            small
+            text="LOVE IT!"
+            onPress={rating.goToAppStore}
+            testID="rate_button"
+            style={{ button: styles.rate }}
+          />
+        </View>
+      </SlidingSheet>
       {rating.rateError && (
         <SheetToast
           message="Cannot load store"
@@ -69,7 +60,7 @@ export function InAppRatingPresentational(rating: InAppRatingState) {
 }
 
 const styles = StyleSheet.create({
-  sheet: { position: 'absolute', left: 0, right: 0, bottom: -30, height: HEIGHT },
+  sheet: { bottom: -30 },
   text: { margin: 24 },
   buttons: { flexDirection: 'row', justifyContent: 'space-between', marginHorizontal: 24 },
   rate: { width: 144 },

@@ -3,9 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { MovingFrame, MovingView } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
-import { Squircle } from '#/ui/appKit/Squircle';
-import { DialogView } from '#/ui/DialogView';
-import { SHEET_EASING, SheetToast, sheetStyles, TouchBlocker } from '../sheetParts';
+import { SHEET_EASING, SheetShade, SheetToast, SlidingSheet, sheetStyles, TouchBlocker } from '../sheetParts';
 import { CommunityGuidelinesDrawer } from './CommunityGuidelinesDrawer';
 import type { SpaceShareState } from './SpaceShareController';
 import { MeshPage, ReportPage, SharePage } from './sharePages';
@@ -63,25 +61,17 @@ export function SpaceSharePresentational(sheet: SpaceShareState) {
   const height = sheet.isSharingMesh ? MESH_HEIGHT : HEIGHT;
   return (
     <MovingFrame style={sheetStyles.overlay}>
-      {inShare && <TouchBlocker color="rgba(9, 16, 43, 0.4)" />}
-      <MovingView
-        {...MOTION}
+      <SheetShade isOpen={inShare} color={Colors.Black} />
+      {inShare && <TouchBlocker />}
+      <SlidingSheet
+        label="Share"
+        isOpen={inShare}
+        onDismiss={sheet.close}
+        height={height}
         testID="custom_share_sheet"
-        property="translateY"
-        expanded={inShare}
-        animateToInitialValue={inShare}
-        valueExpanded={0}
-        valueCollapsed={height}
-        style={[styles.sheet, { height }]}
       >
-        <Squircle topLarge style={sheetStyles.panel}>
-          {inShare && (
-            <DialogView label="Share" onDismiss={sheet.close} style={styles.fill}>
-              <Pages sheet={sheet} />
-            </DialogView>
-          )}
-        </Squircle>
-      </MovingView>
+        <Pages sheet={sheet} />
+      </SlidingSheet>
       {notification && (
         <SheetToast
           key={notification.key}
@@ -101,6 +91,5 @@ export function SpaceSharePresentational(sheet: SpaceShareState) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  sheet: { position: 'absolute', left: 0, right: 0, bottom: 0 },
   pages: { flex: 1, flexDirection: 'row' },
 });
