@@ -1,21 +1,25 @@
 import type { AlertButton, Alerts } from './types';
 
+/** The look of the app's own dialogs. */
 const STYLE = `
-dialog.plenoro-alert { width: 270px; box-sizing: border-box; padding: 0; border: 0; border-radius: 14px; overflow: hidden;
-  background: #2a2a2c; color: #fff; font: 16px/1.35 Lato, system-ui, sans-serif; text-align: center;
-  box-shadow: 0 12px 48px rgba(0, 0, 0, .5); }
-dialog.plenoro-alert::backdrop { background: rgba(0, 0, 0, .5); }
-dialog.plenoro-alert h2 { margin: 20px 18px 4px; font-size: 17px; font-weight: 600; }
-dialog.plenoro-alert p { margin: 0 18px; font-size: 14px; color: #d5d5d8; white-space: pre-line;
-  overflow-wrap: anywhere; user-select: text; }
-dialog.plenoro-alert div { display: flex; margin-top: 20px; border-top: 1px solid #48484a; }
-dialog.plenoro-alert div.column { flex-direction: column; }
-dialog.plenoro-alert button { flex: 1; min-height: 46px; border: 0; background: none; color: #6ea8ff; font: inherit; cursor: pointer; }
-dialog.plenoro-alert .column button + button { border-top: 1px solid #48484a; }
-dialog.plenoro-alert :not(.column) > button + button { border-left: 1px solid #48484a; }
-dialog.plenoro-alert button:active, dialog.plenoro-alert button:focus-visible { background: #3a3a3d; outline: none; }
-dialog.plenoro-alert button.destructive { color: #ff6961; }
-dialog.plenoro-alert button.cancel { font-weight: 600; }
+dialog.plenoro-alert { width: 310px; max-width: calc(100% - 48px); box-sizing: border-box; padding: 28px 24px 20px;
+  border: 0; border-radius: 24px; background: #fff; color: #09102b; font: 16px/24px DIN2014-Regular, system-ui, sans-serif;
+  text-align: center; box-shadow: 0 12px 48px rgba(9, 16, 43, .3); }
+dialog.plenoro-alert::backdrop { background: rgba(9, 16, 43, .55); }
+dialog.plenoro-alert h2 { margin: 0; font-size: 18px; }
+dialog.plenoro-alert p { margin: 8px 0 0; color: #3d3d3d; white-space: pre-line; overflow-wrap: anywhere; user-select: text; }
+dialog.plenoro-alert div { display: flex; gap: 8px; margin-top: 24px; }
+dialog.plenoro-alert button { flex: 1; min-height: 48px; border: 0; border-radius: 24px; background: none; color: #6d6f7b;
+  font: bold 13px/16px DIN2014-Regular, system-ui, sans-serif; letter-spacing: 1px; text-transform: uppercase; cursor: pointer; }
+dialog.plenoro-alert button:active { opacity: .6; }
+dialog.plenoro-alert button:focus-visible { outline: 2px solid #8b5ef4; outline-offset: 2px; }
+dialog.plenoro-alert .row button:last-child { background: linear-gradient(to bottom right, #ff78a6, #8b5ef4); color: #fff; }
+dialog.plenoro-alert .row button.destructive { background: #e5322b; color: #fff; }
+dialog.plenoro-alert .column { flex-direction: column; gap: 0; margin-top: 12px; }
+dialog.plenoro-alert .column button { border-radius: 0; }
+dialog.plenoro-alert .column button:not(.cancel) { min-height: 56px; border-bottom: 1px solid #f3f4f8; color: #09102b;
+  font-size: 16px; letter-spacing: 0; text-transform: none; }
+dialog.plenoro-alert .column button.destructive { color: #d92c25; }
 `;
 
 let isStyleInjected = false;
@@ -41,7 +45,7 @@ function show(title: string, text = '', buttons: AlertButton[] = [{ text: 'OK' }
     button?.onPress?.();
   };
   const row = document.createElement('div');
-  if (buttons.length !== 2) row.className = 'column';
+  row.className = buttons.length > 2 ? 'column' : 'row';
   const cancel = buttons.find((button) => button.style === 'cancel');
   // In a column, Cancel comes last, as on iOS.
   const ordered =
