@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { popularFeed } from '#/app/links/popularFeed';
 import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
 import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
@@ -9,6 +9,7 @@ import { SpaceFeedScreenComponent } from '#/feeds/screens/SpaceFeedScreenCompone
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { loadLater } from '#/ui/loadLater';
+import { Delayed } from '#/ui/screens/Delayed';
 import { PROFILE_SCREENS } from './profileScreens';
 import { UPLOAD_SCREENS } from './uploadScreens';
 
@@ -21,7 +22,21 @@ function LandingScreen({ text }: { text?: string }) {
   );
 }
 
-const styles = StyleSheet.create({ landing: { flex: 1, backgroundColor: Colors.White } });
+const styles = StyleSheet.create({
+  landing: { flex: 1, backgroundColor: Colors.White },
+  dark: { flex: 1, justifyContent: 'center', backgroundColor: Colors.BlackTrue },
+});
+
+/** For a dark screen that opens over another one: a light placeholder would flash between them. */
+const DARK = {
+  loading: () => (
+    <View style={styles.dark}>
+      <Delayed>
+        <ActivityIndicator aria-label="Loading" size="large" color={Colors.White} />
+      </Delayed>
+    </View>
+  ),
+};
 
 const singleListFeeds = () => import('#/feeds/screens/singleListScreens');
 
@@ -30,11 +45,20 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
   LANDING: LandingScreen,
 
   SPACE_FEED: SpaceFeedScreenComponent,
-  USER_SPACE_FEED: loadLater(async () => (await singleListFeeds()).UserSpaceFeedScreenComponent),
-  SINGLETON_SPACE_FEED: loadLater(async () => (await singleListFeeds()).SingletonSpaceFeedScreenComponent),
-  LOCATION_SPACE_FEED: loadLater(async () => (await singleListFeeds()).LocationBasedSpaceFeedScreenComponent),
-  HASHTAG_SPACE_FEED: loadLater(async () => (await singleListFeeds()).HashTagBasedSpaceFeedScreenComponent),
-  REMIX_SPACE_FEED: loadLater(async () => (await singleListFeeds()).RemixSpaceFeedScreenComponent),
+  USER_SPACE_FEED: loadLater(async () => (await singleListFeeds()).UserSpaceFeedScreenComponent, DARK),
+  SINGLETON_SPACE_FEED: loadLater(
+    async () => (await singleListFeeds()).SingletonSpaceFeedScreenComponent,
+    DARK,
+  ),
+  LOCATION_SPACE_FEED: loadLater(
+    async () => (await singleListFeeds()).LocationBasedSpaceFeedScreenComponent,
+    DARK,
+  ),
+  HASHTAG_SPACE_FEED: loadLater(
+    async () => (await singleListFeeds()).HashTagBasedSpaceFeedScreenComponent,
+    DARK,
+  ),
+  REMIX_SPACE_FEED: loadLater(async () => (await singleListFeeds()).RemixSpaceFeedScreenComponent, DARK),
 
   SEARCH: loadLater(async () => (await import('#/feeds/search/SearchScreenComponent')).SearchScreenComponent),
 
@@ -44,8 +68,9 @@ export const SCREENS: { [Name in ScreenName]?: ComponentType<PropsOfScreen<Name>
 
   REMOTE_PLAY: loadLater(
     async () => (await import('#/players/remote/RemotePlayScreenComponent')).RemotePlayScreenComponent,
+    DARK,
   ),
-  AR_PLAY: loadLater(async () => (await import('./arPlayScreen')).ARPlayScreenComponent),
+  AR_PLAY: loadLater(async () => (await import('./arPlayScreen')).ARPlayScreenComponent, DARK),
 
   GENERIC_WEB_VIEW: GenericWebViewScreenComponent,
   FLAGS: loadLater(async () => (await import('#/app/screens/FlagsScreenComponent')).FlagsScreenComponent),
