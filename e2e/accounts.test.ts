@@ -51,7 +51,7 @@ test('each sign-up error says what is wrong and offers a next step', async ({ ph
   await page.goto('/');
   await user.press('get_started_button', 'signup_button');
   for (const [birthday, message] of [
-    ['02301990', 'no such day'],
+    ['02301990', "doesn't exist"],
     [`0101${new Date().getFullYear() - 5}`, 'at least 13 years old'],
   ] as const) {
     await user.submitField('birthday_input', birthday);

@@ -1,5 +1,6 @@
 import { useContext, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { describeFailure } from '#/core/describeFailure';
 import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
@@ -13,7 +14,7 @@ export function HeaderToast({ message }: { message?: string | null }) {
   const { safeAreaTopInset } = useContext(DimensionsContext);
   // The last message stays readable while the toast slides out.
   const shown = useRef(message);
-  shown.current = message || shown.current;
+  shown.current = (message && describeFailure(message)) || shown.current;
   if (!shown.current) return null;
   return (
     <AnimatedToast

@@ -11,7 +11,7 @@ import { SignedOutLayout } from '../views/SignedOutLayout';
 
 const PAGES = [
   ['Keep the places\nyou love', 'Walk through a place with your phone, and it becomes a space in 3D.'],
-  ['Step into\nsomeone else’s', 'Look around cafés, gardens and workshops as if you were there.'],
+  ['Step into someone\nelse’s world', 'Look around cafés, gardens and workshops as if you were there.'],
   [
     'Make something\nin it together',
     'Leave notes, build and play with your friends, live in the same space.',

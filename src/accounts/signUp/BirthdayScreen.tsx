@@ -21,7 +21,7 @@ export function BirthdayScreen(props: SignUpScreenProps) {
   const submit = () =>
     step.run(async () => {
       const birthday = parseDateDigits(digits, ORDER);
-      if (!birthday) throw new StepError('There is no such day. Please check it.');
+      if (!birthday) throw new StepError("That date doesn't exist. Please check it.");
       await signUp.enterBirthday(birthday);
       goNext();
     });

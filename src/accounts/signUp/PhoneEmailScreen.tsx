@@ -75,7 +75,7 @@ export function PhoneEmailScreen(props: SignUpScreenProps) {
               onChange={setMarketingOptIn}
             />
             <View style={styles.terms}>
-              {renderText('By going on you agree to our ')}
+              {renderText('By continuing, you agree to our ')}
               {renderLink('Terms', URL_LEGAL.TERMS)}
               {renderText(' and ')}
               {renderLink('Privacy Policy', URL_LEGAL.PRIVACY)}

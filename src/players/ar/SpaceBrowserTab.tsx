@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { NetworkStateTracker } from '#/app/diagnostics/NetworkStateTracker';
 import { RawLayerClientWrapper } from '#/app/layers/RawLayerClientWrapper';
+import { describeFailure } from '#/core/describeFailure';
 import type { FlagValues } from '#/core/flags/flagSet';
 import { messageOf } from '#/core/messageOf';
 import type { RequestError } from '#/data/client/errors';
@@ -44,7 +45,7 @@ interface Props {
 }
 
 const errorText = (error: NonNullable<RequestError>) =>
-  Array.isArray(error) ? error.map(({ message }) => message).join(', ') : messageOf(error);
+  Array.isArray(error) ? error.map(({ message }) => message).join(', ') : describeFailure(messageOf(error));
 
 /** Fetches a space, and runs its layer while the device is localized in it. */
 export function RawSpaceBrowserTab(props: Props) {
