@@ -109,6 +109,8 @@ test.each([['small'], [LARGE]])('a write on an outdated version is refused (%#)'
   const second = await put(versionOf(first));
   expect([second.status, (await put(versionOf(first))).status]).toEqual([200, 412]);
   expect(await stored()).toBe(versionOf(second));
+  const cached = await owner.fetch(path, { headers: { 'If-None-Match': await stored() } });
+  expect([cached.status, await cached.text()]).toEqual([304, '']);
   // Clients that know no versions still overwrite.
   const third = await put();
   expect([third.status, (await put(versionOf(second))).status]).toEqual([200, 412]);

@@ -97,6 +97,10 @@ export function blobRoutes(
       if (!stored && blob.isOptional) return { status: 204, headers: etag(NO_VERSION) };
       if (!stored) throw new HttpError(404, 'There is no such blob.');
       const { value, version } = stored;
+      if (version && context.request.headers['if-none-match'] === `"${version}"`) {
+        value.destroy();
+        return { status: 304, headers: etag(version) };
+      }
       const body = Readable.from(expandStaticUrls(value, originOf(context.request)), { objectMode: false });
       // A HEAD request never starts reading.
       body.once('close', () => value.destroy());

@@ -105,7 +105,7 @@ export { RealtimeSynchronizer } from './sync/RealtimeSynchronizer';
 export { RelayNetworkTransport } from './sync/RelayNetworkTransport';
 export { SceneStore } from './sync/SceneStore';
 export { StandaloneSynchronizer } from './sync/StandaloneSynchronizer';
-export type { CheckpointResult, Synchronizer } from './sync/Synchronizer';
+export type { CheckpointResult, RoomStatus, Synchronizer } from './sync/Synchronizer';
 export { decodeSimMessage, encodeSimMessage } from './sync/simMessages';
 export { ComponentUtil } from './utils/ComponentUtil';
 export { Heap } from './utils/Heap';

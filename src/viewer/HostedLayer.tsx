@@ -46,10 +46,6 @@ export class HostedLayer {
     if (!harness.getViewUpdateInfo().scene) throw new Error('The layer has no scene');
     harness.setActive(true);
     const controller = layerClient.controller as ComposerController;
-    controller
-      .simulator()
-      ?.synchronizer()
-      ?.onConnectionLost(() => options.report('disconnected'));
     return new HostedLayer(session, controller);
   }
 

@@ -40,12 +40,6 @@ const PROBLEMS = {
     retry: 'RETRY',
     isBanner: true,
   },
-  disconnected: {
-    title: 'This space is no longer live',
-    detail: "You won't see other people's changes.",
-    retry: 'RECONNECT',
-    isBanner: true,
-  },
   unsaved: {
     title: 'Your changes are not saved',
     detail: 'Please check your network connection.',

@@ -8,6 +8,7 @@ import { NoSelect } from '#/ui/panelKit/NoSelect';
 import type { ExtensionManager } from '../manager/ExtensionManager';
 import { AvatarButton } from './AvatarButton';
 import { CanvasUpdatedCtxProvider } from './CanvasUpdatedCtx';
+import { ConnectionNotice } from './ConnectionNotice';
 import { ExploreBar } from './ExploreBar';
 import { ExtensionTutorialCtxProvider, ExtensionTutorialScreen } from './ExtensionTutorial';
 import { ExtensionUIContainer } from './ExtensionUIContainer';
@@ -36,6 +37,7 @@ export function ComposerUI({ uapi, simulator, extensionManager, enableAvatar }: 
               )}
               <ExploreBar uapi={uapi} extensionManager={extensionManager} />
               <ExtensionUIContainer extensionManager={extensionManager} />
+              <ConnectionNotice simulator={simulator} canEdit={uapi.layerSettings.canEdit} />
               <ExtensionTutorialScreen />
             </ConnectNimbrelProvider>
           </NoSelect>

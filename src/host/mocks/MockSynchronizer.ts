@@ -63,7 +63,7 @@ export class MockSynchronizer implements Synchronizer {
 
   allowCheckpoints(): void {}
 
-  onConnectionLost(): () => void {
+  onStatusChange(): () => void {
     return () => {};
   }
 

@@ -23,9 +23,9 @@ export const sockets: Sockets = {
       };
       // Errors carry no details and are always followed by a close.
       socket.onerror = () => {};
-      socket.onclose = () => {
+      socket.onclose = ({ code }) => {
         if (!isOpen) reject(new Error(`No connection to ${url}`));
-        else if (!closedLocally) onClose();
+        else if (!closedLocally) onClose(code);
       };
     }),
 };

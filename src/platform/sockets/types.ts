@@ -6,8 +6,8 @@ export interface Socket {
 
 export interface SocketListener {
   onText(text: string): void;
-  /** The peer closed the connection, or it was lost. */
-  onClose(): void;
+  /** The peer closed the connection with the given code, or it was lost. */
+  onClose(code?: number): void;
 }
 
 /** WebSocket connections carrying string messages. */

@@ -24,6 +24,7 @@ export interface VersionedBlob {
 }
 
 const BLOB = 'layers/:layerInstanceID/blobs/:key';
+const NOT_MODIFIED = 304;
 const CONFLICT = 412;
 
 /** Returns the URL's host, or undefined unless it is a plain host (e.g. for a URL with credentials). */
@@ -132,16 +133,22 @@ export class HalcyraClient {
     return this.send('put', BLOB, { layerInstanceID, key }, value);
   }
 
-  /** Like `getLayerInstanceBlob`, with the version to pass to `replaceBlob`. */
-  async readBlob(layerInstanceID: string, key: string): Promise<VersionedBlob> {
+  /** Reads a blob with its version. Resolves to null if `known` still is its version. */
+  async readBlob(layerInstanceID: string, key: string, known?: string): Promise<VersionedBlob | null> {
     const blob: VersionedBlob = {};
     await this.before();
     const onHeaders = (headers: Headers) => {
       blob.version = headers.get('ETag') ?? undefined;
     };
-    const value = await this.http.get(BLOB, { layerInstanceID, key }, {}, this.headers, { onHeaders });
-    if (value !== undefined) blob.value = value as string;
-    return blob;
+    const headers = known === undefined ? this.headers : { ...this.headers, 'If-None-Match': known };
+    try {
+      const value = await this.http.get(BLOB, { layerInstanceID, key }, {}, headers, { onHeaders });
+      if (value !== undefined) blob.value = value as string;
+      return blob;
+    } catch (error) {
+      if (error instanceof HttpError && error.status === NOT_MODIFIED) return null;
+      throw error;
+    }
   }
 
   /** Replaces the blob only if `base` is its current version. Resolves to the new version, or to null. */

@@ -29,6 +29,13 @@ export class VisibleComponent extends Component<VisibleState> {
     this.setState({ visible });
   }
 
+  /** Like `setVisible`, but leaves the other devices as they are. */
+  setVisibleHere(visible: boolean, mask?: number): void {
+    const changes = this._localChanges;
+    this.setVisible(visible, mask);
+    this._localChanges = changes;
+  }
+
   toggle(): void {
     this.setVisible(!this._state.visible);
   }

@@ -1,7 +1,7 @@
 import { OxlError } from '../errors/OxlError';
 import type { Entity } from './Entity';
 import type { Scene } from './Scene';
-import { type ActorNumber, ComponentFilterMasks } from './types';
+import { type ActorNumber, ComponentFilterMasks, PersistenceType } from './types';
 
 /** A component class. `className` identifies it in stored scenes, on other devices and in the native view. */
 export type ComponentClass<C extends Component = Component> = (abstract new (
@@ -93,8 +93,12 @@ export abstract class Component<State extends object = object> {
     return this._hasFlag(ComponentFilterMasks.Persisted);
   }
 
+  /** What is stored with the scene is always synchronized, or one device's save would undo another's changes. */
   isSynchronized(): boolean {
-    return this._hasFlag(ComponentFilterMasks.Synchronized);
+    return (
+      this._hasFlag(ComponentFilterMasks.Synchronized) ||
+      (this.isPersisted() && this._entity?._persistence === PersistenceType.Scene)
+    );
   }
 
   setPersisted(value: boolean): void {

@@ -7,7 +7,13 @@ import { JsonSerializer } from './serializer/JsonSerializer';
 import { registryInstance } from './serializer/SerializerRegistry';
 import { assertSupported, SerializerVersions } from './serializer/SerializerVersions';
 import type { TransformComponent } from './TransformComponent';
-import { type ActorNumber, type EntityID, type EntityOptions, PersistenceType } from './types';
+import {
+  type ActorNumber,
+  ComponentFilterMasks,
+  type EntityID,
+  type EntityOptions,
+  PersistenceType,
+} from './types';
 
 export type Components = Record<string, Component>;
 
@@ -75,6 +81,8 @@ export class Entity {
       this.scene()._onPersistentChange();
     }
     this._persistence = persistence;
+    // The other devices lack the components that were not synchronized until now.
+    if (persistence === PersistenceType.Scene) this.scene().delta()._newlyShared.push(this);
     return this;
   }
 
@@ -92,6 +100,12 @@ export class Entity {
       throw new OxlError('[Entity] Could not remove self from scene. Entity is not in a scene');
     }
     this._scene.removeEntity(this, removeChildEntities);
+  }
+
+  /** Removes the entity and its children on every device, whoever owns them. */
+  removeForAll(): void {
+    this._owner = this.scene()._actorNumber;
+    this.remove();
   }
 
   tryRemove(removeChildEntities = true): void {
@@ -232,7 +246,7 @@ export class Entity {
       deserializer.decode(serializer.encode());
       const copied = deserializer.deserializeNonPrimitive('cmp', component.constructor as ComponentClass);
       copied.setPersisted(component.isPersisted());
-      if (synchronized ?? component.isSynchronized()) copy.attachSynced(copied);
+      if (synchronized ?? component._hasFlag(ComponentFilterMasks.Synchronized)) copy.attachSynced(copied);
       else copy.attach(copied);
     }
     return copy;

@@ -29,6 +29,8 @@ export class SceneDelta extends DeltaTracker<Component> {
   readonly _sharedDetaches: Array<{ entity: Entity; className: string }> = [];
   /** This device's synchronized entities that were removed as a whole. */
   readonly _sharedRemovals: EntityID[] = [];
+  /** Entities that this device has made part of the stored scene. */
+  readonly _newlyShared: Entity[] = [];
 
   getNewComponentsOfType<C extends Component>(type: ComponentClass<C>): ReadonlySet<C> {
     return this.getNewOfType(type);
@@ -118,14 +120,24 @@ export class SceneDelta extends DeltaTracker<Component> {
         component._localChanges = 0;
       });
     }
+    this._newlyShared.length = 0;
+    this._forgetLocalDeletions();
+  }
+
+  _forgetLocalDeletions(): void {
     this._sharedDetaches.length = 0;
     this._sharedRemovals.length = 0;
   }
 
+  override empty(): boolean {
+    const { _sharedRemovals, _newlyShared } = this;
+    return super.empty() && _sharedRemovals.length + _newlyShared.length === 0;
+  }
+
   override clean(): void {
     super.clean();
-    this._sharedDetaches.length = 0;
-    this._sharedRemovals.length = 0;
+    this._newlyShared.length = 0;
+    this._forgetLocalDeletions();
     this._deletedComponents.clear();
     this._deletedContext.clear();
   }

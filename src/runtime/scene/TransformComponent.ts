@@ -180,7 +180,13 @@ export class TransformComponent extends TransformComponentBase {
     if (this.isSubtreeDirty) return;
     this.isSubtreeDirty = true;
     const children = this.children();
-    if (children) for (const child of children) child.setDirty();
+    if (!children) return;
+    for (const child of children) {
+      // Its state has not changed, so there is nothing to send.
+      const changes = child._localChanges;
+      child.setDirty();
+      child._localChanges = changes;
+    }
   }
 
   override _setDirtiness(isDirty: boolean): void {

@@ -1,4 +1,5 @@
 import { log } from '../logging/log';
+import type { Stamp } from '../scene/EditStamps';
 import type { Scene } from '../scene/Scene';
 import { JsonDeserializer } from '../scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
@@ -29,6 +30,18 @@ registryInstance.register(
   (deserializer) => new ActionPack(deserializer.deserializeString('a'), deserializer.deserializeAny('t')),
 );
 
+/** An action that writes to an entity has a stamp. */
+export function createActionMessage(
+  action: string,
+  payload: unknown,
+  stamp?: Stamp,
+  serializer = new JsonSerializer(),
+): SimMessage {
+  serializer.serializeNonPrimitive('actionPack', new ActionPack(action, payload));
+  const content = serializer.getEncodeObj();
+  return { code: SimMessageCodes.ACTION, content, timeSentMs: Date.now(), stamp };
+}
+
 /** Decodes the action of an ACTION message. Throws if it is malformed. */
 export function readActionPack({ content }: SimMessage, deserializer = new JsonDeserializer()): ActionPack {
   deserializer.decodeFromObj(content);
@@ -49,14 +62,10 @@ export class ActionPackHandler {
     this.emitter.emit(action, info, scene, this.constants, payload);
   }
 
-  /** Sends an action to the room and returns the sent message. */
-  sendAction(action: string, payload?: unknown): SimMessage {
+  /** Sends an action to the room. */
+  sendAction(action: string, payload?: unknown, stamp?: Stamp): void {
     log.debug('Sending action over network', action);
-    this.serializer.serializeNonPrimitive('actionPack', new ActionPack(action, payload));
-    const content = this.serializer.getEncodeObj();
-    const message = { code: SimMessageCodes.ACTION, content, timeSentMs: Date.now() };
-    this.synchronizer.sendMessages([message]);
-    return message;
+    this.synchronizer.sendMessages([createActionMessage(action, payload, stamp, this.serializer)]);
   }
 
   /** `around` may prepare the scene for the action, and skips it by not calling `run`. */

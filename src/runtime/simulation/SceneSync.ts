@@ -1,11 +1,13 @@
 import { log } from '../logging/log';
 import { Component } from '../scene/Component';
+import type { EditStamps, Stamp } from '../scene/EditStamps';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import type { SceneDelta } from '../scene/SceneDelta';
 import { logUnserializable } from '../scene/serializer/logUnserializable';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
 import { type ActorNumber, type EntityID, LocalChanges, PersistenceType } from '../scene/types';
+import { OWNER, WHOLE_ENTITY } from './entityActions';
 
 /** A component with the flags it had when it was added to the batch. */
 export class ComponentData {
@@ -61,12 +63,19 @@ export class SceneSync {
   readonly deleted = new Map<EntityID, string[]>();
   /** Entities removed entirely, including any components that a receiver has added. */
   readonly removed = new Set<EntityID>();
+  readonly owners = new Map<EntityID, ActorNumber>();
+  /** The stamps of passed-on edits, by entity and field. The others have the stamp of the message. */
+  readonly stamps = new Map<EntityID, Record<string, Stamp>>();
 
   /** Adding the same delta again later in its frame is harmless. */
   addSceneDelta(delta: SceneDelta): void {
     for (const id of delta._sharedRemovals) this.removed.add(id);
     for (const { entity, className } of delta._sharedDetaches) {
       if (!entity.tryGetComponentByName(className)?.isSynchronized()) this.addDeleted(entity, className);
+    }
+    for (const entity of delta._newlyShared) {
+      if (entity.tryGetScene())
+        entity.forEachComponent((item) => item.isSynchronized() && item.isOwned() && this.addNew(item));
     }
     for (const components of delta.getAllNewComponents().values()) this.addChanged(components);
     for (const components of delta.getAllDirtyComponents().values()) this.addChanged(components);
@@ -84,15 +93,27 @@ export class SceneSync {
     else this.deleted.delete(id);
   }
 
-  /** Records that the receivers now have this batch's new entities. */
-  markSent(): void {
+  /** Records the batch as sent with the given stamp. */
+  markSent(stamps: EditStamps, stamp: Stamp): void {
+    const record = (id: EntityID, field: string) => stamps.set(id, field, this.stampOf(id, field, stamp));
     for (const { source } of this.new.values()) if (source) source._isShared = true;
+    for (const entities of [this.new, this.dirty]) {
+      for (const [id, { comp }] of entities) for (const className of comp.keys()) record(id, className);
+    }
+    for (const [id, classNames] of this.deleted) for (const className of classNames) record(id, className);
+    for (const id of this.owners.keys()) record(id, OWNER);
+    for (const id of this.removed) stamps.forget(id);
+  }
+
+  stampOf(id: EntityID, field: string, messageStamp: Stamp): Stamp {
+    return this.stamps.get(id)?.[field] ?? messageStamp;
   }
 
   /** Whether the batch changes the entity or, if `className` is given, that component of it. */
   touches(id: EntityID, className?: string): boolean {
     if (this.removed.has(id)) return true;
-    if (className === undefined) return this.new.has(id) || this.dirty.has(id) || this.deleted.has(id);
+    if (className === undefined)
+      return this.new.has(id) || this.dirty.has(id) || this.deleted.has(id) || this.owners.has(id);
     return Boolean(
       this.dirty.get(id)?.comp.has(className) ||
         this.new.get(id)?.comp.has(className) ||
@@ -102,34 +123,50 @@ export class SceneSync {
 
   /** Drops the entries of all entities for which `keep` returns false. */
   retainEntities(keep: (id: EntityID) => boolean): void {
-    const ids = [...this.new.keys(), ...this.dirty.keys(), ...this.deleted.keys(), ...this.removed];
-    for (const id of ids.filter((entityID) => !keep(entityID))) {
-      for (const entries of [this.new, this.dirty, this.deleted, this.removed]) entries.delete(id);
+    const parts = [this.new, this.dirty, this.deleted, this.removed, this.owners];
+    for (const id of parts.flatMap((part) => [...part.keys()])) {
+      if (!keep(id)) for (const part of parts) part.delete(id);
     }
   }
 
-  /** Entries that cannot be applied are logged and skipped. Superseded entries are skipped silently. */
-  applyToScene(scene: Scene, isSuperseded: ComponentPredicate = () => false): void {
+  /**
+   * Entries that cannot be applied are logged and skipped. Superseded entries are skipped silently. Without a stamp,
+   * the changes are not recorded as edits.
+   */
+  applyToScene(scene: Scene, isSuperseded: ComponentPredicate = () => false, stamp?: Stamp): void {
+    const stamps = scene._stamps;
+    const record = (id: EntityID, field: string) => {
+      if (stamp !== undefined) stamps.set(id, field, this.stampOf(id, field, stamp));
+    };
     for (const [id, data] of this.new) {
+      if (stamps.deleted.has(id)) continue;
       for (const [className, entry] of data.comp) {
         if (isSuperseded(id, className)) continue;
         try {
           const entity =
             scene.tryGetEntityByID(id) ?? (data.isExisting ? null : createEntity(scene, id, data));
-          if (entity) applyComponent(entity, className, entry, true);
+          if (!entity) continue;
+          applyComponent(entity, className, entry, true);
+          record(id, className);
         } catch (error) {
           logSkipped(error);
         }
       }
     }
 
-    for (const id of this.removed) scene.tryRemoveEntityByID(id, false);
+    for (const id of this.removed) {
+      const entity = scene.tryGetEntityByID(id);
+      const isStored = !entity || entity.persistence() === PersistenceType.Scene;
+      if (stamp !== undefined && isStored) stamps.delete(id, this.stampOf(id, WHOLE_ENTITY, stamp));
+      entity?.remove(false);
+    }
     for (const [id, classNames] of this.deleted) {
       const entity = scene.tryGetEntityByID(id);
       if (!entity) continue;
       try {
         const detached = classNames.filter((className) => !isSuperseded(id, className));
         detachComponents(entity, detached);
+        if (entity.tryGetScene()) for (const className of detached) record(id, className);
       } catch (error) {
         logSkipped(error);
       }
@@ -142,10 +179,18 @@ export class SceneSync {
         if (isSuperseded(id, className)) continue;
         try {
           applyComponent(entity, className, entry, false);
+          record(id, className);
         } catch (error) {
           logSkipped(error);
         }
       }
+    }
+
+    for (const [id, owner] of this.owners) {
+      const entity = scene.tryGetEntityByID(id);
+      if (!entity || isSuperseded(id, OWNER)) continue;
+      entity._owner = owner;
+      record(id, OWNER);
     }
   }
 
@@ -157,7 +202,8 @@ export class SceneSync {
   }
 
   empty(): boolean {
-    return this.new.size + this.dirty.size + this.deleted.size + this.removed.size === 0;
+    const { owners, removed } = this;
+    return this.new.size + this.dirty.size + this.deleted.size + removed.size + owners.size === 0;
   }
 
   getStats() {
@@ -236,7 +282,7 @@ function createEntity(scene: Scene, id: EntityID, data: EntityData): Entity {
   return entity;
 }
 
-function applyComponent(
+export function applyComponent(
   entity: Entity,
   className: string,
   { component, flags }: ComponentData,
@@ -263,14 +309,10 @@ function applyComponent(
 }
 
 function detachComponents(entity: Entity, classNames: readonly string[]): void {
-  // Desynchronize first, so this device does not rebroadcast the deletion if it owns the entity.
-  for (const className of classNames) entity.tryGetComponentByName(className)?.makeDesynchronized();
-  if (Object.keys(entity.components()).every((className) => classNames.includes(className))) {
-    // Removing the entity before its transform keeps the world pose of its children.
-    entity.remove(false);
-  } else {
-    for (const className of classNames) entity.tryDetachComponentByName(className);
-  }
+  const attached = new Set(classNames.filter((className) => entity.tryGetComponentByName(className)));
+  // Removing the entity before its transform keeps the world pose of its children.
+  if (attached.size === Object.keys(entity.components()).length) entity.remove(false);
+  else for (const className of attached) entity.tryDetachComponentByName(className);
 }
 
 function logSkipped(error: unknown): void {
@@ -320,6 +362,8 @@ registryInstance.register(
     const existing = [...sync.new].filter(([, { source }]) => source?._isShared).map(([id]) => id);
     if (existing.length > 0) serializer.serializeNumberArray('x', existing);
     if (sync.removed.size > 0) serializer.serializeNumberArray('r', [...sync.removed]);
+    if (sync.owners.size > 0) serializer.serializeAny('o', sync.owners);
+    if (sync.stamps.size > 0) serializer.serializeAny('s', sync.stamps);
   },
   (deserializer) => {
     const sync = new SceneSync();
@@ -338,9 +382,15 @@ registryInstance.register(
       if (data) data.isExisting = true;
     }
     for (const id of removed) sync.removed.add(id);
+    copyMap(deserializer.deserializeAny('o'), sync.owners);
+    copyMap(deserializer.deserializeAny('s'), sync.stamps);
     return sync;
   },
 );
+
+function copyMap<K, V>(from: unknown, to: Map<K, V>): void {
+  if (from instanceof Map) for (const [key, value] of from) to.set(key, value);
+}
 
 /** Returns a batch that creates the given components and their entities on a device that has none of them. */
 export function snapshotSync(components: Iterable<Component>): SceneSync {

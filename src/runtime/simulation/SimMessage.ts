@@ -1,3 +1,5 @@
+import type { Stamp } from '../scene/EditStamps';
+
 export const SimMessageCodes = {
   ACTION: 0,
   SYNC: 1,
@@ -13,4 +15,6 @@ export interface SimMessage {
   timeSentMs: number;
   /** Per-sender sequence number. Set by a synchronizer that will echo the message back in room order. */
   seq?: number;
+  /** Orders this message's writes among those of all devices. Absent if it writes nothing, and in old versions. */
+  stamp?: Stamp;
 }

@@ -1,10 +1,12 @@
 import { log } from '../logging/log';
+import type { Edit, Stamp } from '../scene/EditStamps';
 import type { Scene } from '../scene/Scene';
 import { JsonDeserializer } from '../scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
 import { type ActorNumber, type EntityID, PersistenceType } from '../scene/types';
 import type { Synchronizer } from '../sync/Synchronizer';
 import { applyPresence } from './applyPresence';
+import { createEditMessages, createSyncMessage } from './createSyncMessage';
 import { type EntityWrite, WHOLE_ENTITY } from './entityActions';
 import { MessageBuffer } from './MessageBuffer';
 import { SceneSync } from './SceneSync';
@@ -18,31 +20,21 @@ interface DebugEmitter {
   emit(event: string, payload: unknown): void;
 }
 
-/** A local batch or entity action that has been sent but not yet reached in room order. */
-interface Unconfirmed {
-  seq: number;
-  sync?: SceneSync;
-  write?: EntityWrite;
-}
-
 interface Incoming {
   timeSentMs: number;
   fromActor: ActorNumber;
   sync: SceneSync;
-  isFromVisitor?: boolean;
-  /** Set for the echo of a local batch, which only marks its position in room order. */
-  own?: Unconfirmed;
+  /** Undefined for a visitor's batch. */
+  stamp: Stamp | undefined;
 }
 
 /**
- * Sends this device's scene changes in batches and applies those of other devices. All devices apply batches in the
- * order in which the room delivered them, so the last write to a component wins. Local writes are applied
- * immediately; until the room echoes them, the earlier remote writes that they supersede are skipped.
+ * Sends this device's scene changes in batches and applies those of other devices. Every batch has a stamp, and of two
+ * writes to a component the later one wins on all devices.
  */
 export class SyncHandler {
   private readonly incoming = new MessageBuffer<Incoming>(DELAY_MS);
   private outgoing = new SceneSync();
-  private unconfirmed: Unconfirmed[] = [];
   private lastSentMs = Date.now();
   private debugEmitter: DebugEmitter | null = null;
   private readonly bufferedCounts = new Map<ActorNumber, number>();
@@ -59,44 +51,24 @@ export class SyncHandler {
   receiveSync(message: SimMessage, fromActor: ActorNumber, isFromVisitor?: boolean): void {
     if (message.code !== SimMessageCodes.SYNC) throw new Error('SyncHandler only handles SYNC messages!');
     const sync = this.decode(message);
+    const stamp = isFromVisitor ? undefined : this.scene()._stamps.receive(message.stamp);
     // All senders share one queue, so a sender whose clock is ahead must not block it.
     const timeSentMs = Math.min(message.timeSentMs, Date.now());
-    if (sync) this.incoming.enqueue({ timeSentMs, fromActor, sync, isFromVisitor });
+    if (sync) this.incoming.enqueue({ timeSentMs, fromActor, sync, stamp });
   }
 
-  /** Handles the room's echo of a message that this device sent. */
-  receiveEcho({ seq }: SimMessage): void {
-    const own = this.unconfirmed.find((entry) => entry.seq === seq);
-    if (own?.sync) {
-      this.incoming.enqueue({
-        timeSentMs: 0,
-        fromActor: this.synchronizer.myActorNumber(),
-        sync: own.sync,
-        own,
-      });
-    } else if (own?.write) {
-      this.applyBuffered(own.write.id);
-      this.unconfirmed = this.unconfirmed.filter((entry) => entry !== own);
-    }
-  }
-
-  /** Registers an entity action that this device has just sent. */
-  trackWrite({ seq }: SimMessage, write: EntityWrite): void {
-    if (seq !== undefined) this.unconfirmed.push({ seq, write });
-  }
-
-  /** Brings an entity up to date for a received action. Returns false if a local write supersedes the action. */
-  prepareWrite({ id, field }: EntityWrite): boolean {
+  /** Brings an entity up to date for a received action. Returns false if a later write supersedes the action. */
+  prepareWrite({ id, field }: EntityWrite, stamp: Stamp): boolean {
     this.applyBuffered(id);
     this.collect();
-    return field === WHOLE_ENTITY || !this.isSuperseded(id, field);
+    return field === WHOLE_ENTITY || !this.isSuperseded(id, field, stamp);
   }
 
   /** Applies every batch that is due. */
   maybeApplySyncs(scene: Scene): void {
     if (this.debugEmitter) this.countBuffered();
     let hasApplied = false;
-    while (this.incoming.ready()) hasApplied = this.applyNext(scene) || hasApplied;
+    for (; this.isNextDue(); hasApplied = true) this.applyNext(scene);
     this.debugEmitter?.emit('bufferedSyncs', this.bufferedCounts);
     if (hasApplied) this.debugEmitter?.emit('lastAppliedSync', this.lastApplied);
   }
@@ -106,7 +78,7 @@ export class SyncHandler {
     const buffered = this.incoming.toArray();
     let count = buffered.length;
     while (id !== undefined && count > 0 && !buffered[count - 1]?.sync.touches(id)) count--;
-    while (count-- > 0) this.applyNext(this.synchronizer.getScene());
+    while (count-- > 0) this.applyNext(this.scene());
   }
 
   /** Collects this frame's changes, and sends the batch when the interval has passed. */
@@ -114,7 +86,9 @@ export class SyncHandler {
     this.collect();
     if (this.syncIntervalMs === -1) return;
     const now = Date.now();
-    if (now - this.lastSentMs < this.syncIntervalMs) return;
+    const elapsed = now - this.lastSentMs;
+    // Negative after the clock has been set back.
+    if (elapsed >= 0 && elapsed < this.syncIntervalMs) return;
     this.lastSentMs = now;
     this.sendAndRestart();
   }
@@ -129,12 +103,7 @@ export class SyncHandler {
   syncNow(): void {
     const sync = this.outgoing;
     if (sync.empty()) return;
-    this.serializer.serializeNonPrimitive('sync', sync);
-    const content = this.serializer.getEncodeObj();
-    const message: SimMessage = { code: SimMessageCodes.SYNC, content, timeSentMs: Date.now() };
-    this.synchronizer.sendMessages([message]);
-    sync.markSent();
-    if (message.seq !== undefined) this.unconfirmed.push({ seq: message.seq, sync });
+    this.synchronizer.sendMessages([createSyncMessage(sync, this.scene(), this.serializer)]);
     this.debugEmitter?.emit('lastSentSync', sync.toString());
   }
 
@@ -142,9 +111,12 @@ export class SyncHandler {
     this.debugEmitter = emitter;
   }
 
+  private scene(): Scene {
+    return this.synchronizer.getScene();
+  }
+
   private collect(): void {
-    if (this.synchronizer.getNetworkTransport())
-      this.outgoing.addSceneDelta(this.synchronizer.getScene().delta());
+    if (this.synchronizer.getNetworkTransport()) this.outgoing.addSceneDelta(this.scene().delta());
   }
 
   private sendAndRestart(): void {
@@ -153,55 +125,58 @@ export class SyncHandler {
     this.outgoing = new SceneSync();
   }
 
-  /** Applies the next buffered batch. Returns false for the echo of a local batch. */
-  private applyNext(scene: Scene): boolean {
-    const { sync, fromActor, isFromVisitor, own } = this.incoming.dequeue() as Incoming;
-    if (own) {
-      // Also drops earlier messages whose echo was lost in a reconnect.
-      this.unconfirmed = this.unconfirmed.filter(({ seq }) => seq > own.seq);
-      return false;
-    }
+  private isNextDue(): boolean {
+    const next = this.incoming.peek();
+    // A batch from the future was received before the clock was set back.
+    return this.incoming.ready() || (next !== undefined && next.timeSentMs > Date.now());
+  }
+
+  private applyNext(scene: Scene): void {
+    const { sync, fromActor, stamp } = this.incoming.dequeue() as Incoming;
     // The presence of a sender that has left may already have been cleaned up, and must not come back.
     const hasLeft = this.synchronizer.getNetworkTransport()?.members()?.has(fromActor) === false;
-    if (isFromVisitor) {
+    if (stamp === undefined) {
       if (!hasLeft) applyPresence(sync, scene, [fromActor]);
     } else {
       if (hasLeft) sync.retainEntities((id) => !addsPresence(sync, id));
       this.collect();
-      sync.applyToScene(scene, this.isSuperseded);
+      const isSuperseded = (id: EntityID, field: string) =>
+        this.isSuperseded(id, field, sync.stampOf(id, field, stamp));
+      sync.applyToScene(scene, isSuperseded, stamp);
+      // If this device owns the entities, it must not send the deletions again.
+      scene.delta()._forgetLocalDeletions();
       this.resendSurvivors(sync, scene);
     }
     if (this.debugEmitter) this.lastApplied.set(fromActor, sync.toString());
-    return true;
   }
 
-  private readonly isSuperseded = (id: EntityID, field: string): boolean => {
-    if (this.outgoing.touches(id, field)) return true;
-    for (const { sync, write } of this.unconfirmed) {
-      if (sync?.touches(id, field)) return true;
-      if (write?.id === id && (write.field === field || write.field === WHOLE_ENTITY)) return true;
-    }
-    return false;
-  };
+  /** A change that has not been sent yet will get a later stamp. */
+  private isSuperseded(id: EntityID, field: string, stamp: Stamp): boolean {
+    return this.outgoing.touches(id, field) || this.scene()._stamps.get(id, field) > stamp;
+  }
 
   /**
-   * A component that survived a peer's deletion here no longer exists on other devices, which would skip a plain
+   * A component that survived a peer's deletion here may no longer exist on other devices, which would skip a plain
    * update to it.
    */
   private resendSurvivors({ deleted }: SceneSync, scene: Scene): void {
+    const edits: Edit[] = [];
     for (const [id, classNames] of deleted) {
-      for (const className of classNames) {
-        const component = scene.tryGetEntityByID(id)?.tryGetComponentByName(className);
-        if (component?.isSynchronized()) this.outgoing.addNew(component);
+      for (const field of classNames) {
+        const component = scene.tryGetEntityByID(id)?.tryGetComponentByName(field);
+        if (!component?.isSynchronized()) continue;
+        if (this.outgoing.touches(id, field)) this.outgoing.addNew(component);
+        else edits.push({ id, field, stamp: scene._stamps.get(id, field) });
       }
     }
+    this.synchronizer.sendMessages(createEditMessages(scene, edits));
   }
 
   private countBuffered(): void {
     const counts = this.bufferedCounts;
     for (const actor of counts.keys()) counts.set(actor, 0);
-    for (const { fromActor, own } of this.incoming.toArray()) {
-      if (!own) counts.set(fromActor, (counts.get(fromActor) ?? 0) + 1);
+    for (const { fromActor } of this.incoming.toArray()) {
+      counts.set(fromActor, (counts.get(fromActor) ?? 0) + 1);
     }
   }
 

@@ -9,12 +9,14 @@ export interface EntityWrite {
 export const OWNER = '#owner';
 export const WHOLE_ENTITY = '*';
 
+export const REQUEST_OWNERSHIP = 'LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP';
+
 /**
- * Actions that overwrite part of one entity regardless of its previous value. They are idempotent, and room order
- * resolves conflicts between them. The editor and the host register their handlers.
+ * Actions that overwrite part of one entity regardless of its previous value. They are idempotent, and the later of two
+ * wins. The editor and the host register their handlers.
  */
 const ENTITY_ACTIONS = new Map<string, { field: string; idKey?: string }>([
-  ['LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP', { field: OWNER }],
+  [REQUEST_OWNERSHIP, { field: OWNER }],
   ['SET_ENTITY_TRANSFORM', { field: 'TransformComponent', idKey: 'id' }],
   ['REQUEST_DELETE', { field: WHOLE_ENTITY, idKey: 'entityID' }],
 ]);

@@ -1,6 +1,7 @@
 import { InputEmitter } from '../input/InputEmitter';
 import type { ActorNumber } from '../scene/types';
 import {
+  type ConnectionState,
   type MasterProtocol,
   MasterProtocols,
   type NetworkMessage,
@@ -16,8 +17,7 @@ export abstract class BufferedTransport {
   private readBuffer: ReceivedNetworkMessage[] = [];
   private onMessage: ((message: ReceivedNetworkMessage) => void) | null = null;
   private readonly roomEvents = new InputEmitter();
-  private readonly lossListeners = new Set<() => void>();
-  private isConnectionLost = false;
+  private readonly connectionListeners = new Set<(state: ConnectionState) => void>();
 
   constructor(private readonly masterProtocol: MasterProtocol) {}
 
@@ -30,10 +30,8 @@ export abstract class BufferedTransport {
     this.roomEvents.on(event, handler);
   }
 
-  onConnectionLost(listener: () => void): () => void {
-    if (this.isConnectionLost) listener();
-    else this.lossListeners.add(listener);
-    return () => void this.lossListeners.delete(listener);
+  onConnectionChange(listener: (state: ConnectionState) => void): void {
+    this.connectionListeners.add(listener);
   }
 
   isMasterActor(): boolean {
@@ -65,10 +63,8 @@ export abstract class BufferedTransport {
     this.roomEvents.emit(event, actor);
   }
 
-  protected emitConnectionLost(): void {
-    this.isConnectionLost = true;
-    for (const listener of this.lossListeners) listener();
-    this.lossListeners.clear();
+  protected emitConnectionChange(state: ConnectionState): void {
+    for (const listener of this.connectionListeners) listener(state);
   }
 
   protected receive(message: ReceivedNetworkMessage): void {

@@ -11,11 +11,11 @@ export class Checkpoints {
    */
   isSceneFetched = false;
 
+  /** When the last save began or failed, or when there was last nothing to save. */
   private lastCheckpointMs = Date.now();
-  /** The scene's revision when the last save began. */
+  /** The revision of the scene that the last save contains. */
   private savedRevision = 0;
-  /** When to retry a failed save. */
-  private retryAtMs: number | null = null;
+  private hasFailed = false;
   private running: Promise<CheckpointResult> | null = null;
   private followUp: Promise<CheckpointResult> | null = null;
 
@@ -24,7 +24,8 @@ export class Checkpoints {
     private readonly settings: LayerSettings,
     /** Minimum time between unforced saves. -1 disables saving. */
     public throttleMs: number,
-    private readonly save: () => Promise<void>,
+    /** Resolves to the revision that it has saved. */
+    private readonly save: () => Promise<number>,
   ) {}
 
   /** Call after every frame. */
@@ -34,11 +35,11 @@ export class Checkpoints {
     }
     if (this.running) return force ? this.afterRunning(this.running) : 'skipped';
     const now = Date.now();
-    if (this.retryAtMs !== null && (force || now >= this.retryAtMs)) return this.start();
-    if (!force && now - this.lastCheckpointMs < this.throttleMs) return 'skipped';
-    if (this.isDirty()) return this.start();
+    const elapsed = now - this.lastCheckpointMs;
+    // Negative after the clock has been set back.
+    if (!force && elapsed >= 0 && elapsed < this.throttleMs) return 'skipped';
     this.lastCheckpointMs = now;
-    return 'skipped';
+    return this.isDirty() || this.hasFailed ? this.start() : 'skipped';
   }
 
   /** Forced calls during a save wait for it, and share one follow-up save if more has changed by then. */
@@ -62,19 +63,17 @@ export class Checkpoints {
   }
 
   private async write(): Promise<CheckpointResult> {
-    const before = this.lastCheckpointMs;
-    this.lastCheckpointMs = Date.now();
     try {
       const saving = this.save();
       this.savedRevision = this.scene._persistentRevision;
-      await saving;
-      this.retryAtMs = null;
+      this.savedRevision = await saving;
+      this.hasFailed = false;
       log.debug('Checkpoint saved');
       return 'saved';
     } catch (error) {
       log.error('Error writing checkpoint', error);
-      this.lastCheckpointMs = before;
-      this.retryAtMs = Date.now() + this.throttleMs;
+      this.lastCheckpointMs = Date.now();
+      this.hasFailed = true;
       return 'failed';
     }
   }

@@ -10,8 +10,8 @@ export interface KeyValueStore {
   get(key: string): Promise<string>;
   set(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
-  /** Reads a value with its version. Unlike `get`, does not reject for a missing key. */
-  read?(key: string): Promise<VersionedValue>;
+  /** Reads a value with its version, also of a missing key. Resolves to null if `known` still is its version. */
+  read?(key: string, known?: string): Promise<VersionedValue | null>;
   /** Stores a value only if `base` is the current version. Resolves to the new version, or to null if it is not. */
   replace?(key: string, value: string, base: string): Promise<string | null>;
   /**

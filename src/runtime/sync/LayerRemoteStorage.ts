@@ -11,7 +11,7 @@ export interface LayerInstanceBlobs {
     value: string,
   ): Promise<{ error?: string } | null | undefined>;
   deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<unknown>;
-  readBlob?(layerInstanceID: string, key: string): Promise<VersionedValue>;
+  readBlob?(layerInstanceID: string, key: string, known?: string): Promise<VersionedValue | null>;
   replaceBlob?(layerInstanceID: string, key: string, value: string, base: string): Promise<string | null>;
   getAuthHeaderFor?(url: string): Promise<string>;
 }
@@ -46,10 +46,10 @@ export class LayerRemoteStorage implements KeyValueStore {
       .catch((error: unknown) => fail(error, key));
   }
 
-  async read(key: string): Promise<VersionedValue> {
+  async read(key: string, known?: string): Promise<VersionedValue | null> {
     const { halcyraClient, layerInstanceID } = this;
     try {
-      if (halcyraClient.readBlob) return await halcyraClient.readBlob(layerInstanceID, key);
+      if (halcyraClient.readBlob) return await halcyraClient.readBlob(layerInstanceID, key, known);
       return { value: await this.get(key) };
     } catch (error) {
       if (isMissing(error)) return {};

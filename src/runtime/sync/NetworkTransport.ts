@@ -8,8 +8,8 @@ export const NetworkMessageCodes = {
   STATE_RESPONSE: 2,
   /** A `SimMessage` as JSON. */
   SIM_MESSAGE: 3,
-  /** An editor is about to write a checkpoint. */
-  CHECKPOINT_NOTICE: 4,
+  /** An editor has stored the scene. */
+  SCENE_STORED: 4,
 } as const;
 export type NetworkMessageCode = (typeof NetworkMessageCodes)[keyof typeof NetworkMessageCodes];
 
@@ -36,6 +36,9 @@ export const RoomEvents = {
   ACTOR_LEFT: 'ACTOR_LEFT',
 } as const;
 export type RoomEvent = keyof typeof RoomEvents;
+
+/** Whether a device is in the room that it has joined. It returns to a lost room by itself. */
+export type ConnectionState = 'connected' | 'lost' | 'refused';
 
 export interface NetworkMessage {
   code: NetworkMessageCode;
@@ -65,8 +68,11 @@ export interface NetworkTransport {
   isSetup(): boolean;
   destroy(): void;
   on(event: RoomEvent, handler: (actor: ActorNumber) => void): void;
-  /** Subscribes to unrecoverable connection loss. Returns an unsubscribe function. */
-  onConnectionLost(listener: () => void): () => void;
+  /**
+   * Subscribes to losing the room and to returning to it, with a new actor number. To this device, a lost room is one
+   * that all others have left.
+   */
+  onConnectionChange(listener: (state: ConnectionState) => void): void;
   /** All actors in the room, including this device. */
   currentActors(): Promise<Set<ActorNumber>>;
   /** Kept up to date by room events, this device included. Null if the room service does not list its members. */

@@ -32,19 +32,35 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
   private isCreatedByMe = false;
   private lastReconnectMs = 0;
   private reconnectTimer: ReturnType<typeof setTimeout> | null = null;
+  /** The others in the room, to be reported as departed when the room is lost. */
+  private readonly others = new Set<ActorNumber>();
+  private hasLostRoom = false;
 
   async setup(): Promise<void> {
     this.client = await rooms.open({
-      onActorJoined: (actor) => this.emitRoomEvent(RoomEvents.ACTOR_JOINED, actor),
-      onActorLeft: (actor) => this.emitRoomEvent(RoomEvents.ACTOR_LEFT, actor),
+      onActorJoined: (actor) => {
+        this.others.add(actor);
+        this.emitRoomEvent(RoomEvents.ACTOR_JOINED, actor);
+      },
+      onActorLeft: (actor) => {
+        this.others.delete(actor);
+        this.emitRoomEvent(RoomEvents.ACTOR_LEFT, actor);
+      },
       onJoinedRoom: (isCreatedByMe) => {
         this.isCreatedByMe = isCreatedByMe;
+        for (const actor of this.client?.actors() ?? []) {
+          if (actor !== this.myActorNumber()) this.others.add(actor);
+        }
         if (this.isMasterActor()) this.setInterestGroup([InterestGroups.MASTER_CLIENT]);
+        if (!this.hasLostRoom) return;
+        this.hasLostRoom = false;
+        this.emitConnectionChange('connected');
       },
       onEvent: (code, data, fromActor) =>
         this.receive({ code: code as NetworkMessageCode, content: String(data), fromActor }),
       onStateChanged: (state) => {
         this.clientState = state;
+        if (this.isLost()) this.loseRoom();
         this.scheduleReconnect();
       },
     });
@@ -133,6 +149,14 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
       this.reconnectTimer = null;
       if (this.isLost()) this.reconnect();
     }, delay);
+  }
+
+  private loseRoom(): void {
+    if (this.hasLostRoom) return;
+    this.hasLostRoom = true;
+    for (const actor of this.others) this.emitRoomEvent(RoomEvents.ACTOR_LEFT, actor);
+    this.others.clear();
+    this.emitConnectionChange('lost');
   }
 
   private isLost(): boolean {

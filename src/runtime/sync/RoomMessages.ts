@@ -2,7 +2,6 @@ import { log } from '../logging/log';
 import type { ActorNumber } from '../scene/types';
 import { readActionPack } from '../simulation/ActionPackHandler';
 import { RoomActions } from '../simulation/actions';
-import { entityWriteOf } from '../simulation/entityActions';
 import { Queue } from '../simulation/Queue';
 import { type SimMessage, SimMessageCodes } from '../simulation/SimMessage';
 import type { Simulator } from '../simulation/Simulator';
@@ -13,34 +12,35 @@ import {
   type ReceivedNetworkMessage,
   RoomEvents,
 } from './NetworkTransport';
-import type { SnapshotPosition } from './sceneSnapshot';
+import type { RoomPosition } from './SceneCopy';
 import { decodeSimMessage, encodeSimMessage } from './simMessages';
 
 /**
- * Sends and receives a simulator's messages. Buffers everything received since the join, then emits the messages that
- * the loaded scene does not include yet and that their sender is authorized to send.
+ * Sends and receives a simulator's messages. Buffers everything received while the device joins, then emits the
+ * messages that its scene does not include yet and that their sender is authorized to send.
  */
 export class RoomMessages {
   /** The actors that have left since this device joined. */
   readonly departed = new Set<ActorNumber>();
-  private readonly backlog = new Queue<ReceivedNetworkMessage>();
+  private backlog = new Queue<ReceivedNetworkMessage>();
   private applied = new Map<ActorNumber, number>();
   private sent = 0;
-  /** The actor that supplied the scene, and the `seq` of its last message that the scene includes. */
-  private donor = { actor: -1, sent: 0 };
-  private isConnected = true;
+  private isInRoom = false;
 
-  constructor(private readonly transport: NetworkTransport) {
+  constructor(
+    private readonly transport: NetworkTransport,
+    /** Called in order with the edits, for the `SCENE_STORED` messages of other editors. */
+    private readonly onStored: (content: string) => void,
+  ) {
     transport.on(RoomEvents.ACTOR_LEFT, (actor) => this.departed.add(actor));
-    transport.onConnectionLost(() => {
-      this.isConnected = false;
-    });
   }
 
+  /** Does nothing while the device is not in the room. */
   send(messages: readonly SimMessage[]): void {
+    if (!this.isInRoom) return;
     const { transport } = this;
     // The echo gives the simulator the message's position in room order.
-    const wantsEcho = this.isConnected && transport.members() !== null;
+    const wantsEcho = transport.members() !== null;
     for (const message of messages) {
       if (wantsEcho) message.seq = ++this.sent;
       transport.enqueueMessage(
@@ -53,20 +53,9 @@ export class RoomMessages {
 
   /** If a handler throws, the remaining messages are emitted by the next call. */
   emitTo(simulator: Simulator): void {
+    if (!this.isInRoom) return;
     this.pull();
-    while (!this.backlog.empty()) {
-      const received = this.backlog.dequeue() as ReceivedNetworkMessage;
-      if (received.code !== NetworkMessageCodes.SIM_MESSAGE) continue;
-      const { fromActor, isFromVisitor } = received;
-      const message = decodeSimMessage(received);
-      if (!message) {
-        log.warn(`Actor ${fromActor} sent a malformed message`);
-      } else if (this.advance(message, fromActor)) {
-        if (!isFromVisitor || this.mayVisitorSend(message))
-          simulator.emitMessage(message, fromActor, isFromVisitor);
-        else log.debug(`Ignored an action from visitor ${fromActor}`);
-      }
-    }
+    while (!this.backlog.empty()) this.emit(this.backlog.dequeue() as ReceivedNetworkMessage, simulator);
   }
 
   /** Whether there are pending messages from other devices that may change the scene. */
@@ -80,20 +69,48 @@ export class RoomMessages {
     });
   }
 
-  /** Drops the backlog up to and including a message, or all of it. */
-  discard(last?: ReceivedNetworkMessage): void {
-    this.pull();
-    while (!this.backlog.empty() && this.backlog.dequeue() !== last);
-  }
-
-  position(): SnapshotPosition {
+  position(): RoomPosition {
     return { applied: this.applied, sent: this.sent };
   }
 
-  /** Resumes from the position of a scene snapshot. */
-  resumeFrom(actor: ActorNumber, { applied, sent }: SnapshotPosition): void {
-    this.applied = applied;
-    this.donor = { actor, sent };
+  /** Starts sending, and emitting what the scene does not include. */
+  enter(): void {
+    this.isInRoom = true;
+  }
+
+  /** Continues after a member's copy of the scene. */
+  resumeAfter(response: ReceivedNetworkMessage, position: RoomPosition | null): void {
+    if (position) this.applied = new Map(position.applied).set(response.fromActor, position.sent);
+    else this.discard(response);
+  }
+
+  /** Call once everything received has been emitted. Another room has other actors. */
+  leave(): void {
+    this.isInRoom = false;
+    this.backlog = new Queue();
+    this.applied = new Map();
+    this.departed.clear();
+  }
+
+  private emit(received: ReceivedNetworkMessage, simulator: Simulator): void {
+    const { code, content, fromActor, isFromVisitor } = received;
+    const isOther = fromActor !== this.transport.myActorNumber();
+    if (code === NetworkMessageCodes.SCENE_STORED && isOther && !isFromVisitor) this.onStored(content);
+    if (code !== NetworkMessageCodes.SIM_MESSAGE) return;
+    const message = decodeSimMessage(received);
+    if (!message) {
+      log.warn(`Actor ${fromActor} sent a malformed message`);
+    } else if (this.advance(message, fromActor)) {
+      if (!isFromVisitor || this.mayVisitorSend(message))
+        simulator.emitMessage(message, fromActor, isFromVisitor);
+      else log.debug(`Ignored an action from visitor ${fromActor}`);
+    }
+  }
+
+  /** Drops the backlog up to and including a message. */
+  private discard(last: ReceivedNetworkMessage): void {
+    this.pull();
+    while (!this.backlog.empty() && this.backlog.dequeue() !== last);
   }
 
   private pull(): void {
@@ -101,15 +118,11 @@ export class RoomMessages {
   }
 
   /** Records a message as applied. Returns false if the scene already contains it. */
-  private advance(message: SimMessage, fromActor: ActorNumber): boolean {
-    const { seq } = message;
+  private advance({ seq }: SimMessage, fromActor: ActorNumber): boolean {
     if (typeof seq !== 'number') return true;
     if (seq <= (this.applied.get(fromActor) ?? 0)) return false;
     this.applied.set(fromActor, seq);
-    if (fromActor !== this.donor.actor || seq > this.donor.sent) return true;
-    // The donor applied this out of order. Overwrites are reapplied in order; other actions must not run twice.
-    const pack = actionOf(message);
-    return !pack || entityWriteOf(pack.action, pack.payload) !== null;
+    return true;
   }
 
   /** Visitors may announce presence. Their syncs are filtered when they are applied. */

@@ -1,10 +1,13 @@
+import type { Component } from '../scene/Component';
 import { Scene } from '../scene/Scene';
 import { JsonDeserializer } from '../scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
 import { SerializerVersions } from '../scene/serializer/SerializerVersions';
+import { PersistenceType } from '../scene/types';
 import type { KeyValueStore } from './KeyValueStore';
 
-const ENTRY = '_';
+export const ENTRY = '_';
+export const STAMPS_ENTRY = 'stamps';
 
 /** Reads and writes whole scenes as JSON in a key-value store. */
 export class SceneStore {
@@ -30,22 +33,33 @@ export class SceneStore {
 }
 
 /** Serializes a scene for storage, along with any entries already in the serializer. */
-export function encodeScene(scene: Scene, serializer = new JsonSerializer()): string {
+export function encodeScene(
+  scene: Scene,
+  serializer = new JsonSerializer(),
+  includes = (component: Component) => component.isPersisted(),
+): string {
+  const entities = [...scene._entities.values()].filter(
+    (entity) => entity.persistence() === PersistenceType.Scene && !entity._isFromVisitor,
+  );
+  const stamps = scene._stamps.toTable(entities, includes);
+  if (stamps) serializer.serializeAny(STAMPS_ENTRY, stamps);
   serializer.serializeNonPrimitive(ENTRY, scene);
   return serializer.encode();
 }
 
 /** Fills a scene from a deserializer that has decoded its stored form. */
-export function readScene(
-  deserializer: JsonDeserializer,
-  scene: Scene,
+export function readScene(deserializer: JsonDeserializer, scene: Scene, currentVersion?: number): void {
+  deserializer.deserializeNonPrimitive(ENTRY, Scene, scene);
+  assertReadable(deserializer, currentVersion);
+}
+
+/** Throws if parts of the scene could not be read. */
+export function assertReadable(
+  { version, errors }: JsonDeserializer,
   currentVersion: number = SerializerVersions.current,
 ): void {
-  deserializer.deserializeNonPrimitive(ENTRY, Scene, scene);
-  if (deserializer.version !== currentVersion) {
-    console.warn(
-      `Serialization version change: reading ${deserializer.version} vs current ${currentVersion}`,
-    );
+  if (version !== currentVersion) {
+    console.warn(`Serialization version change: reading ${version} vs current ${currentVersion}`);
   }
-  if (deserializer.errors.length > 0) throw new Error('Detected errors deserializing');
+  if (errors.length > 0) throw new Error('Detected errors deserializing');
 }

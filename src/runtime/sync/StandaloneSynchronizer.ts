@@ -19,9 +19,11 @@ export class StandaloneSynchronizer implements Synchronizer {
     layerSettings: LayerSettings,
   ) {
     this.store = new SceneStore(kvs);
-    this.checkpoints = new Checkpoints(scene, layerSettings, Constants.checkpointThrottle_ms, () =>
-      this.store.saveScene(this.room, scene),
-    );
+    this.checkpoints = new Checkpoints(scene, layerSettings, Constants.checkpointThrottle_ms, async () => {
+      const revision = scene._persistentRevision;
+      await this.store.saveScene(this.room, scene);
+      return revision;
+    });
   }
 
   async setup(room: string): Promise<void> {
@@ -50,7 +52,7 @@ export class StandaloneSynchronizer implements Synchronizer {
 
   allowCheckpoints(): void {}
 
-  onConnectionLost(): () => void {
+  onStatusChange(): () => void {
     return () => {};
   }
 

@@ -7,6 +7,12 @@ import type { NetworkTransport } from './NetworkTransport';
 /** The outcome of a checkpoint. These strings are passed on to the host app. */
 export type CheckpointResult = 'saved' | 'skipped' | 'failed';
 
+/**
+ * What the user should know about the room. A device that has lost it returns by itself; meanwhile it continues to edit
+ * and to save. `unsaved`: saving fails too. `readOnly`: the user has lost the right to edit. `closed`: or to be there.
+ */
+export type RoomStatus = 'live' | 'reconnecting' | 'unsaved' | 'readOnly' | 'closed';
+
 /** Keeps a layer's scene in sync with storage and with the other devices in its room. */
 export interface Synchronizer {
   /** Loads the scene of the named room. Rejects with a `FailedToJoinRoomError` if that fails. */
@@ -29,11 +35,8 @@ export interface Synchronizer {
   enableCheckpointing(isEnabled: boolean): void;
   /** After a successful join, lets this device write checkpoints even if it did not join as the master. */
   allowCheckpoints(): void;
-  /**
-   * Subscribes to the permanent loss of the room connection; the listener runs at once if it is already lost.
-   * Checkpoints continue afterwards. Returns an unsubscribe function.
-   */
-  onConnectionLost(listener: () => void): () => void;
+  /** Also calls the listener at once. Returns an unsubscribe function. */
+  onStatusChange(listener: (status: RoomStatus) => void): () => void;
   /** Saves the scene if a checkpoint is due or forced. Never rejects. */
   maybeCheckpoint(force: boolean): Promise<CheckpointResult>;
   /** -1 when not in a room. */

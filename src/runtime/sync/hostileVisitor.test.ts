@@ -3,15 +3,14 @@ import { expect, test, vi } from 'vitest';
 import { eventually } from '../../../service/testing/testService';
 import { MaterialComponent } from '../render/MaterialComponent';
 import type { Entity } from '../scene/Entity';
-import { getGlobalID } from '../scene/getGlobalID';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
 import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { snapshotSync } from '../simulation/SceneSync';
 import { NetworkMessageCodes } from './NetworkTransport';
+import { copyKey } from './SceneCopy';
 import { encodeScene } from './SceneStore';
-import { snapshotKey } from './sceneSnapshot';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
 import { startLiveRoom } from './testing/startLiveRoom';
 
@@ -60,9 +59,9 @@ test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
   ],
   [
     "takes the editor's next entity id",
-    ({ scene }) =>
+    ({ scene }, statue) =>
       scene
-        .createEntityWithID(getGlobalID(2, 1, false), { persistence: PersistenceType.Actor })
+        .createEntityWithID(statue.id() + 1, { persistence: PersistenceType.Actor })
         .attachSynced(new TransformComponent()),
   ],
   ['sends a malformed sync', (visitor) => sendRaw(visitor, { code: 1, content: 7, timeSentMs: 0 })],
@@ -123,7 +122,7 @@ test("an editor takes only presence from a visitor's forged snapshot, and the re
   const serializer = new JsonSerializer();
   serializer.serializeAny('live', { presence: snapshotSync(forged) });
   const { set } = kvs;
-  kvs.set = () => set.call(kvs, snapshotKey(live.room, 1, 2), encodeScene(visitor.scene, serializer));
+  kvs.set = () => set.call(kvs, copyKey(live.room, 1, 2), encodeScene(visitor.scene, serializer));
 
   const editor = await live.joinAsEditor();
   expect(editor.names()).toEqual(['avatar', 'statue']);

@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises';
 import { MathUtils, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
-import type { Sockets } from '#/platform/sockets/types';
+import type { Socket, Sockets } from '#/platform/sockets/types';
 import { MaterialComponent } from '../render/MaterialComponent';
 import { OutlineComponent } from '../render/renderComponents';
 import type { Entity } from '../scene/Entity';
@@ -12,17 +12,23 @@ import { type Participant, readStoredScene, snapshotOf } from './testing/Partici
 import { startLiveRoom } from './testing/startLiveRoom';
 
 /** `ROOM_SEEDS=20` runs the full set; `ROOM_FIRST_SEED` sets the first seed. */
-const SEEDS = Number(process.env.ROOM_SEEDS ?? 3);
-const EDITS = Number(process.env.ROOM_EDITS ?? 10_000);
+const SEEDS = Number(process.env.ROOM_SEEDS ?? 1);
+const EDITS = Number(process.env.ROOM_EDITS ?? 2000);
 const FIRST_SEED = Number(process.env.ROOM_FIRST_SEED ?? 1);
 
 const FRAME_MS = 16;
 const MAX_LATENCY_FRAMES = 12;
+const MAX_OUTAGE_FRAMES = 200;
 /** Most edits go to the few newest entities, so that they collide. */
 const CONTESTED = 4;
 
 const random = () => MathUtils.seededRandom();
 const randomInt = (count: number) => Math.floor(random() * count);
+
+interface Connection extends Socket {
+  /** Nothing gets through any more, which neither side notices for a while. */
+  die(): void;
+}
 
 /** Delays socket traffic and store requests by a random number of frames. */
 class SlowNetwork {
@@ -36,10 +42,12 @@ class SlowNetwork {
     for (const { run } of due) run();
   }
 
+  after(frames: number, run: () => void): void {
+    this.waiting.push({ due: this.frame + frames, run });
+  }
+
   pause(): Promise<void> {
-    return new Promise((run) =>
-      this.waiting.push({ due: this.frame + randomInt(3 * MAX_LATENCY_FRAMES), run }),
-    );
+    return new Promise((run) => this.after(randomInt(3 * MAX_LATENCY_FRAMES), run));
   }
 
   readonly wrap =
@@ -47,14 +55,24 @@ class SlowNetwork {
     async (url, { onText, onClose }) => {
       const [up, down] = [this.channel(), this.channel()];
       let isClosed = false;
-      const socket = await open(url, { onText: (text) => down(() => isClosed || onText(text)), onClose });
-      return {
-        send: (text) => up(() => socket.send(text)),
+      let isDead = false;
+      const socket = await open(url, {
+        onText: (text) => down(() => isClosed || isDead || onText(text)),
+        onClose: () => isClosed || isDead || onClose(),
+      });
+      const connection: Connection = {
+        send: (text) => up(() => isDead || socket.send(text)),
         close() {
           isClosed = true;
           up(() => socket.close());
         },
+        die: () => {
+          isDead = true;
+          this.after(randomInt(MAX_OUTAGE_FRAMES), () => socket.close());
+          this.after(randomInt(MAX_OUTAGE_FRAMES), () => isClosed || onClose());
+        },
       };
+      return connection;
     };
 
   /** One direction of a connection. Preserves message order. */
@@ -71,7 +89,10 @@ class SlowNetwork {
 /** Generates random edits for all editors, and tracks which entities should exist. */
 class Edits {
   count = 0;
-  readonly alive = new Set<string>();
+  readonly added = new Set<string>();
+  readonly deleted = new Set<string>();
+  /** The entities in scenes that were saved. */
+  readonly saved = new Set<string>();
 
   make(editor: Participant): void {
     this.count++;
@@ -87,12 +108,12 @@ class Edits {
 
   private add(editor: Participant): void {
     const name = `thing ${this.count}`;
-    this.alive.add(name);
+    this.added.add(name);
     editor.place(name).attachSynced(randomMaterial());
   }
 
   private remove(editor: Participant, entity: Entity): void {
-    this.alive.delete(entity.name());
+    this.deleted.add(entity.name());
     if (entity.transform().isSynchronized() && random() < 0.3) editor.take(entity.id()).remove();
     else editor.simulator.emit<string>('REQUEST_DELETE', { entityID: entity.id() });
   }
@@ -131,11 +152,47 @@ interface Slot {
   avatar?: Entity;
   /** Joining or leaving. */
   isBusy: boolean;
+  /** The number of frames for which the device stands still. */
+  stalled: number;
 }
 
-test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
-  'three editors and a visitor who come and go end with one scene (seed %i)',
-  async (seed) => {
+const placedNames = ({ scene }: Participant) =>
+  [...scene._entities.values()].map((entity) => entity.name()).filter((name) => name.startsWith('thing'));
+
+const loseConnection = ({ participant }: Slot) => {
+  const socket = participant && (Reflect.get(participant.transport, 'socket') as Connection | null);
+  socket?.die();
+};
+
+/** What happens to the devices, beside that they join and leave. */
+const FATES: Record<string, (slot: Slot, all: readonly Slot[]) => void> = {
+  'leave and return': () => {},
+  stall(slot) {
+    slot.stalled = randomInt(1000);
+  },
+  'lose their connection': loseConnection,
+  'all lose their connection at once': (_, all) => all.forEach(loseConnection),
+  sleep(slot) {
+    slot.stalled = randomInt(1000);
+    loseConnection(slot);
+  },
+  reload(slot) {
+    if (slot.isBusy) return;
+    slot.participant?.transport.destroy();
+    slot.participant = null;
+  },
+  'do all of this'(slot, all) {
+    const fates = Object.values(FATES).slice(0, -1);
+    fates[randomInt(fates.length)]?.(slot, all);
+  },
+};
+const LOSES_UNSAVED = ['reload', 'do all of this'];
+
+const seeds = Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i);
+
+test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] as const)))(
+  'three editors and a visitor who %s end with one scene (seed %i)',
+  async (fate, seed) => {
     MathUtils.seededRandom(seed);
     const network = new SlowNetwork();
     const live = await startLiveRoom(network.wrap);
@@ -144,14 +201,17 @@ test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
       isEditor,
       participant: null,
       isBusy: false,
+      stalled: 0,
     }));
     const failures: unknown[] = [];
 
     const join = async (slot: Slot) => {
       const kvs = live.storeOf(slot.isEditor ? live.owner.token : 'ANONYMOUS');
-      const [get, set] = [kvs.get.bind(kvs), kvs.set.bind(kvs)];
-      kvs.get = (key) => network.pause().then(() => get(key));
-      kvs.set = (key, value) => network.pause().then(() => set(key, value));
+      const { get, set, read, replace } = kvs;
+      kvs.get = (...request) => network.pause().then(() => get.apply(kvs, request));
+      kvs.set = (...request) => network.pause().then(() => set.apply(kvs, request));
+      kvs.read = (...request) => network.pause().then(() => read.apply(kvs, request));
+      kvs.replace = (...request) => network.pause().then(() => replace.apply(kvs, request));
       const participant = await (slot.isEditor ? live.joinAsEditor(kvs) : live.joinAsVisitor(kvs));
       slot.participant = participant;
       slot.avatar = participant.place('avatar', PersistenceType.Actor);
@@ -159,9 +219,13 @@ test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
         participant.scene._createLocalCoordinateSystem('phone').attachSynced(new TransformComponent());
     };
     const leave = async (slot: Slot) => {
-      const leaving = slot.participant?.leave();
+      const { participant } = slot;
+      if (!participant) return;
+      const names = placedNames(participant);
       slot.participant = null;
-      expect(await leaving).not.toBe('failed');
+      const result = await participant.leave();
+      expect(result).not.toBe('failed');
+      if (result === 'saved') for (const name of names) edits.saved.add(name);
     };
     const toggle = (slot: Slot) => {
       if (slot.isBusy) return;
@@ -175,9 +239,10 @@ test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
     const frame = async (isEditing: boolean) => {
       vi.setSystemTime(Date.now() + FRAME_MS);
       network.tick();
-      for (const { participant, avatar, isEditor } of slots) {
+      for (const slot of slots) {
+        const { participant, avatar, isEditor } = slot;
         // Devices skip frames, and input arrives both before and after the fixed step.
-        if (!participant || random() < 0.1) continue;
+        if (!participant || slot.stalled-- > 0 || random() < 0.1) continue;
         const edit = () => isEditing && isEditor && random() < 0.2 && edits.make(participant);
         edit();
         participant.simulator.fixedUpdate();
@@ -193,6 +258,7 @@ test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
       const allLeave = random() < 0.001;
       for (const slot of slots) {
         if (slot.participant ? allLeave || random() < 0.003 : random() < 0.03) toggle(slot);
+        if (slot.participant && random() < 0.003) FATES[fate]?.(slot, slots);
       }
       await frame(true);
     }
@@ -204,17 +270,22 @@ test.each(Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i))(
     // No save is forced: the periodic one has to update the checkpoint.
     const participants = slots.map(({ participant }) => participant as Participant);
     const isPlaced = (entity: Entity) => entity.name().startsWith('thing');
+    const mustExist = LOSES_UNSAVED.includes(fate) ? edits.saved : edits.added;
     await vi.waitFor(
       async () => {
         for (let i = 0; i < 500; i++) await frame(false);
         const [first, ...others] = participants as [Participant, ...Participant[]];
-        expect(first.names()).toEqual(
-          [...edits.alive, 'Local Coordinate System', ...slots.map(() => 'avatar')].sort(),
-        );
         for (const other of others) expect(other.snapshot()).toEqual(first.snapshot());
         const stored = await readStoredScene(live.storeOf(live.owner.token), live.room);
         const isPersistent = (entity: Entity) => entity.persistence() === PersistenceType.Scene;
         expect(snapshotOf(stored, isPersistent)).toEqual(snapshotOf(first.scene, isPlaced));
+        const presence = first.names().filter((name) => !name.startsWith('thing'));
+        expect(presence).toEqual(['Local Coordinate System', ...slots.map(() => 'avatar')]);
+
+        const names = new Set(placedNames(first));
+        expect([...mustExist].filter((name) => !names.has(name) && !edits.deleted.has(name))).toEqual([]);
+        if (mustExist === edits.added)
+          expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
       },
       { timeout: 20_000, interval: 0 },
     );

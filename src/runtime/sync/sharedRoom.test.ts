@@ -74,7 +74,7 @@ test('three participants share a hierarchy over the relay, also after one of the
   expect(snapshotOf(await readStoredScene(kvs, room))).toEqual(late.snapshot());
 });
 
-test('a draft admits only its creator, and a lost connection is reported while saves continue', async () => {
+test('a draft admits only its creator, and saves continue while the connection is lost', async () => {
   const { owner, storeOf, device } = await startLiveRoom();
   const draft = `space_${await createSpace(owner, { privacy: 'PRIVATE' })}_composer`;
   await expect(device(storeOf('ANONYMOUS')).join(draft)).rejects.toThrow('refused');
@@ -83,12 +83,11 @@ test('a draft admits only its creator, and a lost connection is reported while s
   editor.place('kept');
   expect(await editor.synchronizer.maybeCheckpoint(true)).toBe('skipped');
   editor.synchronizer.allowCheckpoints();
-  const lost = new Promise<void>((resolve) => editor.synchronizer.onConnectionLost(resolve));
+  const states: string[] = [];
+  editor.synchronizer.onStatusChange((status) => states.push(status));
   // The relay closes a connection that sends a malformed frame.
   Reflect.get(editor.transport, 'socket').send('{');
-  await lost;
-  const late = vi.fn();
-  editor.synchronizer.onConnectionLost(late);
-  expect([late.mock.calls.length, await editor.leave()]).toEqual([1, 'saved']);
+  await vi.waitFor(() => expect(states).toEqual(['live', 'reconnecting']));
+  expect(await editor.leave()).toBe('saved');
   expect((await readStoredScene(storeOf(owner.token), draft))._entities.size).toBe(1);
 });

@@ -18,7 +18,8 @@ export class MemoryStore implements KeyValueStore {
     this.write(key, value);
   }
 
-  async read(key: string): Promise<VersionedValue> {
+  async read(key: string, known?: string): Promise<VersionedValue | null> {
+    if (known === this.versionOf(key)) return null;
     const value = await this.get(key).catch((error: unknown) => {
       if (!(error instanceof NoSuchKeyError)) throw error;
       return undefined;

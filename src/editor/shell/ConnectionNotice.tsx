@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import type { LocalLayerSimulator, RoomStatus } from '#/runtime';
+import { Colors } from '#/ui/panelKit/Colors';
+import { Constants } from '#/ui/panelKit/Constants';
+import { KzText } from '#/ui/panelKit/KzText';
+import { KzView } from '#/ui/panelKit/KzView';
+
+const TEXTS: Record<RoomStatus, string | null> = {
+  live: null,
+  reconnecting: 'Reconnecting… Your changes are kept.',
+  unsaved: 'Your changes are not saved yet.',
+  readOnly: 'You can no longer edit this space.',
+  closed: 'This space can no longer be opened.',
+};
+
+/** Tells the user while other people's changes do not arrive, or the user's own are at risk. */
+export function ConnectionNotice({
+  simulator,
+  canEdit,
+}: {
+  simulator: LocalLayerSimulator;
+  canEdit: boolean;
+}) {
+  const [status, setStatus] = useState<RoomStatus>('live');
+  useEffect(() => simulator.synchronizer()?.onStatusChange(setStatus), [simulator]);
+  const text = status === 'reconnecting' && !canEdit ? 'Reconnecting…' : TEXTS[status];
+  if (!text) return null;
+  return (
+    <KzView style={styles.line}>
+      <KzView role="status" style={styles.notice}>
+        <KzText>{text}</KzText>
+      </KzView>
+    </KzView>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { position: 'absolute', top: 116, left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  notice: {
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderRadius: Constants.innerRadius,
+    backgroundColor: Colors.transparentBackground,
+  },
+});

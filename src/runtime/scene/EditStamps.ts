@@ -1,0 +1,125 @@
+import type { Component } from './Component';
+import type { Entity } from './Entity';
+import type { EntityID } from './types';
+
+/** Orders the writes of all devices: a clock reading, with the writer's random number in the low bits. */
+export type Stamp = number;
+
+/** A write to a component or other field of an entity, or the deletion of an entity. */
+export interface Edit {
+  id: EntityID;
+  /** `*` for a deletion. */
+  field: string;
+  stamp: Stamp;
+}
+
+/** The stamps of a serialized scene. */
+export interface StampTable {
+  /** By component class name or other field. `*` applies to the entity's components that are not listed. */
+  written: Map<EntityID, Record<string, Stamp>>;
+  deleted: Map<EntityID, Stamp>;
+}
+
+const OTHERS = '*';
+const EPOCH_MS = Date.UTC(2025, 0);
+const TICK_MS = 10;
+const WRITERS = 2 ** 16;
+/** A device that has been away for longer can bring back what was deleted meanwhile. */
+const DELETIONS_KEPT = (90 * 24 * 3600 * 1000 * WRITERS) / TICK_MS;
+
+const NONE: ReadonlyMap<string, Stamp> = new Map();
+
+/**
+ * Records when each component of a shared scene was last written, and which entities were deleted. Of two writes the
+ * later one wins on every device, so copies of the scene and messages can be merged in any order, also repeatedly.
+ */
+export class EditStamps {
+  private readonly written = new Map<EntityID, Map<string, Stamp>>();
+  /** Ids are not reused, so a deleted entity never returns. */
+  readonly deleted = new Map<EntityID, Stamp>();
+  private readonly writer = Math.floor(Math.random() * WRITERS);
+  private latest: Stamp = 0;
+  /** The latest stamp that the room has delivered. */
+  private latestReceived: Stamp = 0;
+
+  /** Returns the stamp for a local write. It is later than all others known here, even if the clock is slow. */
+  next(): Stamp {
+    const now = Math.floor((Date.now() - EPOCH_MS) / TICK_MS);
+    this.latest = Math.max(now, Math.floor(this.latest / WRITERS) + 1) * WRITERS + this.writer;
+    return this.latest;
+  }
+
+  /** Returns the stamp of a received write. Older versions of the app send none: the room's order replaces it. */
+  receive(sent: unknown): Stamp {
+    const stamp = Number.isSafeInteger(sent) ? (sent as Stamp) : this.latestReceived + 1;
+    this.latestReceived = Math.max(this.latestReceived, stamp);
+    this.latest = Math.max(this.latest, stamp);
+    return stamp;
+  }
+
+  get(id: EntityID, field: string): Stamp {
+    return this.written.get(id)?.get(field) ?? 0;
+  }
+
+  set(id: EntityID, field: string, stamp: Stamp): void {
+    const fields = this.written.get(id);
+    if (fields) fields.set(field, stamp);
+    else this.written.set(id, new Map([[field, stamp]]));
+  }
+
+  fieldsOf(id: EntityID): ReadonlyMap<string, Stamp> {
+    return this.written.get(id) ?? NONE;
+  }
+
+  delete(id: EntityID, stamp = this.latest): void {
+    this.deleted.set(id, stamp);
+  }
+
+  /** Called when an entity leaves the scene, for whatever reason. */
+  forget(id: EntityID): void {
+    this.written.delete(id);
+  }
+
+  /** Describes a copy that consists of the given entities and components. Returns null if there is nothing to tell. */
+  toTable(entities: Iterable<Entity>, includes: (component: Component) => boolean): StampTable | null {
+    const written: StampTable['written'] = new Map();
+    for (const entity of entities) {
+      const fields = this.written.get(entity.id());
+      if (fields) written.set(entity.id(), compact(fields, entity, includes));
+    }
+    const oldest = this.latest - DELETIONS_KEPT;
+    const deleted = new Map([...this.deleted].filter(([, stamp]) => stamp > oldest));
+    return written.size + deleted.size > 0 ? { written, deleted } : null;
+  }
+}
+
+/** Most components still have the stamp with which the entity was created. */
+function compact(
+  fields: ReadonlyMap<string, Stamp>,
+  entity: Entity,
+  includes: (component: Component) => boolean,
+): Record<string, Stamp> {
+  const [created = 0] = fields.values();
+  const record: Record<string, Stamp> = { [OTHERS]: created };
+  for (const [field, stamp] of fields) {
+    const component = entity.tryGetComponentByName(field);
+    // A listed component that the copy lacks has been detached.
+    if (component ? stamp !== created && includes(component) : true) record[field] = stamp;
+  }
+  return record;
+}
+
+/** Returns 0 for a component that was not written since edits are recorded, or that the table's scene never had. */
+export function stampIn(table: StampTable | null, entity: Entity, id: EntityID, field: string): Stamp {
+  const record = table?.written.get(id);
+  if (!record) return 0;
+  if (Object.hasOwn(record, field)) return record[field] ?? 0;
+  return entity.tryGetComponentByName(field) ? (record[OTHERS] ?? 0) : 0;
+}
+
+/** Returns the components that an entity has or had in the table's scene, and other fields that were written. */
+export function fieldsIn(table: StampTable | null, entity: Entity, id: EntityID): Set<string> {
+  const fields = new Set(Object.keys(entity.components()));
+  for (const field in table?.written.get(id)) if (field !== OTHERS) fields.add(field);
+  return fields;
+}

@@ -1,0 +1,111 @@
+import type { Component } from '../scene/Component';
+import { type Edit, fieldsIn, stampIn } from '../scene/EditStamps';
+import type { Entity } from '../scene/Entity';
+import type { Scene } from '../scene/Scene';
+import { JsonSerializer } from '../scene/serializer/JsonSerializer';
+import { type EntityID, PersistenceType } from '../scene/types';
+import { OWNER, WHOLE_ENTITY } from '../simulation/entityActions';
+import { applyComponent, ComponentData } from '../simulation/SceneSync';
+import type { SceneCopy } from './SceneCopy';
+
+interface Differences {
+  /** The edits that the scene lacked, and now has. */
+  taken: Edit[];
+  /** The edits that the copy lacks. */
+  lacking: Edit[];
+}
+
+/**
+ * Merges a copy of the scene into this device's. Of two writes to a component the later one wins. Entities and
+ * components keep their identity, and equal ones are not touched. Pending local changes must have been sent.
+ */
+export function mergeCopy(scene: Scene, copy: SceneCopy): Differences {
+  const differences: Differences = { taken: [], lacking: [] };
+  mergeDeletions(scene, copy, differences);
+  for (const [id, entity] of copy.entities) {
+    if (scene._stamps.deleted.has(id)) continue;
+    const existing = scene.tryGetEntityByID(id);
+    if (existing) mergeEntity(existing, entity, copy, differences);
+    else adopt(scene, id, entity, copy, differences);
+  }
+  scene.forEachEntity((entity) => {
+    const id = entity.id();
+    if (copy.entities.has(id) || entity.persistence() !== PersistenceType.Scene || entity._isFromVisitor)
+      return;
+    const fields = scene._stamps.fieldsOf(id);
+    for (const [field, stamp] of fields) differences.lacking.push({ id, field, stamp });
+    // It was stored before edits were recorded, so the copy had it once.
+    if (fields.size === 0 && entity._isShared) entity.remove(false);
+  });
+  // These are not edits of this device.
+  scene.delta()._forgetLocalDeletions();
+  return differences;
+}
+
+function mergeDeletions(scene: Scene, { stamps }: SceneCopy, { taken, lacking }: Differences): void {
+  const { deleted } = scene._stamps;
+  for (const [id, stamp] of deleted) {
+    if (!stamps?.deleted.has(id)) lacking.push({ id, field: WHOLE_ENTITY, stamp });
+  }
+  for (const [id, stamp] of stamps?.deleted ?? []) {
+    if (deleted.has(id)) continue;
+    taken.push({ id, field: WHOLE_ENTITY, stamp });
+    scene.tryRemoveEntityByID(id, false);
+    scene._stamps.delete(id, scene._stamps.receive(stamp));
+  }
+}
+
+function adopt(
+  scene: Scene,
+  id: EntityID,
+  entity: Entity,
+  { stamps }: SceneCopy,
+  { taken }: Differences,
+): void {
+  scene._adoptEntity(id, entity);
+  entity.forEachComponent((component) => {
+    component._localChanges = 0;
+  });
+  for (const field of fieldsIn(stamps, entity, id)) {
+    const stamp = stampIn(stamps, entity, id, field);
+    if (stamp > 0) scene._stamps.set(id, field, scene._stamps.receive(stamp));
+    taken.push({ id, field, stamp });
+  }
+}
+
+function mergeEntity(entity: Entity, theirs: Entity, copy: SceneCopy, { taken, lacking }: Differences): void {
+  const id = entity.id();
+  const { _stamps: stamps } = entity.scene();
+  for (const [field, stamp] of stamps.fieldsOf(id)) {
+    if (stamp > stampIn(copy.stamps, theirs, id, field)) lacking.push({ id, field, stamp });
+  }
+  for (const field of fieldsIn(copy.stamps, theirs, id)) {
+    const stamp = stampIn(copy.stamps, theirs, id, field);
+    const component = theirs.tryGetComponentByName(field);
+    const isNewer = stamp > stamps.get(id, field);
+    if (!isNewer && !isUnrecordedChange(entity, component, copy)) continue;
+    if (component) {
+      component._entity = null;
+      applyComponent(entity, field, new ComponentData(component, component._flags), true);
+    } else if (field !== OWNER) {
+      entity.tryDetachComponentByName(field);
+    } else {
+      entity._owner = theirs.owner();
+    }
+    stamps.set(id, field, stamps.receive(stamp));
+    taken.push({ id, field, stamp });
+  }
+}
+
+/** Whether an older version of the app has changed a component that has not been written since. */
+function isUnrecordedChange(entity: Entity, theirs: Component | null, { stamps }: SceneCopy): boolean {
+  if (!theirs || entity.scene()._stamps.get(entity.id(), theirs.className) > 0) return false;
+  const ours = entity.tryGetComponentByName(theirs.className);
+  return !ours || (stamps === null && encode(ours) !== encode(theirs));
+}
+
+function encode(component: Component): string {
+  const serializer = new JsonSerializer();
+  serializer.serializeNonPrimitive(component.className, component);
+  return serializer.encode();
+}
