@@ -43,7 +43,7 @@ function showInRemoteView(entity: Entity, visible: boolean): void {
     entity,
     VisibleComponent,
     () => new VisibleComponent({ mask: VisibleFilters.Remote }),
-  ).setVisible(visible);
+  ).setVisibleHere(visible);
 }
 
 function findEntities(scene: Scene): Atmosphere | null {
@@ -147,8 +147,14 @@ function IsGroundVisible(scene: Scene): boolean {
   return visibility?.state().visible ?? true;
 }
 
-/** Manages the sky sphere and the ground plane of a scene. They are stored with it, but not synchronized. */
+/** The entities that `SetCurrent` changes. */
+function GetEntities(scene: Scene): Entity[] {
+  return Object.values(ensureEntities(scene));
+}
+
+/** Manages the sky sphere and the ground plane of a scene. AR devices hide them for themselves. */
 export const AtmosphericsManager = {
+  GetEntities,
   GetCurrentKey,
   GetCurrentAtmosphere,
   SetCurrent,

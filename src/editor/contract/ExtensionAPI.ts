@@ -2,6 +2,7 @@ import type { GenericCaster } from '#/host/casting/GenericCaster';
 import type { ObjectSelectionAdapter } from '#/host/selection/ObjectSelectionAdapter';
 import { type Camera, type LocalLayerSimulator, type NimbrelAPI, type Scene, Vector3 } from '#/runtime';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { OwnershipManager } from '../manipulation/OwnershipManager';
 import { ExtensionActionEmitter } from './ExtensionActionEmitter';
 import { ExtensionInputEmitter } from './ExtensionInputEmitter';
 
@@ -16,6 +17,8 @@ export class ExtensionAPI {
   readonly scene: Scene;
   readonly inputEmitter: ExtensionInputEmitter;
   readonly actionEmitter: ExtensionActionEmitter;
+  /** Only the owner's changes to an entity reach the other devices. */
+  readonly ownership: OwnershipManager;
   readonly composerFlags: Readonly<Record<string, unknown>>;
   readonly uploadAsset?: HalcyraClient['createAsset'];
   readonly space: NimbrelAPI['space'];
@@ -42,6 +45,7 @@ export class ExtensionAPI {
     this.scene = simulator.getScene();
     this.inputEmitter = new ExtensionInputEmitter(api.inputEmitter);
     this.actionEmitter = new ExtensionActionEmitter(simulator);
+    this.ownership = new OwnershipManager(simulator);
     this.composerFlags = {
       ...api.flagsManager.getValues(),
       ...(layerSettings.ignoreCropSavePolling && { ignoreCropSavePolling: true }),

@@ -134,43 +134,33 @@ export class HalcyraClient {
   }
 
   /** Reads a blob with its version. Resolves to null if `known` still is its version. */
-  async readBlob(layerInstanceID: string, key: string, known?: string): Promise<VersionedBlob | null> {
+  readBlob(layerInstanceID: string, key: string, known?: string): Promise<VersionedBlob | null> {
     const blob: VersionedBlob = {};
-    await this.before();
     const onHeaders = (headers: Headers) => {
       blob.version = headers.get('ETag') ?? undefined;
     };
-    const headers = known === undefined ? this.headers : { ...this.headers, 'If-None-Match': known };
-    try {
-      const value = await this.http.get(BLOB, { layerInstanceID, key }, {}, headers, { onHeaders });
-      if (value !== undefined) blob.value = value as string;
-      return blob;
-    } catch (error) {
-      if (error instanceof HttpError && error.status === NOT_MODIFIED) return null;
-      throw error;
-    }
+    return nullOnStatus(NOT_MODIFIED, async () => {
+      const value = await this.request<string | undefined>(() => {
+        const headers = known === undefined ? this.headers : { ...this.headers, 'If-None-Match': known };
+        return this.http.get(BLOB, { layerInstanceID, key }, {}, headers, { onHeaders });
+      });
+      return value === undefined ? blob : { ...blob, value };
+    });
   }
 
   /** Replaces the blob only if `base` is its current version. Resolves to the new version, or to null. */
-  async replaceBlob(
-    layerInstanceID: string,
-    key: string,
-    value: string,
-    base: string,
-  ): Promise<string | null> {
+  replaceBlob(layerInstanceID: string, key: string, value: string, base: string): Promise<string | null> {
     let version: string | null = null;
-    await this.before();
     const onHeaders = (headers: Headers) => {
       version = headers.get('ETag');
     };
-    const headers = { ...this.headers, 'If-Match': base };
-    try {
-      await this.http.put(BLOB, { layerInstanceID, key }, value, headers, { onHeaders });
+    return nullOnStatus(CONFLICT, async () => {
+      await this.request(() => {
+        const headers = { ...this.headers, 'If-Match': base };
+        return this.http.put(BLOB, { layerInstanceID, key }, value, headers, { onHeaders });
+      });
       return version;
-    } catch (error) {
-      if (error instanceof HttpError && error.status === CONFLICT) return null;
-      throw error;
-    }
+    });
   }
 
   async deleteLayerInstanceBlob(layerInstanceID: string, key: string): Promise<void> {
@@ -198,5 +188,14 @@ export class HalcyraClient {
       if (error instanceof HttpError && [401, 403].includes(error.status)) this.options.onRefused?.();
       throw error;
     }
+  }
+}
+
+async function nullOnStatus<T>(status: number, send: () => Promise<T>): Promise<T | null> {
+  try {
+    return await send();
+  } catch (error) {
+    if (error instanceof HttpError && error.status === status) return null;
+    throw error;
   }
 }

@@ -38,7 +38,7 @@ export function createEditAPI(scene: Scene, viewUtils: ViewUtils): EditAPI {
     // A scene saved while editing holds visible proxies, and in AR the game is not loaded to hide them.
     const mask = visible ? VisibleFilters.Remote : VisibleFilters.All;
     for (const proxy of [api.getBallProxy(), api.getInnerSurfaceProxy(), api.getOuterSurfaceProxy()]) {
-      proxy.get(VisibleComponent).setVisible(visible, mask);
+      proxy.get(VisibleComponent).setVisibleHere(visible, mask);
     }
   };
   const focusView = () =>
@@ -80,7 +80,7 @@ export function getLevelSceneDefinition(api: EditAPI): LevelSceneDefinition {
 /** Replaces the three proxies with visible default ones. */
 export function resetGamePlacement(api: EditAPI): void {
   const getters = [api.getOuterSurfaceProxy, api.getInnerSurfaceProxy, api.getBallProxy];
-  for (const getProxy of getters) getProxy().remove();
+  for (const getProxy of getters) getProxy().removeForAll();
   for (const getProxy of getters) getProxy();
   api.enableGamePlacement();
 }

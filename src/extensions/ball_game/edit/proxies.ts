@@ -40,7 +40,7 @@ function getOrCreateProxy(
 /** Hides the proxies that the scene holds, and creates none. A scene saved while editing holds them visible. */
 export function hideStoredProxies(scene: Scene): void {
   for (const Tag of [InnerSurfaceComponent, OuterSurfaceComponent, BallLocationComponent]) {
-    scene.tryGetFirstWithComponent(Tag)?.tryGet(VisibleComponent)?.setVisible(false);
+    scene.tryGetFirstWithComponent(Tag)?.tryGet(VisibleComponent)?.setVisibleHere(false);
   }
 }
 

@@ -10,7 +10,7 @@ export function publishGame(scene: Scene): void {
 }
 
 export function unpublishGame(scene: Scene): void {
-  scene.forEachWithComponent(PublishedGameComponent, (marker) => marker.remove());
+  scene.forEachWithComponent(PublishedGameComponent, (marker) => marker.removeForAll());
 }
 
 export function isGamePublished(scene: Scene): boolean {

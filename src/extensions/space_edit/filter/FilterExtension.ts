@@ -59,6 +59,7 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
       return null;
     });
     if (this.state.selectedFilter !== preset) return;
+    for (const entity of AtmosphericsManager.GetEntities(scene)) this.api.ownership.requestOwnership(entity);
     AtmosphericsManager.SetCurrent(scene, skyUrl, key);
     AtmosphericsManager.SetVisible(scene, this.api.viewMode() === ViewModes.REMOTE, key);
     space.setAtmospherics(key);

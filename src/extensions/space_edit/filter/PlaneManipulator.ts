@@ -62,6 +62,7 @@ export class PlaneManipulator {
   private lift(distance: number): void {
     if (this.startHeight === null) {
       this.startHeight = this.position().y;
+      this.api.ownership.requestOwnership(this.plane);
       this.api.viewUtils.disableControls();
     }
     if (this.plane) this.plane.transform().getMutableState().transform.position.y += distance;
