@@ -197,7 +197,8 @@ export class CaptureSessionStore {
 
   readonly resetSession = (identifier: string): void => {
     this.getSession(identifier);
-    this.change(identifier, { state: 'NOT_UPLOADING', error: null, progress: null });
+    const fields = { error: null, refusal: undefined, progress: null };
+    this.change(identifier, { state: 'NOT_UPLOADING', ...fields });
   };
 
   readonly findIdentifierForSessionID = (sessionID: string | null | undefined): string | null => {

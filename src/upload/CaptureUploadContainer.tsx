@@ -11,6 +11,7 @@ import { OxlView } from '#/platform/ar';
 import { files } from '#/platform/files';
 import { store } from '#/platform/store';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
+import { requireSpace } from './requireSpace';
 import { sessionDataPaths } from './sessionDataPaths';
 import { spaceInputOf } from './spaceInputOf';
 import { UploadManagerContextContainer } from './UploadManagerContextContainer';
@@ -47,7 +48,7 @@ export function CaptureUploadContainer({ useHDVideo, halcyraClient, analytics, c
             if (Number.isNaN(input.latitude) || Number.isNaN(input.longitude)) {
               logEventSafely(analytics, 'space_created_without_coords', { id: input.id });
             }
-            await spaceCreate({ input });
+            requireSpace((await spaceCreate({ input })).data?.spaceCreate);
           }}
         >
           {children}

@@ -9,6 +9,7 @@ import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { signIn, startTestService, until } from '../../service/testing/testService';
 import { video as sampleVideo } from '../../service/testing/upload';
 import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSessionStore';
+import { requireSpace } from './requireSpace';
 import { spaceInputOf } from './spaceInputOf';
 import { UploadManager } from './UploadManager';
 import { type UploadInputs, UploadPipeline } from './UploadPipeline';
@@ -117,7 +118,7 @@ async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
   };
 }
 
-test('a capture becomes a space, and only then is deleted from the device', async () => {
+test('a capture becomes a space once the service accepts it, and only then is deleted', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'newcomer');
   // Node.js has no XMLHttpRequest.
@@ -129,17 +130,26 @@ test('a capture becomes a space, and only then is deleted from the device', asyn
   });
   const client = HalcyraClient.create(`${url}/api/`);
   client.registerHeaders({ Authorization: user.token });
-  const create = 'mutation ($input: SpaceInput!) { spaceCreate(input: $input) { node { id } } }';
+  const create = `mutation ($input: SpaceInput!) {
+    spaceCreate(input: $input) { node { id } userErrors { message } }
+  }`;
   let id = '';
   const createSpace = async (capture: SpaceCreationState) => {
     const input = spaceInputOf(capture, false);
     id = input.id;
-    await user.graphql(create, { input });
+    requireSpace((await user.graphql(create, { input })).data.spaceCreate);
   };
   const { store, pipeline, identifier, session, folder } = await start({ createSpace }, client);
+
+  await store.updateSpaceCreationState(identifier, { place: { ...PLACE, name: 'x'.repeat(10_000) } });
+  await pipeline.initiateUpload(identifier);
+  expect(session()).toMatchObject({ state: 'FAILED', refusal: 'This name is too long.' });
+  expect(await files.exists(`${folder}/video.mp4`)).toBe(true);
+
+  await store.updateSpaceCreationState(identifier, { place: PLACE });
+  pipeline.resetSession(identifier);
   const states: string[] = [];
   store.subscribe(() => states.push(session()?.state ?? ''));
-
   await pipeline.initiateUpload(identifier);
   await until(() => session()?.state === 'FINISHED');
   expect([...new Set(states)]).toEqual([

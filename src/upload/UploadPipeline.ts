@@ -7,6 +7,7 @@ import { zip } from '#/platform/zip';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { type CaptureSessionStore, SENSOR_STREAM, VIDEO } from './CaptureSessionStore';
+import { SpaceRefusal } from './requireSpace';
 import type { FileUpload, UploadManager } from './UploadManager';
 import type { UploadStateChangeEvent } from './UploadStateChangeEvent';
 import { withWatchdog } from './withWatchdog';
@@ -203,12 +204,13 @@ export class UploadPipeline {
   private failToStart(attempt: Attempt, error: unknown): void {
     if (attempt.controller.signal.aborted) return;
     log.error('Failed to start an upload', error);
-    this.fail(attempt, `Failure in initiation: ${messageOf(error)}`);
+    const refusal = error instanceof SpaceRefusal ? error.message : undefined;
+    this.fail(attempt, `Failure in initiation: ${messageOf(error)}`, refusal);
   }
 
-  private fail({ identifier }: Attempt, error: string): void {
+  private fail({ identifier }: Attempt, error: string, refusal?: string): void {
     this.endAttempt(identifier);
-    this.store.change(identifier, { state: 'FAILED', error });
+    this.store.change(identifier, { state: 'FAILED', error, refusal });
   }
 
   private endAttempt(identifier: string): void {

@@ -178,6 +178,16 @@ describe('the progress screen', () => {
     expect(app.top()?.name).toBe('PROFILE');
   });
 
+  test('it says why the service refused the capture, and leads back to its details', () => {
+    const app = open(PROGRESS, {
+      sessions: [sessionOf({ state: 'FAILED', error: 'refused', refusal: 'This name is too long.' })],
+    });
+    screen.getByText('This name is too long.');
+    expect(screen.queryByText('RETRY')).toBeNull();
+    press('EDIT DETAILS');
+    expect(app.top()?.name).toBe('NAME_SPACE');
+  });
+
   test('its timer does not replace a screen that was opened meanwhile', async () => {
     vi.useFakeTimers();
     const app = open(PROGRESS, uploading);

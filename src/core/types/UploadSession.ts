@@ -52,6 +52,8 @@ export interface UploadSession {
   spaceCreationState: SpaceCreationState;
   /** Why the last attempt failed. */
   error: string | null;
+  /** Why the service does not accept the capture's name or place, for the user. A retry cannot succeed. */
+  refusal?: string;
   /** The progress of the current step: a fraction or a percentage, as reported. */
   progress: number | null;
 }

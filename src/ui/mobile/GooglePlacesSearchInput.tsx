@@ -53,6 +53,8 @@ export interface GooglePlacesSearchInputProps {
 }
 
 const MIN_QUERY_LENGTH = 2;
+/** The text can become the name of a new place. */
+const MAX_QUERY_LENGTH = 200;
 const DEBOUNCE_MS = 200;
 const RADIUS_M = 8000;
 
@@ -163,6 +165,7 @@ export function GooglePlacesSearchInput({
           autoCorrect={false}
           autoFocus={autoFocus}
           testID={testID}
+          maxLength={MAX_QUERY_LENGTH}
           value={text}
           onChangeText={handleChangeText}
           style={[defaultStyles.input, styles.textInput]}

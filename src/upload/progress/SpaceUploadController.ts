@@ -62,6 +62,6 @@ export function SpaceUploadController({ uploadState: session, verboseLogs, analy
     state: seen.stage,
     completedStates: STAGES_BEFORE[seen.stage],
     progress: seen.progress,
-    error: error ? (verboseLogs ? `ERROR: ${error}` : CONNECTION_ERROR) : null,
+    error: error ? (session.refusal ?? (verboseLogs ? `ERROR: ${error}` : CONNECTION_ERROR)) : null,
   });
 }

@@ -29,6 +29,8 @@ interface Props extends UploadProgress, NotificationPrompt {
   close(): void;
   /** Offered after an error. */
   goToSpaceUpload?: () => void;
+  /** Offered instead if the name or the place was refused. */
+  editDetails?: () => void;
   setIsOkToClose?: (isOk: boolean) => void;
   /** Whether hiding the prompt closes the screen once the upload is over. */
   closeOnHide?: boolean;
@@ -37,7 +39,8 @@ interface Props extends UploadProgress, NotificationPrompt {
 const NOTE = { size: 14, lineHeight: 22, color: Colors.GreyDark, textAlign: 'center' } as const;
 
 export function SpaceUploadProgressPresentational(props: Props) {
-  const { state, completedStates, error, close, goToSpaceUpload, setIsOkToClose, toggleIsOpen } = props;
+  const { state, completedStates, error, close, setIsOkToClose, toggleIsOpen } = props;
+  const { goToSpaceUpload, editDetails } = props;
   const analytics = useContext(AnalyticsContext);
   const { useAppWhileUploading } = useContext(FlagsContext).settings;
   const { safeAreaTopInset } = useContext(DimensionsContext);
@@ -65,7 +68,10 @@ export function SpaceUploadProgressPresentational(props: Props) {
       <Text testID="upload_error" size={18} lineHeight={26} color={Colors.Black} textAlign="center">
         {error}
       </Text>
-      {goToSpaceUpload && (
+      {editDetails && (
+        <PrimaryButton testID="edit_details_button" largeText text="EDIT DETAILS" onPress={editDetails} />
+      )}
+      {goToSpaceUpload && !editDetails && (
         <PrimaryButton testID="retry_button" largeText text="RETRY" onPress={() => goToSpaceUpload()} />
       )}
     </View>

@@ -18,7 +18,7 @@ const CLOSE_AFTER_UPLOAD_MS = 3000;
 
 function SpaceUploadProgressScreen(props: PropsOfScreen<'SPACE_UPLOAD_PROGRESS'>) {
   const { sessionIdentifier: identifier, navigator } = props;
-  const { goToProfile, goToUpload } = useContext(PlenoroNavigatorContext);
+  const { goToNameSpace, goToProfile, goToUpload } = useContext(PlenoroNavigatorContext);
   const { verboseLogs } = useContext(FlagsContext).settings;
   const analytics = useContext(AnalyticsContext);
   const { backward, backToProfile } = useTransitions();
@@ -51,6 +51,11 @@ function SpaceUploadProgressScreen(props: PropsOfScreen<'SPACE_UPLOAD_PROGRESS'>
               close={close}
               closeOnHide
               goToSpaceUpload={() => goToUpload(identifier, true, backward)}
+              editDetails={
+                found.session.refusal === undefined
+                  ? undefined
+                  : () => goToNameSpace(identifier, undefined, true, backward)
+              }
               setIsOkToClose={(isOk) => {
                 isOkToClose.current = isOk;
               }}

@@ -39,10 +39,10 @@ const STATES_WITHOUT_FILES: readonly UploadSessionState[] = [
 
 function SpaceUploadScreen({ sessionIdentifier: identifier, navigator }: PropsOfScreen<'SPACE_UPLOAD'>) {
   const { sessions, resetSession, initiateUpload } = useContext(UploadManagerContext);
-  const { goToProfile, goToUploadProgress } = useContext(PlenoroNavigatorContext);
+  const { goToProfile, goToSelectPOI, goToUploadProgress } = useContext(PlenoroNavigatorContext);
   const { enableSpaceExtensions } = useContext(FlagsContext).settings;
   const analytics = useContext(AnalyticsContext);
-  const { toProgress, backToProfile } = useTransitions();
+  const { toProgress, backward, backToProfile } = useTransitions();
   const isActive = useIsActiveScreen(navigator, 'SPACE_UPLOAD');
   const hasStarted = useRef(false);
   const found = useUploadSession(identifier);
@@ -79,6 +79,7 @@ function SpaceUploadScreen({ sessionIdentifier: identifier, navigator }: PropsOf
                 title={mode.uploadAsExtension ? 'Extend Space' : 'Create'}
                 showProgress
                 percentFilled={1}
+                backCallback={() => goToSelectPOI(identifier, undefined, true, backward)}
                 closeCallback={leave}
               />
               {enableSpaceExtensions && <UploadModePresentational {...mode} />}
