@@ -123,6 +123,23 @@ test('a screen without an animation is at rest immediately', () => {
   expect(navigator.transitionState).toBe('AT_REST');
 });
 
+test('only a screen that is uncovered without a transition ignores presses, and only for a moment', async () => {
+  start(false);
+  const isShielded = () => screen.queryByTestId('double_tap_shield') !== null;
+  const transition = { direction: 'RIGHT', duration: 250 } as const;
+  act(() => void navigator.pushScreen({ name: 'SETTINGS' }));
+  expect(isShielded()).toBe(false);
+  act(() => void navigator.popScreensUntil('LANDING'));
+  expect(isShielded()).toBe(true);
+  await wait(300);
+  expect(isShielded()).toBe(false);
+
+  act(() => void navigator.pushScreen({ name: 'SETTINGS' }));
+  act(() => void navigator.popScreen(transition));
+  await wait(250);
+  expect(isShielded()).toBe(false);
+});
+
 test('the back button defers to the screen, then pops, and exits the app from the last screen', async () => {
   const { pushScreen } = start(false);
   act(() => void pushScreen(navigator.validateScreen({ name: 'PROFILE', comments: true })));

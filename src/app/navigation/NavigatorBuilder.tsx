@@ -18,6 +18,7 @@ import { backButton } from '#/platform/backButton';
 import { MovingFrame } from '#/platform/motion';
 import { ErrorBoundary } from '#/ui/screens/ErrorBoundary';
 import { type DirectionContainer, DirectionTransition } from './DirectionTransition';
+import { DoubleTapShield } from './DoubleTapShield';
 import { ScreenAnimation } from './ScreenAnimation';
 import { ScreenContextContainer } from './ScreenContext';
 import { ScreenStack, type StackEntry } from './ScreenStack';
@@ -203,6 +204,7 @@ function StackView({
           finalizeTransition={stack.finalizeTransition}
         />
       ))}
+      <DoubleTapShield entries={entries} />
     </MovingFrame>
   );
 }
