@@ -1,4 +1,10 @@
-import { type FieldMergeFunction, type InMemoryCache, isReference, type StoreObject } from '@apollo/client';
+import {
+  type FieldMergeFunction,
+  type InMemoryCache,
+  isReference,
+  type Reference,
+  type StoreObject,
+} from '@apollo/client';
 import { possibleTypes } from './GraphQLPossibleTypes';
 import { type Chunks, chunksOf, RecordCache, toChunks } from './RecordCache';
 
@@ -13,8 +19,8 @@ export type PageMode = 'new' | 'all';
  */
 export const appendingPage = (mode: PageMode): Record<string, unknown> => ({ [PAGE_MODE]: mode });
 
-type StoredEdge = StoreObject & { node?: unknown };
-type IncomingList = StoreObject & { edges?: readonly StoredEdge[] };
+type StoredEdge = StoreObject & { node?: Reference };
+type IncomingList = StoreObject & { edges?: readonly StoredEdge[]; totalCount?: number };
 type StoredList = StoreObject & { edges?: readonly StoredEdge[] | Chunks<StoredEdge> };
 
 const idOf = ({ node }: StoredEdge) => (isReference(node) ? node.__ref : undefined);
@@ -26,7 +32,7 @@ const idOf = ({ node }: StoredEdge) => (isReference(node) ? node.__ref : undefin
 const mergeList: FieldMergeFunction<StoredList, IncomingList> = (
   existing,
   incoming,
-  { extensions, mergeObjects },
+  { extensions, mergeObjects, readField },
 ) => {
   const merged = existing ? mergeObjects(existing, incoming) : incoming;
   if (!incoming.edges) return merged;
@@ -36,10 +42,17 @@ const mergeList: FieldMergeFunction<StoredList, IncomingList> = (
     return { ...merged, edges: toChunks<StoredEdge>(incoming.edges) };
   }
   const chunks = chunksOf<StoredEdge>(existing.edges);
-  if (mode === 'all') return { ...merged, edges: [...chunks, incoming.edges] };
+  const cached = chunks.flat();
+  const page = { ...merged };
+  if (incoming.totalCount !== undefined) {
+    // Deleted spaces stay in the list and in its total until a refetch, but the new page no longer counts them.
+    const deleted = cached.filter(({ node }) => node && readField('deletedAt', node));
+    page.totalCount = incoming.totalCount + deleted.length;
+  }
+  if (mode === 'all') return { ...page, edges: [...chunks, incoming.edges] };
   const added = new Map(incoming.edges.map((edge) => [idOf(edge), edge]));
-  for (const edge of chunks.flat()) added.delete(idOf(edge));
-  return { ...merged, edges: [...chunks, [...added.values()]] };
+  for (const edge of cached) added.delete(idOf(edge));
+  return { ...page, edges: [...chunks, [...added.values()]] };
 };
 
 const PAGED_LISTS = [

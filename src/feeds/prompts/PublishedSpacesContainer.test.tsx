@@ -9,8 +9,10 @@ test.each([
   ['PUBLIC', 2],
 ])('deleting a %s space leaves %i of 3 published', async (deleted, count) => {
   const spaces = ['PRIVATE', 'PUBLIC', 'PERSONAL'].map((id) => ({ ...createDummySpaceMin(id), privacy: id }));
-  const { client } = mockService(({ variables }) => ({
-    getSpaces: listOf('Space', spaces, { totalCount: variables.filters.privacy ? 2 : 5 }),
+  const { client } = mockService(({ variables: { filters } }) => ({
+    getSpaces: filters.after
+      ? listOf('Space', [], { totalCount: 4 })
+      : listOf('Space', spaces, { totalCount: filters.privacy ? 2 : 5, hasNextPage: true }),
   }));
   const container = renderContainer(client, PublishedSpacesContainer, { userID: 'me' });
   await waitFor(() => expect(container.last.totalCount).toBe(3));
@@ -20,4 +22,9 @@ test.each([
   await waitFor(() => expect(container.last.spaces).not.toBe(before));
   expect(container.last.totalCount).toBe(count);
   expect(container.last.spaces).toHaveLength(count - 1);
+
+  // The next page brings a total without the deleted space.
+  act(() => container.last.fetchMore());
+  await waitFor(() => expect(container.last.hasMoreData).toBe(false));
+  expect(container.last.totalCount).toBe(count);
 });
