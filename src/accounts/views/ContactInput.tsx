@@ -1,6 +1,6 @@
 import type { TextInput as PlatformTextInput } from 'react-native';
 import { COPIES } from '#/core/constants/COPIES';
-import { PhoneInput } from '#/ui/appKit/PhoneInput';
+import { isPhoneNumber, PhoneInput } from '#/ui/appKit/PhoneInput';
 import { SwitchButton } from '#/ui/appKit/SwitchButton';
 import { TextInput } from '#/ui/appKit/TextInput';
 
@@ -23,12 +23,8 @@ export const toRecipient = ({ isPhone, email, phoneNumber }: Contact) =>
 export const isComplete = ({ isPhone, email, phoneNumber }: Contact): boolean =>
   isPhone ? phoneNumber.length > 4 : email.includes('@');
 
-export async function isValid({ isPhone, email, phoneNumber }: Contact): Promise<boolean> {
-  if (!isPhone) return /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(email.trim());
-  // The phone input has loaded it already.
-  const { phoneNumbers } = await import('#/platform/phoneNumber');
-  return phoneNumbers.isValid(phoneNumber);
-}
+export const isValid = async ({ isPhone, email, phoneNumber }: Contact): Promise<boolean> =>
+  isPhone ? isPhoneNumber(phoneNumber) : /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(email.trim());
 
 interface Props {
   value: Contact;

@@ -4,8 +4,15 @@ import { InputStyles } from './InputStyles';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-/** A phone number input that formats as the user types. Loaded lazily: the number metadata is larger than the kit. */
-export const PhoneInput = loadLater(() => import('./PhoneInputField').then((file) => file.PhoneInputField), {
+/** Loaded lazily: the number metadata is larger than the kit. */
+const loadField = () => import('./PhoneInputField');
+
+/** Whether a number in E.164 format is complete. */
+export const isPhoneNumber = async (e164: string): Promise<boolean> =>
+  (await loadField()).isPhoneNumber(e164);
+
+/** A phone number input that formats as the user types. */
+export const PhoneInput = loadLater(() => loadField().then((file) => file.PhoneInputField), {
   loading: ({ style }) => <View style={[InputStyles.input, style]} />,
   offline: (retry, { style }) => (
     <Touchable onPress={retry} style={[InputStyles.input, { justifyContent: 'center' }, style]}>

@@ -1,9 +1,12 @@
 import type { StyleProp, TextInput, TextInputProps, TextStyle, ViewStyle } from 'react-native';
+import { phoneNumbers } from '#/platform/phoneNumber';
 import { Colors } from './Colors';
 import { FormattedPhoneController } from './FormattedPhoneController';
 import { InputFocusController } from './InputFocusController';
 import { InputStyles } from './InputStyles';
 import { PhoneNumberField } from './PhoneNumberField';
+
+export const isPhoneNumber = phoneNumbers.isValid;
 
 const TEXT: TextStyle = {
   fontSize: 24,
