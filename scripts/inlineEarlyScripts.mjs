@@ -23,8 +23,6 @@ export function inlineEarlyScripts(output, sharedChunks, settings) {
       entryPoints: [join(root, entry)],
       resolveExtensions: ['.web.ts', '.ts', '.js'],
       define: { 'process.env': JSON.stringify(settings), ...constants },
-      // Unlike Metro, esbuild does not unwrap the default export of the CommonJS build.
-      alias: { 'amazon-cognito-identity-js/lib/Client': 'amazon-cognito-identity-js/es/Client' },
       // Never loaded: a trailer starts early only where HLS is native.
       external: ['hls.js'],
       bundle: true,

@@ -10,14 +10,16 @@ const KINDS = {
   TooManyRequestsException: 'tooManyAttempts',
   LimitExceededException: 'tooManyAttempts',
   ThrottlingException: 'tooManyAttempts',
-  InternalErrorException: 'unavailable',
-  ServiceUnavailableException: 'unavailable',
-  NetworkError: 'network',
 } as const;
 
-export type IdentityFailureKind = (typeof KINDS)[keyof typeof KINDS] | 'other';
+export type IdentityFailureKind = (typeof KINDS)[keyof typeof KINDS] | 'network' | 'unavailable' | 'other';
 
 const kindOf = new Map<unknown, IdentityFailureKind>(Object.entries(KINDS));
+
+interface ErrorBody {
+  __type?: string;
+  message?: string;
+}
 
 const TEMPORARY: readonly IdentityFailureKind[] = ['network', 'unavailable', 'tooManyAttempts'];
 
@@ -36,10 +38,11 @@ export class IdentityFailure extends Error {
     return TEMPORARY.includes(this.kind);
   }
 
-  static from(error: Error & { code?: unknown }): IdentityFailure {
-    // An error without a code did not come from the service.
-    let kind = error.code === undefined ? 'network' : (kindOf.get(error.code) ?? 'other');
-    if (kind === 'refused' && error.message.includes('expired')) kind = 'expired';
-    return new IdentityFailure(kind, error.message);
+  static from(status: number, { __type: type, message = '' }: ErrorBody): IdentityFailure {
+    // The error code may have a namespace. Without a code the response is not the service's own.
+    let kind = type === undefined ? 'network' : (kindOf.get(type.split('#').pop()) ?? 'other');
+    if (status >= 500) kind = 'unavailable';
+    if (kind === 'refused' && message.includes('expired')) kind = 'expired';
+    return new IdentityFailure(kind, message || `HTTP status ${status}`);
   }
 }

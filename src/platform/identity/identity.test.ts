@@ -10,6 +10,7 @@ const tokenAt = (iat: number, claims = {}) =>
 
 let serviceTime: number;
 let refreshes: number;
+let url: string;
 let respond: () => Response;
 
 const tokens = () =>
@@ -29,7 +30,8 @@ beforeEach(async () => {
   serviceTime = Date.now() / 1000 - 2 * HOUR_S;
   refreshes = 0;
   respond = tokens;
-  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+  vi.stubGlobal('fetch', async (requestedUrl: string, { body }: RequestInit) => {
+    url = requestedUrl;
     if (String(body).includes('REFRESH_TOKEN_AUTH')) refreshes++;
     return respond();
   });
@@ -53,6 +55,13 @@ test('a token is reused until it expires, then concurrent callers share one refr
   const renewed = await Promise.all([identity.token(), identity.token()]);
   expect(renewed).toEqual([tokenAt(serviceTime), tokenAt(serviceTime)]);
   expect(refreshes).toBe(1);
+});
+
+test('requests go to the user pool in its region unless an endpoint is set', async () => {
+  expect(url).toBe('http://identity');
+  identity.configure({ region: 'eu-west-1', userPoolWebClientId: 'client' });
+  await identity.signIn('zoë@example.com', 'password');
+  expect(url).toBe('https://cognito-idp.eu-west-1.amazonaws.com/');
 });
 
 test('a token that the service rejects is renewed once', async () => {

@@ -1,6 +1,3 @@
-// Imports only the library's HTTP client: the rest handles user-chosen passwords, slows startup and needs native
-// code.
-import Client from 'amazon-cognito-identity-js/lib/Client';
 import { SecretGroup } from '../secureStore/SecretGroup';
 import { withTimeout } from '../withTimeout';
 import { IdentityFailure } from './IdentityFailure';
@@ -23,21 +20,30 @@ const tokens = new SecretGroup('identity-', ['access', 'id', 'refresh', 'clockDr
 const challenge = new SecretGroup('challenge-', ['username', 'session']);
 type Tokens = NonNullable<Awaited<ReturnType<typeof tokens.read>>>;
 
-let client: Client | undefined;
+let endpoint = '';
 let clientID = '';
 let pendingRefresh: Promise<Tokens | undefined> | undefined;
 
+/** Calls an operation of the Cognito user pool API. */
 async function call<Result>(operation: string, input: object): Promise<Result> {
-  const service = client;
-  if (!service) throw new Error('The identity service has not been configured.');
-  const response = new Promise<Result>((resolve, reject) => {
-    service.request(operation, { ClientId: clientID, ...input }, (error, result) =>
-      error ? reject(error) : resolve(result as Result),
-    );
+  const request = async () => {
+    const response = await fetch(endpoint, {
+      method: 'POST',
+      headers: {
+        'Content-Type': 'application/x-amz-json-1.1',
+        'X-Amz-Target': `AWSCognitoIdentityProviderService.${operation}`,
+        'Cache-Control': 'no-store',
+      },
+      body: JSON.stringify({ ClientId: clientID, ...input }),
+    });
+    // Some operations respond with an empty body. Anything but JSON comes from a proxy on the way.
+    return { response, body: JSON.parse((await response.text()) || '{}') };
+  };
+  const { response, body } = await withTimeout(request(), TIMEOUT_MS).catch(({ message }: Error) => {
+    throw new IdentityFailure('network', message);
   });
-  return withTimeout(response, TIMEOUT_MS).catch((error) => {
-    throw IdentityFailure.from(error);
-  });
+  if (!response.ok) throw IdentityFailure.from(response.status, body);
+  return body;
 }
 
 async function saveTokens({ AuthenticationResult: result }: SignInResponse, refresh = ''): Promise<Tokens> {
@@ -74,9 +80,9 @@ async function refreshTokens({ refresh }: Tokens): Promise<Tokens | undefined> {
 }
 
 export const identity: Identity = {
-  configure({ region, userPoolWebClientId, endpoint }: IdentityConfig) {
-    client = new Client(region, endpoint);
-    clientID = userPoolWebClientId;
+  configure(config: IdentityConfig) {
+    endpoint = config.endpoint ?? `https://cognito-idp.${config.region}.amazonaws.com/`;
+    clientID = config.userPoolWebClientId;
   },
 
   async signUp({ username, password, email, phone }) {
