@@ -6,5 +6,7 @@ import { installExtensions } from './installExtensions';
 
 test('the default flags list exactly the installed extensions', () => {
   installExtensions();
-  expect(getExtensionsList(createLocalFlagsManager().getValues())).toEqual(getRegisteredExtensions());
+  const listed = getExtensionsList(createLocalFlagsManager().getValues());
+  // Other test files may have registered some of them earlier, which changes their order.
+  expect(listed.toSorted()).toEqual(getRegisteredExtensions().toSorted());
 });
