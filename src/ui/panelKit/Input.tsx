@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
+import { textSize } from '../textSize';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { fontFamily } from './fontFamily';
@@ -35,13 +36,15 @@ export const Input = memo(function Input({
     },
     [],
   );
+  const textStyle: TextStyle = StyleSheet.flatten([TextStyles.default, styles.input, style]);
+  const { fontSize = 16, lineHeight } = textStyle;
   return (
     <KzView stopEventPropagation>
       <TextInput
         aria-label={placeholder}
         placeholder={placeholder}
         placeholderTextColor={placeholderTextColor}
-        style={[TextStyles.default, styles.input, style, textAlign && { textAlign }]}
+        style={[textStyle, textSize(fontSize, lineHeight), textAlign && { textAlign }]}
         {...other}
         onFocus={(event) => {
           textInputBus.emitTextInputDidShow();
