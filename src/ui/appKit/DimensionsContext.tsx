@@ -2,7 +2,6 @@ import { createContext, type ReactNode, useCallback, useEffect, useState } from 
 import { keyboard } from '#/platform/keyboard';
 import type { KeyboardShowEvent } from '#/platform/keyboard/types';
 import { screen } from '#/platform/screen';
-import { Dimensions } from './Dimensions';
 import { DEVICE_SIZE, type DeviceSize, getDeviceSize } from './deviceSize';
 import { getSafeAreaViewInset } from './getSafeAreaViewInset';
 import { useWindowSize } from './useWindowSize';
@@ -32,16 +31,24 @@ export interface Layout {
 
 const alwaysFalse = () => false;
 const noop = () => {};
-const WINDOW = Dimensions.get('window');
 
 export const DimensionsContext = createContext<Layout>({
-  ...WINDOW,
-  availableHeight: WINDOW.height,
+  get width() {
+    return screen.window().width;
+  },
+  get height() {
+    return screen.window().height;
+  },
+  get availableHeight() {
+    return screen.window().height;
+  },
   safeAreaTopInset: 0,
   safeAreaBottomInset: 0,
   deviceSize: DEVICE_SIZE.REGULAR,
   isDeviceSizeLarge: false,
-  fontScale: screen.window().fontScale,
+  get fontScale() {
+    return screen.window().fontScale;
+  },
   keyboardIsOpen: false,
   minWidth: alwaysFalse,
   maxWidth: alwaysFalse,
