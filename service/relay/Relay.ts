@@ -51,7 +51,6 @@ export class Relay {
   private readonly alive = new WeakSet<WebSocket>();
   private readonly heartbeat = setInterval(() => {
     this.dropDeadSockets();
-    this.recheckMembers();
     this.snapshots.evict();
   }, HEARTBEAT_MS);
   readonly snapshots: Snapshots;

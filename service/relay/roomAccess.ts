@@ -22,25 +22,23 @@ export class RoomRights {
 
   /** Resolves to a token's rights in a room. Rejects if it may not be opened. */
   async check(room: string, token: string | undefined): Promise<RoomAccess> {
-    return this.of(await this.authenticator.identify(token), room);
+    const access = this.find(await this.authenticator.identify(token), room);
+    if (!access) throw new HttpError(404, 'There is no such space.');
+    return access;
   }
 
   /** Whether somebody who was let in has lost rights since. The token may have expired, which takes none away. */
   haveShrunk(before: RoomAccess, room: string): boolean {
     if (before.userID && !this.authenticator.isSignedIn(before)) return true;
-    try {
-      const now = this.of(before, room);
-      return before.isEditor && !now.isEditor;
-    } catch {
-      return true;
-    }
+    const now = this.find(before, room);
+    return !now || (before.isEditor && !now.isEditor);
   }
 
-  private of({ userID, sessionID }: SignedInUser, room: string): RoomAccess {
+  private find({ userID, sessionID }: SignedInUser, room: string): RoomAccess | undefined {
     const spaceID = SPACE_KEY.exec(room)?.[1];
     if (!spaceID) return { userID, sessionID, isEditor: userID !== '', isSpace: false };
     const space = findSpace(this.store, spaceID, userID);
-    if (!space || space.deletedAt) throw new HttpError(404, 'There is no such space.');
+    if (!space || space.deletedAt) return undefined;
     return { userID, sessionID, isEditor: canEditSpace(this.store, space, userID), isSpace: true };
   }
 }
