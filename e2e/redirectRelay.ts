@@ -1,4 +1,4 @@
-import type { BrowserContext } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import type { RunningService } from '../service/startService';
 
 /** Redirects a browser's relay connections from the build's fixed ports to the test service's ephemeral ones. */
@@ -12,11 +12,23 @@ export async function redirectRelay(context: BrowserContext, service: RunningSer
     const redirect = (url) =>
       typeof url === 'string' ? url.replace(/:(\\d+)/, (all, port) => (ports[port] ? ':' + ports[port] : all)) : url;
     const { fetch, WebSocket } = window;
+    const sockets = [];
+    let isReachable = true;
     window.fetch = (url, init) => fetch(redirect(url), init);
     window.WebSocket = class extends WebSocket {
       constructor(url, protocols) {
-        super(redirect(url), protocols);
+        super(isReachable ? redirect(url) : 'ws://localhost:1', protocols);
+        sockets.push(this);
       }
     };
+    window.__setRelayReachable = (value) => {
+      isReachable = value;
+      if (!value) for (const socket of sockets) socket.close();
+    };
   }`);
+}
+
+/** Cuts a page off from the relay, or lets it reconnect. The rest of the service stays reachable. */
+export async function setRelayReachable(page: Page, isReachable: boolean): Promise<void> {
+  await page.evaluate((value) => Reflect.get(window, '__setRelayReachable')(value), isReachable);
 }

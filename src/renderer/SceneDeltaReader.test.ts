@@ -143,3 +143,35 @@ test('a model that failed to download is requested again when the network return
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
+
+test('of two models chosen in turn, the second stays although the first arrives last', async () => {
+  const triangleAt = (x: number) =>
+    [
+      'ply\nformat ascii 1.0\nelement vertex 3\nproperty float x\nproperty float y\nproperty float z',
+      `element face 1\nproperty list uchar int vertex_indices\nend_header\n${x} 0 0\n${x} 1 0\n${x} 0 1\n3 0 1 2\n`,
+    ].join('\n');
+  const arrive = new Map<string, () => Response>();
+  vi.spyOn(globalThis, 'fetch').mockImplementation(
+    (uri) =>
+      new Promise((resolve) => {
+        const x = String(uri) === '/first.ply' ? 1 : 2;
+        arrive.set(String(uri), () => {
+          const response = new Response(triangleAt(x));
+          resolve(response);
+          return response;
+        });
+      }),
+  );
+  const { send, visibleMeshes } = view();
+  const shown = () => visibleMeshes().map(({ geometry }) => geometry.getAttribute('position').getX(0));
+  send({ new: { GLTFModelComponent: { 1: { uri: '/first.ply' } } } });
+  send({ changed: { GLTFModelComponent: { 1: { uri: '/second.ply' } } } });
+  arrive.get('/second.ply')?.();
+  await vi.waitFor(() => expect(shown()).toEqual([2]));
+  const late = arrive.get('/first.ply')?.();
+  await vi.waitFor(() => expect(late?.bodyUsed).toBe(true));
+  await new Promise((resolve) => setTimeout(resolve));
+  send({});
+  expect(shown()).toEqual([2]);
+  vi.restoreAllMocks();
+});

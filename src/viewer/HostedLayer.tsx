@@ -69,18 +69,11 @@ export class HostedLayer {
     return hasFailed ? 'failed' : result;
   }
 
-  private checkpoint(): Promise<CheckpointResult> {
-    const { harness, view } = this.session;
-    const emitter = harness.emitter();
-    const response = new Promise<CheckpointResult>((resolve) => {
-      const onResponse = emitter.on(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, (result) => {
-        emitter.remove(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, onResponse);
-        resolve(result);
-      });
-    });
+  /** Lets the extensions save too, and resolves to the result of a save that contains the latest edits. */
+  private async checkpoint(): Promise<CheckpointResult> {
     this.emit(WebViewAppEvents.SAVE_CHECKPOINT);
-    view.frames.flush();
-    return response;
+    this.session.view.frames.flush();
+    return (await this.controller.saveEdits()) ?? 'skipped';
   }
 }
 

@@ -32,6 +32,7 @@ export class Viewer {
   private attempt = 0;
   /** App events received before the layer was mounted. */
   private pendingEvents: AppEvent[] = [];
+  private lastResponse: Promise<void> | undefined;
 
   constructor(private readonly bridge: AppBridge) {}
 
@@ -127,7 +128,12 @@ export class Viewer {
   private async onAppEvent({ event, data }: AppEvent): Promise<void> {
     const layer = this.state.session?.layer;
     if (event === WebViewAppEvents.SAVE_CHECKPOINT) {
-      this.bridge.emit(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, layer ? await layer.save() : 'skipped');
+      // The app assigns the responses to its requests by their order.
+      const saves = Promise.all([layer ? layer.save() : 'skipped', this.lastResponse] as const);
+      this.lastResponse = saves.then(([result]) =>
+        this.bridge.emit(HostAppEvents.SAVE_CHECKPOINT_RESPONSE, result),
+      );
+      await this.lastResponse;
     } else if (!layer && event !== WebViewAppEvents.LOAD_MAP) {
       this.pendingEvents.push({ event, data });
     } else {

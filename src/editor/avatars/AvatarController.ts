@@ -45,6 +45,7 @@ export class AvatarController {
   private layer: { api: NimbrelAPI; simulator: LocalLayerSimulator } | null = null;
   private avatar: Entity | null = null;
   private camera: Camera | null = null;
+  private stopWatching: (() => void) | undefined;
   /**
    * Along the view direction, in metres. Negative keeps the avatar behind the camera, out of the local user's view.
    */
@@ -57,9 +58,17 @@ export class AvatarController {
     if (api.viewMode() === ViewModes.REMOTE) this.uri = assetUrl(REMOTE_MODEL);
     simulator.on(RoomActions.ACTOR_LEFT, removeAvatarOf);
     api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, this.followCamera);
+    this.stopWatching = simulator.synchronizer()?.onStatusChange((status) => {
+      // After a return to the room this device has another number, by which the others remove its avatar.
+      if (status !== 'live' || !this.avatar || this.avatar.name() === avatarName(simulator.myActorNumber()))
+        return;
+      this.enableAvatar(false);
+      this.enableAvatar(true);
+    });
   }
 
   unmount(): void {
+    this.stopWatching?.();
     this.enableAvatar(false);
     this.layer?.api.inputEmitter.remove(HardwareInputs.VIEWPORT_UPDATED, this.followCamera);
   }

@@ -119,7 +119,11 @@ export class ComposerController implements LayerController {
       await this.prepareScene(session);
       const manager = this.mountEditing(session);
       this.mountPresence(session);
+      const stopWatching = synchronizer?.onStatusChange((status) => {
+        if (status === 'readOnly') manager.setMode(ExtensionModes.Play);
+      });
       session.disposers.push(() => {
+        stopWatching?.();
         for (const name of manager.getActiveExtensions()) manager.removeExtension(name);
       });
       await loadListedExtensions(manager, api, this.scene);

@@ -36,7 +36,7 @@ export function ConnectionNotice({
 }
 
 const styles = StyleSheet.create({
-  line: { position: 'absolute', top: 116, left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  line: { position: 'absolute', top: 156, left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
   notice: {
     paddingHorizontal: 12,
     paddingVertical: 8,

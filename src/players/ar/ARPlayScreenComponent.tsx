@@ -13,6 +13,7 @@ import { CameraFailure } from '#/capture/CameraFailure';
 import type { HandlesBackPress, PropsOfScreen } from '#/core/types/Navigator';
 import { TransitionStates } from '#/core/types/TransitionStates';
 import { alerts } from '#/platform/alerts';
+import { appState } from '#/platform/appState';
 import { Colors } from '#/ui/appKit/Colors';
 import { LoadingOverlay } from '#/ui/appKit/LoadingOverlay';
 import { Colors as PanelColors } from '#/ui/panelKit/Colors';
@@ -47,6 +48,9 @@ export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor =
   useEffect(() => {
     if (isCameraBusy && navigator.transitionState === TransitionStates.AT_REST) navigator.popScreen();
   }, [isCameraBusy, navigator]);
+
+  // A phone may end an app that it has put away.
+  useEffect(() => appState.onChange((state) => void (state !== 'active' && tab.current?.saveEdits())), []);
 
   const beforeLeaving = useStableCallback(async (leave: () => void) => {
     if (isSaving) return;

@@ -39,6 +39,8 @@ export interface WebSpaceViewProps {
   externalUrlVisited(url: string): void;
   makeRepublishableCb(creatorID: string | undefined): void;
   checkpointSavedCb(result: CheckpointResult): void;
+  /** Called whenever a page has loaded, also after a reload. */
+  pageLoadedCb?(): void;
   spaceCreatorId: string | undefined;
   /** Another viewer to load, given by a link. */
   baseUrl?: string;
@@ -85,6 +87,12 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
     (message) => handlePageMessage(message, { analytics, emitter, onRepublishable }),
     buildUserAgent(deviceInfo?.userAgent ?? null),
   );
+
+  const onPageLoaded = useStableCallback(() => props.pageLoadedCb?.());
+  useEffect(() => {
+    injector.onWebViewLoad(onPageLoaded);
+    return () => injector.offWebViewLoad(onPageLoaded);
+  }, [injector, onPageLoaded]);
 
   const onCheckpointSaved = useStableCallback(props.checkpointSavedCb);
   useEffect(

@@ -58,6 +58,7 @@ export function RemotePlayPresentational(props: Props) {
         externalUrlVisited={setEmbeddedWebViewUrl}
         makeRepublishableCb={remotePlayProps.makeRepublishableCb}
         checkpointSavedCb={props.checkpointSavedCb}
+        pageLoadedCb={props.pageLoadedCb}
       />
 
       <View style={styles.layer}>

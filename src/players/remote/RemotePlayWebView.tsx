@@ -20,6 +20,7 @@ type Props = Pick<
   | 'externalUrlVisited'
   | 'makeRepublishableCb'
   | 'checkpointSavedCb'
+  | 'pageLoadedCb'
 >;
 
 /** The viewer page with the app's configuration and the user's current token. */

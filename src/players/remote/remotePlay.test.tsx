@@ -130,3 +130,22 @@ test('saving a pending remix goes on to the edit screen', () => {
   respond('saved');
   expect(screens()).toEqual([...OPEN, 'SPACE_EDIT']);
 });
+
+test('the response to an earlier save does not end a later one, unless the page has been reloaded', async () => {
+  const { run, wait, respond, screens } = open({ changedBy: ME.id });
+  run((play) => play.save());
+  await wait(1000);
+  run((play) => play.goBack());
+  respond('saved');
+  expect(screens()).toEqual(OPEN);
+  respond('saved');
+  expect(screens()).toEqual(['LANDING']);
+
+  const reloaded = open({ changedBy: ME.id });
+  reloaded.run((play) => play.save());
+  reloaded.run((play) => play.pageLoadedCb());
+  await reloaded.wait(1000);
+  reloaded.run((play) => play.goBack());
+  reloaded.respond('saved');
+  expect(reloaded.screens()).toEqual(['LANDING']);
+});

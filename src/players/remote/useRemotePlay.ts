@@ -112,6 +112,7 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
     republishPopupOpen,
     isCheckpointSaveInProgress: checkpoint.isCheckpointSaveInProgress,
     checkpointSavedCb: checkpoint.onCheckpointSaved,
+    pageLoadedCb: checkpoint.onPageLoaded,
     guardedNavigator,
     screenHandle,
     goBack,

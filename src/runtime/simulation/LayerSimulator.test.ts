@@ -256,3 +256,64 @@ test('a move made in the frame in which ownership is lost is still sent', () => 
   run(1000);
   expect([entity.owner(), taken.transform().getPosition(new Vector3()).x]).toEqual([1, 4]);
 });
+
+test('edits of a device whose clock is ten minutes ahead arrive in time, and hold up no others', async () => {
+  const third = new Participant(new InMemoryNetworkTransport(), kvs, 30_000);
+  const joining = third.join('room');
+  await vi.runAllTimersAsync();
+  await joining;
+  const runWithFastClock = () => {
+    for (let elapsed = 0; elapsed < 2000; elapsed += FRAME_MS) {
+      vi.advanceTimersByTime(FRAME_MS);
+      master.frame();
+      third.frame();
+      const now = Date.now();
+      vi.setSystemTime(now + 600_000);
+      peer.frame();
+      vi.setSystemTime(now);
+    }
+  };
+  const desk = createDesk();
+  const table = third.place('a table');
+  runWithFastClock();
+  expect(master.names()).toEqual(['a desk', 'a table']);
+  // The later edit wins, whatever the clocks say.
+  desk.transform().setPosition(new Vector3(1, 0, 0));
+  runWithFastClock();
+  third
+    .take(desk.id())
+    .transform()
+    .setPosition(new Vector3(2, 0, 0));
+  table.transform().setPosition(new Vector3(3, 0, 0));
+  runWithFastClock();
+  const positions = [desk, table].map(
+    (entity) => master.scene.getEntityByID(entity.id()).transform().getPosition(new Vector3()).x,
+  );
+  expect(positions).toEqual([2, 3]);
+});
+
+test('a device whose clock is set back continues to send and to receive', () => {
+  createDesk();
+  master.place('a chair');
+  run(FRAME_MS);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  run(1000);
+  for (const participant of participants) expect(participant.names()).toEqual(['a chair', 'a desk']);
+});
+
+test('a deletion removes the same children everywhere, also one that has just left its parent elsewhere', () => {
+  const parent = createDesk();
+  const child = (name: string) => {
+    const entity = peer.place(name);
+    entity.transform().setParentID(parent.id());
+    return entity.id();
+  };
+  const [left, joined] = [child('left'), peer.place('joined').id()];
+  run(1000);
+  master.take(left).transform().setParent(null);
+  master.take(joined).transform().setParentID(parent.id());
+  peer.simulator.emit<string>('REQUEST_DELETE', { entityID: parent.id() });
+  run(1000);
+  expect(master.names()).toEqual(peer.names());
+  expect(master.snapshot()).toEqual(peer.snapshot());
+});

@@ -32,7 +32,7 @@ import { RESPONSE_TIMEOUT_MS, type ReceivedCopy, SceneLoader } from './SceneLoad
 import { encodeScene } from './SceneStore';
 import { Signal } from './Signal';
 import type { CheckpointResult, RoomStatus, Synchronizer } from './Synchronizer';
-import { isPresence, transferOwnEntities } from './transferOwnEntities';
+import { transferOwnEntities } from './transferOwnEntities';
 
 const RETURN_TIMEOUT_MS = 60_000;
 
@@ -262,20 +262,19 @@ export class RealtimeSynchronizer implements Synchronizer {
     const me = transport.myActorNumber();
     // Gives the latest local changes their stamps.
     this.catchUp?.();
-    if (isReturn && this.isEditor && this.isVisitor()) this.hasLostRights = true;
-    this.isEditor = !this.isVisitor();
-    if (this.hasLostRights) {
-      // The user's edits can no longer be stored, so the room's scene replaces them.
+    const isVisitor = this.isVisitor();
+    if (isReturn && isVisitor && this.isEditor) {
+      this.hasLostRights = true;
       this.checkpoints.isEnabled = false;
-      removeEntities(scene, (entity) => entity.owner() !== scene._actorNumber || !isPresence(entity));
-      scene._stamps = new EditStamps();
     }
-    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, this.isVisitor()) : null;
+    this.isEditor = !isVisitor;
+    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, isVisitor) : null;
     scene._setActorNumber(me);
     // After the room was empty, another device may have had this number.
     scene._idAutoincrement = Math.floor(Math.random() * LOCAL_BITMASK);
     if (copy && !isReturn) scene._time = copy.time;
-    const lacking = copy ? mergeCopy(scene, copy).lacking : [];
+    // A visitor cannot pass on what the copy lacks.
+    const lacking = copy ? mergeCopy(scene, copy, isReturn && isVisitor).lacking : [];
     scene.delta()._forgetLocalChanges();
     this.actor = me;
     this.hasScene = true;
@@ -380,10 +379,11 @@ export class RealtimeSynchronizer implements Synchronizer {
   private async save(): Promise<number> {
     const { scene, kvs, room } = this;
     for (let attempt = 0; attempt < MAX_SAVE_ATTEMPTS; attempt++) {
-      this.catchUp?.();
       // Await only when necessary: an unmounting layer relies on the scene being serialized synchronously.
       const pruning = removeAbsent(scene, this.transport);
       if (pruning) await pruning;
+      // From here to the request nothing may change: the scene that is written has to include `base`.
+      this.catchUp?.();
       const { base } = this;
       const revision = scene._persistentRevision;
       if (base === null || !kvs.replace) {

@@ -20,6 +20,8 @@ const SOCKET_PORT = process.env.EXPO_PUBLIC_RELAY_SOCKET_PORT || 8088;
 const HTTP_PORT = process.env.EXPO_PUBLIC_RELAY_HTTP_PORT || 8089;
 
 const JOIN_TIMEOUT_MS = 10_000;
+/** The relay returns every message to its sender. After this long without any frame, the connection is dead. */
+const ECHO_TIMEOUT_MS = 15_000;
 const MIN_RECONNECT_DELAY_MS = 500;
 const MAX_RECONNECT_DELAY_MS = 15_000;
 /** The WebSocket close code for a user who may not open the space. */
@@ -65,6 +67,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   private isDestroyed = false;
   private isReturning = false;
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
+  private echoTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** A leading "s" selects a secure connection. With a "ws://" prefix, the host is used as is. */
   setIP(host: string): this {
@@ -94,6 +97,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   destroy(): void {
     this.isDestroyed = true;
     clearTimeout(this.reconnectTimer);
+    clearTimeout(this.echoTimer);
     this.socket?.close();
     this.socket = null;
     this.removeOtherMembers();
@@ -152,12 +156,11 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   }
 
   testDropRoomConnection(): void {
-    this.socket?.close();
-    this.loseConnection();
+    this.dropConnection();
   }
 
   testDropMasterConnection(): void {
-    this.testDropRoomConnection();
+    this.dropConnection();
   }
 
   protected isElectedMaster(): boolean {
@@ -165,6 +168,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   }
 
   protected send(message: NetworkMessage, opts: NetworkMessageOptions): void {
+    if (this.hasJoined) this.echoTimer ??= setTimeout(() => this.dropConnection(), ECHO_TIMEOUT_MS);
     this.sendFrame({ kind: MESSAGE, content: { message, opts } });
   }
 
@@ -191,8 +195,15 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     this.socket = socket;
   }
 
+  private dropConnection(): void {
+    this.socket?.close();
+    this.loseConnection();
+  }
+
   private loseConnection(): void {
     const wasInRoom = this.hasJoined;
+    clearTimeout(this.echoTimer);
+    this.echoTimer = undefined;
     this.socket = null;
     this.hasJoined = false;
     this.joinedOrClosed.notify();
@@ -235,6 +246,8 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   }
 
   private receiveFrame(json: string): void {
+    clearTimeout(this.echoTimer);
+    this.echoTimer = undefined;
     const frame = parseFrame(json);
     const { kind, actorNumber, fromActor } = frame;
     if (kind === JOIN && typeof actorNumber === 'number') {

@@ -36,6 +36,8 @@ export class SceneLoader {
   /** The members that did not respond in time. */
   private readonly late = new Set<ActorNumber | 'master'>();
   private readonly changed = new Signal();
+  /** Counts the lost connections, so that requests end with theirs. */
+  private connection = 0;
 
   constructor(
     private readonly room: string,
@@ -45,7 +47,9 @@ export class SceneLoader {
     private readonly onLateCopy: (received: ReceivedCopy) => void,
   ) {
     transport.on(RoomEvents.ACTOR_LEFT, () => this.changed.notify());
-    transport.onConnectionChange(() => {
+    transport.onConnectionChange((state) => {
+      if (state === 'connected') return;
+      this.connection++;
       this.late.clear();
       this.changed.notify();
     });
@@ -72,7 +76,9 @@ export class SceneLoader {
 
   /** Resolves to null if no editor has a copy. */
   async fetchFromEditors(members: RoomMembers): Promise<ReceivedCopy | null> {
+    const { connection } = this;
     for (const editor of this.earlierMembers(members, true)) {
+      if (connection !== this.connection) return null;
       const response = await this.request(editor, RESPONSE_TIMEOUT_MS);
       const received = response && (await this.fetchCopy(response));
       if (received) return received;
@@ -121,8 +127,9 @@ export class SceneLoader {
     member: ActorNumber | 'master',
     timeoutMs: number,
   ): Promise<ReceivedNetworkMessage | null> {
-    const { transport } = this;
-    const hasLeft = () => member !== 'master' && !transport.members()?.has(member);
+    const { transport, connection } = this;
+    const hasLeft = () =>
+      connection !== this.connection || (member !== 'master' && !transport.members()?.has(member));
     if (hasLeft()) return null;
     this.awaitedMember = member;
     this.response = null;
@@ -130,6 +137,7 @@ export class SceneLoader {
     transport.enqueueMessage(request, member === 'master' ? {} : { targetActors: [member] });
     transport.sendEnqueuedMessages();
     await this.changed.waitUntil(() => this.response !== null || hasLeft(), timeoutMs);
+    if (connection !== this.connection) return null;
     if (!this.response && member !== 'master') this.late.add(member);
     return this.response;
   }

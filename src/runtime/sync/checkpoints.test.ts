@@ -125,3 +125,19 @@ test('a store failure is not treated as an empty room', async () => {
   change();
   expect(await unread.maybeCheckpoint(true)).toBe('skipped');
 });
+
+test('a stored scene with a component that this version does not know stays as it is', async () => {
+  change().attach(new TransformComponent());
+  await frame(0, true);
+  const json = String(kvs.values.get('room')).replace('TransformComponent', 'FutureComponent');
+  kvs.values.set('room', json);
+  const older = new StandaloneSynchronizer(new Scene(), kvs, createLayerSettings({ canEdit: true }));
+  await expect(older.setup('room')).rejects.toThrow('Detected errors deserializing');
+  expect([await older.maybeCheckpoint(true), kvs.values.get('room')]).toEqual(['skipped', json]);
+});
+
+test('a clock that is set back does not hold up the next save', async () => {
+  change();
+  vi.setSystemTime(Date.now() - 3600 * SECOND);
+  expect(await frame(0)).toBe('saved');
+});

@@ -1,5 +1,5 @@
 import type { Component } from '../scene/Component';
-import { type Edit, fieldsIn, stampIn } from '../scene/EditStamps';
+import { type Edit, EditStamps, fieldsIn, stampIn } from '../scene/EditStamps';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
@@ -18,14 +18,17 @@ interface Differences {
 /**
  * Merges a copy of the scene into this device's. Of two writes to a component the later one wins. Entities and
  * components keep their identity, and equal ones are not touched. Pending local changes must have been sent.
+ *
+ * @param isBinding The scene becomes equal to the copy, whichever writes were later.
  */
-export function mergeCopy(scene: Scene, copy: SceneCopy): Differences {
+export function mergeCopy(scene: Scene, copy: SceneCopy, isBinding = false): Differences {
   const differences: Differences = { taken: [], lacking: [] };
+  if (isBinding) scene._stamps = new EditStamps();
   mergeDeletions(scene, copy, differences);
   for (const [id, entity] of copy.entities) {
     if (scene._stamps.deleted.has(id)) continue;
     const existing = scene.tryGetEntityByID(id);
-    if (existing) mergeEntity(existing, entity, copy, differences);
+    if (existing) mergeEntity(existing, entity, copy, differences, isBinding);
     else adopt(scene, id, entity, copy, differences);
   }
   scene.forEachEntity((entity) => {
@@ -73,9 +76,22 @@ function adopt(
   }
 }
 
-function mergeEntity(entity: Entity, theirs: Entity, copy: SceneCopy, { taken, lacking }: Differences): void {
+function mergeEntity(
+  entity: Entity,
+  theirs: Entity,
+  copy: SceneCopy,
+  { taken, lacking }: Differences,
+  isBinding: boolean,
+): void {
   const id = entity.id();
   const { _stamps: stamps } = entity.scene();
+  if (isBinding) {
+    entity._owner = theirs.owner();
+    entity.forEachComponent((component) => {
+      if (component.isSynchronized() && !theirs.tryGetComponentByName(component.className))
+        component.detach();
+    });
+  }
   for (const [field, stamp] of stamps.fieldsOf(id)) {
     if (stamp > stampIn(copy.stamps, theirs, id, field)) lacking.push({ id, field, stamp });
   }
@@ -83,7 +99,7 @@ function mergeEntity(entity: Entity, theirs: Entity, copy: SceneCopy, { taken, l
     const stamp = stampIn(copy.stamps, theirs, id, field);
     const component = theirs.tryGetComponentByName(field);
     const isNewer = stamp > stamps.get(id, field);
-    if (!isNewer && !isUnrecordedChange(entity, component, copy)) continue;
+    if (!isNewer && !isUnrecordedChange(entity, component, copy.stamps === null || isBinding)) continue;
     if (component) {
       component._entity = null;
       applyComponent(entity, field, new ComponentData(component, component._flags), true);
@@ -98,10 +114,10 @@ function mergeEntity(entity: Entity, theirs: Entity, copy: SceneCopy, { taken, l
 }
 
 /** Whether an older version of the app has changed a component that has not been written since. */
-function isUnrecordedChange(entity: Entity, theirs: Component | null, { stamps }: SceneCopy): boolean {
+function isUnrecordedChange(entity: Entity, theirs: Component | null, mayDiffer: boolean): boolean {
   if (!theirs || entity.scene()._stamps.get(entity.id(), theirs.className) > 0) return false;
   const ours = entity.tryGetComponentByName(theirs.className);
-  return !ours || (stamps === null && encode(ours) !== encode(theirs));
+  return !ours || (mayDiffer && encode(ours) !== encode(theirs));
 }
 
 function encode(component: Component): string {

@@ -17,8 +17,8 @@ export function transferOwnEntities(scene: Scene, actor: ActorNumber, isVisitor:
   scene._setActorNumber(actor);
   for (const entity of own) {
     entity._owner = actor;
-    // The others remove the presence of the old actor, perhaps only later.
-    if (isPresence(entity)) scene._renumberEntity(entity);
+    // The others accept a visitor's entities only with ids from its own range.
+    if (isVisitor) scene._renumberEntity(entity);
   }
   return () => {
     // The room's copy of the scene may name a later owner.
@@ -26,13 +26,13 @@ export function transferOwnEntities(scene: Scene, actor: ActorNumber, isVisitor:
     const components = kept.filter(isPresence).flatMap((entity) => Object.values(entity.components()));
     const sync = snapshotSync(components.filter((component) => component.isSynchronized()));
     for (const entity of kept) {
-      if (!isPresence(entity) && entity.hasSynchronizedComponents()) sync.owners.set(entity.id(), actor);
+      if (entity.hasSynchronizedComponents()) sync.owners.set(entity.id(), actor);
     }
     return createSyncMessage(sync, scene);
   };
 }
 
 /** Whether an entity belongs to a device in the room, like its avatar, camera and coordinate system. */
-export function isPresence(entity: Entity): boolean {
+function isPresence(entity: Entity): boolean {
   return entity.persistence() !== PersistenceType.Scene || entity.has(CoordinateSystemComponent);
 }

@@ -130,6 +130,28 @@ test('a join times out if the relay does not respond', async () => {
   await expect(joining).rejects.toThrow('No response');
 });
 
+test('a connection without any response is dropped, and the room joined again', async () => {
+  const { actors } = fakeRelay();
+  const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
+  const states: string[] = [];
+  transport.onConnectionChange((state) => states.push(state));
+  await transport.setup();
+  await transport.createOrJoinRoom('room');
+  const send = () => {
+    transport.enqueueMessage({ code: 3, content: '' }, {});
+    transport.sendEnqueuedMessages();
+  };
+  send();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(states).toEqual([]);
+  // The connection is dead: its messages get no echo.
+  actors[0] = { onText() {}, onClose() {} };
+  send();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([states, transport.myActorNumber()]).toEqual([['lost', 'connected'], 2]);
+  transport.destroy();
+});
+
 /** A fake of the Photon client. */
 function fakePhoton() {
   let state: RoomClientState = 'other';
@@ -182,6 +204,10 @@ test('rejoins a lost room, with a delay between attempts', async () => {
   event('hello');
   expect(transport.receiveBufferedMessages()).toEqual([{ code: 3, content: 'hello', fromActor: 2 }]);
 
+  const states: string[] = [];
+  transport.onConnectionChange((state) => states.push(state));
+  const onLeft = vi.fn();
+  transport.on('ACTOR_LEFT', onLeft);
   client.connectToMaster.mockImplementation(() => change('error'));
   transport.testDropMasterConnection();
   await vi.advanceTimersByTimeAsync(4500);
@@ -189,6 +215,7 @@ test('rejoins a lost room, with a delay between attempts', async () => {
   client.connectToMaster.mockImplementation(() => change('lobby'));
   await vi.advanceTimersByTimeAsync(2500);
   expect([transport.isInRoom(), client.joinRoom.mock.calls]).toEqual([true, [['room'], ['room']]]);
+  expect([states, onLeft.mock.calls]).toEqual([['lost', 'connected'], [[2]]]);
 
   transport.destroy();
   await vi.runAllTimersAsync();

@@ -38,7 +38,8 @@ const matrix = new Matrix4();
 /** A ball that is synchronized across the room. Only the device that owns it simulates it. */
 export class Basketball {
   private readonly entity: Entity;
-  private readonly homeParent: EntityID | null;
+  /** The coordinate system of this device. It gets another id when a visitor returns to the room. */
+  private readonly homeParent: () => EntityID | null;
   private state: 'Dead' | 'Alive' = 'Dead';
   private isShotPending = false;
   private readonly direction = new Vector3();
@@ -48,11 +49,11 @@ export class Basketball {
 
   constructor({ scene, ar, inputEmitter, initialCamera }: ExtensionAPI) {
     this.camera = initialCamera;
-    this.homeParent = scene.getEntityIDForCoordinateSystem(ar.localCoordinateSystem());
+    this.homeParent = () => scene.getEntityIDForCoordinateSystem(ar.localCoordinateSystem());
     const transform = Transform.fromUniformScale(BALL_RADIUS);
     this.entity = scene
       .createEntity({ name: 'Basketball', persistence: PersistenceType.Actor })
-      .attachSynced(new TransformComponent({ transform, parent: this.homeParent }))
+      .attachSynced(new TransformComponent({ transform, parent: this.homeParent() }))
       .attachSynced(new GLTFModelComponent({ uri: assetUrl(BasketballAssets.ballModel) }))
       .attachSynced(new VisibleComponent({ visible: false }))
       .attachSynced(new BasketballComponent())
@@ -96,7 +97,7 @@ export class Basketball {
     this.isShotPending = false;
     this.entity.tryDetach(CannonComponent);
     this.entity.tryDetach(KineticComponent);
-    this.entity.transform().setParentID(this.homeParent);
+    this.entity.transform().setParentID(this.homeParent());
     this.entity.transform().setOrientation(NO_ROTATION);
   }
 

@@ -119,10 +119,9 @@ export class BasketballExtension extends ExtensionBase<BasketballState> {
 
   private onActorLeft(actor: ActorNumber): void {
     const { scene } = this.api;
-    // After a reconnect the room reports this device's first actor number as gone.
-    if (actor === scene._actorNumber) return;
     scene.forEachWithComponent(BasketballComponent, (entity, ball) => {
-      if (ball.state().owner === actor) entity.remove();
+      // A device that has returned to the room owns its balls under another number.
+      if (ball.state().owner === actor && entity.owner() === actor) entity.remove();
     });
     // If that device placed the hoop, its coordinate system has just been removed and the local poses have changed.
     this.hoop.syncColliders();

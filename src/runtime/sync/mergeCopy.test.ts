@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { MaterialComponent } from '../render/MaterialComponent';
+import { Scene } from '../scene/Scene';
+import { TransformComponent } from '../scene/TransformComponent';
+import { PersistenceType } from '../scene/types';
+import { createSyncMessage } from '../simulation/createSyncMessage';
+import { SceneSync } from '../simulation/SceneSync';
+import { mergeCopy } from './mergeCopy';
+import { decodeCopy } from './SceneCopy';
+import { encodeScene } from './SceneStore';
+import { snapshotOf } from './testing/Participant';
+
+const ID = 1;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** Records the local changes as sent edits. */
+function edit(scene: Scene, change: (scene: Scene) => unknown): void {
+  vi.advanceTimersByTime(1000);
+  change(scene);
+  const sync = new SceneSync();
+  sync.addSceneDelta(scene.delta());
+  createSyncMessage(sync, scene);
+  scene.clean();
+}
+
+const add = (scene: Scene) =>
+  scene
+    .createEntityWithID(ID, { name: 'lamp', persistence: PersistenceType.Scene })
+    .attach(new TransformComponent())
+    .attach(MaterialComponent.createFromColor(1));
+const lampIn = (scene: Scene) => scene.getEntityByID(ID);
+const paint = (color: number) => (scene: Scene) =>
+  lampIn(scene).get(MaterialComponent).setState({ baseColor: color });
+const move = (scene: Scene) => lampIn(scene).transform().setScale(2);
+const strip = (scene: Scene) => lampIn(scene).detach(MaterialComponent);
+const remove = (scene: Scene) => lampIn(scene).remove();
+
+const merge = (scene: Scene, json: string) => mergeCopy(scene, decodeCopy(json));
+
+/** Two devices edit their copies while apart. `earlier` happens first. */
+test.each<[string, (scene: Scene) => unknown, (scene: Scene) => unknown, object | null]>([
+  ['the later write to a component', paint(2), paint(3), { color: 3, scale: 1 }],
+  ['writes to two components', paint(2), move, { color: 2, scale: 2 }],
+  ['a later detachment', paint(2), strip, { color: null, scale: 1 }],
+  ['a write after a detachment', strip, paint(4), { color: 4, scale: 1 }],
+  ['a deletion, also of what is changed later', remove, paint(5), null],
+])('both copies keep %s', (_, earlier, later, expected) => {
+  const [first, second] = [new Scene(), new Scene()];
+  edit(first, add);
+  merge(second, encodeScene(first));
+  const held = second.tryGetEntityByID(ID);
+  edit(first, earlier);
+  edit(second, later);
+
+  const [firstJson, secondJson] = [encodeScene(first), encodeScene(second)];
+  merge(first, secondJson);
+  merge(second, firstJson);
+  expect(snapshotOf(first)).toEqual(snapshotOf(second));
+  const lamp = first.tryGetEntityByID(ID);
+  const color = lamp?.tryGet(MaterialComponent)?.state().baseColor ?? null;
+  expect(lamp && { color, scale: lamp.transform().state().transform.scale.x }).toEqual(expected);
+  if (lamp) expect(second.tryGetEntityByID(ID)).toBe(held);
+
+  second.clean();
+  const { taken, lacking } = merge(second, encodeScene(first));
+  expect([taken, lacking, second.hasAnyDirtiness()]).toEqual([[], [], false]);
+});
+
+test('a scene that an older version of the app has stored is taken over, but for later edits', () => {
+  const scene = new Scene();
+  edit(scene, add);
+  const stored = JSON.parse(encodeScene(scene));
+  delete stored.data.stamps;
+  const unrecorded = new Scene();
+  merge(unrecorded, JSON.stringify(stored));
+  edit(unrecorded, move);
+  const { components } = stored.data._.entities[1];
+  components.MaterialComponent._.baseColor = 7;
+  components.TransformComponent.scale = { x: 9, y: 9, z: 9 };
+  merge(unrecorded, JSON.stringify(stored));
+  const lamp = lampIn(unrecorded);
+  expect([lamp.get(MaterialComponent).state().baseColor, lamp.transform().state().transform.scale.x]).toEqual(
+    [7, 2],
+  );
+});
