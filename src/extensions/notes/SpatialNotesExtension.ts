@@ -488,6 +488,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     if (kind === 'confirm') {
       changes.showConfirmSpinner = false;
       this.forgetSavedTexts(note);
+      // The notice of an earlier failure may not have been shown yet.
+      if (this.drafts.size === 0) changes.showConfirmUpdateFailed = false;
     }
     if (note.id === currentNote?.id) {
       const isViewpointSaved = kind === 'confirm' && !hasMoved(editedNoteLocation, note.location);
