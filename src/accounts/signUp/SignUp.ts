@@ -238,7 +238,8 @@ export class SignUp {
     const me = this.session.getState().client.readQuery({ query: Me })?.me;
     if (!me) return draft;
     const known = PROFILE_FIELDS.map((field) => [field, draft.form[field] ?? me[field] ?? undefined]);
-    const done = STEPS_BY_FIELD.flatMap(([field, screen]) => (me[field] ? screen : []));
+    // Whoever has a username has completed a sign-up before.
+    const done = STEPS_BY_FIELD.flatMap(([field, screen]) => (me[field] || me.username ? screen : []));
     return {
       ...draft,
       form: { ...draft.form, ...Object.fromEntries(known) },
