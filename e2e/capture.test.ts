@@ -139,7 +139,9 @@ test('a recording that cannot be stored to its end stops at once, and keeps what
   expect(capture.video).toBeGreaterThan(10_000);
 });
 
-test('a denied camera shows the reason and can be retried', async ({ phone: { page } }) => {
+test('a denied camera can be retried, and one that another app takes pauses the recording', async ({
+  phone: { page },
+}) => {
   const user = new CaptureUser(page);
   await user.signUp('refuser');
   await user.waitFor('screen_SPACE_FEED');
@@ -156,9 +158,34 @@ test('a denied camera shows the reason and can be retried', async ({ phone: { pa
   await user.press('middle_button');
   await user.waitFor('camera_failure');
   await user.waitForText('The camera was not allowed');
+  const camera = await page.evaluateHandle(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    const opened: { track?: MediaStreamTrack; recorder?: MediaRecorder } = {};
+    mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await open(constraints);
+      opened.track = stream.getVideoTracks()[0];
+      return stream;
+    };
+    const { start } = MediaRecorder.prototype;
+    MediaRecorder.prototype.start = function (interval) {
+      opened.recorder = this;
+      start.call(this, interval);
+    };
+    return opened;
+  });
   await user.press('retry_button');
   await user.waitFor('capture_guidance');
   await user.startRecording();
+
+  // Another app takes the camera for a while.
+  const countFrames = async () => Number(await page.getByTestId('frame_count').innerText());
+  await camera.evaluate(({ track }) => track?.dispatchEvent(new Event('mute')));
+  await user.waitForText('Paused until the camera is back');
+  await expect.poll(() => camera.evaluate(({ recorder }) => recorder?.state)).toBe('paused');
+  const frames = await countFrames();
+  await camera.evaluate(({ track }) => track?.dispatchEvent(new Event('unmute')));
+  await expect.poll(countFrames).toBeGreaterThan(frames);
   await page.keyboard.press('Escape');
   await page.getByText('Keep recording').click();
   await user.waitFor('stop_button');

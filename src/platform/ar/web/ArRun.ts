@@ -19,6 +19,8 @@ export class ArRun {
   time = 0;
   deviceCamera: DeviceCamera | undefined;
   hasFailed = false;
+  /** Another app has the camera for a while. */
+  isMuted = false;
   place: Place | undefined;
   private readonly controls: WalkControls;
   private readonly trackingMonitor = new TrackingMonitor();
@@ -54,6 +56,15 @@ export class ArRun {
   attachCamera(deviceCamera: DeviceCamera): void {
     this.deviceCamera = deviceCamera;
     deviceCamera.onEnd(() => this.fail('The camera was switched off.'));
+    deviceCamera.onMute((isMuted) => {
+      this.isMuted = isMuted;
+      this.reportInterruption();
+    });
+  }
+
+  reportInterruption(): void {
+    const isInterrupted = document.hidden || this.isMuted;
+    this.emit(isInterrupted ? 'SESSION_WAS_INTERRUPTED' : 'SESSION_INTERRUPTION_ENDED');
   }
 
   /** Stops the session's events and reports an error. */
@@ -88,8 +99,8 @@ export class ArRun {
     this.frame.time = this.time;
     this.controls.update(step, camera);
     this.deviceCamera?.sample(this.time);
-    // Blurred frames do not count.
-    const covered = this.isBlurred ? undefined : coverage;
+    // Blurred and black frames do not count.
+    const covered = this.isBlurred || this.isMuted ? undefined : coverage;
     covered?.addPose(camera);
     // The browser has no depth for a real camera.
     const surfaces = this.deviceCamera ? undefined : covered;

@@ -70,9 +70,7 @@ export class BrowserAr implements ViewOperations {
     };
     this.deltaReader = new SceneDeltaReader(this.resources, (scene) => this.renderer.content.add(scene.root));
     this.renderer.stage.canvas.addEventListener('webglcontextlost', () => emit('RECEIVED_MEMORY_WARNING'));
-    document.addEventListener('visibilitychange', () => {
-      if (this.run) emit(document.hidden ? 'SESSION_WAS_INTERRUPTED' : 'SESSION_INTERRUPTION_ENDED');
-    });
+    document.addEventListener('visibilitychange', () => this.run?.reportInterruption());
   }
 
   /** Attaches the view to an element. Returns a detach function. */
@@ -306,6 +304,7 @@ export class BrowserAr implements ViewOperations {
     const delta = Math.max(0, now - this.lastFrameTime) / 1000;
     this.lastFrameTime = now;
     this.run?.update(delta, this.recording && this.coverage);
+    this.recording?.setPaused(this.run?.isMuted ?? false, now / 1000);
     if (this.run?.hasFailed === false && this.recording?.addPose(now / 1000, this.renderer.stage.camera)) {
       this.emit('TARSEN_KEYFRAME_ACCEPTED');
     }

@@ -67,6 +67,13 @@ export class DeviceCamera {
     this.stream.getVideoTracks()[0]?.addEventListener('ended', listener);
   }
 
+  /** `listener` is called when another app takes the camera, which then delivers black frames, and gives it back. */
+  onMute(listener: (isMuted: boolean) => void): void {
+    const [track] = this.stream.getVideoTracks();
+    track?.addEventListener('mute', () => listener(true));
+    track?.addEventListener('unmute', () => listener(false));
+  }
+
   /** Samples the camera frame a few times per second. */
   sample(time: number): void {
     if (this.stopWatching || time - this.sampledAt < 1 / SAMPLES_PER_SECOND) return;

@@ -35,6 +35,7 @@ export class Recording {
   private poses = '';
   private posesSavedAt = 0;
   private startedAt: number | undefined;
+  private pausedAt: number | undefined;
   private nextKeyframe = 0;
   private drawnAt = Number.NEGATIVE_INFINITY;
 
@@ -100,11 +101,23 @@ export class Recording {
     if (this.canvas) drawImageCover(this.canvas, frame, frame.width, frame.height);
   }
 
+  /** Pauses or resumes the video and the poses; `time` in seconds. */
+  setPaused(isPaused: boolean, time: number): void {
+    if (isPaused === (this.pausedAt !== undefined)) return;
+    const { recorder, pausedAt = time } = this;
+    this.pausedAt = isPaused ? time : undefined;
+    // The video skips the pause, and the times of the poses must match it.
+    if (this.startedAt !== undefined) this.startedAt += time - pausedAt;
+    if (recorder.state === 'recording' && isPaused) recorder.pause();
+    if (recorder.state === 'paused' && !isPaused) recorder.resume();
+  }
+
   /**
    * Records the camera pose as a JSON line (time, position, orientation); `time` in seconds. Returns true for a
    * keyframe.
    */
   addPose(time: number, { position: p, quaternion: q }: PerspectiveCamera): boolean {
+    if (this.pausedAt !== undefined) return false;
     this.startedAt ??= time;
     const isKeyframe = time >= this.nextKeyframe;
     // After a long frame, missed keyframes collapse into one.
