@@ -209,7 +209,8 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
       requireUuid(id);
       requireUuid(sessionID);
       if (!name.trim()) return userError('name', 'A space needs a name.');
-      if (isTooLong(input)) return userError('name', 'This name is too long.');
+      if (name.length > MAX_NAME_LENGTH) return userError('name', 'This name is too long.');
+      if (isTooLong(input)) return userError('place', 'The name of this place is too long.');
       const existing = context.store.get<SpaceRow>('SELECT * FROM spaces WHERE id = :id', { id });
       if (existing && existing.creatorID !== viewer) throw invalid('This id is taken.');
       if (!existing) {

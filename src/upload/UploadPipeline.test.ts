@@ -1,6 +1,6 @@
 import { dirname } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
-import type { SpaceCreationState } from '#/core/types/UploadSession';
+import { type SpaceCreationState, UNKNOWN_CAPTURE } from '#/core/types/UploadSession';
 import { files } from '#/platform/files';
 import { store as storage } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
@@ -143,7 +143,7 @@ test('a capture becomes a space once the service accepts it, and only then is de
 
   await store.updateSpaceCreationState(identifier, { place: { ...PLACE, name: 'x'.repeat(10_000) } });
   await pipeline.initiateUpload(identifier);
-  expect(session()).toMatchObject({ state: 'FAILED', refusal: 'This name is too long.' });
+  expect(session()).toMatchObject({ state: 'FAILED', refusal: 'The name of this place is too long.' });
   expect(await files.exists(`${folder}/video.mp4`)).toBe(true);
 
   await store.updateSpaceCreationState(identifier, { place: PLACE });
@@ -162,6 +162,12 @@ test('a capture becomes a space once the service accepts it, and only then is de
   expect(await until(async () => (await state()).state === 'SPACE_COMPLETE' && state())).toMatchObject({
     privacy: 'PRIVATE',
   });
+});
+
+test('a space has no position if its capture has no stored record', () => {
+  const capture = { ...UNKNOWN_CAPTURE, name: 'Court', sessionID: 's' };
+  expect(spaceInputOf(capture, true)).not.toHaveProperty('latitude');
+  expect(spaceInputOf({ ...capture, latitude: 0, longitude: 9 }, true)).toMatchObject({ latitude: 0 });
 });
 
 test('a capture is neither uploaded nor deleted while its recorder writes', async () => {

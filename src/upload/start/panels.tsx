@@ -20,7 +20,7 @@ function Panel(props: { name?: string | null; placeName?: string | null; childre
       <Text bold size={24} lineHeight={30} color={Colors.Black} textAlign="center" style={styles.name}>
         {props.name}
       </Text>
-      <Text size={14} lineHeight={20} color={Colors.Grey} textAlign="center">
+      <Text size={14} lineHeight={20} color={Colors.Grey} textAlign="center" style={styles.place}>
         {props.placeName}
       </Text>
     </View>
@@ -75,6 +75,7 @@ const styles = StyleSheet.create({
   panel: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 28 },
   map: { overflow: 'hidden', borderRadius: 24, backgroundColor: Colors.GreyLight },
   name: { marginTop: 20, marginBottom: 4, maxWidth: '100%' },
+  place: { maxWidth: '100%' },
   frame: {
     width: PREVIEW_HEIGHT,
     height: PREVIEW_HEIGHT,
