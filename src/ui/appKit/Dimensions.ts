@@ -1,9 +1,4 @@
 import { screen } from '#/platform/screen';
 
-/** The size available for layout. */
-export const Dimensions = {
-  get(kind: 'window' | 'screen'): { width: number; height: number } {
-    const { width, height } = screen[kind]();
-    return { width, height };
-  },
-};
+/** The size of the window or the screen, read at each call. */
+export const Dimensions = { get: (kind: 'window' | 'screen') => screen[kind]() };

@@ -9,7 +9,7 @@ import {
   Switch,
 } from 'react-native';
 import { LinearGradient } from '#/platform/gradient';
-import { screen } from '#/platform/screen';
+import { Dimensions } from '../appKit/Dimensions';
 import { BidirectionalAnimation, UnidirectionalAnimation } from './animations';
 import { ButtonWrapper } from './ButtonWrapper';
 import { Coachmark } from './Coachmark';
@@ -52,8 +52,7 @@ export const KzKit = {
   ImageButton,
   Switch,
   StyleSheet,
-  /** The size of the window or the screen, read at each call. */
-  Dimensions: { get: (kind: 'window' | 'screen') => screen[kind]() },
+  Dimensions,
   Platform,
   Image,
   ImageBackground,
