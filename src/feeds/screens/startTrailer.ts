@@ -13,6 +13,7 @@ import { store } from '#/platform/store';
 import { hasNativeHls } from '#/platform/video/attachStream';
 import { EarlyPlayer } from '#/platform/video/EarlyPlayer';
 import { getDeviceSize } from '#/ui/appKit/deviceSize';
+import { getSafeAreaViewInset } from '#/ui/appKit/getSafeAreaViewInset';
 import { getStreamUrl } from '#/ui/mobile/streams';
 import { getFeedInsets } from '../space/getFeedNavigationStyleValues';
 import { BlockedSpaces } from '../state/BlockedSpaces';
@@ -60,7 +61,11 @@ async function startTrailer(): Promise<void> {
   const trailer = fetchFirstTrailer().catch(() => undefined);
   // Checked while the tokens load, since the browser takes a while to list its codecs.
   if (!hasNativeHls()) return;
-  const Dimensions = { deviceSize: getDeviceSize(), safeAreaTopInset: 0, safeAreaBottomInset: 0 };
+  const Dimensions = {
+    deviceSize: getDeviceSize(),
+    safeAreaTopInset: getSafeAreaViewInset('top'),
+    safeAreaBottomInset: getSafeAreaViewInset('bottom'),
+  };
   const player = new EarlyPlayer(getFeedInsets({ Dimensions, enableHideFeedMap: await readHideFeedMap() }));
   const playbackID = await trailer;
   if (playbackID) player.play(getStreamUrl(playbackID));
