@@ -39,8 +39,11 @@ test('a new user scrolls the feed, likes and follows, and the following feed fil
   const user = new FeedUser(page);
   await user.signUp('newcomer');
   await user.waitForPlayback('popular', 0);
+  const touched = await page.evaluateHandle(() => document.elementFromPoint(150, 300));
   await user.press('following_feed_button');
   await user.waitForText('Spaces by people you follow');
+  // A swipe whose element is unmounted never ends.
+  expect(await touched.evaluate((element) => element?.isConnected)).toBe(true);
   await user.press('popular_feed_button');
   await user.waitForPlayback('popular', 0);
 

@@ -1,5 +1,5 @@
-import { act, fireEvent, screen as page, render } from '@testing-library/react';
-import { Text } from 'react-native';
+import { act, createEvent, fireEvent, screen as page, render } from '@testing-library/react';
+import { Animated, Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AnimatedToast } from './AnimatedToast';
 import { HorizontalSwiper } from './HorizontalSwiper';
@@ -9,6 +9,7 @@ beforeEach(() => {
   vi.useFakeTimers();
 });
 afterEach(() => {
+  vi.restoreAllMocks();
   vi.useRealTimers();
 });
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
@@ -52,7 +53,7 @@ test('rapid toggles open a modal once and log one analytics event', async () => 
   expect(logEvent.mock.calls).toEqual([['open_Sheet']]);
 });
 
-test('a swiper moves to the controlled index without firing its callback', async () => {
+function mockSwiper() {
   const onIndexChanged = vi.fn();
   const swiper = (positionIndex: number) => (
     <HorizontalSwiper
@@ -62,9 +63,14 @@ test('a swiper moves to the controlled index without firing its callback', async
       height={100}
       onIndexChanged={onIndexChanged}
     >
-      {() => null}
+      {() => <Text>pages</Text>}
     </HorizontalSwiper>
   );
+  return { onIndexChanged, swiper };
+}
+
+test('a swiper moves to the controlled index without firing its callback', async () => {
+  const { onIndexChanged, swiper } = mockSwiper();
   const view = render(swiper(0));
   view.rerender(swiper(2));
   await wait(400);
@@ -75,4 +81,37 @@ test('a swiper moves to the controlled index without firing its callback', async
   expect(onIndexChanged).not.toHaveBeenCalled();
   vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(() => render(swiper(3))).toThrow('Position index must be within number of positions!');
+});
+
+test('a page that is chosen during a slide to another one is kept', async () => {
+  // Like a real animation, each one interrupts the last.
+  let interrupt: Animated.EndCallback | undefined;
+  vi.spyOn(Animated, 'timing').mockImplementation(
+    () =>
+      ({
+        start(end) {
+          interrupt?.({ finished: false });
+          interrupt = end;
+        },
+      }) as Animated.CompositeAnimation,
+  );
+  const { onIndexChanged, swiper } = mockSwiper();
+  const view = render(swiper(0));
+  const pages = page.getByText('pages');
+  for (const [type, pageX] of [
+    ['mouseDown', 300],
+    ['mouseMove', 280],
+    ['mouseMove', 100],
+    ['mouseUp', 100],
+  ] as const) {
+    await wait(10);
+    // The test DOM computes no page coordinates.
+    fireEvent(
+      pages,
+      Object.defineProperty(createEvent[type](pages, { buttons: 1 }), 'pageX', { value: pageX }),
+    );
+  }
+  expect(interrupt).toBeDefined();
+  view.rerender(swiper(2));
+  expect(onIndexChanged).not.toHaveBeenCalled();
 });
