@@ -4,7 +4,9 @@ import { makeFlag } from './makeFlag';
 export const Flags = {
   /** The minimum frames of a capture; 0 uses the capture layer's default. */
   captureMinFrames: makeFlag(80),
+  /** Tints the surfaces that a capture has covered, by how well it has covered them. */
   useEnhancedPreview: makeFlag(false),
+  /** Tints the surfaces that a capture has covered. */
   meshPreview: makeFlag(false),
   pointReluctance: makeFlag(0.1875),
   pointFilterType: makeFlag(2),
@@ -74,9 +76,11 @@ export const Flags = {
   /** AR play localizes from anchor previews. */
   enableAnchorPreview: makeFlag(false),
   enableAnchorCapture: makeFlag(false),
+  /** Tips while recording, which end when the user has followed them. */
   enableInteractiveCaptureTips: makeFlag(false),
   /** A new user's record is created as complete. */
   enableNewUserWelcome: makeFlag(false),
+  /** A video tip before the first recording. */
   enableVideoCaptureTips: makeFlag(false),
   enableCancelAccountCreation: makeFlag(false),
   useCodePushStaging: makeFlag(false),

@@ -16,6 +16,8 @@ export const DIRECTIONS = 36;
 /** In metres. */
 const STEP = 0.2;
 const MAX_STEPS = 1024;
+/** How many rays look for surfaces around the first position, and around each further step. */
+const [FIRST_RAYS, RAYS_PER_STEP] = [3000, 500];
 
 /**
  * What a recording has covered: the surfaces around the camera, its path, and the directions in which it has looked.
@@ -43,6 +45,7 @@ export class Coverage {
   readonly directions = new Uint8Array(DIRECTIONS);
   /** Incremented whenever `levels` changes. */
   version = 0;
+  private raysLeft = 0;
   private readonly isKnown = new Uint8Array(this.levels.length);
   private readonly ray = new Ray();
   private readonly gridPoint = new Vector3();
@@ -58,6 +61,7 @@ export class Coverage {
     this.sumZ = 0;
     this.sumSquares = 0;
     this.stepCount = 0;
+    this.raysLeft = FIRST_RAYS;
     this.version++;
   }
 
@@ -71,6 +75,7 @@ export class Coverage {
     const [lastX = 0, lastZ = 0] = [this.path[last], this.path[last + 1]];
     if (!this.stepCount || Math.hypot(position.x - lastX, position.z - lastZ) > STEP) {
       const next = (this.stepCount++ % MAX_STEPS) * 2;
+      this.raysLeft += RAYS_PER_STEP;
       this.path[next] = position.x;
       this.path[next + 1] = position.z;
     }
@@ -100,10 +105,13 @@ export class Coverage {
     this.version++;
   }
 
-  /** Finds surfaces all around the camera, which may still have to be covered. */
-  explore(position: Vector3, surfaces: Surfaces, rays: number): void {
+  /**
+   * Finds surfaces all around the camera, which may still have to be covered. Casts at most `maxRays`, and none once
+   * the surroundings of a position are known.
+   */
+  explore(position: Vector3, surfaces: Surfaces, maxRays: number): void {
     this.ray.origin.copy(position);
-    for (let i = 0; i < rays; i++) {
+    for (let i = 0; i < maxRays && this.raysLeft > 0; i++, this.raysLeft--) {
       this.ray.direction.randomDirection();
       const hit = surfaces.cast(this.ray, MAX_DISTANCE);
       if (hit) this.discover(hit);

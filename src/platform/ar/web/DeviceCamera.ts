@@ -58,6 +58,7 @@ export class DeviceCamera {
       width: '100%',
       height: '100%',
       objectFit: 'cover',
+      transition: 'filter 250ms',
     });
     await video.play().catch(() => {});
     return new DeviceCamera(stream, video);
