@@ -15,7 +15,7 @@ export interface Edit {
 
 /** The stamps of a serialized scene. */
 export interface StampTable {
-  /** By component class name or other field. `*` applies to the entity's components that are not listed. */
+  /** By component class name or other field. `*` stands for all of the entity's components. */
   written: Map<EntityID, Record<string, Stamp>>;
   deleted: Map<EntityID, Stamp>;
 }
@@ -93,19 +93,19 @@ export class EditStamps {
   }
 }
 
-/** Most components still have the stamp with which the entity was created. */
+/** Often all components still have the stamp with which the entity was created. */
 function compact(
   fields: ReadonlyMap<string, Stamp>,
   entity: Entity,
   includes: (component: Component) => boolean,
 ): Record<string, Stamp> {
-  const [created = 0] = fields.values();
-  const record: Record<string, Stamp> = { [OTHERS]: created };
-  for (const [field, stamp] of fields) {
-    const component = entity.tryGetComponentByName(field);
-    // A listed component that the copy lacks has been detached.
-    if (component ? stamp !== created && includes(component) : true) record[field] = stamp;
-  }
+  const components = Object.values(entity.components()).filter(includes);
+  const [created = 0, ...others] = new Set(components.map(({ className }) => fields.get(className) ?? 0));
+  const record: Record<string, Stamp> = {};
+  if (others.length === 0) record[OTHERS] = created;
+  else for (const { className } of components) record[className] = fields.get(className) ?? 0;
+  // A listed component that the copy lacks has been detached.
+  for (const [field, stamp] of fields) if (!entity.tryGetComponentByName(field)) record[field] = stamp;
   return record;
 }
 

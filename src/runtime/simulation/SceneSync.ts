@@ -74,8 +74,9 @@ export class SceneSync {
       if (!entity.tryGetComponentByName(className)?.isSynchronized()) this.addDeleted(entity, className);
     }
     for (const entity of delta._newlyShared) {
-      if (entity.tryGetScene())
-        entity.forEachComponent((item) => item.isSynchronized() && item.isOwned() && this.addNew(item));
+      for (const component of Object.values(entity.components())) {
+        if (component.isSynchronized() && component.isOwned()) this.addNew(component);
+      }
     }
     for (const components of delta.getAllNewComponents().values()) this.addChanged(components);
     for (const components of delta.getAllDirtyComponents().values()) this.addChanged(components);

@@ -1,6 +1,7 @@
 import type { Edit } from '../scene/EditStamps';
 import type { Scene } from '../scene/Scene';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
+import type { EntityID } from '../scene/types';
 import { OWNER, WHOLE_ENTITY } from './entityActions';
 import { SceneSync } from './SceneSync';
 import { type SimMessage, SimMessageCodes } from './SimMessage';
@@ -17,22 +18,35 @@ export function createSyncMessage(
   return { code: SimMessageCodes.SYNC, content: serializer.getEncodeObj(), timeSentMs: Date.now(), stamp };
 }
 
-/** Returns the message that passes edits on to the other devices with their original stamps, if there are any. */
+/**
+ * Returns the message that passes edits on to the other devices with their original stamps, if there are any. It
+ * contains the edited entities as a whole, because the receivers may lack them.
+ */
 export function createEditMessages(scene: Scene, edits: readonly Edit[]): SimMessage[] {
   const sync = new SceneSync();
+  const recordStamp = (id: EntityID, field: string, stamp = scene._stamps.get(id, field)) => {
+    sync.stamps.set(id, { ...sync.stamps.get(id), [field]: stamp });
+  };
   for (const { id, field, stamp } of edits) {
     const entity = scene.tryGetEntityByID(id);
-    const component = entity?.tryGetComponentByName(field);
-    if (field === WHOLE_ENTITY) sync.removed.add(id);
-    else if (component) sync.addNew(component);
-    else if (field !== OWNER) sync.deleted.set(id, [...(sync.deleted.get(id) ?? []), field]);
-    else if (entity) sync.owners.set(id, entity.owner() ?? -1);
-    const stamps = sync.stamps.get(id) ?? {};
-    sync.stamps.set(id, stamps);
-    stamps[field] = stamp;
+    if (field === WHOLE_ENTITY) {
+      sync.removed.add(id);
+      recordStamp(id, field, stamp);
+    } else if (entity) {
+      if (!sync.new.has(id)) {
+        for (const component of Object.values(entity.components())) {
+          if (!component.isSynchronized()) continue;
+          sync.addNew(component);
+          recordStamp(id, component.className);
+        }
+      }
+      recordStamp(id, field);
+      if (field === OWNER) sync.owners.set(id, entity.owner() ?? -1);
+      else if (!entity.tryGetComponentByName(field))
+        sync.deleted.set(id, [...(sync.deleted.get(id) ?? []), field]);
+    }
   }
   if (sync.empty()) return [];
-  // The receivers may lack the entities too.
   for (const data of sync.new.values()) data.source = null;
   return [createSyncMessage(sync, scene)];
 }

@@ -41,6 +41,8 @@ interface StoredNotice {
   version: string;
   /** It includes every edit that the sender knows. */
   isLatest: boolean;
+  /** The sender has just entered a room without editors, whose visitors may miss what it knows. */
+  isFirst?: boolean;
 }
 
 /** Every failed attempt means that another editor has just saved. */
@@ -90,8 +92,8 @@ export class RealtimeSynchronizer implements Synchronizer {
     });
     transport.onConnectionChange((state) => this.changeConnection(state));
     transport.on(RoomEvents.ACTOR_LEFT, () => {
-      // The last editor's scene is the room's. Visitors may miss what an editor changes while it is away.
-      if (this.others(true).length === 0) this.isComplete = !this.isVisitor();
+      // The last editor's scene is the room's.
+      if (this.others(true).length === 0 && !this.isVisitor()) this.isComplete = true;
     });
   }
 
@@ -213,7 +215,7 @@ export class RealtimeSynchronizer implements Synchronizer {
 
   /** Gets the scene from an earlier editor if possible, otherwise from the store, and enters the room with it. */
   private async load(loader: SceneLoader): Promise<void> {
-    const { transport, visit } = this;
+    const { transport, visit, hasScene: isReturn } = this;
     const me = transport.myActorNumber();
     const members = transport.members();
     // A `Master` device sends a request too: the room's scene may be newer than the stored one.
@@ -233,7 +235,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     if (!this.enter(visit, value === undefined ? null : decodeCopy(value), isFirstEditor)) return;
     this.base = version ?? null;
     if (presence) applyPresence(presence, this.scene, this.others(false));
-    this.announceStored(true);
+    this.announceStored({ isLatest: !isReturn, isFirst: true });
   }
 
   private async enterWithCopy({ copy, response }: ReceivedCopy, visit: number): Promise<void> {
@@ -394,7 +396,7 @@ export class RealtimeSynchronizer implements Synchronizer {
       if (version !== null) {
         this.base = version;
         this.catchUp?.();
-        this.announceStored(scene._persistentRevision === revision);
+        this.announceStored({ isLatest: scene._persistentRevision === revision });
         return revision;
       }
       await this.mergeStored();
@@ -428,9 +430,9 @@ export class RealtimeSynchronizer implements Synchronizer {
   }
 
   /** Lets the other editors save without reading this version first. */
-  private announceStored(isLatest: boolean): void {
+  private announceStored(details: Omit<StoredNotice, 'version'>): void {
     if (!this.isComplete || !this.base) return;
-    const notice: StoredNotice = { version: this.base, isLatest };
+    const notice: StoredNotice = { version: this.base, ...details };
     const content = JSON.stringify(notice);
     this.transport.enqueueMessage({ code: NetworkMessageCodes.SCENE_STORED, content }, {});
     this.transport.sendEnqueuedMessages();
@@ -439,7 +441,8 @@ export class RealtimeSynchronizer implements Synchronizer {
   private async receiveStored(content: string): Promise<void> {
     // Older versions of the app send a number.
     if (!content.startsWith('{')) return;
-    const { version, isLatest }: StoredNotice = JSON.parse(content);
+    const { version, isLatest, isFirst }: StoredNotice = JSON.parse(content);
+    if (isFirst && this.isVisitor()) this.isComplete = false;
     if (this.isComplete) {
       this.base = version;
       return;

@@ -84,9 +84,10 @@ export class RoomMessages {
     else this.discard(response);
   }
 
-  /** Call once everything received has been emitted. Another room has other actors. */
+  /** Drops what has not been emitted. After the return, the same numbers can belong to other actors. */
   leave(): void {
     this.isInRoom = false;
+    this.pull();
     this.backlog = new Queue();
     this.applied = new Map();
     this.departed.clear();

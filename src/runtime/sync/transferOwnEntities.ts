@@ -26,7 +26,10 @@ export function transferOwnEntities(scene: Scene, actor: ActorNumber, isVisitor:
     const components = kept.filter(isPresence).flatMap((entity) => Object.values(entity.components()));
     const sync = snapshotSync(components.filter((component) => component.isSynchronized()));
     for (const entity of kept) {
-      if (entity.hasSynchronizedComponents()) sync.owners.set(entity.id(), actor);
+      if (!entity.hasSynchronizedComponents()) continue;
+      sync.owners.set(entity.id(), actor);
+      // The owner is stored.
+      scene._onEntityDirty(entity);
     }
     return createSyncMessage(sync, scene);
   };
