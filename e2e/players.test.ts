@@ -68,7 +68,10 @@ test('a link in the viewer opens in a drawer that can retry, or goes to the mail
   await user.waitFor('open_in_browser');
 }, 180_000);
 
-test('an object placed in AR is saved on leaving', async ({ phone, service }) => {
+test('an object placed in AR is saved when the app is put away, and on leaving', async ({
+  phone,
+  service,
+}) => {
   const { page } = phone;
   const user = await openCourtyardFeed(page);
   await user.pressButton('ENTER AR');
@@ -76,7 +79,19 @@ test('an object placed in AR is saved on leaving', async ({ phone, service }) =>
   await user.press('picker_demo');
   const touches = new Viewer(page);
   await touches.swipe([[await touches.centerOf('demo_box'), { x: 195, y: 560 }]]);
+  const putAway = (isHidden: boolean) =>
+    page.evaluate((value) => {
+      const visibilityState = value ? 'hidden' : 'visible';
+      Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden);
+  await putAway(true);
+  const scene = `${service.url}/api/layers/composer/blobs/space_${COURTYARD}_composer`;
+  await expect.poll(async () => (await fetch(scene)).text()).toContain('BoxGeometryComponent');
+  await putAway(false);
+
+  await touches.swipe([[await touches.centerOf('demo_box'), { x: 120, y: 560 }]]);
   await user.leaveAR();
   const visitor = await Viewer.openAsVisitor((await phone.openAnother()).page, service);
-  expect(await visitor.boxes()).toHaveLength(1);
+  expect(await visitor.boxes()).toHaveLength(2);
 }, 180_000);

@@ -38,12 +38,14 @@ function getOrAttach<C extends Component>(entity: Entity, type: ComponentClass<C
   return entity.get(type);
 }
 
-function showInRemoteView(entity: Entity, visible: boolean): void {
-  getOrAttach(
+function showInRemoteView(entity: Entity, visible: boolean, isForAll = true): void {
+  const component = getOrAttach(
     entity,
     VisibleComponent,
     () => new VisibleComponent({ mask: VisibleFilters.Remote }),
-  ).setVisibleHere(visible);
+  );
+  if (isForAll) component.setVisible(visible);
+  else component.setVisibleHere(visible);
 }
 
 function findEntities(scene: Scene): Atmosphere | null {
@@ -130,12 +132,12 @@ function SetCurrent(scene: Scene, skyUrl: string | null | undefined, key: string
   applyToGround(ground, preset);
 }
 
-/** The default preset has no ground. Hiding creates no entities. */
+/** The default preset has no ground. Hiding creates no entities, and affects only this device. */
 function SetVisible(scene: Scene, visible: boolean, key: string): void {
   const entities = visible ? ensureEntities(scene) : findEntities(scene);
   if (!entities) return;
-  showInRemoteView(entities.sky, visible);
-  showInRemoteView(entities.ground, visible && key !== DEFAULT_ATMOSPHERE);
+  showInRemoteView(entities.sky, visible, visible);
+  showInRemoteView(entities.ground, visible && key !== DEFAULT_ATMOSPHERE, visible);
 }
 
 function IsGroundVisible(scene: Scene): boolean {
@@ -152,7 +154,7 @@ function GetEntities(scene: Scene): Entity[] {
   return Object.values(ensureEntities(scene));
 }
 
-/** Manages the sky sphere and the ground plane of a scene. AR devices hide them for themselves. */
+/** Manages the sky sphere and the ground plane of a scene. */
 export const AtmosphericsManager = {
   GetEntities,
   GetCurrentKey,

@@ -1,5 +1,15 @@
-import { expect, test } from 'vitest';
-import { type Entity, MaterialComponent, Scene, Vector3 } from '#/runtime';
+import { expect, test, vi } from 'vitest';
+import {
+  type Entity,
+  InMemoryNetworkTransport,
+  MaterialComponent,
+  Scene,
+  Vector3,
+  VisibleComponent,
+} from '#/runtime';
+import { clearRooms } from '#/runtime/sync/InMemoryNetworkTransport';
+import { MemoryStore } from '#/runtime/sync/testing/MemoryStore';
+import { Participant, readStoredScene } from '#/runtime/sync/testing/Participant';
 import {
   AtmospherePresetAtKey,
   AtmosphericsManager,
@@ -44,4 +54,46 @@ test("only the default preset shows the space's own sky and hides the ground, wh
   expect(ground.getPosition(new Vector3()).y).toBe(1);
   expect(() => show('unknown')).toThrow('non existing key');
   expect(GetCurrentKey(scene)).toBe('azure');
+});
+
+test("one editor's sky and ground reach another's device, whose save keeps them", async () => {
+  vi.useFakeTimers();
+  const kvs = new MemoryStore();
+  const join = async () => {
+    const device = new Participant(new InMemoryNetworkTransport(), kvs, 30_000);
+    await device.join('room');
+    SetCurrent(device.scene, 'own.jpg', GetCurrentKey(device.scene));
+    return device;
+  };
+  const untouched = await join();
+  const run = (...devices: Participant[]) => {
+    for (let elapsed = 0; elapsed < 1000; elapsed += 50) {
+      vi.advanceTimersByTime(50);
+      for (const device of devices) device.frame();
+    }
+  };
+  run(untouched);
+  const editor = await join();
+  for (const entity of AtmosphericsManager.GetEntities(editor.scene)) editor.take(entity.id());
+  SetCurrent(editor.scene, 'own.jpg', 'azure');
+  SetVisible(editor.scene, true, 'azure');
+  const groundOf = (scene: Scene) => scene.tryGetFirstWithComponent(GroundTagComponent) as Entity;
+  groundOf(editor.scene)
+    .transform()
+    .setPosition(new Vector3(0, 1, 0));
+  run(untouched, editor);
+
+  // A phone in AR hides them for itself.
+  SetVisible(untouched.scene, false, 'azure');
+  run(untouched, editor);
+  expect([GetCurrentKey(untouched.scene), IsGroundVisible(editor.scene)]).toEqual(['azure', true]);
+  expect(await untouched.simulator.postUpdate(true)).toBe('saved');
+  const stored = await readStoredScene(kvs, 'room');
+  expect([GetCurrentKey(stored), groundOf(stored).transform().getPosition(new Vector3()).y]).toEqual([
+    'azure',
+    1,
+  ]);
+  expect(groundOf(untouched.scene).get(VisibleComponent).state().visible).toBe(false);
+  clearRooms();
+  vi.useRealTimers();
 });

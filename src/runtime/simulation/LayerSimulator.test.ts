@@ -130,7 +130,7 @@ test('received batches are applied in order once they are 450 ms old', () => {
   expect(colors).toEqual([...colors].sort((a, b) => a - b));
 });
 
-test('a component of an unknown class is skipped', () => {
+test('a component of an unknown class is skipped, and kept by the next save', async () => {
   const entity = createDesk();
   const { receiveBufferedMessages } = InMemoryNetworkTransport.prototype;
   vi.spyOn(master.transport, 'receiveBufferedMessages').mockImplementation(() =>
@@ -140,6 +140,10 @@ test('a component of an unknown class is skipped', () => {
   );
   run(1000);
   expect(Object.keys(master.scene.getEntityByID(entity.id()).components())).toEqual(['TransformComponent']);
+  expect(await peer.simulator.postUpdate(true)).toBe('saved');
+  run(FRAME_MS);
+  expect(await master.simulator.postUpdate(true)).toBe('saved');
+  expect((await readStoredScene(kvs, 'room')).getEntityByID(entity.id()).has(Lamp)).toBe(true);
 });
 
 test('an action runs once on each device', () => {

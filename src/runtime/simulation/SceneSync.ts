@@ -6,7 +6,13 @@ import type { Scene } from '../scene/Scene';
 import type { SceneDelta } from '../scene/SceneDelta';
 import { logUnserializable } from '../scene/serializer/logUnserializable';
 import { registryInstance } from '../scene/serializer/SerializerRegistry';
-import { type ActorNumber, type EntityID, LocalChanges, PersistenceType } from '../scene/types';
+import {
+  type ActorNumber,
+  ComponentFilterMasks,
+  type EntityID,
+  LocalChanges,
+  PersistenceType,
+} from '../scene/types';
 import { OWNER, WHOLE_ENTITY } from './entityActions';
 
 /** A component with the flags it had when it was added to the batch. */
@@ -257,7 +263,9 @@ function addTo(map: EntityMap, component: Component): void {
     data.source = entity;
     map.set(entity.id(), data);
   }
-  const { className, _flags: flags } = component;
+  const { className } = component;
+  // Older versions of the app synchronize only what has this flag.
+  const flags = component._flags | ComponentFilterMasks.Synchronized;
   // Avoids an allocation per frame for a component that keeps changing.
   const existing = data.comp.get(className);
   if (existing?.component === component && existing.flags === flags) return;

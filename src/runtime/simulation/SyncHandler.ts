@@ -185,7 +185,10 @@ export class SyncHandler {
     try {
       deserializer.decodeFromObj(content);
       const sync = deserializer.deserializeNonPrimitive('sync', SceneSync);
-      if (deserializer.errors.length > 0) log.warn('Parts of a sync were skipped', deserializer.errors);
+      if (deserializer.errors.length > 0) {
+        log.warn('Parts of a sync were skipped', deserializer.errors);
+        this.synchronizer.onSkippedEdits?.();
+      }
       return sync;
     } catch (error) {
       log.warn(`Skipped a malformed sync: ${error}`);

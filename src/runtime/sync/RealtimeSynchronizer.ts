@@ -156,6 +156,10 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.started.notify();
   }
 
+  onSkippedEdits(): void {
+    this.isComplete = false;
+  }
+
   enableCheckpointing(isEnabled: boolean): void {
     this.checkpoints.isEnabled = isEnabled;
   }

@@ -32,6 +32,11 @@ export interface Synchronizer {
   setCatchUp?(catchUp: () => void): void;
   /** The actors that have left since this device joined the room, including while it was loading the scene. */
   departedActors?(): Iterable<ActorNumber>;
+  /**
+   * Called when parts of another device's edits could not be read, because its version of the app is newer. This
+   * device's saves must not delete them.
+   */
+  onSkippedEdits?(): void;
   enableCheckpointing(isEnabled: boolean): void;
   /** After a successful join, lets this device write checkpoints even if it did not join as the master. */
   allowCheckpoints(): void;

@@ -23,10 +23,8 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
 
   override mount(api: ExtensionAPI): void {
     super.mount(api);
-    const storedKey = AtmosphericsManager.GetCurrentKey(api.scene);
-    const key = isAtmosphereKey(storedKey) ? storedKey : DEFAULT_ATMOSPHERE;
-    this.state = { selectedFilter: AtmospherePresetAtKey(key) };
-    this.logEvent(FilterConstants.ANALYTICS_INITIAL_MOOD, key);
+    this.readSelectedFilter();
+    this.logEvent(FilterConstants.ANALYTICS_INITIAL_MOOD, this.state.selectedFilter.key);
     this.gestures = new FilterGestureContainer(api);
     this.manipulator = new PlaneManipulator(this.gestures, api, this);
     this.manipulator.setPlane(api.scene.tryGetFirstWithComponent(GroundTagComponent));
@@ -37,6 +35,7 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
   }
 
   override onEnterFocus(): void {
+    this.readSelectedFilter();
     this.updateGestures();
   }
 
@@ -69,6 +68,13 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
 
   isGroundVisible(): boolean {
     return AtmosphericsManager.IsGroundVisible(this.api.scene);
+  }
+
+  /** Another editor may have changed it. */
+  private readSelectedFilter(): void {
+    const key = AtmosphericsManager.GetCurrentKey(this.api.scene);
+    const selectedFilter = AtmospherePresetAtKey(isAtmosphereKey(key) ? key : DEFAULT_ATMOSPHERE);
+    if (selectedFilter !== this.state.selectedFilter) this.setState({ selectedFilter });
   }
 
   private updateGestures(): void {
