@@ -15,7 +15,7 @@ export interface Edit {
 
 /** The stamps of a serialized scene. */
 export interface StampTable {
-  /** By component class name or other field. `*` stands for all of the entity's components. */
+  /** By component class name or other field. `*` applies to the entity's components that are not listed. */
   written: Map<EntityID, Record<string, Stamp>>;
   deleted: Map<EntityID, Stamp>;
 }
@@ -67,6 +67,18 @@ export class EditStamps {
     else this.written.set(id, new Map([[field, stamp]]));
   }
 
+  /** Takes over the stamps of an entity that comes from a copy. */
+  adopt(id: EntityID, entity: Entity, table: StampTable | null): void {
+    const record = table?.written.get(id);
+    if (!record) return;
+    const fields = new Map<string, Stamp>();
+    const created = record[OTHERS] ?? 0;
+    if (created > 0) for (const name in entity.components()) fields.set(name, created);
+    for (const field in record) if (field !== OTHERS) fields.set(field, record[field] ?? 0);
+    this.written.set(id, fields);
+    for (const stamp of fields.values()) this.receive(stamp);
+  }
+
   fieldsOf(id: EntityID): ReadonlyMap<string, Stamp> {
     return this.written.get(id) ?? NONE;
   }
@@ -93,19 +105,23 @@ export class EditStamps {
   }
 }
 
-/** Often all components still have the stamp with which the entity was created. */
+/** Most components still have the stamp with which the entity was created. */
 function compact(
   fields: ReadonlyMap<string, Stamp>,
   entity: Entity,
   includes: (component: Component) => boolean,
 ): Record<string, Stamp> {
-  const components = Object.values(entity.components()).filter(includes);
-  const [created = 0, ...others] = new Set(components.map(({ className }) => fields.get(className) ?? 0));
-  const record: Record<string, Stamp> = {};
-  if (others.length === 0) record[OTHERS] = created;
-  else for (const { className } of components) record[className] = fields.get(className) ?? 0;
-  // A listed component that the copy lacks has been detached.
-  for (const [field, stamp] of fields) if (!entity.tryGetComponentByName(field)) record[field] = stamp;
+  const components = entity.components();
+  let created = Number.POSITIVE_INFINITY;
+  for (const name in components) {
+    if (includes(components[name] as Component)) created = Math.min(created, fields.get(name) ?? 0);
+  }
+  const record: Record<string, Stamp> = { [OTHERS]: Number.isFinite(created) ? created : 0 };
+  for (const [field, stamp] of fields) {
+    const component = components[field];
+    // A listed component that the copy lacks has been detached.
+    if (!component || (stamp !== created && includes(component))) record[field] = stamp;
+  }
   return record;
 }
 

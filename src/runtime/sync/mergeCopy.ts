@@ -69,11 +69,9 @@ function adopt(
   entity.forEachComponent((component) => {
     component._localChanges = 0;
   });
-  for (const field of fieldsIn(stamps, entity, id)) {
-    const stamp = stampIn(stamps, entity, id, field);
-    if (stamp > 0) scene._stamps.set(id, field, scene._stamps.receive(stamp));
-    taken.push({ id, field, stamp });
-  }
+  scene._stamps.adopt(id, entity, stamps);
+  // Any edit passes on the whole entity.
+  taken.push({ id, field: OWNER, stamp: scene._stamps.get(id, OWNER) });
 }
 
 function mergeEntity(
