@@ -60,6 +60,8 @@ test('the trailer makes way when the app then fails to load the user or loses th
     const { startApp } = await reloadToTrailer(page);
     await page.route(GRAPHQL, (route) => route.fulfill({ status, json: {} }));
     startApp();
+    // A lost session is also announced, over the screen.
+    if (status === 403) await page.getByRole('button', { name: 'OK' }).click();
     await page.getByTestId(button).click({ trial: true });
     expect(await page.locator('video[src*=".m3u8"]').count()).toBe(0);
   }

@@ -27,7 +27,7 @@ test('edits survive closing the player, and a failed save lets the creator stay'
   await viewer.frame.getByTestId('picker_demo').click();
   await viewer.setCamera({ x: 0, y: 3, z: 4.5 }, { x: 0, y: 0, z: 2.5 });
   // Before the edit, so that a periodic save fails too.
-  await page.route('**/api/**', (route) => route.fulfill({ status: 403 }));
+  await page.route('**/api/layers/**', (route) => route.fulfill({ status: 403 }));
   await viewer.swipe([[await viewer.centerOf('demo_box'), FLOOR]]);
   await user.waitFor('save_button');
 
