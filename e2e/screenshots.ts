@@ -52,9 +52,16 @@ await withApp(async ({ service, browser }) => {
   await user.press('middle_button');
   await user.waitFor('capture_guidance');
   await user.press('record_button', 'skip_tip_button');
-  await page.keyboard.down('KeyQ');
-  await new Viewer(page).waitFrames(60);
-  await page.keyboard.up('KeyQ');
-  await new Viewer(page).waitFrames(20);
+  // Look to the side and back, so that the minimap shows something.
+  for (const [from, to] of [
+    [50, 340],
+    [340, 50],
+  ] as const) {
+    await page.mouse.move(from, 400);
+    await page.mouse.down();
+    await page.mouse.move(to, 400, { steps: 10 });
+    await page.mouse.up();
+    await new Viewer(page).waitFrames(40);
+  }
   await save(page, 'capture');
 });

@@ -72,8 +72,9 @@ export class Coverage {
   /** Notes where the camera is and where it looks. */
   addPose({ position, matrixWorld, projectionMatrix }: PerspectiveCamera): void {
     const last = ((this.stepCount + MAX_STEPS - 1) % MAX_STEPS) * 2;
-    const [lastX = 0, lastZ = 0] = [this.path[last], this.path[last + 1]];
-    if (!this.stepCount || Math.hypot(position.x - lastX, position.z - lastZ) > STEP) {
+    const x = position.x - (this.path[last] as number);
+    const z = position.z - (this.path[last + 1] as number);
+    if (!this.stepCount || Math.hypot(x, z) > STEP) {
       const next = (this.stepCount++ % MAX_STEPS) * 2;
       this.raysLeft += RAYS_PER_STEP;
       this.path[next] = position.x;

@@ -79,7 +79,8 @@ export class Minimap {
     if (!this.canvas.isConnected || time - this.drawnAt < FRAME_INTERVAL_MS) return;
     this.drawnAt = time;
     const { position, matrixWorld, projectionMatrix } = camera;
-    const [backX, backZ] = [matrixWorld.elements[8] as number, matrixWorld.elements[10] as number];
+    const backX = matrixWorld.elements[8] as number;
+    const backZ = matrixWorld.elements[10] as number;
     const length = Math.hypot(backX, backZ);
     if (length > 0.1) {
       this.forwardX = -backX / length;
@@ -99,7 +100,8 @@ export class Minimap {
     let z = cameraZ;
     let reach = MIN_REACH;
     if (surfaceCount) {
-      const [meanX, meanZ] = [sumX / surfaceCount, sumZ / surfaceCount];
+      const meanX = sumX / surfaceCount;
+      const meanZ = sumZ / surfaceCount;
       const deviation = Math.sqrt(Math.max(0, sumSquares / surfaceCount - meanX ** 2 - meanZ ** 2));
       reach = Math.min(MAX_REACH, Math.max(MIN_REACH, 1.4 * deviation));
       const share = Math.min(1, (0.6 * reach) / Math.hypot(meanX - cameraX, meanZ - cameraZ));
