@@ -4,6 +4,8 @@ import { Delayed } from './screens/Delayed';
 import { LoadingScreen } from './screens/LoadingScreen';
 import { RetryScreen } from './screens/RetryScreen';
 
+const TIMEOUT_MS = 15_000;
+
 const log = new ChannelLogger('LoadLater');
 
 interface Fallbacks<Props> {
@@ -46,14 +48,19 @@ export function loadLater<Props extends object>(
     const [status, setStatus] = useState<Status>(Loaded ? 'loaded' : 'loading');
     useEffect(() => {
       if (status !== 'loading') return;
-      load().then(
-        () => setStatus('loaded'),
-        (error) => {
-          if (!isDownloadError(error)) return setStatus({ error });
-          log.warn('Failed to download a chunk', error);
-          setStatus('offline');
-        },
-      );
+      // A silent connection never fails. If it responds later, the component is shown after all.
+      const timer = setTimeout(() => setStatus('offline'), TIMEOUT_MS);
+      load()
+        .then(
+          () => setStatus('loaded'),
+          (error) => {
+            if (!isDownloadError(error)) return setStatus({ error });
+            log.warn('Failed to download a chunk', error);
+            setStatus('offline');
+          },
+        )
+        .finally(() => clearTimeout(timer));
+      return () => clearTimeout(timer);
     }, [status]);
 
     if (Loaded) return <Loaded {...props} />;
