@@ -1,5 +1,5 @@
+import type { GenericCasterHit } from '#/host/casting/GenericCasterHit';
 import { type Box3, Matrix4, Ray, type Transform, Vector3 } from '#/runtime';
-import type { ExtensionAPI } from '../contract/ExtensionAPI';
 
 /** The points of an object that must be visible, as shares of its size. */
 const SAMPLES = [0, 0.25, 0.5, 0.75, 1].flatMap((x) =>
@@ -17,6 +17,8 @@ const hitPoint = new Vector3();
 const hitNormal = new Vector3();
 const toEye = new Vector3();
 
+type Cast = (ray: Ray) => readonly GenericCasterHit[];
+
 interface Obstacle {
   /** The point of the object that is hidden. */
   hidden: Vector3;
@@ -26,19 +28,14 @@ interface Obstacle {
 
 /**
  * Lifts an object off the ground, and moves it away from walls toward the camera, until nothing hides a part of it.
- * `bounds` are in the object's own coordinates.
+ * `bounds` are in the object's own coordinates, and `cast` returns what can hide it along a ray.
  */
-export function bringIntoView(
-  transform: Transform,
-  bounds: Box3,
-  eye: Vector3,
-  raycaster: Pick<ExtensionAPI['raycaster'], 'castWithRay'>,
-): void {
+export function bringIntoView(transform: Transform, bounds: Box3, eye: Vector3, cast: Cast): void {
   if (bounds.isEmpty()) return;
   const { position } = transform;
   const nearest = NEAREST * Math.hypot(eye.x - position.x, eye.z - position.z);
   for (let i = 0; i < MAX_STEPS; i++) {
-    const obstacle = findObstacle(transform, bounds, eye, raycaster);
+    const obstacle = findObstacle(transform, bounds, eye, cast);
     if (!obstacle) return;
     const { hidden, hit, isLevel } = obstacle;
     if (isLevel) {
@@ -53,12 +50,7 @@ export function bringIntoView(
 }
 
 /** Returns what hides the object most, if anything does. */
-function findObstacle(
-  transform: Transform,
-  bounds: Box3,
-  eye: Vector3,
-  raycaster: Pick<ExtensionAPI['raycaster'], 'castWithRay'>,
-): Obstacle | null {
+function findObstacle(transform: Transform, bounds: Box3, eye: Vector3, cast: Cast): Obstacle | null {
   const size = bounds.getSize(new Vector3());
   transform.getMatrix(matrix);
   let obstacle: Obstacle | null = null;
@@ -68,15 +60,13 @@ function findObstacle(
     const distance = point.distanceTo(eye);
     sight.origin.copy(eye);
     sight.direction.subVectors(point, eye).normalize();
-    raycaster.castWithRay(sight, (hits) => {
-      for (const hit of hits) {
-        const share = hit.getHitPosition(hitPoint).distanceTo(eye) / distance;
-        if (share >= visibleShare) continue;
-        visibleShare = share;
-        const isLevel = hit.getHitNormal(hitNormal).y > Math.SQRT1_2;
-        obstacle = { hidden: point, hit: hitPoint.clone(), isLevel };
-      }
-    });
+    for (const hit of cast(sight)) {
+      const share = hit.getHitPosition(hitPoint).distanceTo(eye) / distance;
+      if (share >= visibleShare) continue;
+      visibleShare = share;
+      const isLevel = hit.getHitNormal(hitNormal).y > Math.SQRT1_2;
+      obstacle = { hidden: point, hit: hitPoint.clone(), isLevel };
+    }
   }
   return obstacle;
 }
