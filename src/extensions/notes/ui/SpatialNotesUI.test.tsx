@@ -50,7 +50,8 @@ test('typed text survives a dialog, and reverting restores the saved one', async
 
   await press('Close note');
   await screen.findByText('Leave without saving note title?');
-  expect([button('SAVE'), notes.state.isEditingTitle]).toEqual([null, false]);
+  expect(button('SAVE')).toBeNull();
+  await waitFor(() => expect(notes.state.isEditingTitle).toBe(false));
   await press('No');
   expect((await title()).value).toBe('x'.repeat(254));
 
