@@ -27,7 +27,7 @@ import { PhotonNetworkTransport } from './PhotonNetworkTransport';
 import { removeAbsent, removeEntities } from './pruning';
 import { RelayNetworkTransport } from './RelayNetworkTransport';
 import { RoomMessages } from './RoomMessages';
-import { copyKey, decodeCopy, encodeCopy, type SceneCopy } from './SceneCopy';
+import { copyKey, decodeStored, encodeCopy, type SceneCopy } from './SceneCopy';
 import { RESPONSE_TIMEOUT_MS, type ReceivedCopy, SceneLoader } from './SceneLoader';
 import { encodeScene } from './SceneStore';
 import { Signal } from './Signal';
@@ -236,7 +236,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     const presence = members && !isFirst ? await loader.fetchPresence(members) : null;
     const { value, version } = (await this.readStored()) ?? {};
     const isFirstEditor = !this.isVisitor() && !this.others(true).some((actor) => actor < me);
-    if (!this.enter(visit, value === undefined ? null : decodeCopy(value), isFirstEditor)) return;
+    if (!this.enter(visit, value === undefined ? null : decodeStored(value), isFirstEditor)) return;
     this.base = version ?? null;
     if (presence) applyPresence(presence, this.scene, this.others(false));
     this.announceStored({ isLatest: !isReturn, isFirst: true });
@@ -414,7 +414,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     const stored = await this.readStored(this.base ?? undefined);
     if (!stored) return;
     if (stored.value !== undefined) {
-      const copy = decodeCopy(stored.value);
+      const copy = decodeStored(stored.value);
       this.catchUp?.();
       const { taken } = mergeCopy(scene, copy);
       if (!this.isVisitor()) messages.send(createEditMessages(scene, taken));

@@ -11,11 +11,11 @@ import { assertReadable, ENTRY, encodeScene, STAMPS_ENTRY } from './SceneStore';
 
 /** A stored or received copy of a room's scene, before it is merged into this device's scene. */
 export interface SceneCopy {
-  readonly entities: ReadonlyMap<EntityID, Entity>;
+  readonly entities: Map<EntityID, Entity>;
   /** Null if no edits were recorded, as in scenes written by older versions of the app. */
   readonly stamps: StampTable | null;
   readonly time: number;
-  /** Null for a stored copy. */
+  /** Null for a stored scene, and for a copy from an old version of the app. */
   readonly live: LiveState | null;
 }
 
@@ -96,13 +96,17 @@ export function decodeCopy(json: string): SceneCopy {
       }
     }
     for (const [id, data] of live.unstored.new) addUnstored(entities, id, data);
-  } else {
-    // The actors that were present when the scene was stored have left.
-    for (const [id, entity] of entities) {
-      if (entity.persistence() !== PersistenceType.Scene) entities.delete(id);
-    }
   }
   return { entities, stamps: stamps ?? null, time: entities.time, live: live ?? null };
+}
+
+/** Reads the room's stored scene, without the actors that were present at that time. */
+export function decodeStored(json: string): SceneCopy {
+  const copy = decodeCopy(json);
+  for (const [id, entity] of copy.entities) {
+    if (entity.persistence() !== PersistenceType.Scene) copy.entities.delete(id);
+  }
+  return copy;
 }
 
 /** Returns the only usable part of a visitor's copy. Apply it with `applyPresence`. */
