@@ -1,5 +1,4 @@
 import { FailedToJoinRoomError } from '../errors/FailedToJoinRoomError';
-import { NoSuchKeyError } from '../errors/NoSuchKeyError';
 import { log } from '../logging/log';
 import { EditStamps } from '../scene/EditStamps';
 import { LOCAL_BITMASK } from '../scene/getGlobalID';
@@ -12,7 +11,7 @@ import type { SimMessage } from '../simulation/SimMessage';
 import type { Simulator } from '../simulation/Simulator';
 import type { LayerSettings } from '../space/layerSettings';
 import { Checkpoints } from './Checkpoints';
-import type { KeyValueStore, VersionedValue } from './KeyValueStore';
+import type { KeyValueStore } from './KeyValueStore';
 import type { MasterAllocator } from './MasterAllocator';
 import { mergeCopy } from './mergeCopy';
 import {
@@ -27,26 +26,15 @@ import { PhotonNetworkTransport } from './PhotonNetworkTransport';
 import { removeAbsent, removeEntities } from './pruning';
 import { RelayNetworkTransport } from './RelayNetworkTransport';
 import { RoomMessages } from './RoomMessages';
+import { isVisitor, otherMembers } from './roomMembers';
 import { copyKey, decodeStored, encodeCopy, type SceneCopy } from './SceneCopy';
 import { RESPONSE_TIMEOUT_MS, type ReceivedCopy, SceneLoader } from './SceneLoader';
-import { encodeScene } from './SceneStore';
 import { Signal } from './Signal';
+import { StoredScene } from './StoredScene';
 import type { CheckpointResult, RoomStatus, Synchronizer } from './Synchronizer';
 import { transferOwnEntities } from './transferOwnEntities';
 
 const RETURN_TIMEOUT_MS = 60_000;
-
-/** The content of a `SCENE_STORED` message. */
-interface StoredNotice {
-  version: string;
-  /** It includes every edit that the sender knows. */
-  isLatest: boolean;
-  /** The sender has just entered a room without editors, whose visitors may miss what it knows. */
-  isFirst?: boolean;
-}
-
-/** Every failed attempt means that another editor has just saved. */
-const MAX_SAVE_ATTEMPTS = 20;
 
 /**
  * Synchronizes a scene across a room. The first member loads the stored scene; later ones get the current scene from a
@@ -56,6 +44,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   private readonly checkpoints: Checkpoints;
   private readonly messages: RoomMessages;
   private loader: SceneLoader | null = null;
+  private readonly stored: StoredScene;
   private room = '';
   /** The actor number with which this device has entered the room. */
   private actor: ActorNumber = -1;
@@ -69,10 +58,6 @@ export class RealtimeSynchronizer implements Synchronizer {
   /** Counts the times that the room was lost or joined again. */
   private visit = 0;
   private readonly servedActors = new Set<ActorNumber>();
-  /** The stored version that this device's scene includes. Undefined if unknown, null if the store has no versions. */
-  private base: string | null | undefined;
-  /** Whether this device's scene includes that of every editor in the room, so also what they store. */
-  private isComplete = false;
   private status: RoomStatus = 'live';
   private readonly listeners = new Set<(status: RoomStatus) => void>();
 
@@ -84,8 +69,9 @@ export class RealtimeSynchronizer implements Synchronizer {
     layerSettings: LayerSettings,
     checkpointThrottleMs: number,
   ) {
-    this.checkpoints = new Checkpoints(scene, layerSettings, checkpointThrottleMs, () => this.save());
-    this.messages = new RoomMessages(transport, (content) => this.receiveStored(content));
+    this.messages = new RoomMessages(transport, (content) => this.stored.receiveNotice(content));
+    this.stored = new StoredScene(scene, kvs, transport, this.messages, () => this.catchUp?.());
+    this.checkpoints = new Checkpoints(scene, layerSettings, checkpointThrottleMs, () => this.stored.save());
     transport.setOnMessage((message) => {
       if (message.code === NetworkMessageCodes.STATE_REQUEST) this.sendCopy(message.fromActor);
       if (message.code === NetworkMessageCodes.STATE_RESPONSE) this.loader?.receiveResponse(message);
@@ -93,7 +79,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     transport.onConnectionChange((state) => this.changeConnection(state));
     transport.on(RoomEvents.ACTOR_LEFT, () => {
       // The last editor's scene is the room's.
-      if (this.others(true).length === 0 && !this.isVisitor()) this.isComplete = true;
+      if (!isVisitor(transport) && otherMembers(transport, true).length === 0) this.stored.isComplete = true;
     });
   }
 
@@ -157,7 +143,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   }
 
   onSkippedEdits(): void {
-    this.isComplete = false;
+    this.stored.isComplete = false;
   }
 
   enableCheckpointing(isEnabled: boolean): void {
@@ -190,6 +176,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   private async join(room: string): Promise<void> {
     const { transport, scene, kvs } = this;
     this.room = room;
+    this.stored.room = room;
     // What an earlier session has left in the scene is loaded anew.
     if (scene._actorNumber !== 0) {
       removeEntities(scene, () => true);
@@ -219,7 +206,7 @@ export class RealtimeSynchronizer implements Synchronizer {
 
   /** Gets the scene from an earlier editor if possible, otherwise from the store, and enters the room with it. */
   private async load(loader: SceneLoader): Promise<void> {
-    const { transport, visit, hasScene: isReturn } = this;
+    const { transport, stored, visit, hasScene: isReturn } = this;
     const me = transport.myActorNumber();
     const members = transport.members();
     // A `Master` device sends a request too: the room's scene may be newer than the stored one.
@@ -234,27 +221,27 @@ export class RealtimeSynchronizer implements Synchronizer {
       if (!members) return;
     }
     const presence = members && !isFirst ? await loader.fetchPresence(members) : null;
-    const { value, version } = (await this.readStored()) ?? {};
-    const isFirstEditor = !this.isVisitor() && !this.others(true).some((actor) => actor < me);
+    const { value, version } = (await stored.read()) ?? {};
+    const isFirstEditor = !isVisitor(transport) && !otherMembers(transport, true).some((actor) => actor < me);
     if (!this.enter(visit, value === undefined ? null : decodeStored(value), isFirstEditor)) return;
-    this.base = version ?? null;
-    if (presence) applyPresence(presence, this.scene, this.others(false));
-    this.announceStored({ isLatest: !isReturn, isFirst: true });
+    stored.base = version ?? null;
+    if (presence) applyPresence(presence, this.scene, otherMembers(transport, false));
+    stored.announce({ isLatest: !isReturn, isFirst: true });
   }
 
   private async enterWithCopy({ copy, response }: ReceivedCopy, visit: number): Promise<void> {
-    const { scene, messages } = this;
+    const { scene, transport, messages, stored } = this;
     const { live } = copy;
     if (!this.enter(visit, copy, live?.isComplete ?? false)) return;
     messages.resumeAfter(response, live?.position ?? null);
-    this.base = live?.base;
-    if (live) applyPresence(live.presence, scene, this.others(false));
-    await removeAbsent(scene, this.transport)?.catch((error: unknown) => {
+    stored.base = live?.base;
+    if (live) applyPresence(live.presence, scene, otherMembers(transport, false));
+    await removeAbsent(scene, transport)?.catch((error: unknown) => {
       log.warn('Could not list the actors of the room', error);
     });
     // Somebody may have saved edits without being in the room.
-    if (this.base)
-      this.mergeStored().catch((error: unknown) => log.warn('Could not read the stored scene', error));
+    if (stored.base)
+      stored.merge().catch((error: unknown) => log.warn('Could not read the stored scene', error));
   }
 
   /**
@@ -268,23 +255,23 @@ export class RealtimeSynchronizer implements Synchronizer {
     const me = transport.myActorNumber();
     // Gives the latest local changes their stamps.
     this.catchUp?.();
-    const isVisitor = this.isVisitor();
-    if (isReturn && isVisitor && this.isEditor) {
+    const mayEdit = !isVisitor(transport);
+    if (isReturn && !mayEdit && this.isEditor) {
       this.hasLostRights = true;
       this.checkpoints.isEnabled = false;
     }
-    this.isEditor = !isVisitor;
-    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, isVisitor) : null;
+    this.isEditor = mayEdit;
+    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, !mayEdit) : null;
     scene._setActorNumber(me);
     // After the room was empty, another device may have had this number.
     scene._idAutoincrement = Math.floor(Math.random() * LOCAL_BITMASK);
     if (copy && !isReturn) scene._time = copy.time;
     // A visitor cannot pass on what the copy lacks.
-    const lacking = copy ? mergeCopy(scene, copy, isReturn && isVisitor).lacking : [];
+    const lacking = copy ? mergeCopy(scene, copy, isReturn && !mayEdit).lacking : [];
     scene.delta()._forgetLocalChanges();
     this.actor = me;
     this.hasScene = true;
-    this.isComplete = isComplete;
+    this.stored.isComplete = isComplete;
     messages.enter();
     if (createOwnMessage) {
       messages.send([...createEditMessages(scene, lacking), createOwnMessage()]);
@@ -304,7 +291,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     const { copy } = received;
     this.catchUp?.();
     messages.send(createEditMessages(scene, mergeCopy(scene, copy).lacking));
-    this.isComplete = copy.live?.isComplete ?? false;
+    this.stored.isComplete = copy.live?.isComplete ?? false;
   }
 
   private changeConnection(state: ConnectionState): void {
@@ -316,7 +303,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.catchUp?.();
     this.messages.leave();
     this.servedActors.clear();
-    this.isComplete = false;
+    this.stored.isComplete = false;
     this.changeStatus(state === 'lost' ? 'reconnecting' : 'closed');
   }
 
@@ -363,10 +350,10 @@ export class RealtimeSynchronizer implements Synchronizer {
       this.catchUp?.();
       const provenance = {
         position: members && this.messages.position(),
-        base: this.base ?? undefined,
-        isComplete: this.isComplete,
+        base: this.stored.base ?? undefined,
+        isComplete: this.stored.isComplete,
       };
-      await this.kvs.set(key, encodeCopy(scene, provenance, this.isVisitor()));
+      await this.kvs.set(key, encodeCopy(scene, provenance, isVisitor(transport)));
     } catch (error) {
       log.debug('Error occurred writing scene data to KVS', error);
       key = '';
@@ -376,97 +363,6 @@ export class RealtimeSynchronizer implements Synchronizer {
       { targetActors: [actor] },
     );
     transport.sendEnqueuedMessages();
-  }
-
-  /**
-   * Replaces the stored scene by one that includes it: the store refuses the write if another editor has saved since
-   * `base`. What that editor saved is merged first. Resolves to the revision that was saved.
-   */
-  private async save(): Promise<number> {
-    const { scene, kvs, room } = this;
-    for (let attempt = 0; attempt < MAX_SAVE_ATTEMPTS; attempt++) {
-      // Await only when necessary: an unmounting layer relies on the scene being serialized synchronously.
-      const pruning = removeAbsent(scene, this.transport);
-      if (pruning) await pruning;
-      // From here to the request nothing may change: the scene that is written has to include `base`.
-      this.catchUp?.();
-      const { base } = this;
-      const revision = scene._persistentRevision;
-      if (base === null || !kvs.replace) {
-        await kvs.set(room, encodeScene(scene));
-        return revision;
-      }
-      const version = base === undefined ? null : await kvs.replace(room, encodeScene(scene), base);
-      if (version !== null) {
-        this.base = version;
-        this.catchUp?.();
-        this.announceStored({ isLatest: scene._persistentRevision === revision });
-        return revision;
-      }
-      await this.mergeStored();
-    }
-    throw new Error('Other editors kept replacing the stored scene');
-  }
-
-  /** Takes in what another device has stored, and passes on to the room what it did not send there. */
-  private async mergeStored(): Promise<void> {
-    const { scene, messages } = this;
-    const stored = await this.readStored(this.base ?? undefined);
-    if (!stored) return;
-    if (stored.value !== undefined) {
-      const copy = decodeStored(stored.value);
-      this.catchUp?.();
-      const { taken } = mergeCopy(scene, copy);
-      if (!this.isVisitor()) messages.send(createEditMessages(scene, taken));
-    }
-    this.base = stored.version ?? null;
-  }
-
-  private async readStored(known?: string): Promise<VersionedValue | null> {
-    const { kvs, room } = this;
-    if (kvs.read) return kvs.read(room, known);
-    try {
-      return { value: await kvs.get(room) };
-    } catch (error) {
-      if (error instanceof NoSuchKeyError) return {};
-      throw error;
-    }
-  }
-
-  /** Lets the other editors save without reading this version first. */
-  private announceStored(details: Omit<StoredNotice, 'version'>): void {
-    if (!this.isComplete || !this.base) return;
-    const notice: StoredNotice = { version: this.base, ...details };
-    const content = JSON.stringify(notice);
-    this.transport.enqueueMessage({ code: NetworkMessageCodes.SCENE_STORED, content }, {});
-    this.transport.sendEnqueuedMessages();
-  }
-
-  private async receiveStored(content: string): Promise<void> {
-    // Older versions of the app send a number.
-    if (!content.startsWith('{')) return;
-    const { version, isLatest, isFirst }: StoredNotice = JSON.parse(content);
-    if (isFirst && this.isVisitor()) this.isComplete = false;
-    if (this.isComplete) {
-      this.base = version;
-      return;
-    }
-    const { actor } = this;
-    await this.mergeStored().catch((error: unknown) => log.warn('Could not read the stored scene', error));
-    if (isLatest && this.isVisitor() && actor === this.actor) this.isComplete = true;
-  }
-
-  private isVisitor(): boolean {
-    return this.transport.members()?.get(this.transport.myActorNumber())?.isEditor === false;
-  }
-
-  /** The other editors or visitors in the room. */
-  private others(areEditors: boolean): ActorNumber[] {
-    const me = this.transport.myActorNumber();
-    const members = [...(this.transport.members() ?? [])];
-    return members
-      .filter(([actor, { isEditor }]) => actor !== me && isEditor === areEditors)
-      .map(([actor]) => actor);
   }
 }
 

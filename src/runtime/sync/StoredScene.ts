@@ -1,0 +1,125 @@
+import { NoSuchKeyError } from '../errors/NoSuchKeyError';
+import { log } from '../logging/log';
+import type { Scene } from '../scene/Scene';
+import { createEditMessages } from '../simulation/createSyncMessage';
+import type { KeyValueStore, VersionedValue } from './KeyValueStore';
+import { mergeCopy } from './mergeCopy';
+import { NetworkMessageCodes, type NetworkTransport } from './NetworkTransport';
+import { removeAbsent } from './pruning';
+import type { RoomMessages } from './RoomMessages';
+import { isVisitor } from './roomMembers';
+import { decodeStored } from './SceneCopy';
+import { encodeScene } from './SceneStore';
+
+/** The content of a `SCENE_STORED` message. */
+interface StoredNotice {
+  version: string;
+  /** It includes every edit that the sender knows. */
+  isLatest: boolean;
+  /** The sender has just entered a room without editors, whose visitors may miss what it knows. */
+  isFirst?: boolean;
+}
+
+/** Every failed attempt means that another editor has just saved. */
+const MAX_SAVE_ATTEMPTS = 20;
+
+/**
+ * The room's scene in the store, which every editor replaces as a whole. It is replaced only by a scene that includes
+ * it: the store refuses a write that is not based on the current version.
+ */
+export class StoredScene {
+  /** The stored version that this device's scene includes. Undefined if unknown, null if the store has no versions. */
+  base: string | null | undefined;
+  /** Whether this device's scene includes that of every editor in the room, so also what they store. */
+  isComplete = false;
+
+  /** The key of the scene. */
+  room = '';
+
+  constructor(
+    private readonly scene: Scene,
+    private readonly kvs: KeyValueStore,
+    private readonly transport: NetworkTransport,
+    private readonly messages: RoomMessages,
+    /** Applies everything received and sends everything pending. */
+    private readonly catchUp: () => void,
+  ) {}
+
+  /** Resolves to null if `known` is still the stored version. */
+  async read(known?: string): Promise<VersionedValue | null> {
+    const { kvs, room } = this;
+    if (kvs.read) return kvs.read(room, known);
+    try {
+      return { value: await kvs.get(room) };
+    } catch (error) {
+      if (error instanceof NoSuchKeyError) return {};
+      throw error;
+    }
+  }
+
+  /** Resolves to the revision of the scene that was saved. */
+  async save(): Promise<number> {
+    const { scene, kvs, room } = this;
+    for (let attempt = 0; attempt < MAX_SAVE_ATTEMPTS; attempt++) {
+      // Await only when necessary: an unmounting layer relies on the scene being serialized synchronously.
+      const pruning = removeAbsent(scene, this.transport);
+      if (pruning) await pruning;
+      // From here to the request nothing may change: the scene that is written has to include `base`.
+      this.catchUp();
+      const { base } = this;
+      const revision = scene._persistentRevision;
+      if (base === null || !kvs.replace) {
+        await kvs.set(room, encodeScene(scene));
+        return revision;
+      }
+      const version = base === undefined ? null : await kvs.replace(room, encodeScene(scene), base);
+      if (version !== null) {
+        this.base = version;
+        this.catchUp();
+        this.announce({ isLatest: scene._persistentRevision === revision });
+        return revision;
+      }
+      await this.merge();
+    }
+    throw new Error('Other editors kept replacing the stored scene');
+  }
+
+  /** Takes in what another device has stored, and passes on to the room what it did not send there. */
+  async merge(): Promise<void> {
+    const { scene, transport, messages } = this;
+    const stored = await this.read(this.base ?? undefined);
+    if (!stored) return;
+    if (stored.value !== undefined) {
+      const copy = decodeStored(stored.value);
+      this.catchUp();
+      const { taken } = mergeCopy(scene, copy);
+      if (!isVisitor(transport)) messages.send(createEditMessages(scene, taken));
+    }
+    this.base = stored.version ?? null;
+  }
+
+  /** Lets the other editors save without reading this version first. */
+  announce(details: Omit<StoredNotice, 'version'>): void {
+    if (!this.isComplete || !this.base) return;
+    const notice: StoredNotice = { version: this.base, ...details };
+    const content = JSON.stringify(notice);
+    this.transport.enqueueMessage({ code: NetworkMessageCodes.SCENE_STORED, content }, {});
+    this.transport.sendEnqueuedMessages();
+  }
+
+  /** Call in order with the edits that the room delivers. */
+  async receiveNotice(content: string): Promise<void> {
+    // Older versions of the app send a number.
+    if (!content.startsWith('{')) return;
+    const { transport } = this;
+    const { version, isLatest, isFirst }: StoredNotice = JSON.parse(content);
+    if (isFirst && isVisitor(transport)) this.isComplete = false;
+    if (this.isComplete) {
+      this.base = version;
+      return;
+    }
+    const actor = transport.myActorNumber();
+    await this.merge().catch((error: unknown) => log.warn('Could not read the stored scene', error));
+    if (isLatest && isVisitor(transport) && actor === transport.myActorNumber()) this.isComplete = true;
+  }
+}
