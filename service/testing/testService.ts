@@ -2,14 +2,11 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, vi } from 'vitest';
+import { onTestFinished, vi } from 'vitest';
 import { type RunningService, type ServiceOptions, startService } from '../startService';
 
 // Generous, for busy CI machines.
-const TIMEOUT_MS = 30_000;
-vi.setConfig({ testTimeout: TIMEOUT_MS });
-
-const timeout = TIMEOUT_MS;
+const timeout = 30_000;
 
 /** Retries until the assertions pass. */
 export const eventually = (check: () => unknown): Promise<unknown> => vi.waitFor(check, { timeout });
@@ -17,12 +14,8 @@ export const eventually = (check: () => unknown): Promise<unknown> => vi.waitFor
 /** Polls until `find` returns a truthy value, and resolves to it. */
 export const until = <T>(find: () => T | Promise<T>) => vi.waitUntil(find, { timeout });
 
-const cleanups: Array<() => unknown> = [];
-afterEach(async () => {
-  for (const cleanup of cleanups.splice(0).reverse()) await cleanup();
-});
-
-export const onCleanup = (cleanup: () => unknown): void => void cleanups.push(cleanup);
+/** Runs after the test, the last one first. `afterEach` would apply only to the first of the files that share this module. */
+export const onCleanup = (cleanup: () => unknown): void => onTestFinished(async () => void (await cleanup()));
 
 export function tempFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'plenoro-service-'));
