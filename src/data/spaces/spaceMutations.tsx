@@ -89,7 +89,7 @@ export function SpaceDeleteContainer({ space, children }: DeleteProps): ReactNod
     called,
     space: data?.spaceDelete?.node ?? null,
     spaceDelete: async () => {
-      await send({
+      const response = await send({
         variables: { id: space.id },
         optimisticResponse: {
           spaceDelete: {
@@ -109,6 +109,8 @@ export function SpaceDeleteContainer({ space, children }: DeleteProps): ReactNod
           writeRecord(cache, `Space:${space.id}`, spaceDeletion, { __typename: 'Space', deletedAt });
         }),
       });
+      const { node, userErrors } = response.data?.spaceDelete ?? {};
+      if (!node) throw new Error(userErrors?.[0]?.message ?? 'The service did not delete the space.');
     },
   });
 }

@@ -39,19 +39,22 @@ function SpaceActionSheetContainer({ space, hideEditInfo = false, children }: Pr
   const analytics = useContext(AnalyticsContext);
   const { forward } = useTransitions();
 
-  function deleteSpace(spaceDelete: () => Promise<void>) {
-    spaceDelete().catch((error) => {
+  async function deleteSpace(spaceDelete: () => Promise<void>) {
+    const state = isDraft(space.privacy) ? 'after_publish' : 'before_publish';
+    analytics.logEvent(ANALYTICS_EVENTS.DELETE_SESSION, { state, id: space.id });
+    try {
+      await spaceDelete();
+    } catch (error) {
       log.warn('Failed to delete a space', messageOf(error));
       alertFailure('The space was not deleted');
-    });
+      return;
+    }
     const identifier = findIdentifierForSessionID(space.sessionID);
     if (identifier) {
       deleteSession(identifier).catch(() =>
         GlobalLogger.addLog([`deleteSession #${identifier} from uploadContext failed`]),
       );
     }
-    const state = isDraft(space.privacy) ? 'after_publish' : 'before_publish';
-    analytics.logEvent(ANALYTICS_EVENTS.DELETE_SESSION, { state, id: space.id });
   }
 
   function show(spaceDelete: () => Promise<void>) {

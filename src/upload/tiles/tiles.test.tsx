@@ -2,7 +2,7 @@ import { screen, waitFor } from '@testing-library/react';
 import { Profiler } from 'react';
 import { expect, test, vi } from 'vitest';
 import { withNavigationActions } from '#/app/actions/withNavigationActions';
-import { createDummySpaceMin, createDummyUserFragment } from '#/data/dummyCreators';
+import { createDummySpace, createDummySpaceMin, createDummyUserFragment } from '#/data/dummyCreators';
 import type { SpaceMin } from '#/data/types';
 import { alerts } from '#/platform/alerts';
 import type { AlertButton } from '#/platform/alerts/types';
@@ -10,7 +10,7 @@ import { replace } from '#/platform/testing/replace';
 import { press, renderScreens, USER } from '../testing/renderScreens';
 import { SpaceItemPresentational } from './SpaceItemPresentational';
 
-function renderTile(fields: Partial<SpaceMin>) {
+function renderTile(fields: Partial<SpaceMin>, mutate?: () => unknown) {
   const space = { ...createDummySpaceMin('s', undefined, USER.id), ...fields };
   const shown: Array<{ title: string; buttons: AlertButton[] }> = [];
   replace(alerts, { show: (title, _, buttons = []) => void shown.push({ title, buttons }) });
@@ -20,10 +20,7 @@ function renderTile(fields: Partial<SpaceMin>) {
       <SpaceItemPresentational width={100} space={space} privacyBadge />
     </Profiler>
   ));
-  const app = renderScreens(
-    { PROFILE },
-    { stack: [{ name: 'PROFILE', userID: USER.id }], mutate: () => new Error('refused') },
-  );
+  const app = renderScreens({ PROFILE }, { stack: [{ name: 'PROFILE', userID: USER.id }], mutate });
   return { ...app, shown, onRender };
 }
 
@@ -46,14 +43,29 @@ test.each<[string, Partial<SpaceMin>, string[], string[]]>([
   expect(shown.flatMap(({ buttons }) => buttons.map(({ text }) => text))).toEqual(options);
 });
 
-test('deleting asks first, deletes the local capture too, and reports a failure', async () => {
-  const { shown, uploads } = renderTile({ sessionID: 'local' });
-  press('OPTIONS');
-  shown[0]?.buttons[1]?.onPress?.();
-  expect(uploads.deleteSession).not.toHaveBeenCalled();
-  shown[1]?.buttons[1]?.onPress?.();
-  expect(uploads.deleteSession).toHaveBeenCalledWith('capture');
-  await waitFor(() => expect(shown.at(-1)?.title).toBe('The space was not deleted'));
+test('deleting asks first, and deletes the local capture once the service has deleted the space', async () => {
+  const payload = (node: unknown) => ({ spaceDelete: { __typename: 'SpacePayload', node, userErrors: [] } });
+  const respond = vi
+    .fn()
+    .mockReturnValueOnce(new Error('offline'))
+    .mockReturnValueOnce(payload(null))
+    .mockReturnValueOnce(payload({ ...createDummySpace('s'), deletedAt: 'now' }));
+  const { shown, uploads } = renderTile({ sessionID: 'local' }, respond);
+  const titles = () => shown.splice(0).map(({ title }) => title);
+  const confirm = () => {
+    press('OPTIONS');
+    shown[0]?.buttons[1]?.onPress?.();
+    shown[1]?.buttons[1]?.onPress?.();
+    expect(titles()).toEqual(['Options', 'Delete Confirmation']);
+  };
+  for (const _ of ['no connection', 'refused']) {
+    confirm();
+    await waitFor(() => expect(titles()).toEqual(['The space was not deleted']));
+    expect(uploads.deleteSession).not.toHaveBeenCalled();
+  }
+  confirm();
+  await waitFor(() => expect(uploads.deleteSession).toHaveBeenCalledWith('capture'));
+  expect(titles()).toEqual([]);
 });
 
 test('upload progress does not re-render a tile', () => {
