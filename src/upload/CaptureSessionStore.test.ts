@@ -12,12 +12,12 @@ afterEach(() => vi.useRealTimers());
 
 function start(inputs: Partial<CaptureSessionInputs> = {}) {
   const sessionDataDir = `${files.documents}/sessions-${++runs}/`;
-  const make = (user = 'me') =>
+  const make = (...ids: string[]) =>
     new CaptureSessionStore({
       fileSystem: files,
       sessionDataDir,
       storage,
-      getUserID: async () => user,
+      getUserIDs: async () => (ids.length ? ids : ['me']),
       async beginVideoMapping(video, sensors) {
         await files.write(video, 'video');
         await files.write(sensors, 'poses!');
@@ -106,7 +106,8 @@ test('a capture is shown to nobody but the user who made it, and deleted with th
   const other = make('other');
   expect(await capturesOf(other)).toEqual(['earlier']);
   await other.deleteOwnSessions();
-  const again = make();
+  // The first capture was made before the user's id was known.
+  const again = make('id', 'me');
   expect((await capturesOf(again)).toSorted()).toEqual([identifier, 'earlier'].toSorted());
   await again.deleteOwnSessions();
   expect(await files.list(sessionDataDir.slice(0, -1))).toEqual(['earlier']);
@@ -160,6 +161,19 @@ test('a capture can be stopped while it is still starting', async () => {
   await Promise.all([begun, ended]);
   expect(calls).toEqual(['begin', 'end']);
   expect(store.getSessions()).toMatchObject([{ state: 'NOT_UPLOADING' }]);
+});
+
+test('a recording is listed only once it has ended, in another browser tab too', async () => {
+  const { store, make } = start();
+  const identifier = await store.beginMapping();
+  const otherTab = make();
+  await otherTab._initialize();
+  expect(otherTab.getSessions()).toEqual([]);
+  await store.updateSpaceCreationState(identifier, { name: 'Court' });
+  await store.endMapping();
+  await vi.waitFor(() =>
+    expect(otherTab.getSessions()).toMatchObject([{ identifier, spaceCreationState: { name: 'Court' } }]),
+  );
 });
 
 test('a capture is deleted once, with its folder and its record', async () => {

@@ -4,6 +4,7 @@ import { messageOf } from '#/core/messageOf';
 import { type SpaceCreationState, UNKNOWN_CAPTURE, type UploadSession } from '#/core/types/UploadSession';
 import type { Files } from '#/platform/files/types';
 import { geolocation } from '#/platform/geolocation';
+import { locks } from '#/platform/locks';
 import type { Store } from '#/platform/store/types';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
@@ -20,8 +21,8 @@ export interface CaptureSessionInputs {
   /** Ends in "/". */
   sessionDataDir: string;
   storage: Pick<Store, 'get' | 'set' | 'remove'>;
-  /** Resolves to the id of the signed-in user, or to undefined if it is unknown offline. */
-  getUserID(): Promise<string | undefined>;
+  /** Resolves to the ids that the signed-in user's captures may have. New ones get the first. */
+  getUserIDs(): Promise<string[]>;
   beginVideoMapping(videoPath: string, sensorPath: string): Promise<void>;
   endVideoMapping: CaptureAR['endVideoMapping'];
 }
@@ -44,8 +45,8 @@ export class CaptureSessionStore {
   /** The latest start of the native recording, and of the capture that it belongs to. Neither rejects. */
   private recorderStart: Promise<unknown> = Promise.resolve();
   private captureStart: Promise<unknown> = Promise.resolve();
-  /** Settles when the files of the latest recording are complete. */
-  private recording: { identifier: string; ended: Promise<void>; end(): void } | undefined;
+  /** Releases the latest recording, which is locked until its files are complete. */
+  private release = () => {};
   private mappedFrames: number | undefined;
   /** The captures whose records could not be read. Nothing is written to these before they have been read. */
   private readonly unread = new Set<string>();
@@ -123,7 +124,7 @@ export class CaptureSessionStore {
       }
       this._currentMappingSessionUUID = null;
     } finally {
-      this.recording?.end();
+      this.release();
     }
   };
 
@@ -192,7 +193,8 @@ export class CaptureSessionStore {
 
   /** Resolves when the files of a capture are complete. */
   async recorded(identifier: string): Promise<void> {
-    if (this.recording?.identifier === identifier) await this.recording.ended;
+    const release = await locks.acquire(identifier);
+    release();
   }
 
   readonly resetSession = (identifier: string): void => {
@@ -225,6 +227,13 @@ export class CaptureSessionStore {
   /** Returns nothing for a capture that is known already, holds no video, or is another user's. */
   private async find(identifier: string): Promise<UploadSession[]> {
     if (this.sessions.some((session) => session.identifier === identifier)) return [];
+    if (await locks.isHeld(identifier)) {
+      // Another tab is recording it, or a screen that has just closed.
+      this.recorded(identifier)
+        .then(() => this._initialize())
+        .catch((error) => log.error('Failed to restore a capture that has ended', error));
+      return [];
+    }
     let spaceCreationState = UNKNOWN_CAPTURE;
     try {
       if (!(await this.hasVideo(identifier))) return [];
@@ -238,7 +247,7 @@ export class CaptureSessionStore {
   }
 
   private async isOwn({ userID }: SpaceCreationState): Promise<boolean> {
-    return userID === undefined || userID === (await this.inputs.getUserID());
+    return userID === undefined || (await this.inputs.getUserIDs()).includes(userID);
   }
 
   /** Reads a record that could not be read earlier. Rejects if it still cannot be read, or is another user's. */
@@ -257,30 +266,24 @@ export class CaptureSessionStore {
     const recording = this.startRecorder(identifier);
     this.recorderStart = recording.catch(() => {});
     const created = await recording;
-    let end = () => {};
-    const ended = new Promise<void>((resolve) => {
-      end = resolve;
-    });
-    this.recording = { identifier, ended, end };
     const position = await geolocation.getCurrentPosition().catch((error) => {
       log.error('Failed to retrieve gps localization', error);
       return {};
     });
     const spaceCreationState = { ...created, ...position };
     await this.inputs.storage.set(identifier, JSON.stringify(spaceCreationState));
-    // `_initialize` may have listed the new folder already.
-    const others = this.sessions.filter((session) => session.identifier !== identifier);
     const state = 'IN_PROGRESS';
-    this.publish([...others, { identifier, state, spaceCreationState, error: null, progress: null }]);
+    this.publish([...this.sessions, { identifier, state, spaceCreationState, error: null, progress: null }]);
     this._currentMappingSessionUUID = identifier;
     return identifier;
   }
 
   private async startRecorder(identifier: string): Promise<SpaceCreationState> {
-    const { fileSystem, sessionDataDir, storage, getUserID, beginVideoMapping } = this.inputs;
+    const { fileSystem, sessionDataDir, storage, getUserIDs, beginVideoMapping } = this.inputs;
     const folder = sessionDataDir + identifier;
+    const [userID] = await getUserIDs();
     const spaceCreationState: SpaceCreationState = {
-      userID: await getUserID(),
+      userID,
       sessionID: null,
       targetAnchor: null,
       name: null,
@@ -293,10 +296,17 @@ export class CaptureSessionStore {
       videoSize: 0,
       protoSize: 0,
     };
-    await fileSystem.makeFolder(folder);
-    // Stored first, so that a capture has an owner even if the app is killed while recording.
-    await storage.set(identifier, JSON.stringify(spaceCreationState));
-    await beginVideoMapping(`${folder}/${VIDEO}`, `${folder}/${SENSOR_STREAM}`);
+    const release = await locks.acquire(identifier);
+    try {
+      await fileSystem.makeFolder(folder);
+      // Stored first, so that a capture has an owner even if the app is killed while recording.
+      await storage.set(identifier, JSON.stringify(spaceCreationState));
+      await beginVideoMapping(`${folder}/${VIDEO}`, `${folder}/${SENSOR_STREAM}`);
+    } catch (error) {
+      release();
+      throw error;
+    }
+    this.release = release;
     return spaceCreationState;
   }
 

@@ -9,6 +9,7 @@ import type { Analytics } from '#/core/types/Analytics';
 import { SpaceCreateContainer } from '#/data/spaces/spaceMutations';
 import { OxlView } from '#/platform/ar';
 import { files } from '#/platform/files';
+import { identity } from '#/platform/identity';
 import { store } from '#/platform/store';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { requireSpace } from './requireSpace';
@@ -39,7 +40,12 @@ export function CaptureUploadContainer({ useHDVideo, halcyraClient, analytics, c
           fileSystem={files}
           sessionDataDir={sessionDataPaths.sessionDataDir}
           storage={store}
-          getUserID={async () => (userId === OFFLINE_USER_ID ? TokenManager.userID() : String(userId))}
+          getUserIDs={async () => {
+            const id = userId === OFFLINE_USER_ID ? await TokenManager.userID() : String(userId);
+            // Known even if the connection was lost before the service named the user.
+            const accountID = (await identity.current())?.attributes.sub;
+            return [id, accountID].filter((known) => known !== undefined);
+          }}
           beginVideoMapping={(video, sensors) => beginVideoMapping(video, sensors, useHDVideo)}
           endVideoMapping={endVideoMapping}
           mappingState={mappingState}

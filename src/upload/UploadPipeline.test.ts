@@ -60,7 +60,7 @@ async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
     fileSystem: files,
     sessionDataDir,
     storage,
-    getUserID: async () => undefined,
+    getUserIDs: async () => [],
     async beginVideoMapping(video, sensors) {
       lastVideo = video;
       await files.write(video, sampleVideo);

@@ -1,0 +1,1 @@
+export { localLocks as locks } from './localLocks';
