@@ -24,8 +24,13 @@ const OTHERS = '*';
 const EPOCH_MS = Date.UTC(2025, 0);
 const TICK_MS = 10;
 const WRITERS = 2 ** 16;
+const DAY_MS = 24 * 3600 * 1000;
 /** A device that has been away for longer can bring back what was deleted meanwhile. */
-const DELETIONS_KEPT = (90 * 24 * 3600 * 1000 * WRITERS) / TICK_MS;
+const DELETIONS_KEPT_MS = 90 * DAY_MS;
+/** Generous, since it is the local clock that may be wrong. The stamps end in 2068. */
+const MAX_LEAD_MS = 3650 * DAY_MS;
+
+const stampAt = (timeMs: number): Stamp => Math.floor((timeMs - EPOCH_MS) / TICK_MS) * WRITERS;
 
 const NONE: ReadonlyMap<string, Stamp> = new Map();
 
@@ -44,14 +49,17 @@ export class EditStamps {
 
   /** Returns the stamp for a local write. It is later than all others known here, even if the clock is slow. */
   next(): Stamp {
-    const now = Math.floor((Date.now() - EPOCH_MS) / TICK_MS);
-    this.latest = Math.max(now, Math.floor(this.latest / WRITERS) + 1) * WRITERS + this.writer;
+    const following = (Math.floor(this.latest / WRITERS) + 1) * WRITERS;
+    this.latest = Math.max(stampAt(Date.now()), following) + this.writer;
     return this.latest;
   }
 
-  /** Returns the stamp of a received write. Older versions of the app send none: the room's order replaces it. */
+  /**
+   * Returns the stamp of a received write. The room's order replaces a missing one, from an older version of the app, and
+   * one from so far in the future that all later writes would run out of numbers.
+   */
   receive(sent: unknown): Stamp {
-    const stamp = Number.isSafeInteger(sent) ? (sent as Stamp) : this.latestReceived + 1;
+    const stamp = this.isPlausible(sent) ? sent : this.latestReceived + 1;
     this.latestReceived = Math.max(this.latestReceived, stamp);
     this.latest = Math.max(this.latest, stamp);
     return stamp;
@@ -73,10 +81,12 @@ export class EditStamps {
     if (!record) return;
     const fields = new Map<string, Stamp>();
     const created = record[OTHERS] ?? 0;
-    if (created > 0) for (const name in entity.components()) fields.set(name, created);
-    for (const field in record) if (field !== OTHERS) fields.set(field, record[field] ?? 0);
+    if (created > 0) {
+      const stamp = this.receive(created);
+      for (const name in entity.components()) fields.set(name, stamp);
+    }
+    for (const field in record) if (field !== OTHERS) fields.set(field, this.receive(record[field]));
     this.written.set(id, fields);
-    for (const stamp of fields.values()) this.receive(stamp);
   }
 
   fieldsOf(id: EntityID): ReadonlyMap<string, Stamp> {
@@ -99,9 +109,17 @@ export class EditStamps {
       const fields = this.written.get(entity.id());
       if (fields) written.set(entity.id(), compact(fields, entity, includes));
     }
-    const oldest = this.latest - DELETIONS_KEPT;
+    // Not relative to `latest`, which another device's clock may have set.
+    const oldest = stampAt(Date.now() - DELETIONS_KEPT_MS);
     const deleted = new Map([...this.deleted].filter(([, stamp]) => stamp > oldest));
     return written.size + deleted.size > 0 ? { written, deleted } : null;
+  }
+
+  private isPlausible(stamp: unknown): stamp is Stamp {
+    return (
+      Number.isSafeInteger(stamp) &&
+      ((stamp as Stamp) <= this.latest || (stamp as Stamp) < stampAt(Date.now() + MAX_LEAD_MS))
+    );
   }
 }
 

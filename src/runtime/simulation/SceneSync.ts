@@ -113,7 +113,8 @@ export class SceneSync {
   }
 
   stampOf(id: EntityID, field: string, messageStamp: Stamp): Stamp {
-    return this.stamps.get(id)?.[field] ?? messageStamp;
+    // What is passed on was written before.
+    return Math.min(this.stamps.get(id)?.[field] ?? messageStamp, messageStamp);
   }
 
   /** Whether the batch changes the entity or, if `className` is given, that component of it. */

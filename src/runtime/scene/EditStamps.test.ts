@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { EditStamps } from './EditStamps';
+
+test.each([Number.MAX_SAFE_INTEGER, 2 ** 52.9, Number.POSITIVE_INFINITY, '7', undefined])(
+  'a received stamp of %s does not use up the number range',
+  (sent) => {
+    const [writer, reader] = [new EditStamps(), new EditStamps()];
+    let latest = writer.receive(sent);
+    expect(reader.receive(sent)).toBe(latest);
+    for (let i = 0; i < 3; i++) {
+      const next = writer.next();
+      expect(next).toBeGreaterThan(latest);
+      expect(reader.receive(next)).toBe(next);
+      latest = next;
+    }
+  },
+);
