@@ -17,15 +17,26 @@ interface Room {
   lastNumber: number;
 }
 
-const MB = 1024 * 1024;
+const KB = 1024;
+const MB = 1024 * KB;
 const MAX_FRAME_BYTES = 16 * MB;
 /** A client that falls this far behind is disconnected. */
 const MAX_BUFFERED_BYTES = 64 * MB;
+
+// The limits for everyone but editors.
+const MAX_VISITOR_FRAME_BYTES = 64 * KB;
+const MAX_VISITOR_BYTES_PER_SECOND = 128 * KB;
+/** Charged per frame, so that the number of tiny ones is limited too. */
+const FRAME_OVERHEAD_BYTES = KB;
+/** A client that falls this far behind misses visitors' messages, so that they cannot disconnect it. */
+const MAX_BUFFERED_BYTES_FOR_VISITORS = 16 * MB;
+
 const HEARTBEAT_MS = 15_000;
 const MAX_ROOM_NAME_LENGTH = 200;
 /** WebSocket close codes. */
 const MALFORMED = 1007;
 const POLICY_VIOLATION = 1008;
+const TOO_BIG = 1009;
 const RIGHTS_LOST = 4001;
 
 export interface RelayOptions {
@@ -109,18 +120,14 @@ export class Relay {
       if (access) member = this.join(socket, name, access);
       else socket.close(POLICY_VIOLATION, 'You may not join this room.');
     };
+    const limitRate = createRateLimit(socket);
     const receive = (frame: Frame) => {
-      // A socket that is closing still delivers messages.
-      if (socket.readyState !== socket.OPEN) return;
       if (frame.kind === 0 && typeof frame.room === 'string') {
         join(frame, frame.room);
       } else if (frame.kind === 1 && member) {
-        send(member.room, {
-          kind: 1,
-          fromActor: member.actorNumber,
-          ...editorFlag(member),
-          content: frame.content,
-        });
+        const { isEditor, actorNumber } = member;
+        const message = { kind: 1, fromActor: actorNumber, ...editorFlag(member), content: frame.content };
+        send(member.room, message, isEditor ? MAX_BUFFERED_BYTES : MAX_BUFFERED_BYTES_FOR_VISITORS);
       } else if (frame.kind === 2) {
         leave();
       }
@@ -130,7 +137,16 @@ export class Relay {
     // The socket closes itself after a protocol error.
     socket.on('error', () => {});
     socket.on('close', leave);
-    socket.on('message', (data, isBinary) => {
+    socket.on('message', (data: Buffer, isBinary) => {
+      // A socket that is closing still delivers messages.
+      if (socket.readyState !== socket.OPEN) return;
+      if (!member?.isEditor) {
+        if (data.length > MAX_VISITOR_FRAME_BYTES) {
+          socket.close(TOO_BIG, 'Only editors may send large frames.');
+          return;
+        }
+        limitRate(data.length);
+      }
       try {
         receive(readFrame(isBinary ? '' : String(data)));
       } catch {
@@ -220,12 +236,27 @@ function decode(path: string): string {
   }
 }
 
+/** Returns a function that counts a received frame. Beyond the limit, the socket is not read until the next second. */
+function createRateLimit(socket: WebSocket): (bytes: number) => void {
+  let received = 0;
+  const restart = () => {
+    received = 0;
+    socket.resume();
+  };
+  return (bytes) => {
+    if (received === 0) setTimeout(restart, 1000);
+    received += bytes + FRAME_OVERHEAD_BYTES;
+    if (received > MAX_VISITOR_BYTES_PER_SECOND) socket.pause();
+  };
+}
+
 const editorFlag = ({ isEditor }: Member) => (isEditor ? { editor: true } : {});
 
-function send(room: Room, frame: object): void {
+/** Skips the members that are further behind than `maxBuffered`. */
+function send(room: Room, frame: object, maxBuffered = MAX_BUFFERED_BYTES): void {
   const bytes = Buffer.from(JSON.stringify(frame));
   for (const { socket } of room.members.values()) {
     if (socket.bufferedAmount > MAX_BUFFERED_BYTES) socket.terminate();
-    else socket.send(bytes, { binary: false });
+    else if (socket.bufferedAmount <= maxBuffered) socket.send(bytes, { binary: false });
   }
 }

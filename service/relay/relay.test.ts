@@ -98,6 +98,35 @@ test('a malformed frame disconnects only its sender', async () => {
   await eventually(() => expect(good.frames.at(-1)).toMatchObject({ kind: 1, content: 'still here' }));
 });
 
+test('a visitor can neither flood a room nor disconnect a slow member', async () => {
+  const { relayUrl, owner, room } = await startSpace('PUBLIC');
+  const editor = await join(relayUrl, room, owner.token);
+  const slow = await join(relayUrl, room, owner.token);
+  slow.socket.pause();
+  const large = await join(relayUrl, room);
+  const closed = once(large.socket, 'close');
+  large.send({ kind: 1, content: 'x'.repeat(1e5) });
+  expect((await closed)[0]).toBe(1009);
+
+  const visitor = await join(relayUrl, room);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onCleanup(() => vi.useRealTimers());
+  const flood = () => editor.frames.filter(({ fromActor }) => fromActor === visitor.actorNumber).length;
+  for (let i = 0; i < 1000; i++) visitor.send({ kind: 1, content: 'x'.repeat(500) });
+  for (let content = 0; content < 20; content++) {
+    editor.send({ kind: 1, content });
+    while (editor.frames.at(-1)?.content !== content) await once(editor.socket, 'message');
+  }
+  expect(flood()).toBeLessThan(500);
+  // What exceeds the limit is delayed, not lost.
+  while (flood() < 1000) {
+    vi.advanceTimersByTime(1000);
+    await new Promise(setImmediate);
+  }
+  slow.socket.resume();
+  while (slow.frames.length < editor.frames.length - 1) await once(slow.socket, 'message');
+});
+
 async function startSpace(privacy: string, now?: () => number) {
   const service = await startTestService({ now });
   const [owner, stranger] = [await signIn(service.url, 'owner'), await signIn(service.url, 'stranger')];
