@@ -8,17 +8,19 @@ import { COURTYARD, Viewer } from './Viewer';
 const PIXELS_PER_DEGREE = 3.58;
 const SLOW = { timeout: 60_000 };
 
-/** Logs in as the courtyard's creator, enters it in AR and opens the game. */
-async function openGame(page: Page, name: string) {
+/** Logs in, enters the courtyard in AR and opens the game. Its creator picks it; for a visitor it has to open by itself. */
+async function openGame(page: Page, name: string, visitor?: string) {
   const user = new User(page);
   const screen = new Viewer(page);
   const button = (label: string) => page.getByRole('button', { name: label, exact: true }).last();
-  await user.logIn();
+  await user.logIn(visitor);
   page.setDefaultTimeout(SLOW.timeout);
   await user.openSpace(COURTYARD);
   await user.pressButton('ENTER AR');
-  await button('Edit').click();
-  await user.press('picker_basketball');
+  if (!visitor) {
+    await button('Edit').click();
+    await user.press('picker_basketball');
+  }
   await page.getByPlaceholder('Name...').fill(name);
   return {
     screen,
@@ -41,7 +43,7 @@ async function openGame(page: Page, name: string) {
   };
 }
 
-test('a player places the hoop and scores, and the second player sees the score', async ({ phone }) => {
+test('the owner places the hoop and scores, and a visitor in the game sees it', async ({ phone }) => {
   await phone.page.addInitScript(`
     window.soundsStarted = 0;
     const { start } = AudioBufferSourceNode.prototype;
@@ -51,7 +53,8 @@ test('a player places the hoop and scores, and the second player sees the score'
   // From the starting view to the floor 2 m ahead, square to the hoop.
   await ada.turn(-12, -34);
   const second = await phone.openAnother();
-  const bo = await openGame(second.page, 'Bo');
+  await new User(second.page).setFlag('editorExtensions', 'basketball');
+  const bo = await openGame(second.page, 'Bo', 'window_seat');
   await phone.page.getByText('1 other player joined').waitFor();
 
   await ada.button('Place Hoop').tap();

@@ -73,6 +73,7 @@ export {
   makeAction,
   RoomActions,
 } from './simulation/actions';
+export { allowVisitorModels } from './simulation/applyPresence';
 export { Constants } from './simulation/Constants';
 export { LayerSimulator } from './simulation/LayerSimulator';
 export { LocalLayerSimulator } from './simulation/LocalLayerSimulator';

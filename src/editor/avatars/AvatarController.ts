@@ -2,6 +2,7 @@ import { assetUrl } from '#/core/config/assetUrl';
 import {
   type ActionHandler,
   type ActorNumber,
+  allowVisitorModels,
   type Camera,
   CameraComponent,
   type Entity,
@@ -27,6 +28,7 @@ export const HALF_TURN = new Quaternion().setFromAxisAngle(new Vector3(0, 1, 0),
 
 const DEFAULT_MODEL = 'v2/avatars/phone/Avatar.gltf';
 const REMOTE_MODEL = 'v2/avatars/remote/Avatar.gltf';
+allowVisitorModels(assetUrl, [DEFAULT_MODEL, REMOTE_MODEL]);
 
 const pose = new Transform();
 const forward = new Vector3();

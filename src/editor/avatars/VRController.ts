@@ -1,5 +1,6 @@
 import { assetUrl } from '#/core/config/assetUrl';
 import {
+  allowVisitorModels,
   type Entity,
   GLTFModelComponent,
   type InputEmitter,
@@ -14,9 +15,10 @@ import { ListenerManager } from '../gestures/ListenerManager';
 import { setVisible } from '../setVisible';
 import { type AvatarController, HALF_TURN } from './AvatarController';
 
-const HAND_MODEL = '/v2/VR/R_Controller/R_Controller.gltf';
+const HAND_MODEL = 'v2/VR/R_Controller/R_Controller.gltf';
 const HAND_SCALE = 0.2;
-const AVATAR_MODEL = '/v2/VR/VRAvatar_noControllers/AvatarVR_noControllers.gltf';
+const AVATAR_MODEL = 'v2/VR/VRAvatar_noControllers/AvatarVR_noControllers.gltf';
+allowVisitorModels(assetUrl, [HAND_MODEL, AVATAR_MODEL]);
 const AVATAR_OFFSET = 0.1;
 
 type Hand = 'L' | 'R';

@@ -287,10 +287,11 @@ export class RealtimeSynchronizer implements Synchronizer {
       this.enterWithCopy(received, this.visit);
       return;
     }
-    const { scene, messages } = this;
+    const { scene, messages, transport } = this;
     const { copy } = received;
     this.catchUp?.();
-    messages.send(createEditMessages(scene, mergeCopy(scene, copy).lacking));
+    const { lacking } = mergeCopy(scene, copy);
+    if (!isVisitor(transport)) messages.send(createEditMessages(scene, lacking));
     this.stored.isComplete = copy.live?.isComplete ?? false;
   }
 

@@ -1,12 +1,16 @@
-import { Vector3 } from 'three';
+import { Matrix4, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import { eventually } from '../../../service/testing/testService';
 import { MaterialComponent } from '../render/MaterialComponent';
+import { GLTFModelComponent, TextGeometryComponent } from '../render/renderComponents';
+import { VisibleComponent } from '../render/VisibleComponent';
+import type { Component } from '../scene/Component';
 import type { Entity } from '../scene/Entity';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
 import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
+import { allowVisitorModels } from '../simulation/applyPresence';
 import { snapshotSync } from '../simulation/SceneSync';
 import { NetworkMessageCodes } from './NetworkTransport';
 import { copyKey } from './SceneCopy';
@@ -97,6 +101,47 @@ test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
   expect(forbidden).not.toHaveBeenCalled();
   expect(await editor.leave()).toBe('saved');
   expect(snapshotOf(await readStoredScene(live.storeOf(live.owner.token), live.room))).toEqual(before);
+});
+
+test("of a visitor's entities, only what the app's own presence consists of is shown", async () => {
+  const model = 'v2/avatars/phone/Avatar.gltf';
+  allowVisitorModels((path) => `https://own.example/${path}`, [model]);
+  const live = await startLiveRoom();
+  const [editor, visitor] = [await live.joinAsEditor(), await live.joinAsVisitor()];
+  const show = (name: string, ...components: Component[]) => {
+    const entity = visitor.place(name, PersistenceType.Actor);
+    for (const component of components) entity.attachSynced(component);
+    return entity.transform();
+  };
+  const modelAt = (uri: string) => new GLTFModelComponent({ uri, scale: new Vector3(50, 50, 50) });
+  show('0 avatar', modelAt(`https://visitor.example/static/${model}`), new VisibleComponent());
+  show('1 spy', modelAt(`https://visitor.example/other.gltf?/${model}#`));
+  show('2 banner', TextGeometryComponent.create('Buy now'));
+  show('3 malformed', new VisibleComponent({ visible: { toString: 1 } as never }));
+  const giant = show('4 giant').getMutableState().transform;
+  giant.scale.setScalar(1000);
+  giant.quaternion.set(0, 0, 0, 1000);
+  for (let i = 0; i < 100; i++) show(`5 flood ${i}`);
+  runFrame(visitor);
+  await eventually(() => {
+    runFrame(editor);
+    expect(editor.names()).toContain('0 avatar');
+  });
+
+  const { scene } = editor;
+  const entities = [...scene._entities.values()].sort((a, b) => (a.name() < b.name() ? -1 : 1));
+  expect(entities.length).toBeLessThan(50);
+  expect(entities.slice(0, 4).map((entity) => Object.keys(entity.components()))).toEqual([
+    ['TransformComponent', 'GLTFModelComponent', 'VisibleComponent'],
+    ['TransformComponent'],
+    ['TransformComponent'],
+    ['TransformComponent'],
+  ]);
+  expect(entities[0]?.get(GLTFModelComponent).state()).toEqual({
+    uri: `https://own.example/${model}`,
+    scale: new Vector3(1, 1, 1),
+  });
+  expect(entities[4]?.transform().getWorldMatrix(new Matrix4())).toEqual(new Matrix4());
 });
 
 test("an editor takes only presence from a visitor's forged snapshot, and the rest from the checkpoint", async () => {

@@ -4,6 +4,7 @@ import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
 import { ManipulationExcluderComponent } from '#/editor/contract/ManipulationExcluderComponent';
 import { setVisible } from '#/editor/setVisible';
 import {
+  allowVisitorModels,
   type Camera,
   type Entity,
   type EntityID,
@@ -29,6 +30,7 @@ const LAUNCH_OFFSET = { up: 0.05, forward: 0.25 };
 /** Multiplies the direction of a shot, axis by axis. */
 const IMPULSE = new Vector3(4.5, 7.25, 4.5);
 const NO_ROTATION = new Quaternion();
+allowVisitorModels(assetUrl, [BasketballAssets.ballModel]);
 
 const point = new Vector3();
 const axis = new Vector3();

@@ -95,7 +95,7 @@ export class Hoop {
   /** Moves the bodies of colliders whose local pose changed in this frame. */
   syncColliders(): void {
     this.scene.forEachWithComponent(HoopCollisionTag, (entity) => {
-      if (!entity._isFromVisitor) entity.tryGet(CannonComponent)?.syncToCannon();
+      entity.tryGet(CannonComponent)?.syncToCannon();
     });
   }
 

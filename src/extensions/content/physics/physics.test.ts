@@ -86,14 +86,10 @@ test('the engine is not stepped while nothing can move', () => {
   expect(body.world?.stepnumber).toBe(0);
 });
 
-test("a body without its companions fails by name, unless it is a visitor's", () => {
+test('a body without its companions fails by name', () => {
   const { add, step } = createPhysics();
   const ball = add('ball', 0, 0);
   ball.detach(KineticComponent);
-  ball._isFromVisitor = true;
-  add('other', 5, 0);
-  expect(step).not.toThrow();
-  ball._isFromVisitor = false;
   expect(step).toThrow("'ball' cannot syncToCannon, CannonComponent is not alongside a KineticComponent");
   const detached = ball.detach(CannonComponent);
   expect(() => detached.syncFromCannon()).toThrow('Cannot syncFromCannon, CannonComponent not attached');

@@ -17,10 +17,9 @@ export function createWorld(gravity: Vec3): CannonWorldState {
 
 /** Adds the scene's new bodies to the world, and removes those whose component has left the scene. */
 export function updateWorld({ world, materials }: CannonWorldState, scene: Scene): void {
-  scene.forEachWithComponent(CannonComponent, (entity, component) => {
+  scene.forEachWithComponent(CannonComponent, (_, component) => {
     const { body } = component;
-    // Visitors have no reason to send a body, and a malformed one would fail every frame.
-    if (body.component || entity._isFromVisitor) return;
+    if (body.component) return;
     body.component = component;
     body.material = materials.get(component.state().materialName ?? '') ?? world.defaultMaterial;
     world.addBody(body);
@@ -46,8 +45,8 @@ export function updateScene(scene: Scene): void {
   scene.forEachWithComponent(CannonComponent, writeBack);
 }
 
-function writeBack(entity: Entity, component: CannonComponent): void {
-  if (!entity._isFromVisitor) component.syncFromCannon();
+function writeBack(_: Entity, component: CannonComponent): void {
+  component.syncFromCannon();
 }
 
 function canMove({ type, velocity, angularVelocity }: Body): boolean {
