@@ -6,7 +6,7 @@ import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
 import { reportWarning } from '#/renderer/reportWarning';
 import { SceneDeltaReader } from '#/renderer/SceneDeltaReader';
-import type { ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
+import type { ArConfiguration, ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
 import { ArRenderer } from './ArRenderer';
 import { ArRun, type Emit } from './ArRun';
 import { Coverage } from './Coverage';
@@ -131,8 +131,10 @@ export class BrowserAr implements ViewOperations {
     this.emit('RECEIVED_MEMORY_WARNING');
   }
 
-  startARWithConfiguration(): void {
+  startARWithConfiguration(configuration?: ArConfiguration): void {
     this.run?.dispose();
+    // Without lit objects there are no shadows, and the place renders faster.
+    this.renderer.stage.setShadowsEnabled(!configuration?.disableEnvironmentLighting);
     const run = new ArRun(this.renderer, this.resources.cloud, this.emit);
     this.run = run;
     this.startRenderLoop();
