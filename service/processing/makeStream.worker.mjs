@@ -21,7 +21,9 @@ async function convert(targetOf) {
   });
   try {
     const conversion = await media.Conversion.init({ input, output });
-    if (!conversion.utilizedTracks.some(({ type }) => type === 'video'))
+    const track = conversion.utilizedTracks.find(({ type }) => type === 'video');
+    // A video that was cut off can have a track without frames.
+    if (!track || !(await new media.EncodedPacketSink(track).getFirstKeyPacket()))
       throw new Error('There is no video.');
     await conversion.execute();
   } finally {

@@ -71,12 +71,15 @@ test('the inbox switches fail uploads and hold processing until they are turned 
   await eventually(async () => expect((await read(user, id)).state).toBe('SPACE_COMPLETE'));
 });
 
-test('an unusable capture is reported and its space is deleted', async () => {
+test.each([
+  ['a text', 'no video at all'],
+  ['a video without a complete frame', video.subarray(0, 1500)],
+])('an unusable capture is reported and its space is deleted: %s', async (_, content) => {
   const { url } = await startTestService();
   const user = await signIn(url, 'unlucky');
   const sessionID = randomUUID();
   const id = await createSpace(user, { sessionID });
-  await upload(user, sessionID, 'no video at all');
+  await upload(user, sessionID, content);
   await eventually(async () => expect(await topics(user)).toEqual(['SPACE_FAILED']));
   expect((await read(user, id)).deletedAt).not.toBeNull();
 });
