@@ -43,7 +43,8 @@ export interface ApiResponse {
   errors?: ApiError[];
 }
 
-const DOCUMENT_CACHE_SIZE = 500;
+/** More than the app has. Anybody can fill the cache, with documents that take 600 KB each. */
+const DOCUMENT_CACHE_SIZE = 100;
 /** Validation is quadratic in the tokens, and every error scans the query for its line number. */
 const MAX_QUERY_LENGTH = 20_000;
 const MAX_TOKENS = 2000;
