@@ -94,7 +94,8 @@ export class Store {
       result = work();
       this.database.exec('COMMIT');
     } catch (error) {
-      this.database.exec('ROLLBACK');
+      // SQLite itself rolls back after some errors, such as a full disk.
+      if (this.database.inTransaction) this.database.exec('ROLLBACK');
       throw error;
     } finally {
       this.depth--;
