@@ -363,4 +363,11 @@ export const migrations = [
     UNIQUE (spaceID, userID)
   );
   `,
+  `
+  -- Drafts of several users that had shared a place were left without its text. Each has a point of interest of its own.
+  UPDATE spaces SET place = json_object('name', pointOfInterest ->> 'name',
+    'latitude', pointOfInterest ->> '$.location.latitude', 'longitude', pointOfInterest ->> '$.location.longitude',
+    'city', pointOfInterest ->> 'city', 'state', pointOfInterest ->> 'state')
+    WHERE placeID IS NOT NULL AND place IS NULL AND pointOfInterest IS NOT NULL;
+  `,
 ];
