@@ -137,7 +137,7 @@ export class HalcyraClient {
   readBlob(layerInstanceID: string, key: string, known?: string): Promise<VersionedBlob | null> {
     const blob: VersionedBlob = {};
     const onHeaders = (headers: Headers) => {
-      blob.version = headers.get('ETag') ?? undefined;
+      blob.version = versionIn(headers);
     };
     return nullOnStatus(NOT_MODIFIED, async () => {
       const value = await this.request<string | undefined>(() => {
@@ -150,9 +150,10 @@ export class HalcyraClient {
 
   /** Replaces the blob only if `base` is its current version. Resolves to the new version, or to null. */
   replaceBlob(layerInstanceID: string, key: string, value: string, base: string): Promise<string | null> {
-    let version: string | null = null;
+    // If the response does not name the new version, the next write finds the old one outdated and reads the blob.
+    let version = base;
     const onHeaders = (headers: Headers) => {
-      version = headers.get('ETag');
+      version = versionIn(headers) ?? base;
     };
     return nullOnStatus(CONFLICT, async () => {
       await this.request(() => {
@@ -190,6 +191,9 @@ export class HalcyraClient {
     }
   }
 }
+
+/** Proxies that compress responses mark the version as weak, and a weak version never matches. */
+const versionIn = (headers: Headers) => headers.get('ETag')?.replace(/^W\//, '');
 
 async function nullOnStatus<T>(status: number, send: () => Promise<T>): Promise<T | null> {
   try {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HalcyraClient } from './HalcyraClient';
 import { HttpClient, type HttpOptions } from './HttpClient';
 import { perror, pollUntil, promisePoolIter, psleep, retryWithBackoff } from './promises';
 import { Time } from './Time';
@@ -58,6 +59,19 @@ test('a hanging attempt times out and is retried', async () => {
   vi.stubGlobal('fetch', fetchMock);
   await expect(settle(new HttpClient('', {}).get('/maps'))).rejects.toThrow();
   expect(fetchMock).toHaveBeenCalledTimes(4);
+});
+
+test('a blob can be replaced behind a proxy that weakens its version', async () => {
+  const fetchMock = vi.fn(async (_url: string, { headers }: RequestInit) => {
+    const base = new Headers(headers).get('If-Match');
+    if (base) return new Response('{}', { status: base === '"1"' ? 200 : 412 });
+    return new Response('{}', { headers: { ETag: 'W/"1"' } });
+  });
+  vi.stubGlobal('fetch', fetchMock);
+  const client = HalcyraClient.create('http://host/');
+  const version = (await client.readBlob('layer', 'key'))?.version ?? '';
+  expect(await client.replaceBlob('layer', 'key', 'value', version)).toBe(version);
+  expect(await client.replaceBlob('layer', 'key', 'value', '"0"')).toBeNull();
 });
 
 test('builds the URL, headers and body of a request', async () => {
