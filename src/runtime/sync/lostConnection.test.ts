@@ -50,7 +50,11 @@ test('an editor who loses the room keeps editing and saving, and returns by itse
   vi.spyOn(kvs, 'replace').mockRejectedValueOnce(new Error('offline'));
   expect(await save(editor)).toBe('failed');
   expect(await Promise.all([save(editor), save(other)])).toEqual(['saved', 'saved']);
+  const requests = [vi.spyOn(kvs, 'get'), vi.spyOn(kvs, 'read')] as const;
+  for (const request of requests) request.mockRejectedValue(new Error('offline'));
   reconnect();
+  await eventually(() => expect(requests[1]).toHaveBeenCalled());
+  for (const request of requests) request.mockRestore();
   await settle('held', 'meanwhile', 'while away');
   expect(statuses).toEqual(['live', 'reconnecting', 'unsaved', 'reconnecting', 'live']);
 
