@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { SessionManager } from '../session/SessionManager';
 import { SignUp } from './SignUp';
 
+const FLAGS = { skipSignupCodeStep: true, enableOneScreenSignUp: true, enableNewUserWelcome: false };
 const ME = {
   firstName: 'First',
   lastName: null,
@@ -17,11 +18,24 @@ test.each([
 ])('a returning user who lacks %s is asked only for that', async (_, me, onOneScreen, onSeveral) => {
   const client = { readQuery: () => ({ me }) };
   const session = { getState: () => ({ isLoggedIn: true, client }) } as unknown as SessionManager;
-  const flags = { skipSignupCodeStep: true, enableOneScreenSignUp: true, enableNewUserWelcome: false };
-  const signUp = new SignUp(session, flags);
+  const signUp = new SignUp(session, FLAGS);
   await signUp.resume();
   expect(signUp.getState().form).toMatchObject({ firstName: 'First', marketingOptIn: true });
   expect(signUp.next()).toBe(onOneScreen);
-  signUp.flags = { ...flags, enableOneScreenSignUp: false };
+  signUp.flags = { ...FLAGS, enableOneScreenSignUp: false };
   expect(signUp.next()).toBe(onSeveral);
+});
+
+test.each([
+  ['deletes the new account', true, 1],
+  ['keeps an account that another tab has completed', false, 0],
+])('cancelling the sign-up %s', async (_, userMissingInfo, deletions) => {
+  const deleteAccount = vi.fn(async () => {});
+  const state = { userMissingInfo: true };
+  const updateUser = async () => {
+    state.userMissingInfo = userMissingInfo;
+  };
+  const session = { getState: () => state, updateUser, deleteAccount, logEvent: () => {} };
+  await new SignUp(session as unknown as SessionManager, FLAGS).cancel();
+  expect(deleteAccount).toHaveBeenCalledTimes(deletions);
 });

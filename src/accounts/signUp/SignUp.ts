@@ -227,6 +227,9 @@ export class SignUp {
 
   /** Deletes the account that this sign-up created. */
   async cancel(): Promise<void> {
+    // It may have been completed in another tab.
+    await this.session.updateUser();
+    if (!this.session.getState().userMissingInfo) return;
     const reason = signupStepFailedReason.CANCELED_BY_USER;
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step: USER_INFO, reason });
     const input = { feedback: authEvents.ACCOUNT_DELETE_FEEDBACK };
