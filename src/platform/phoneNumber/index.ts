@@ -9,7 +9,7 @@ import type { PhoneNumbers } from './types';
 export const phoneNumbers: PhoneNumbers = {
   asTyped: (text) => new AsYouType().input(text),
   toE164: (text) => parsePhoneNumberFromString(text)?.format('E.164') ?? text.replace(/[^+\d]/g, ''),
-  isValid: (e164) => parsePhoneNumberFromString(e164)?.isValid() ?? false,
+  isComplete: (e164) => parsePhoneNumberFromString(e164)?.isPossible() ?? false,
   country(text) {
     const typed = new AsYouType();
     typed.input(text);

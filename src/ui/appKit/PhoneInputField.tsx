@@ -6,7 +6,7 @@ import { InputFocusController } from './InputFocusController';
 import { InputStyles } from './InputStyles';
 import { PhoneNumberField } from './PhoneNumberField';
 
-export const isPhoneNumber = phoneNumbers.isValid;
+export const isPhoneNumber = phoneNumbers.isComplete;
 
 const TEXT: TextStyle = {
   fontSize: 24,
