@@ -40,6 +40,7 @@ const authorizationError = respondWith({
   data: null,
   errors: [{ message: 'No', errorType: 'AUTHORIZATION' }],
 });
+const proxyError = () => new Response('<html>', { status: 403, headers: { 'Content-Type': 'text/html' } });
 const unreachable = () => {
   throw new Error('OFFLINE_MODE');
 };
@@ -116,6 +117,7 @@ test.each<[string, StartOptions, unknown[], Partial<typeof flags>, number]>([
   ['a token rejected twice by the API', { responses: [authorizationError] }, signedOut, {}, 2],
   ['a token rejected twice with HTTP 403', { responses: [respondWith({}, 403)] }, signedOut, {}, 2],
   ['a token rejected once', { responses: [respondWith({}, 401), me()] }, signedIn, { isLoggedIn: true }, 2],
+  ['a proxy that refuses requests', { responses: [proxyError] }, userNotFetched, { failed: true }, 1],
   ['an unreachable service', { responses: [unreachable] }, userNotFetched, { failed: true }, 1],
   [
     'a token that cannot be renewed without a network',

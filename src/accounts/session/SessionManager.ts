@@ -54,7 +54,11 @@ const logger = getLogger('AUTH');
 /** After this time the user is told that there is no connection. A later response still counts. */
 const TIMEOUT_MS = 15_000;
 
-const isTokenRejected = (error: unknown) => ServerError.is(error) && [401, 403].includes(error.statusCode);
+/** Anything but JSON comes from a proxy on the way. */
+const isTokenRejected = (error: unknown) =>
+  ServerError.is(error) &&
+  [401, 403].includes(error.statusCode) &&
+  !!error.response.headers.get('Content-Type')?.includes('json');
 const isUnauthorized = (error: unknown) =>
   getServiceErrors(error)[0]?.errorType === GraphQLErrorType.AUTHORIZATION;
 const isRefused = (error: unknown) => isTokenRejected(error) || isUnauthorized(error);

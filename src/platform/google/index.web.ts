@@ -31,11 +31,18 @@ const send = (operation: string, refreshToken: string) =>
     body: JSON.stringify({ refreshToken }),
   });
 
-async function refresh(refreshToken: string): Promise<string | undefined> {
-  const response = await withTimeout(send('refresh', refreshToken), TIMEOUT_MS);
+/** Resolves to undefined if the service refuses. */
+async function requestTokens(refreshToken: string): Promise<TokenResponse | undefined> {
+  const response = await send('refresh', refreshToken);
   const { ok, status } = response;
+  // Anything but JSON comes from a proxy on the way.
+  const body: TokenResponse = await response.json();
   if (status >= 500 || status === 429) throw new Error(`The token could not be renewed (${status}).`);
-  const fresh: TokenResponse | undefined = ok ? await response.json() : undefined;
+  return ok ? body : undefined;
+}
+
+async function refresh(refreshToken: string): Promise<string | undefined> {
+  const fresh = await withTimeout(requestTokens(refreshToken), TIMEOUT_MS);
   // The user may have signed out meanwhile, or in again.
   const stored = await tokens.read();
   if (stored?.refresh !== refreshToken) return stored?.access;
@@ -90,7 +97,7 @@ export const google: Google = {
   },
 
   async revoke() {
-    const stored = await tokens.read();
+    const stored = await tokens.read().catch(() => undefined);
     await tokens.remove();
     // Sign-out does not wait for revocation. Offline, the tokens simply expire.
     if (stored) send('revoke', stored.refresh).catch(() => {});

@@ -10,9 +10,13 @@ const KINDS = {
   TooManyRequestsException: 'tooManyAttempts',
   LimitExceededException: 'tooManyAttempts',
   ThrottlingException: 'tooManyAttempts',
+  // Not the user's fault, though their status is 400: the web application firewall, and functions of the user pool.
+  ForbiddenException: 'unavailable',
+  InvalidLambdaResponseException: 'unavailable',
+  UnexpectedLambdaException: 'unavailable',
 } as const;
 
-export type IdentityFailureKind = (typeof KINDS)[keyof typeof KINDS] | 'network' | 'unavailable' | 'other';
+export type IdentityFailureKind = (typeof KINDS)[keyof typeof KINDS] | 'network' | 'other';
 
 const kindOf = new Map<unknown, IdentityFailureKind>(Object.entries(KINDS));
 

@@ -1,4 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { secureStore } from '../secureStore';
+import { SecretGroup } from '../secureStore/SecretGroup';
+import { replace } from '../testing/replace';
 import { identity } from '.';
 
 const HOUR_S = 3600;
@@ -83,6 +86,7 @@ test.each<[string, () => Response]>([
   ['the service is down', () => new Response('<html>', { status: 502 })],
   ['the service fails', () => errorResponse('InternalErrorException', 500)],
   ['there are too many requests', () => errorResponse('TooManyRequestsException')],
+  ['a firewall refuses requests', () => errorResponse('ForbiddenException')],
 ])('the user stays signed in while %s', async (_, response) => {
   advanceTime(HOUR_S);
   respond = response;
@@ -102,6 +106,15 @@ test.each(['NotAuthorizedException', 'UserNotFoundException', 'PasswordResetRequ
     expect(await identity.current()).toBeUndefined();
   },
 );
+
+test('the user stays signed in while the tokens cannot be read', async () => {
+  SecretGroup.forgetCached();
+  const { get } = secureStore;
+  replace(secureStore, { get: () => Promise.reject(new Error('The device is locked.')) });
+  await expect(identity.token()).rejects.toThrow('locked');
+  replace(secureStore, { get });
+  expect(await identity.token()).toBe(tokenAt(serviceTime));
+});
 
 test('a token refreshed during sign-out is discarded', async () => {
   advanceTime(HOUR_S);

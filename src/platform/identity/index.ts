@@ -156,7 +156,7 @@ export const identity: Identity = {
   },
 
   async signOut() {
-    const stored = await tokens.read();
+    const stored = await tokens.read().catch(() => undefined);
     await Promise.all([tokens.remove(), challenge.remove()]);
     // Sign-out does not wait for revocation. Offline, the tokens simply expire.
     if (stored) call('RevokeToken', { Token: stored.refresh }).catch(() => {});

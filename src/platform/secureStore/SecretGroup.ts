@@ -21,10 +21,12 @@ export class SecretGroup<Name extends string> {
     SecretGroup.all.push(this);
   }
 
-  /** Resolves to undefined if any secret is missing. */
+  /** Resolves to undefined if any secret is missing. Rejects while the store cannot be read. */
   read(): Promise<Record<Name, string> | undefined> {
-    // Treat undecryptable secrets as missing: the user signs in again.
-    this.cached ??= this.load().catch(() => undefined);
+    this.cached ??= this.load().catch((error) => {
+      this.cached = undefined;
+      throw error;
+    });
     return this.cached;
   }
 

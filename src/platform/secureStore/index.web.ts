@@ -9,12 +9,19 @@ interface Encrypted {
 let opened: Promise<IDBPDatabase> | undefined;
 
 function database(): Promise<IDBPDatabase> {
-  opened ??= openDB('plenoro-secrets', 1, {
+  if (opened) return opened;
+  // The next call opens it again.
+  const forget = () => {
+    opened = undefined;
+  };
+  opened = openDB('plenoro-secrets', 1, {
     upgrade(db) {
       db.createObjectStore('keys');
       db.createObjectStore('secrets');
     },
+    terminated: forget,
   });
+  opened.catch(forget);
   return opened;
 }
 
@@ -40,12 +47,12 @@ export const secureStore: SecureStore = {
     const db = await database();
     const encrypted: Encrypted | undefined = await db.get('secrets', key);
     if (!encrypted) return undefined;
-    const data = await crypto.subtle.decrypt(
-      { name: 'AES-GCM', iv: encrypted.iv },
-      await encryptionKey(db),
-      encrypted.data,
-    );
-    return new TextDecoder().decode(data);
+    const seal = await encryptionKey(db);
+    // What cannot be decrypted is lost: the user signs in again.
+    const data = await crypto.subtle
+      .decrypt({ name: 'AES-GCM', iv: encrypted.iv }, seal, encrypted.data)
+      .catch(() => undefined);
+    return data && new TextDecoder().decode(data);
   },
   async set(key, value) {
     if (!globalThis.crypto?.subtle) {
