@@ -158,6 +158,14 @@ test('a failing request for the actor list does not fail a scene transfer', asyn
 test.each<[string, (first: Participant) => unknown, string[], number]>([
   ['responds', () => {}, ['saved', 'unsaved'], 0],
   ['does not respond', ({ transport }) => transport.setOnMessage(() => {}), ['saved'], 9000],
+  [
+    'responds after the timeout',
+    () => {
+      kvs.beforeSet = () => psleep(10_000);
+    },
+    ['saved', 'unsaved'],
+    10_000,
+  ],
   ['leaves when asked', ({ transport }) => transport.setOnMessage(() => transport.destroy()), ['saved'], 0],
   [
     'cannot store a snapshot',

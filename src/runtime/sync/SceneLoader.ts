@@ -33,7 +33,7 @@ export class SceneLoader {
   /** The member whose response is awaited. */
   private awaitedMember: ActorNumber | 'master' | null = null;
   private response: ReceivedNetworkMessage | null = null;
-  /** The members that did not respond in time. */
+  /** The editors that did not respond in time. */
   private readonly late = new Set<ActorNumber | 'master'>();
   private readonly changed = new Signal();
   /** Counts the lost connections, so that requests end with theirs. */
@@ -138,7 +138,11 @@ export class SceneLoader {
     transport.sendEnqueuedMessages();
     await this.changed.waitUntil(() => this.response !== null || hasLeft(), timeoutMs);
     if (connection !== this.connection) return null;
-    if (!this.response && member !== 'master') this.late.add(member);
+    if (!this.response && member !== 'master') {
+      this.awaitedMember = null;
+      // A visitor's copy must not be merged.
+      if (transport.members()?.get(member)?.isEditor) this.late.add(member);
+    }
     return this.response;
   }
 

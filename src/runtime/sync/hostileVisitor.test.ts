@@ -13,7 +13,7 @@ import { PersistenceType } from '../scene/types';
 import { allowVisitorModels } from '../simulation/applyPresence';
 import { snapshotSync } from '../simulation/SceneSync';
 import { NetworkMessageCodes } from './NetworkTransport';
-import { copyKey } from './SceneCopy';
+import { copyKey, encodeCopy } from './SceneCopy';
 import { encodeScene } from './SceneStore';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
 import { startLiveRoom } from './testing/startLiveRoom';
@@ -71,6 +71,15 @@ test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
   ['sends a malformed sync', (visitor) => sendRaw(visitor, { code: 1, content: 7, timeSentMs: 0 })],
   ['sends a malformed action', (visitor) => sendRaw(visitor, { code: 0, content: {}, timeSentMs: 0 })],
   [
+    'sends a class that nobody knows',
+    (visitor) =>
+      sendRaw(visitor, {
+        code: 1,
+        content: { version: 3, data: { sync: { o: { $: 'Unknown', v: 0 } } } },
+        timeSentMs: 0,
+      }),
+  ],
+  [
     'sends a sync from the future',
     (visitor) => sendRaw(visitor, { code: 1, content: { version: 3, data: { sync: {} } }, timeSentMs: 1e15 }),
   ],
@@ -83,6 +92,7 @@ test.each<[string, (visitor: Participant, statue: Entity) => unknown]>([
   const forbidden = vi.fn();
   editor.simulator.on('RESET_ROOM', () => forbidden());
   editor.simulator.on('ACTOR_LEFT', () => forbidden());
+  editor.synchronizer.onSkippedEdits = forbidden;
 
   const visitor = await live.joinAsVisitor();
   runFrame(visitor);
@@ -173,6 +183,30 @@ test("an editor takes only presence from a visitor's forged snapshot, and the re
   expect(editor.names()).toEqual(['avatar', 'statue']);
   expect(await editor.leave()).toBe('saved');
   expect(snapshotOf(await readStoredScene(kvs, live.room))).toEqual(first.snapshot());
+});
+
+test("an editor ignores a visitor's copy that arrives late", async () => {
+  const live = await startLiveRoom();
+  const kvs = live.storeOf('ANONYMOUS');
+  const visitor = await live.joinAsVisitor(kvs);
+  visitor.transport.setOnMessage(() => {});
+  // The editor requests the presence from this one next.
+  await live.joinAsVisitor();
+  const store = live.storeOf(live.owner.token);
+  const read = vi.spyOn(store, 'get');
+  const editor = await live.joinAsEditor(store);
+
+  visitor.place('graffiti');
+  const key = copyKey(live.room, 1, 3);
+  await kvs.set(key, encodeCopy(visitor.scene, { position: null }, false));
+  visitor.transport.enqueueMessage({ code: NetworkMessageCodes.STATE_RESPONSE, content: key }, {});
+  visitor.place('avatar', PersistenceType.Actor);
+  runFrame(visitor);
+  await eventually(() => {
+    runFrame(editor);
+    expect(editor.names()).toEqual(['avatar']);
+  });
+  expect(read).not.toHaveBeenCalledWith(key);
 });
 
 test('an avatar is removed even if the master never announces the departure', async () => {
