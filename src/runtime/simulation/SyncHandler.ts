@@ -50,7 +50,7 @@ export class SyncHandler {
 
   receiveSync(message: SimMessage, fromActor: ActorNumber, isFromVisitor?: boolean): void {
     if (message.code !== SimMessageCodes.SYNC) throw new Error('SyncHandler only handles SYNC messages!');
-    const sync = this.decode(message);
+    const sync = this.decode(message, isFromVisitor);
     const stamp = isFromVisitor ? undefined : this.scene()._stamps.receive(message.stamp);
     // All senders share one queue, so a sender whose clock is ahead must not block it.
     const timeSentMs = Math.min(message.timeSentMs, Date.now());
@@ -180,14 +180,14 @@ export class SyncHandler {
     }
   }
 
-  private decode({ content }: SimMessage): SceneSync | null {
+  private decode({ content }: SimMessage, isFromVisitor?: boolean): SceneSync | null {
     const { deserializer } = this;
     try {
       deserializer.decodeFromObj(content);
       const sync = deserializer.deserializeNonPrimitive('sync', SceneSync);
       if (deserializer.errors.length > 0) {
         log.warn('Parts of a sync were skipped', deserializer.errors);
-        this.synchronizer.onSkippedEdits?.();
+        if (!isFromVisitor) this.synchronizer.onSkippedEdits?.();
       }
       return sync;
     } catch (error) {

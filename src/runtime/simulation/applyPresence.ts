@@ -25,6 +25,8 @@ const PRESENCE_PARTS: ReadonlySet<string> = new Set([
 
 /** Three times what a visitor of the app has at most. */
 const MAX_ENTITIES_PER_VISITOR = 32;
+/** One stranger can join many times. */
+const MAX_ENTITIES = 500;
 
 /** This device's URLs of the models that visitors may show, by path below the asset folder. */
 const models = new Map<string, string>();
@@ -107,11 +109,14 @@ function limitEntities({ new: added }: SceneSync, scene: Scene): void {
   const isNew = (id: EntityID) => !scene.tryGetEntityByID(id);
   if (![...added.keys()].some(isNew)) return;
   const counts = new Map<ActorNumber, number>();
-  const count = (id: EntityID) => {
-    const total = (counts.get(actorOfID(id)) ?? 0) + 1;
-    counts.set(actorOfID(id), total);
-    return total;
+  let total = 0;
+  const fits = (id: EntityID) => {
+    const count = (counts.get(actorOfID(id)) ?? 0) + 1;
+    if (count > MAX_ENTITIES_PER_VISITOR || total >= MAX_ENTITIES) return false;
+    counts.set(actorOfID(id), count);
+    total++;
+    return true;
   };
-  scene.forEachEntity((entity) => entity._isFromVisitor && count(entity.id()));
-  for (const id of added.keys()) if (isNew(id) && count(id) > MAX_ENTITIES_PER_VISITOR) added.delete(id);
+  scene.forEachEntity((entity) => entity._isFromVisitor && fits(entity.id()));
+  for (const id of added.keys()) if (isNew(id) && !fits(id)) added.delete(id);
 }
