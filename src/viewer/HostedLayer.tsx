@@ -1,6 +1,6 @@
 import { type ReactElement, useState } from 'react';
+import { saveLayer } from '#/app/layers/saveLayer';
 import { createLocalFlagsManager } from '#/core/flags/createLocalFlagsManager';
-import { settleWrites } from '#/data/client/pendingWrites';
 import type { ComposerController } from '#/editor/composer/ComposerController';
 import { composerLayer } from '#/editor/composer/composerLayer';
 import { CameraModeCtxProvider, CameraModes } from '#/editor/shell/CameraModeCtx';
@@ -63,17 +63,13 @@ export class HostedLayer {
   }
 
   /** Saves the scene and waits for the extensions' mutations, since the page may be destroyed right after. */
-  async save(): Promise<CheckpointResult> {
-    const { graphQL } = this.session.options.backend;
-    const { result, hasFailed } = await settleWrites(graphQL, () => this.checkpoint());
-    return hasFailed ? 'failed' : result;
-  }
-
-  /** Lets the extensions save too, and resolves to the result of a save that contains the latest edits. */
-  private async checkpoint(): Promise<CheckpointResult> {
-    this.emit(WebViewAppEvents.SAVE_CHECKPOINT);
-    this.session.view.frames.flush();
-    return (await this.controller.saveEdits()) ?? 'skipped';
+  save(): Promise<CheckpointResult> {
+    const { harness, view } = this.session;
+    return saveLayer(harness, () => {
+      // The save must contain the latest edits.
+      view.frames.flush();
+      return this.controller.saveEdits();
+    });
   }
 }
 

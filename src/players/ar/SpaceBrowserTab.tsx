@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { NetworkStateTracker } from '#/app/diagnostics/NetworkStateTracker';
 import { RawLayerClientWrapper } from '#/app/layers/RawLayerClientWrapper';
+import { saveLayer } from '#/app/layers/saveLayer';
 import { describeFailure } from '#/core/describeFailure';
 import type { FlagValues } from '#/core/flags/flagSet';
 import { messageOf } from '#/core/messageOf';
@@ -25,7 +26,7 @@ import { HalcyraMapDataService } from '../mapData/HalcyraMapDataService';
 import type { NimbrelBackend } from '../NimbrelBackend';
 
 export interface SpaceBrowserTabHandle {
-  /** Saves the scene if the user is editing it; otherwise returns undefined. */
+  /** Saves what the user has edited. Returns undefined if the user cannot edit the space. */
   saveEdits(): Promise<CheckpointResult> | undefined;
 }
 
@@ -92,7 +93,10 @@ function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }
   const { controller } = layerClient;
 
   useImperativeHandle(props.ref, () => ({
-    saveEdits: () => controller.saveEdits?.(),
+    saveEdits: () =>
+      props.layerClientHarness.uapi()?.layerSettings.canEdit
+        ? saveLayer(props.layerClientHarness, () => controller.saveEdits?.())
+        : undefined,
   }));
 
   const setLocalized = useStableCallback((value: boolean) => {
