@@ -168,9 +168,14 @@ export class ExtensionManager {
 
   /** Calls `next` once the focused extension, if any, no longer holds the camera. */
   releaseCamera(next: () => void): void {
+    const release = () => {
+      // Some extensions, such as cropping, hold the camera as long as they have the focus.
+      if (!this.api.viewUtils.isControlsEnabled()) this.setFocus('');
+      next();
+    };
     const extension = this.loaded.get(this.focusedName)?.extension;
-    if (extension?.releaseCamera) extension.releaseCamera(next);
-    else next();
+    if (extension?.releaseCamera) extension.releaseCamera(release);
+    else release();
   }
 
   /** Notifies the focused extension that it lost the focus, without changing the focus or emitting an event. */

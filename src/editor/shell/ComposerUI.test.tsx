@@ -1,11 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Text } from 'react-native';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { MockSpaceInterface } from '#/host/mocks/MockSpaceInterface';
 import { AvatarComponent } from '../avatars/AvatarComponent';
 import { ExtensionBase } from '../contract/ExtensionBase';
 import { type ComposerOptions, mountComposer } from '../testing/mountComposer';
 import { registerTestExtension } from '../testing/registerTestExtension';
+import { CameraModeCtxProvider } from './CameraModeCtx';
 
 class Counter extends ExtensionBase<{ count: number }> {
   override state = { count: 0 };
@@ -23,6 +24,16 @@ registerTestExtension('counter', {
   tutorialImageSource: 'counting.png',
 });
 registerTestExtension('plain', { showAvatarButton: true });
+
+class CameraHolder extends ExtensionBase {
+  override onEnterFocus() {
+    this.api.viewUtils.disableControls();
+  }
+  override onExitFocus() {
+    this.api.viewUtils.enableControls();
+  }
+}
+registerTestExtension('cameraHolder', { entryPoint: CameraHolder });
 
 async function show(options: ComposerOptions) {
   const editor = await mountComposer({ flags: { editorExtensions: 'counter,plain' }, ...options });
@@ -63,6 +74,28 @@ test('a visitor has no Edit, but can show an avatar', async () => {
   expect(button('Edit')).toBeNull();
   fireEvent.click(screen.getByRole('switch', { name: 'Avatar' }));
   expect(scene.componentCount(AvatarComponent)).toBe(1);
+});
+
+test('the first-person button ends an extension only if that holds the camera', async () => {
+  const { manager, controller } = await mountComposer({
+    flags: { editorExtensions: 'counter,cameraHolder', enableCameraModes: true },
+    settings: { canEdit: true, editMode: true },
+  });
+  const toggleMode = vi.fn();
+  render(
+    <CameraModeCtxProvider mode="Inspector" toggleMode={toggleMode}>
+      {controller.createUi()}
+    </CameraModeCtxProvider>,
+  );
+  for (const [name, remaining] of [
+    ['counter', 'counter'],
+    ['cameraHolder', ''],
+  ] as const) {
+    act(() => manager.setFocus(name));
+    press('Switch to first-person view');
+    expect(manager.focus()).toBe(remaining);
+  }
+  expect(toggleMode).toHaveBeenCalledTimes(2);
 });
 
 test('an open tutorial follows the mode, and stays closed after it was unavailable', async () => {

@@ -2,6 +2,7 @@ import { useContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { type NimbrelAPI, ViewModes } from '#/runtime';
 import { KzView } from '#/ui/panelKit/KzView';
+import { ExtensionModes } from '../contract/ExtensionModes';
 import { BALL_GAME_EXTENSION, type ExtensionManager } from '../manager/ExtensionManager';
 import { BarButton, type BarSlotProps } from './BarButton';
 import { CameraModeCtx, CameraModes } from './CameraModeCtx';
@@ -17,7 +18,7 @@ import {
   SLOT,
 } from './exploreBarLayout';
 import { ExploreModeCtx } from './exploreMode';
-import { useExtensionFocus } from './managerHooks';
+import { useExtensionFocus, useExtensionMode } from './managerHooks';
 
 /** The controls at the top of the view: help, the View/Edit switch and the camera mode. */
 export function ExploreBar({
@@ -29,8 +30,8 @@ export function ExploreBar({
 }) {
   const { width } = useContext(CanvasUpdatedCtx);
   const { exploreMode } = useContext(ExploreModeCtx);
-  // The game's screens capture every touch, so raise the bar to keep Edit reachable.
-  const zIndex = useExtensionFocus(extensionManager).extensionFocus === BALL_GAME_EXTENSION ? 1 : 0;
+  const isGame = useExtensionFocus(extensionManager).extensionFocus === BALL_GAME_EXTENSION;
+  const isPlaying = useExtensionMode(extensionManager).extensionMode === ExtensionModes.Play && isGame;
   const { canEdit } = uapi.layerSettings;
   const isAR = uapi.viewMode() === ViewModes.AR;
   const hasCameraModes = !isAR && Boolean(uapi.flagsManager.getValues().enableCameraModes);
@@ -47,7 +48,8 @@ export function ExploreBar({
     buttonStyleOverrides: { button: { ...SLOT, margin: 0 }, image: { width: iconSize, height: iconSize } },
   };
   return (
-    <KzView style={[styles.bar, getBarPlacement(exploreMode, width), { zIndex }]}>
+    // The game's screens capture every touch, so raise the bar to keep Edit reachable.
+    <KzView style={[styles.bar, getBarPlacement(exploreMode, width), { zIndex: isGame ? 1 : 0 }]}>
       <KzView style={{ left: tutorialOffset }}>
         <ExtensionTutorialButton {...slot} />
       </KzView>
@@ -58,7 +60,12 @@ export function ExploreBar({
           isRowLayout={isRowLayout(exploreMode, width)}
         />
       </KzView>
-      <CameraModeToggleButton enabled={hasCameraModes} extensionManager={extensionManager} {...slot} />
+      {/* While it is played, the game keeps the camera. */}
+      <CameraModeToggleButton
+        enabled={hasCameraModes && !isPlaying}
+        extensionManager={extensionManager}
+        {...slot}
+      />
     </KzView>
   );
 }
