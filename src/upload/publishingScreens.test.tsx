@@ -133,7 +133,7 @@ describe('publishing', () => {
     const mutate = vi.fn<() => unknown>().mockImplementationOnce(refuse);
     const app = open(DRAFT, [PROFILE, PUBLISH], { mutate });
     await pressWhenShown('PUBLISH');
-    await waitFor(() => expect(mutate).toHaveBeenCalled(), SLOW);
+    await screen.findByText('refused', {}, SLOW);
     await pressWhenShown('PUBLISH');
     await screen.findByText('PUBLISH SUCCESSFUL', {}, SLOW);
     expect(app.inputs()).toMatchObject([{ privacy: 'PUBLIC' }, { privacy: 'PUBLIC' }]);

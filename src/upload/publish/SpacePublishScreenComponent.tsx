@@ -26,7 +26,7 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
   const { enableHideGPSPin } = useContext(FlagsContext).settings;
   const analytics = useContext(AnalyticsContext);
   const { space: stored, loading, error } = useSpaceByID({ spaceID, query: SpaceMinByID });
-  const { updateSpace } = useSpaceUpdate({ user: useContext(LoggedInContext) });
+  const { updateSpace, error: updateError } = useSpaceUpdate({ user: useContext(LoggedInContext) });
   const { forward } = useTransitions();
   const isActive = useIsActiveScreen(navigator, 'SPACE_PUBLISH');
   const space = passedInSpace ?? stored;
@@ -75,6 +75,7 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
             readyToShare={readyToShare}
             isTrailerProcessing={!isTrailerReadyOrNonExistent(stored ?? space)}
             isPublic={isPublic(publishPrivacyOf(space, publishFlow))}
+            spaceUpdateError={updateError?.message}
           />
         );
       }}
