@@ -1,9 +1,9 @@
 import type { GenericCasterHit } from '#/host/casting/GenericCasterHit';
 import { type Box3, Matrix4, Ray, type Transform, Vector3 } from '#/runtime';
 
-/** The points of an object that must be visible, as shares of its size. */
-const SAMPLES = [0, 0.25, 0.5, 0.75, 1].flatMap((x) =>
-  [0, 1].flatMap((y) => [0, 1].map((z) => new Vector3(x, y, z))),
+/** The points of an object that must be visible, as shares of its size: so close that no post hides a letter. */
+const SAMPLES = Array.from({ length: 13 }, (_, i) => i / 12).flatMap((x) =>
+  [0, 0.5, 1].flatMap((y) => [0, 1].map((z) => new Vector3(x, y, z))),
 );
 const MAX_STEPS = 20;
 /** The distance to keep from what would hide the object, in metres. */

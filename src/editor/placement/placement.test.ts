@@ -9,6 +9,7 @@ import {
   PersistenceType,
   Plane,
   Range,
+  Transform,
   TransformComponent,
   Vector2,
   Vector3,
@@ -19,6 +20,7 @@ import { releaseEvent } from '#/ui/panelKit/pressEvents';
 import { ManipulationExcluderComponent } from '../contract/ManipulationExcluderComponent';
 import { createLookAtCamera, floorCaster, mouseEvent, touchEvent } from '../testing/gestures';
 import { MockExtensionAPI } from '../testing/MockExtensionAPI';
+import { bringIntoView } from './bringIntoView';
 import { DragFromUIDragManager } from './DragFromUIDragManager';
 import { DragFromUIPlacer } from './DragFromUIPlacer';
 import { SurfaceLollyPlacer } from './SurfaceLollyPlacer';
@@ -111,6 +113,22 @@ test.each([
     for (const plane of room) expect(plane.distanceToPoint(point)).toBeGreaterThanOrEqual(0);
   }
   expect(placed[0]?.transform().getPosition(new Vector3()).y).toBeLessThan(y > 0 ? 2 : 0.3);
+});
+
+test('an object moves in front of a thin post that hides a part of it', () => {
+  const post = new Box3(new Vector3(0.2, 0, 0.9), new Vector3(0.3, 3, 1));
+  const transform = new Transform();
+  bringIntoView(
+    transform,
+    new Box3(new Vector3(-1, 0.5, 0), new Vector3(1, 0.7, 0)),
+    new Vector3(0, 1, 4),
+    (ray) => {
+      const point = ray.intersectBox(post, new Vector3());
+      const hit = point && { id: 0, point, normal: new Vector3(0, 0, 1) };
+      return hit ? [new GenericCasterHit(GenericCasterRaycastTypes.PhysicsCast, hit)] : [];
+    },
+  );
+  expect(transform.position.z).toBeGreaterThan(1);
 });
 
 test('the lolly placer follows the surface, lifts while held, and places once it has met a floor, unless the gesture pinched', () => {
