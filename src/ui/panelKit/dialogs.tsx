@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { DialogView } from '../DialogView';
 import { Colors } from './Colors';
@@ -19,8 +19,12 @@ interface DialogProps {
   children: ReactNode;
 }
 
+/** A dialog that is younger has been opened by the first press of a double tap, and ignores the second. */
+const DOUBLE_TAP_MS = 300;
+
 /** A modal prompt with buttons. */
 function Dialog({ promptText, onPressOutside, children }: DialogProps) {
+  const [openedAt] = useState(Date.now);
   return (
     <>
       {/* Hidden from screen readers: the buttons offer the same action. */}
@@ -29,7 +33,7 @@ function Dialog({ promptText, onPressOutside, children }: DialogProps) {
           style={styles.backdrop}
           activeOpacity={1}
           focusable={false}
-          onPress={onPressOutside}
+          onPress={() => Date.now() - openedAt >= DOUBLE_TAP_MS && onPressOutside()}
         />
       </KzView>
       <DialogView label={promptText} onDismiss={onPressOutside} {...STOP_PROPAGATION} style={styles.dialog}>

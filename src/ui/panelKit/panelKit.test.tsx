@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { StyleSheet, View } from 'react-native';
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { imagePicker } from '#/platform/imagePicker';
 import { placement } from '#/platform/placement';
 import { replace } from '#/platform/testing/replace';
@@ -183,11 +183,17 @@ describe('with fake timers', () => {
 
   test('a dialog fires once, and a press outside picks the safe option', async () => {
     const onChoice = vi.fn();
+    const now = vi.spyOn(Date, 'now').mockReturnValue(0);
+    onTestFinished(() => now.mockRestore());
     const dialog = render(
       <ConfirmDialog onConfirmCb={() => onChoice('yes')} onCancelCb={() => onChoice('no')} />,
     );
     expect(screen.getByText('Are you sure?')).toBeTruthy();
     const [outside] = dialog.container.querySelectorAll('[role=button], button');
+    // The second press of the double tap that opened it.
+    fireEvent.click(outside as Element);
+    await wait(20);
+    now.mockReturnValue(300);
     for (const element of [screen.getByText('Yes'), screen.getByText('Yes'), outside as Element]) {
       fireEvent.mouseDown(element, at(0, 0));
       fireEvent.mouseUp(element, at(0, 0));
@@ -197,6 +203,7 @@ describe('with fake timers', () => {
     expect(onChoice.mock.calls).toEqual([['yes'], ['no']]);
 
     const okay = render(<OkayDialog onConfirmCb={() => onChoice('okay')} />);
+    now.mockReturnValue(600);
     fireEvent.click(okay.container.querySelector('[role=button], button') as Element);
     await wait(20);
     expect(onChoice).toHaveBeenLastCalledWith('okay');
