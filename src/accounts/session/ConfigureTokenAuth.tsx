@@ -4,6 +4,7 @@ import { ConfigContext } from '#/core/config/ConfigContext';
 import { settings } from '#/core/config/settings';
 import { google } from '#/platform/google';
 import { identity } from '#/platform/identity';
+import { secureStore } from '#/platform/secureStore';
 import { store } from '#/platform/store';
 import { getLogger } from '#/runtime/logging/getLogger';
 
@@ -16,7 +17,8 @@ export function ConfigureTokenAuth({ children }: { children?: ReactNode }) {
 
   useEffect(() => {
     TokenManager.configure({
-      storage: store,
+      // A tab with its own tokens has its own session.
+      storage: secureStore.isPersistent ? store : secureStore,
       providers: { COGNITO: { token: identity.token, revoke: identity.signOut }, GOOGLE: google },
     });
     google

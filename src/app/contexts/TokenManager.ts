@@ -11,7 +11,7 @@ interface TokenProvider {
 }
 
 export interface TokenManagerOptions {
-  storage: Store;
+  storage: Pick<Store, 'get' | 'set' | 'remove'>;
   providers: Record<TokenProviderName, TokenProvider>;
 }
 

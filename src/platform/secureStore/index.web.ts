@@ -42,6 +42,7 @@ async function encryptionKey(db: IDBPDatabase): Promise<CryptoKey> {
 const inMemory = new Map<string, string>();
 
 export const secureStore: SecureStore = {
+  isPersistent: !!globalThis.crypto?.subtle,
   async get(key) {
     if (!globalThis.crypto?.subtle) return inMemory.get(key);
     const db = await database();
