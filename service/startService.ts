@@ -130,7 +130,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
     ...gameRoutes(store, hosts),
     ...legalRoutes(),
     ...baseMapRoutes(),
-    ...inboxRoutes(store, switches, ranking),
+    ...inboxRoutes(store, switches, ranking, onRightsLost),
   });
   const webApp = webFolder ? new WebApp(resolve(webFolder)) : undefined;
 

@@ -1,5 +1,7 @@
+import { once } from 'node:events';
 import { expect, test } from 'vitest';
-import { startTestService } from '../testing/testService';
+import { WebSocket } from 'ws';
+import { createSpace, signIn, startTestService } from '../testing/testService';
 
 const post = (url: string, body: object, headers = {}) =>
   fetch(url, { method: 'POST', body: JSON.stringify(body), headers });
@@ -33,4 +35,18 @@ test('cross-origin pages cannot read codes or sign in', async () => {
   expect((await post(`${url}/identity/google`, { email: 'a@example.com' }, { Origin: url })).status).toBe(
     200,
   );
+});
+
+test('a former employee no longer edits a live room', async () => {
+  const { url, relayUrl } = await startTestService();
+  const [owner, employee] = [await signIn(url, 'owner'), await signIn(url, 'employee')];
+  const setGroups = (groups: string) => post(`${url}/inbox/groups`, { id: employee.id, groups });
+  await setGroups('Employees');
+  const room = `space_${await createSpace(owner, { privacy: 'PUBLIC' })}_composer`;
+  const socket = new WebSocket(relayUrl);
+  socket.on('open', () => socket.send(JSON.stringify({ kind: 0, room, token: employee.token })));
+  await once(socket, 'message');
+  const closed = once(socket, 'close');
+  await setGroups('');
+  expect((await closed)[0]).toBe(4001);
 });

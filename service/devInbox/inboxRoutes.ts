@@ -19,7 +19,12 @@ const styles = readFileSync(new URL('./page.css', import.meta.url), 'utf8');
  * The dev inbox, which replaces a deployment's external services: verification codes, feature flags, push
  * notifications, deep links, and switches that trigger rare states.
  */
-export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanking): Routes {
+export function inboxRoutes(
+  store: Store,
+  switches: Switches,
+  ranking: FeedRanking,
+  onRightsLost: () => void,
+): Routes {
   const flagEvents = new EventStream();
   const pushEvents = new EventStream();
   const flags = (): Record<string, unknown> => JSON.parse(store.setting('flags', () => '{}'));
@@ -95,6 +100,7 @@ export function inboxRoutes(store: Store, switches: Switches, ranking: FeedRanki
         .split(/[\s,]+/)
         .filter(Boolean);
       store.update('accounts', stringOf(id), { groups: names });
+      onRightsLost();
     }),
 
     /** Switches that the request does not name keep their value. */
