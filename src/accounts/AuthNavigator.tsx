@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
 import { NavigatorBuilder } from '#/app/navigation/NavigatorBuilder';
 import { GenericWebViewScreenComponent } from '#/app/webview/GenericWebViewScreenComponent';
 import { AUTH_SCREENS } from '#/core/constants/accountConstants';
@@ -31,5 +32,8 @@ export function AuthNavigator({ initialScreen }: { initialScreen?: ScreenDescrip
     if (codeSentTo) return { name: AUTH_SCREENS.LOGIN, codeSentTo };
     return hasLeftSignUp && initialScreen?.name === AUTH_SCREENS.ONBOARDING ? landing : initialScreen;
   });
+  // Another tab may have logged the user out in offline mode, which only signed-in users can leave.
+  const network = useRef(useContext(NetworkStateContext));
+  useEffect(() => network.current.goOnline(), []);
   return <Screens initialScreen={firstScreen} />;
 }

@@ -1,9 +1,12 @@
 import { act, render } from '@testing-library/react';
-import { useContext } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { expect, test, vi } from 'vitest';
 import { NetworkStateContext, type NetworkStateValue } from '#/app/contexts/NetworkStateContext';
 import { network } from '#/platform/network';
 import { replace } from '#/platform/testing/replace';
+import { AuthNavigator } from '../AuthNavigator';
+import { SessionContext } from '../session/SessionContext';
+import type { SessionManager } from '../session/SessionManager';
 import { NetworkStateContextContainer } from './NetworkStateContextContainer';
 
 let contextValue: NetworkStateValue | undefined;
@@ -26,15 +29,22 @@ async function start(enableOfflineMode: boolean) {
       };
     },
   });
-  await act(async () => {
-    render(
-      <NetworkStateContextContainer enableOfflineMode={enableOfflineMode}>
-        <Consumer />
-      </NetworkStateContextContainer>,
-    );
-  });
+  const withScreens = (screens?: ReactNode) => (
+    <NetworkStateContextContainer enableOfflineMode={enableOfflineMode}>
+      <Consumer />
+      {screens}
+    </NetworkStateContextContainer>
+  );
+  const view = render(withScreens());
+  const show = (screens: ReactNode) => act(async () => view.rerender(withScreens(screens)));
+  await show(null);
   const value = () => contextValue as NetworkStateValue;
-  return { value, passed: fetchMock, change: (connected: boolean) => act(async () => change(connected)) };
+  return {
+    value,
+    show,
+    passed: fetchMock,
+    change: (connected: boolean) => act(async () => change(connected)),
+  };
 }
 
 test('requests fail immediately while offline, and pass as soon as the app is online', async () => {
@@ -53,6 +63,18 @@ test('a user who chose offline mode stays offline until they go online', async (
   await act(async () => value().goOffline());
   await change(true);
   expect(value().networkState).toBe('OFFLINE');
+});
+
+test('a logged-out user leaves offline mode', async () => {
+  const { value, show } = await start(true);
+  await act(async () => value().goOffline());
+  const session = { hasLeftSignUp: false } as SessionManager;
+  await show(
+    <SessionContext value={session}>
+      <AuthNavigator initialScreen={{ name: 'LOGIN' }} />
+    </SessionContext>,
+  );
+  expect(value().networkState).toBe('ONLINE');
 });
 
 test('every request is attempted when offline mode is disabled', async () => {
