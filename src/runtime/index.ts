@@ -49,6 +49,7 @@ export {
 } from './scene/componentSerializer';
 export { type Components, Entity } from './scene/Entity';
 export { getGlobalID } from './scene/getGlobalID';
+export { removeDuplicates } from './scene/removeDuplicates';
 export { Scene } from './scene/Scene';
 export { type DeletedContext, SceneDelta } from './scene/SceneDelta';
 export { JsonDeserializer } from './scene/serializer/JsonDeserializer';

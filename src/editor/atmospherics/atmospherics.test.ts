@@ -3,6 +3,7 @@ import {
   type Entity,
   InMemoryNetworkTransport,
   MaterialComponent,
+  removeDuplicates,
   Scene,
   Vector3,
   VisibleComponent,
@@ -54,6 +55,28 @@ test("only the default preset shows the space's own sky and hides the ground, wh
   expect(ground.getPosition(new Vector3()).y).toBe(1);
   expect(() => show('unknown')).toThrow('non existing key');
   expect(GetCurrentKey(scene)).toBe('azure');
+});
+
+test('editors who open a new space at the same time end with one sky', async () => {
+  vi.useFakeTimers();
+  const kvs = new MemoryStore();
+  const join = () => new Participant(new InMemoryNetworkTransport(), kvs).join('room');
+  const devices = [await join(), await join()] as const;
+  const run = (durationMs: number) => {
+    for (let elapsed = 0; elapsed < durationMs; elapsed += 50) {
+      vi.advanceTimersByTime(50);
+      for (const { scene } of devices) removeDuplicates(scene, SkyboxTagComponent, false);
+      for (const device of devices) device.frame();
+    }
+  };
+  for (const { scene } of devices) SetCurrent(scene, 'own.jpg', 'default');
+  run(200);
+  SetCurrent(devices[0].scene, 'own.jpg', 'azure');
+  run(2000);
+  for (const { scene } of devices)
+    expect([scene.componentCount(SkyboxTagComponent), GetCurrentKey(scene)]).toEqual([1, 'azure']);
+  clearRooms();
+  vi.useRealTimers();
 });
 
 test("one editor's sky and ground reach another's device, whose save keeps them", async () => {

@@ -16,6 +16,7 @@ import {
   nonNull,
   RoomActions,
   registerComponents,
+  removeDuplicates,
   Scene,
   SpecialEntityManager,
   type Synchronizer,
@@ -294,6 +295,8 @@ export class ComposerController implements LayerController {
     const inputs = new ListenerManager(api.inputEmitter)
       .registerListener(LifecycleInputs.UPDATE, ({ deltaTime }) => {
         this.scene._time += deltaTime;
+        for (const Tag of [SkyboxTagComponent, GroundTagComponent])
+          removeDuplicates(this.scene, Tag, !api.layerSettings.canEdit);
         shared?.update();
       })
       .registerListener(LifecycleInputs.FIXED_UPDATE, (input) => {

@@ -27,7 +27,6 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
     this.logEvent(FilterConstants.ANALYTICS_INITIAL_MOOD, this.state.selectedFilter.key);
     this.gestures = new FilterGestureContainer(api);
     this.manipulator = new PlaneManipulator(this.gestures, api, this);
-    this.manipulator.setPlane(api.scene.tryGetFirstWithComponent(GroundTagComponent));
     api.actionEmitter.on(
       RoomActions.RESET_ROOM,
       () => void this.changeFilterTo(AtmospherePresetAtKey(DEFAULT_ATMOSPHERE)),
@@ -79,6 +78,7 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
 
   private updateGestures(): void {
     const isEditing = this.isFocused && this.mode === ExtensionModes.Edit;
+    this.manipulator.setPlane(this.api.scene.tryGetFirstWithComponent(GroundTagComponent));
     this.gestures.setEnabled(isEditing);
     if (!isEditing) this.manipulator.endDrag();
   }
