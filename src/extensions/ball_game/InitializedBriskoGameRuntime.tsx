@@ -1,5 +1,5 @@
 import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
-import { Quaternion, Vector3 } from '#/runtime';
+import { type Entity, Quaternion, Vector3 } from '#/runtime';
 import { EditRuntime } from './edit/EditRuntime';
 import { GameModeState, GameModeTypes } from './GameModeState';
 import { BriskoAnalytics } from './play/BriskoAnalytics';
@@ -13,7 +13,7 @@ import { InitializedBriskoUI } from './ui/InitializedBriskoUI';
 /** What the game uses of the editor. */
 export type GameHost = Pick<
   ExtensionAPI,
-  'inputEmitter' | 'viewUtils' | 'scene' | 'analytics' | 'userCanEdit' | 'space'
+  'inputEmitter' | 'viewUtils' | 'scene' | 'analytics' | 'userCanEdit' | 'space' | 'ownership'
 >;
 
 /** The game once its configuration and the player's inventory are known. Switches between playing and editing. */
@@ -65,8 +65,9 @@ export class InitializedBriskoGameRuntime {
     this.modeState.setRuntime(GameModeTypes.QUIT);
   }
 
-  /** The app waits for a save before it closes the page only if it was notified of an edit. */
-  private readonly reportEdit = (): void => {
+  private readonly handleEdit = (entity?: Entity): void => {
+    if (entity) this.host.ownership.requestOwnership(entity);
+    // The app waits for a save before it closes the page only if it was notified of an edit.
     if (this.hasReportedEdit) return;
     this.hasReportedEdit = true;
     this.host.space.makeRepublishable();
@@ -77,7 +78,7 @@ export class InitializedBriskoGameRuntime {
       <InitializedBriskoUI
         playAPI={this.playRuntime.api()}
         editAPI={this.editRuntime.api()}
-        onEdit={this.reportEdit}
+        onEdit={this.handleEdit}
         modeState={this.modeState}
         playState={this.playRuntime.state()}
         inputEmitter={this.host.inputEmitter}

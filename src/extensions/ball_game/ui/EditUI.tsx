@@ -1,6 +1,6 @@
 import { createContext, Fragment, type PropsWithChildren, useContext, useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { Vector3 } from '#/runtime';
+import { type Entity, Vector3 } from '#/runtime';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
 import { KzText } from '#/ui/panelKit/KzText';
@@ -44,8 +44,8 @@ const CHANGES = [
 
 export interface EditUIProps {
   editAPI: EditAPI;
-  /** Called when a control changes the scene. */
-  onEdit(): void;
+  /** Called when a control changes the scene, with the entity if the control changes an existing one. */
+  onEdit(entity?: Entity): void;
 }
 
 const PublishedCtx = createContext({ isPublished: false });
@@ -89,8 +89,9 @@ function PlacementControlPanelUI({ editAPI, onEdit }: EditUIProps) {
                   aria-label={`${label} ${name}`}
                   style={styles.square}
                   onWhilePressed={() => {
-                    editAPI[proxy]().transform().getMutableState().transform.scale.multiply(scale(factor));
-                    onEdit();
+                    const entity = editAPI[proxy]();
+                    onEdit(entity);
+                    entity.transform().getMutableState().transform.scale.multiply(scale(factor));
                   }}
                 />
               </Control>
