@@ -2,6 +2,7 @@ import { messageOf } from '#/core/messageOf';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
 import type { SpaceCreationState, UploadSession } from '#/core/types/UploadSession';
+import { transcoder } from '#/platform/transcoder';
 import { uuid } from '#/platform/uuid';
 import { zip } from '#/platform/zip';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
@@ -180,10 +181,15 @@ export class UploadPipeline {
 
   private async uploadVideo(attempt: Attempt): Promise<void> {
     const filePath = `${this.getInputs().sessionDataDir}${attempt.identifier}/${VIDEO}`;
-    await this.manager.initiateFileUpload(
-      this.fileUpload(attempt, filePath, VIDEO),
-      attempt.controller.signal,
-    );
+    const { signal } = attempt.controller;
+    await withWatchdog('Converting the video timed out', signal, (step, keepAlive) => {
+      const onProgress = (progress: number) => {
+        keepAlive();
+        this.update(attempt, { progress });
+      };
+      return transcoder.makePlayable(filePath, onProgress, step);
+    });
+    await this.manager.initiateFileUpload(this.fileUpload(attempt, filePath, VIDEO), signal);
     attempt.transfer = 'video';
   }
 

@@ -3,14 +3,14 @@ import { files } from '#/platform/files';
 import { gpuTier } from '#/renderer/gpuTier';
 import type { SensorCapture } from '../types';
 import { drawImageCover } from './DeviceCamera';
+import { type VideoRecorder, WebCodecsRecorder } from './WebCodecsRecorder';
 
-/** In order of preference: every phone plays the first. */
+/** In order of preference: every phone plays the first. WebM without a codec may be VP8, which few phones play. */
 const FORMATS = [
   'video/mp4;codecs=avc1.640028',
   'video/mp4;codecs=avc1.42E01F',
   'video/mp4',
   'video/webm;codecs=vp9',
-  'video/webm',
 ];
 const FRAMES_PER_SECOND = 30;
 const KEYFRAMES_PER_SECOND = 4;
@@ -22,7 +22,7 @@ const withoutScheme = (path: string) => path.replace(/^file:\/\//, '');
 
 /** A recording in progress. Writes its files incrementally, to survive a crash and bound memory use. */
 export class Recording {
-  private readonly recorder: MediaRecorder;
+  private readonly recorder: VideoRecorder;
   private readonly canvas: CanvasRenderingContext2D | undefined;
   private readonly ended: Promise<void>;
   /** Settles when the files have been created. */
@@ -59,17 +59,28 @@ export class Recording {
       this.canvas = canvas.getContext('2d', { alpha: false }) as CanvasRenderingContext2D;
       source = canvas.captureStream(FRAMES_PER_SECOND);
     }
+    const bitsPerSecond = target.hd ? 10_000_000 : 5_000_000;
     const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format));
-    const options: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number } = {
-      mimeType,
-      videoBitsPerSecond: target.hd ? 10_000_000 : 5_000_000,
-      // MediaRecorder emits a chunk only at a keyframe.
-      videoKeyFrameIntervalDuration: 2000,
-    };
-    this.recorder = new MediaRecorder(source, options);
+    let started: Promise<void> | undefined;
+    if (mimeType) {
+      const options: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number } = {
+        mimeType,
+        videoBitsPerSecond: bitsPerSecond,
+        // MediaRecorder emits a chunk only at a keyframe.
+        videoKeyFrameIntervalDuration: 2000,
+      };
+      const recorder = new MediaRecorder(source, options);
+      recorder.start(SAVE_INTERVAL_MS);
+      this.recorder = recorder;
+    } else {
+      const recorder = new WebCodecsRecorder(source, { framesPerSecond: FRAMES_PER_SECOND, bitsPerSecond });
+      started = recorder.start();
+      this.recorder = recorder;
+    }
     this.ready = Promise.all([
       files.write(withoutScheme(target.videoURI), ''),
       files.write(withoutScheme(target.protoURI), ''),
+      started,
     ]);
     this.writing = this.ready;
     this.ended = new Promise((resolve) => {
@@ -85,8 +96,7 @@ export class Recording {
       this.hasData = true;
       this.append(target.videoURI, this.header);
     };
-    this.recorder.onerror = (event) => this.fail((event as ErrorEvent).error);
-    this.recorder.start(SAVE_INTERVAL_MS);
+    this.recorder.onerror = ({ error }) => this.fail(error);
   }
 
   /** Whether the next frame is due; `time` in milliseconds. */
@@ -103,8 +113,8 @@ export class Recording {
 
   /** Pauses or resumes the video and the poses; `time` in seconds. */
   setPaused(isPaused: boolean, time: number): void {
-    if (isPaused === (this.pausedAt !== undefined)) return;
     const { recorder, pausedAt = time } = this;
+    if (recorder.state === 'inactive' || isPaused === (this.pausedAt !== undefined)) return;
     this.pausedAt = isPaused ? time : undefined;
     // The video skips the pause, and the times of the poses must match it.
     if (this.startedAt !== undefined) this.startedAt += time - pausedAt;
@@ -117,7 +127,8 @@ export class Recording {
    * keyframe.
    */
   addPose(time: number, { position: p, quaternion: q }: PerspectiveCamera): boolean {
-    if (this.pausedAt !== undefined) return false;
+    // The times of the poses are those of the video, which may start later.
+    if (this.recorder.state !== 'recording') return false;
     this.startedAt ??= time;
     const isKeyframe = time >= this.nextKeyframe;
     // After a long frame, missed keyframes collapse into one.
