@@ -1,3 +1,4 @@
+import { requestOrientation } from './requestOrientation';
 import type { PermissionName, PermissionStatus, Permissions } from './types';
 
 const STATUS: Record<PermissionState, PermissionStatus> = {
@@ -9,6 +10,9 @@ const STATUS: Record<PermissionState, PermissionStatus> = {
 /** A browser has no such permissions. Its file dialog needs none, and "contacts" is granted on request. */
 const UNSUPPORTED: ReadonlySet<PermissionName> = new Set(['photo', 'contacts']);
 const granted = new Set<PermissionName>(['photo']);
+
+/** What `getUserMedia` reports without a camera, depending on the browser. */
+const NO_CAMERA: ReadonlySet<string> = new Set(['NotFoundError', 'OverconstrainedError']);
 
 const NAMES = { camera: 'camera', location: 'geolocation', notification: 'notifications' };
 
@@ -46,6 +50,8 @@ export const permissions: Permissions = {
       granted.add(name);
       return 'authorized';
     }
+    // Before anything else is awaited: this must be part of the press that opens the camera.
+    if (name === 'camera') await requestOrientation();
     // A page served over plain HTTP has no `mediaDevices`: treat it as a device without a camera.
     if (name === 'camera' && !navigator.mediaDevices) return 'authorized';
     try {
@@ -53,7 +59,7 @@ export const permissions: Permissions = {
       return 'authorized';
     } catch (error) {
       // Without a camera a sample place is simulated, which needs no permission.
-      if (name === 'camera' && (error as Error).name === 'NotFoundError') return 'authorized';
+      if (name === 'camera' && NO_CAMERA.has((error as Error).name)) return 'authorized';
       const status = await check(name);
       return status === 'undetermined' ? 'denied' : status;
     }

@@ -12,6 +12,7 @@ const failingWith = (name: string) => ({
 test.each([
   ['a page on plain HTTP', undefined, 'authorized'],
   ['a device without a camera', failingWith('NotFoundError'), 'authorized'],
+  ['a device without a camera, in Safari', failingWith('OverconstrainedError'), 'authorized'],
   ['a user who denies it', failingWith('NotAllowedError'), 'denied'],
 ])('camera permission for %s', async (_, mediaDevices, status) => {
   vi.stubGlobal('navigator', { mediaDevices });

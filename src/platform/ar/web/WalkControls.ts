@@ -1,4 +1,5 @@
 import { Euler, MathUtils, type PerspectiveCamera, Quaternion, Ray, Vector3 } from 'three';
+import { requestOrientation } from '#/platform/permissions/requestOrientation';
 import type { Surfaces } from './Surfaces';
 import { touches } from './touches';
 
@@ -75,9 +76,10 @@ export class WalkControls {
       if (this.pointers.size === 0) this.isPlacing = event.button !== 2 && isAiming();
       const firstFrame = this.frame + (event.button !== 2 && isOverObject(event) ? CLAIM_FRAMES : 0);
       this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY, firstFrame });
-      requestOrientationPermission();
     });
     listen('pointermove', (event) => this.drag(event));
+    // AR may have been opened by a link, without a press.
+    listen('click', requestOrientation);
     for (const end of ['pointerup', 'pointercancel'] as const) {
       listen(end, (event) => this.pointers.delete(event.pointerId));
     }
@@ -221,12 +223,4 @@ export class WalkControls {
       move.addScaledVector(wall.normal, -Math.min(0, move.dot(wall.normal)));
     }
   }
-}
-
-/** Some phones require permission for orientation events, requested from a user gesture. */
-function requestOrientationPermission(): void {
-  const events = globalThis.DeviceOrientationEvent as unknown as
-    | { requestPermission?: () => Promise<string> }
-    | undefined;
-  events?.requestPermission?.().catch(() => {});
 }
