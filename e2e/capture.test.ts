@@ -118,7 +118,8 @@ test('a recording that cannot be stored to its end stops at once, and keeps what
       const { put } = IDBObjectStore.prototype;
       let stored = 0;
       IDBObjectStore.prototype.put = function (...entry) {
-        const isVideo = entry[0] instanceof Blob && entry[0].type.startsWith('video');
+        // The sensor data comes in shorter chunks.
+        const isVideo = entry[0] instanceof ArrayBuffer && entry[0].byteLength > 10_000;
         if (isVideo && ++stored > limit) throw new DOMException('full', 'QuotaExceededError');
         return put.apply(this, entry);
       };

@@ -1,3 +1,4 @@
+import { openDB } from 'idb';
 import { expect, test } from 'vitest';
 import { files } from './files';
 import { secureStore } from './secureStore';
@@ -35,4 +36,16 @@ test('files can be appended to, moved, listed and removed with their folder', as
   expect(await files.exists(`${files.documents}/sessions/ab/other`)).toBe(true);
   await expect(files.remove(folder)).rejects.toThrow('nothing');
   await expect(files.read(folder)).rejects.toThrow('no file');
+});
+
+test('files are stored without blobs, and those that were stored as blobs stay readable', async () => {
+  const path = `${files.documents}/recording`;
+  await files.write(path, new Blob(['new']));
+  const database = await openDB('plenoro-files');
+  const { id } = await database.get('entries', path);
+  expect(await database.get('parts', [id, 0])).toBeInstanceOf(ArrayBuffer);
+  await database.put('parts', new Blob(['old, ']), [id, 0]);
+  database.close();
+  await files.append(path, 'new');
+  expect(await files.readText(path)).toBe('old, new');
 });

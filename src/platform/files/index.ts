@@ -67,5 +67,6 @@ export const files: Files = {
     if (status < 200 || status > 299) throw new Error(`The upload failed with status ${status}`);
   },
   url: async (path) => path,
+  persist: async () => {},
   freeSpace: async () => Paths.availableDiskSpace,
 };

@@ -38,7 +38,8 @@ async function read(path: string): Promise<Blob> {
 }
 
 async function put(path: string, content: string | Uint8Array | Blob, append: boolean): Promise<void> {
-  const chunk = content instanceof Blob ? content : new Blob([content as BlobPart]);
+  // Safari stores no blobs in private windows. Reading the content during the transaction would end it.
+  const chunk = await new Blob([content as BlobPart]).arrayBuffer();
   const tx = (await database()).transaction(['entries', 'parts'], 'readwrite');
   const entries = tx.objectStore('entries');
   const existing: Entry | typeof FOLDER | undefined = await entries.get(path);
@@ -50,7 +51,7 @@ async function put(path: string, content: string | Uint8Array | Blob, append: bo
   };
   if (old && old !== entry) await tx.objectStore('parts').delete(chunksOf(old.id));
   await tx.objectStore('parts').put(chunk, [entry.id, entry.parts]);
-  await entries.put({ id: entry.id, parts: entry.parts + 1, size: entry.size + chunk.size }, path);
+  await entries.put({ id: entry.id, parts: entry.parts + 1, size: entry.size + chunk.byteLength }, path);
   await tx.done;
 }
 
@@ -140,6 +141,10 @@ export const files: Files = {
     const objectUrl = URL.createObjectURL(await read(path));
     urls.set(key, objectUrl);
     return objectUrl;
+  },
+  async persist() {
+    // Safari deletes a site's storage after a week otherwise.
+    await navigator.storage?.persist?.();
   },
   async freeSpace() {
     const { quota = Number.POSITIVE_INFINITY, usage = 0 } = (await navigator.storage?.estimate()) ?? {};

@@ -33,6 +33,8 @@ export interface Files {
   ): Promise<void>;
   /** A URL for the file that an image, video or request can load. */
   url(path: string): Promise<string>;
+  /** Asks the system to keep the documents of an app that is not used for long. */
+  persist(): Promise<void>;
   /** Bytes that can still be written. */
   freeSpace(): Promise<number>;
 }

@@ -11,6 +11,7 @@ import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import type { UploadSessionState } from '#/core/types/UploadSessionStates';
+import { files } from '#/platform/files';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
@@ -62,7 +63,10 @@ function SpaceUploadScreen({ sessionIdentifier: identifier, navigator }: PropsOf
     initiateUpload(identifier, targetAnchor).catch((error) => log.error('Failed to start an upload', error));
     goToUploadProgress(identifier, true, toProgress);
   };
-  const leave = () => goToProfile(true, backToProfile);
+  const leave = () => {
+    files.persist().catch((error) => log.warn('Failed to make the storage persistent', error));
+    goToProfile(true, backToProfile);
+  };
   const isAnotherUploading = sessions.some(
     (other) => other.identifier !== identifier && other.state === 'UPLOADING',
   );
