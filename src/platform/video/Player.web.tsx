@@ -1,4 +1,4 @@
-import { useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { getEarlyPlayer } from './getEarlyPlayer';
 import { StreamElement } from './StreamElement';
@@ -9,12 +9,24 @@ const OBJECT_FIT = { contain: 'contain', cover: 'cover', stretch: 'fill' } as co
 /** A touch whose target is unmounted never ends, and feeds unmount players while they are swiped. */
 const TOUCHES_PASS = { pointerEvents: 'none' } as const;
 
-function play(video: HTMLVideoElement): void {
+/** Plays a video as soon as the browser allows it, unless it is paused or closed before. */
+function play(video: HTMLVideoElement, latest: RefObject<PlayerProps>): void {
   video.play().catch((error: DOMException) => {
-    // Browsers block autoplay with sound before the first gesture. Fall back to muted playback.
-    if (error.name !== 'NotAllowedError' || video.muted) return;
-    video.muted = true;
-    video.play().catch(() => {});
+    if (error.name !== 'NotAllowedError') return;
+    if (!video.muted) {
+      // Browsers block autoplay with sound before the first gesture. Fall back to muted playback.
+      video.muted = true;
+      play(video, latest);
+      return;
+    }
+    // An iPhone in Low Power Mode blocks that as well.
+    const touched = new AbortController();
+    const retry = () => {
+      touched.abort();
+      if (video.isConnected && !latest.current.paused) play(video, latest);
+    };
+    for (const event of ['touchend', 'click'])
+      window.addEventListener(event, retry, { signal: touched.signal, capture: true });
   });
 }
 
@@ -42,7 +54,7 @@ export function Player(props: PlayerProps) {
     on('loadedmetadata', loaded);
     on('loadeddata', () => {
       // Attaching a stream after `play()` pauses the element again.
-      if (!latest.current.paused) play(video);
+      if (!latest.current.paused) play(video, latest);
       ready();
     });
     // The event "playing" comes before the first frame has advanced.
@@ -72,7 +84,7 @@ export function Player(props: PlayerProps) {
     const video = element.current;
     if (!video) return;
     if (paused) video.pause();
-    else play(video);
+    else play(video, latest);
   }, [paused, uri]);
   useImperativeHandle(
     ref,
@@ -81,7 +93,7 @@ export function Player(props: PlayerProps) {
         const video = element.current;
         if (!video) return;
         video.currentTime = seconds;
-        if (!paused) play(video);
+        if (!paused) play(video, latest);
       },
     }),
     [paused],
