@@ -6,8 +6,7 @@ const TIMEOUT_MS = 4000;
 const MAX_AGE_MS = 60_000;
 
 async function locate(): Promise<Position> {
-  const { state } = await navigator.permissions.query({ name: 'geolocation' });
-  if (state !== 'granted') throw new Error('Location permission is not granted.');
+  // Safari reports "prompt" even after the user has agreed, so only the request can tell.
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
     navigator.geolocation.getCurrentPosition(resolve, reject, { maximumAge: MAX_AGE_MS });
   });

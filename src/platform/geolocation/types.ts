@@ -4,6 +4,6 @@ export interface Position {
 }
 
 export interface Geolocation {
-  /** The current position. Never prompts; rejects without permission or after a few seconds. */
+  /** The current position. Rejects without permission or after a few seconds. */
   getCurrentPosition(): Promise<Position>;
 }

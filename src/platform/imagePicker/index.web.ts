@@ -6,7 +6,10 @@ function open(camera?: 'front' | 'back'): Promise<Photo | undefined> {
   input.type = 'file';
   input.accept = 'image/*';
   if (camera) input.capture = camera === 'front' ? 'user' : 'environment';
-  return new Promise((resolve, reject) => {
+  // Safari deletes an input outside the document while the user is still choosing.
+  input.hidden = true;
+  document.body.append(input);
+  return new Promise<Photo | undefined>((resolve, reject) => {
     input.oncancel = () => resolve(undefined);
     input.onchange = () => {
       const file = input.files?.[0];
@@ -15,7 +18,7 @@ function open(camera?: 'front' | 'back'): Promise<Photo | undefined> {
       images.size(uri).then((size) => resolve({ uri, ...size }), reject);
     };
     input.click();
-  });
+  }).finally(() => input.remove());
 }
 
 export const imagePicker: ImagePicker = {

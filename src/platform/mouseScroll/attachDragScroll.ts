@@ -34,7 +34,8 @@ export function attachDragScroll(
     if (down.pointerType !== 'mouse' || down.button !== 0) return;
     const start = scroller[scroll];
     const gesture = new AbortController();
-    const options = { signal: AbortSignal.any([signal, gesture.signal]) };
+    signal.addEventListener('abort', () => gesture.abort(), { signal: gesture.signal });
+    const options = { signal: gesture.signal };
     let isDragging = false;
     let speed = 0;
     let last = down;

@@ -51,7 +51,12 @@ export class DeviceCamera {
       throw new Error(ERROR_MESSAGES[name] ?? 'The camera could not be started.', { cause: error });
     }
     const video = document.createElement('video');
-    Object.assign(video, { srcObject: stream, muted: true, playsInline: true });
+    Object.assign(video, {
+      srcObject: stream,
+      muted: true,
+      playsInline: true,
+      disablePictureInPicture: true,
+    });
     Object.assign(video.style, {
       position: 'absolute',
       inset: '0',
