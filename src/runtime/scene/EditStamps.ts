@@ -75,6 +75,15 @@ export class EditStamps {
     else this.written.set(id, new Map([[field, stamp]]));
   }
 
+  /**
+   * Records a change that every device makes by itself, like detaching the children of a deleted entity. It is newer than
+   * the last write, so that a merge passes it on, but older than any other.
+   */
+  recordConsequence(id: EntityID, field: string): void {
+    const stamp = this.get(id, field);
+    if (stamp > 0) this.set(id, field, stamp + 1);
+  }
+
   /** Takes over the stamps of an entity that comes from a copy. */
   adopt(id: EntityID, entity: Entity, table: StampTable | null): void {
     const record = table?.written.get(id);
@@ -93,7 +102,7 @@ export class EditStamps {
     return this.written.get(id) ?? NONE;
   }
 
-  delete(id: EntityID, stamp = this.latest): void {
+  delete(id: EntityID, stamp = this.next()): void {
     this.deleted.set(id, stamp);
   }
 

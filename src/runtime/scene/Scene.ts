@@ -343,6 +343,7 @@ export class Scene {
           this.remove(child.entity(), true, isShared);
         } else {
           transform.removeChild(child);
+          this._stamps.recordConsequence(child.entity().id(), child.className);
           if (isShared) child._localChanges |= LocalChanges.AsOwner;
         }
       });

@@ -72,6 +72,36 @@ test.each<[string, (scene: Scene) => unknown, (scene: Scene) => unknown, object 
   expect([taken, lacking, second.hasAnyDirtiness()]).toEqual([[], [], false]);
 });
 
+test('an object that was moved under a deleted one keeps the same pose in both copies', () => {
+  const [first, second] = [new Scene(), new Scene()];
+  edit(first, add);
+  edit(first, (scene) => {
+    scene
+      .createEntityWithID(ID + 1, { name: 'shade', persistence: PersistenceType.Scene })
+      .attach(new TransformComponent());
+  });
+  merge(second, encodeScene(first));
+  edit(first, move);
+  edit(first, (scene) =>
+    scene
+      .getEntityByID(ID + 1)
+      .transform()
+      .setParentID(ID),
+  );
+  edit(second, remove);
+
+  merge(second, encodeScene(first));
+  merge(first, encodeScene(second));
+  merge(second, encodeScene(first));
+  expect(snapshotOf(second)).toEqual(snapshotOf(first));
+  expect(
+    second
+      .getEntityByID(ID + 1)
+      .transform()
+      .state(),
+  ).toMatchObject({ parent: null });
+});
+
 test('a scene that an older version of the app has stored is taken over, but for later edits', () => {
   const scene = new Scene();
   edit(scene, add);
