@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { files } from './files';
 import { secureStore } from './secureStore';
 import { store } from './store';
+import { transcoder } from './transcoder';
 
 test.each([
   ['the store', store],
@@ -48,4 +49,14 @@ test('files are stored without blobs, and those that were stored as blobs stay r
   database.close();
   await files.append(path, 'new');
   expect(await files.readText(path)).toBe('old, new');
+  expect(await (await files.read(path, 6)).text()).toBe('old, n');
+});
+
+test('a recording that cannot be converted is kept', async () => {
+  const folder = `${files.documents}/damaged`;
+  await files.write(`${folder}/video.mp4`, 'V_VP8');
+  const signal = new AbortController().signal;
+  await expect(transcoder.makePlayable(`${folder}/video.mp4`, () => {}, signal)).rejects.toThrow();
+  expect(await files.list(folder)).toEqual(['video.mp4']);
+  expect(await files.readText(`${folder}/video.mp4`)).toBe('V_VP8');
 });

@@ -34,7 +34,10 @@ export const files: Files = {
   async move(from, to) {
     await new File(from).move(new File(to), { overwrite: true });
   },
-  read: async (path) => new File(path) as unknown as Blob,
+  async read(path, length) {
+    const file = new File(path) as unknown as Blob;
+    return length === undefined ? file : file.slice(0, length);
+  },
   readText: (path) => new File(path).text(),
   readBase64: (path) => new File(path).base64(),
   async write(path, content) {

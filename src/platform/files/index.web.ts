@@ -32,9 +32,20 @@ async function file(path: string): Promise<Entry> {
   return entry;
 }
 
-async function read(path: string): Promise<Blob> {
+async function read(path: string, length = Number.POSITIVE_INFINITY): Promise<Blob> {
   const { id } = await file(path);
-  return new Blob(await (await database()).getAll('parts', chunksOf(id)));
+  const parts: Blob[] = [];
+  let size = 0;
+  // One at a time: scripts cannot hold a long recording in memory, but blobs can.
+  const { store } = (await database()).transaction('parts');
+  let cursor = await store.openCursor(chunksOf(id));
+  while (cursor && size < length) {
+    const part = new Blob([cursor.value]);
+    parts.push(part);
+    size += part.size;
+    cursor = await cursor.continue();
+  }
+  return new Blob(parts).slice(0, Math.min(size, length));
 }
 
 async function put(path: string, content: string | Uint8Array | Blob, append: boolean): Promise<void> {

@@ -15,7 +15,8 @@ export interface Files {
   remove(path: string): Promise<void>;
   /** Moves a file, overwriting the destination. */
   move(from: string, to: string): Promise<void>;
-  read(path: string): Promise<Blob>;
+  /** Reads a file, or its first `length` bytes. */
+  read(path: string, length?: number): Promise<Blob>;
   readText(path: string): Promise<string>;
   readBase64(path: string): Promise<string>;
   write(path: string, content: string | Uint8Array | Blob): Promise<void>;

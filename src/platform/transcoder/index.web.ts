@@ -4,6 +4,8 @@ import type { Transcoder } from './types';
 
 /** WebM files name their codecs near the start. */
 const HEAD_LENGTH = 64 * 1024;
+/** In bytes. A damaged recording is converted to a video without frames, which is smaller. */
+const MIN_VIDEO_SIZE = 1000;
 
 async function convert(
   video: Blob,
@@ -25,7 +27,7 @@ async function convert(
     if (!codec || !conversion.isValid)
       throw new Error('This browser cannot convert the video. Try again with its latest version.');
     conversion.onProgress = onProgress;
-    signal.addEventListener('abort', () => conversion.cancel());
+    signal.addEventListener('abort', () => conversion.cancel().catch(() => {}));
     signal.throwIfAborted();
     await conversion.execute();
   } finally {
@@ -36,13 +38,14 @@ async function convert(
 /** Firefox used to record VP8. */
 export const transcoder: Transcoder = {
   async makePlayable(path, onProgress, signal) {
-    const video = await files.read(path);
-    if (!(await video.slice(0, HEAD_LENGTH).text()).includes('V_VP8')) return;
+    const head = await files.read(path, HEAD_LENGTH);
+    if (!(await head.text()).includes('V_VP8')) return;
     // The recording is replaced only by a complete conversion.
     const partial = `${path}.${uuid.random()}.part`;
     try {
-      await convert(video, partial, onProgress, signal);
+      await convert(await files.read(path), partial, onProgress, signal);
       signal.throwIfAborted();
+      if ((await files.size(partial)) < MIN_VIDEO_SIZE) throw new Error('The video is damaged.');
       await files.move(partial, path);
     } catch (error) {
       await files.remove(partial).catch(() => {});

@@ -24,6 +24,8 @@ const withoutScheme = (path: string) => path.replace(/^file:\/\//, '');
 export class Recording {
   private readonly recorder: VideoRecorder;
   private readonly canvas: CanvasRenderingContext2D | undefined;
+  /** Settles when a recorder that starts asynchronously has begun. */
+  private readonly started: Promise<void> | undefined;
   private readonly ended: Promise<void>;
   /** Settles when the files have been created. */
   readonly ready: Promise<unknown>;
@@ -61,7 +63,6 @@ export class Recording {
     }
     const bitsPerSecond = target.hd ? 10_000_000 : 5_000_000;
     const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format));
-    let started: Promise<void> | undefined;
     if (mimeType) {
       const options: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number } = {
         mimeType,
@@ -74,13 +75,13 @@ export class Recording {
       this.recorder = recorder;
     } else {
       const recorder = new WebCodecsRecorder(source, { framesPerSecond: FRAMES_PER_SECOND, bitsPerSecond });
-      started = recorder.start();
+      this.started = recorder.start();
       this.recorder = recorder;
     }
     this.ready = Promise.all([
       files.write(withoutScheme(target.videoURI), ''),
       files.write(withoutScheme(target.protoURI), ''),
-      started,
+      this.started,
     ]);
     this.writing = this.ready;
     this.ended = new Promise((resolve) => {
@@ -145,6 +146,8 @@ export class Recording {
 
   /** Resolves when the files are complete; rejects if any write failed. */
   async stop(): Promise<void> {
+    // Its error is that of `ready`.
+    await this.started?.catch(() => {});
     await this.waitForData();
     if (this.recorder.state !== 'inactive') this.recorder.stop();
     await this.ended;
