@@ -1,7 +1,6 @@
-import type { Browser } from 'playwright-core';
 import { expect } from 'vitest';
 import { findFirefox, launchFirefox } from '../tools/browser';
-import { test as base, PHONE } from './app';
+import { PHONE, test } from './app';
 import { redirectRelay } from './redirectRelay';
 import { User } from './User';
 import { Viewer } from './Viewer';
@@ -13,20 +12,17 @@ if (!firefox) {
   );
 }
 
-const test = base.extend<{ browser: Browser }>({
-  browser: async ({ task: _ }, use) => {
-    const browser = await launchFirefox(firefox ?? '');
-    await use(browser);
-    await browser.close();
-  },
-});
-
 test.skipIf(!firefox)(
   'a place recorded in Firefox is published, plays and can be edited',
   {
     timeout: 900_000,
   },
-  async ({ browser, service }) => {
+  async ({ service, skip, onTestFinished }) => {
+    const browser = await launchFirefox(firefox ?? '', service.url).catch((error) => {
+      console.warn(`Skipped the test in Firefox: it cannot run in ${firefox}. ${error.message}`);
+      return skip();
+    });
+    onTestFinished(() => browser.close());
     const context = await browser.newContext({ viewport: PHONE, baseURL: service.url });
     await redirectRelay(context, service);
     const page = await context.newPage();
