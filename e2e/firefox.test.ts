@@ -16,10 +16,13 @@ test.skipIf(!firefox)(
   'a place recorded in Firefox is published, plays and can be edited',
   {
     timeout: 900_000,
+    // Playwright's support for released versions of Firefox is experimental.
+    retry: 1,
   },
   async ({ service, skip, onTestFinished }) => {
     const browser = await launchFirefox(firefox ?? '', service.url).catch((error) => {
-      console.warn(`Skipped the test in Firefox: it cannot run in ${firefox}. ${error.message}`);
+      const [reason] = error.message.split('\n');
+      console.warn(`Skipped the test in Firefox: it cannot run in ${firefox}. ${reason}`);
       return skip();
     });
     onTestFinished(() => browser.close());

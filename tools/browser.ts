@@ -148,8 +148,9 @@ export async function launchFirefox(executablePath: string, url: string): Promis
     await Promise.race([checkFirefox(browser, url), timeout]);
     return browser;
   } catch (error) {
-    await browser?.close();
+    // First, because it ends even a browser that does not respond.
     display.close();
+    await browser?.close();
     throw error;
   } finally {
     clearTimeout(timer);
