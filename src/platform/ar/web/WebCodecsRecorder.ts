@@ -83,7 +83,11 @@ export class WebCodecsRecorder implements VideoRecorder {
     await this.output.start();
   }
 
+  /** Ends the recording at once: after an error, `finalize` may never settle. */
   private fail(error: unknown): void {
+    this.state = 'inactive';
     this.onerror?.(new ErrorEvent('error', { error }));
+    this.onstop?.(new Event('stop'));
+    this.output?.cancel().catch(() => {});
   }
 }
