@@ -55,5 +55,6 @@ test('two editors keep what both have changed while one of them was cut off', {
   if (!held) throw new Error('The box is gone');
   await editor.swipe([[held.screen, offset(held.screen, -40, 30)]]);
   await expect.poll(async () => [await placesOf(other)]).toEqual([await placesOf(editor)]);
-  expect(phone.errors.filter((error) => !error.includes('WebSocket'))).toEqual([]);
+  // The browser also logs a refused save (412), which is tried again with what the other editor has stored.
+  expect(phone.errors.filter((error) => !/WebSocket|412/.test(error))).toEqual([]);
 });
