@@ -34,7 +34,7 @@ export function UserInfoScreen(props: SignUpScreenProps) {
   const [name, setName] = useState(() => getFullName(form.firstName, form.lastName));
   const [customUsername, setCustomUsername] = useState(form.username);
   const usernameField = useRef<PlatformTextInput>(null);
-  const setRef = useFocusAfterTransition(props.navigator);
+  const setRef = useFocusAfterTransition(props.navigator, usernameField);
   const photo = useSignUpPhoto(step, form.profileUrl);
 
   const username = customUsername ?? suggestUsername(name);
