@@ -115,6 +115,13 @@ export class User {
     await this.waitForScreen('PROFILE');
   }
 
+  async openSettings(): Promise<void> {
+    await this.press('my_user_button');
+    await this.waitForScreen('PROFILE');
+    await this.press('go_to_settings_btn');
+    await this.waitForScreen('SETTINGS');
+  }
+
   /** Waits until this item is in position and only its trailer is playing. Returns the name of its space. */
   async waitForPlayback(feed: string, index: number): Promise<string> {
     const list = this.page.getByTestId(`${feed}_space_feed`);

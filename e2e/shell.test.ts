@@ -94,10 +94,12 @@ test('flag overrides survive a restart, the debug overlay opens, and a lost netw
   // The overlay stays closed until its flag is on.
   await page.keyboard.press('Control+Backquote');
   await user.setFlag('advancedMode', true);
-  await user.press('my_user_button', 'go_to_settings_btn', 'advanced_button', 'flag_verboseLogs');
+  await user.openSettings();
+  await user.press('advanced_button', 'flag_verboseLogs');
   await user.waitFor('reset_verboseLogs');
   await page.reload();
-  await user.press('my_user_button', 'go_to_settings_btn', 'advanced_button');
+  await user.openSettings();
+  await user.press('advanced_button');
   await user.waitFor('reset_verboseLogs');
 
   await page.keyboard.press('Control+Backquote');

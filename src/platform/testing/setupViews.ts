@@ -10,7 +10,8 @@ configure({ asyncUtilTimeout: 15_000 });
 afterEach(() => {
   cleanup();
   // After a touch, react-native-web ignores mouse events up to the next mouseup.
-  document.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }));
+  document.dispatchEvent(new MouseEvent('mousedown', { buttons: 1 }));
+  document.dispatchEvent(new MouseEvent('mouseup'));
 });
 
 // Stub animations: they take their duration but render nothing.
