@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
 import { useStore } from 'react-redux';
-import { VeskContext } from '#/app/legacy/VeskContext';
+import { VeskContext } from '#/app/services/VeskContext';
 import type { createAppStore } from '#/app/store/store';
 import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import { ARSession, type TrackingModule } from './ARSession';

@@ -1,13 +1,13 @@
 import { useContext, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthUserContainer } from '#/accounts/session/AuthUserContainer';
-import { type VeskContextPropType, withVeskContext } from '#/app/legacy/VeskContext';
 import { DeeplinkContextContainer } from '#/app/links/DeeplinkContextContainer';
 import type { NavigatorInstance } from '#/app/navigation/NavigatorBuilder';
 import { ForceUpdateController } from '#/app/overlays/ForceUpdateController';
 import { ForceUpdatePresentational } from '#/app/overlays/ForceUpdatePresentational';
 import { OfflineStatusToast } from '#/app/overlays/OfflineStatusToast';
 import { OnboardingModal } from '#/app/overlays/OnboardingModal';
+import { type VeskContextPropType, withVeskContext } from '#/app/services/VeskContext';
 import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnnouncementsContextContainer } from '#/feeds/prompts/AnnouncementsContext';

@@ -15,7 +15,7 @@ import { ConfigureTokenAuth } from '#/accounts/session/ConfigureTokenAuth';
 import type { OnAuthUpdate } from '#/accounts/session/SessionManager';
 import { InAppBugReportContextContainer } from '#/app/bugReports/InAppBugReportContext';
 import { TokenManager } from '#/app/contexts/TokenManager';
-import { VeskContextProvider } from '#/app/legacy/VeskContextProvider';
+import { VeskContextProvider } from '#/app/services/VeskContextProvider';
 import { store } from '#/app/store/store';
 import { CodePushContext } from '#/app/updates/CodePushContext';
 import { CodePushContextContainer } from '#/app/updates/CodePushContextContainer';

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AuthUserFetchContainer } from '#/accounts/session/AuthUserFetchContainer';
 import { AuthContext } from '#/app/contexts/AuthContext';
 import { TokenManager } from '#/app/contexts/TokenManager';
-import { VeskContext } from '#/app/legacy/VeskContext';
+import { VeskContext } from '#/app/services/VeskContext';
 import { useARSession } from '#/capture/ARSessionContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { useGraphQLClient } from '#/data/client/GraphQLClientContext';

@@ -1,7 +1,7 @@
 import { useContext, useState } from 'react';
-import { VeskContext } from '#/app/legacy/VeskContext';
 import { createImageAsset } from '#/app/photo/uploadImage';
 import { useProfilePhoto } from '#/app/photo/useProfilePhoto';
+import { VeskContext } from '#/app/services/VeskContext';
 import { SIGN_UP_MESSAGES, StepError, toStepError } from '../StepError';
 import type { Step } from '../views/useStep';
 import { defaultPhoto } from './defaultPhoto';

@@ -1,6 +1,6 @@
 import { type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
+import { AnalyticsTracker } from '#/app/services/AnalyticsTracker';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Delayed } from '#/ui/screens/Delayed';
-import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
+import { AnalyticsTracker } from '../services/AnalyticsTracker';
 
 function LoadingScreenPresentational() {
   return (

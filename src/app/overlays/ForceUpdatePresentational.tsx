@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { DialogView } from '#/ui/DialogView';
 import { ErrorScreen } from '#/ui/screens/ErrorScreen';
-import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
+import { AnalyticsTracker } from '../services/AnalyticsTracker';
 
 /** Blocks an outdated app until it is updated. */
 export function ForceUpdatePresentational({ openAppStore }: { openAppStore: () => void }) {

@@ -6,7 +6,7 @@ import { images } from '#/platform/images';
 import type { ImageSize } from '#/platform/images/types';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useStableCallback } from '#/ui/useStableCallback';
-import { VeskContext } from '../legacy/VeskContext';
+import { VeskContext } from '../services/VeskContext';
 import type { CropRegion } from './cropRegion';
 import { ImageCropper } from './ImageCropper';
 import { uploadImage } from './uploadImage';

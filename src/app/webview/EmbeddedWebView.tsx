@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
+import { AnalyticsTracker } from '#/app/services/AnalyticsTracker';
 import { links } from '#/platform/links';
 import { WebView } from '#/platform/webView';
 import { isHttpUrl } from '#/platform/webView/isHttpUrl';

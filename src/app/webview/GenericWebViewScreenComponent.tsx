@@ -5,7 +5,7 @@ import { AnimatedContainer } from '#/ui/appKit/AnimatedContainer';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { AnalyticsTracker } from '../legacy/AnalyticsTracker';
+import { AnalyticsTracker } from '../services/AnalyticsTracker';
 import { GenericWebView } from './GenericWebView';
 
 export interface GenericWebViewScreenProps extends ScreenProps {

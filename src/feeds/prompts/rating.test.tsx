@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { defaultVeskContextValues } from '#/app/legacy/VeskContext';
+import { defaultVeskContextValues } from '#/app/services/VeskContext';
 import { listOf } from '#/data/testing/mockService';
 import { device } from '#/platform/device';
 import { otherApps } from '#/platform/otherApps';

@@ -1,6 +1,6 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { VeskContext } from '#/app/legacy/VeskContext';
+import { VeskContext } from '#/app/services/VeskContext';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
 import { MovingFrame } from '#/platform/motion';

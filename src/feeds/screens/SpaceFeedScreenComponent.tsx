@@ -3,7 +3,7 @@ import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigator
 import { AuthContext } from '#/app/contexts/AuthContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { NetworkStateContext } from '#/app/contexts/NetworkStateContext';
-import { VeskContext } from '#/app/legacy/VeskContext';
+import { VeskContext } from '#/app/services/VeskContext';
 import { NETWORK_STATES, OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { HandlesBackPress, PropsOfScreen } from '#/core/types/Navigator';

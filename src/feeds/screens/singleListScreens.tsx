@@ -1,9 +1,9 @@
 import { NetworkStatus } from '@apollo/client';
 import { useContext, useMemo, useState } from 'react';
 import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
-import { VeskContext } from '#/app/legacy/VeskContext';
 import type { FeedParams } from '#/app/navigation/mainScreens';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
+import { VeskContext } from '#/app/services/VeskContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator, PropsOfScreen } from '#/core/types/Navigator';
 import { SpaceMinByID, SpacesWithTotalCount } from '#/data/documents/spaces';

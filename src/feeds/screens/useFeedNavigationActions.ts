@@ -1,8 +1,8 @@
 import { useContext, useMemo } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
-import { VeskContext } from '#/app/legacy/VeskContext';
 import { inviteByTextMessage } from '#/app/links/inviteByTextMessage';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
+import { VeskContext } from '#/app/services/VeskContext';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator } from '#/core/types/Navigator';

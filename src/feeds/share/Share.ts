@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
-import { VeskContext } from '#/app/legacy/VeskContext';
+import { VeskContext } from '#/app/services/VeskContext';
 import { ConfigContext } from '#/core/config/ConfigContext';
 import { settings } from '#/core/config/settings';
 import { messageOf } from '#/core/messageOf';

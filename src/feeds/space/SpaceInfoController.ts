@@ -1,8 +1,8 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
-import { VeskContext } from '#/app/legacy/VeskContext';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
+import { VeskContext } from '#/app/services/VeskContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { useCreateSubscription, useDeleteSubscription } from '#/data/follows/followContainers';

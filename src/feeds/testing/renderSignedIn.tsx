@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { LoggedInContext, type LoggedInUser } from '#/app/contexts/LoggedInContext';
-import { defaultVeskContextValues, VeskContext } from '#/app/legacy/VeskContext';
+import { defaultVeskContextValues, VeskContext } from '#/app/services/VeskContext';
 import { ConfigContext, createMockConfig } from '#/core/config/ConfigContext';
 import { createLocalFlagsManager } from '#/core/flags/createLocalFlagsManager';
 import { FlagsProvider } from '#/core/flags/FlagsContext';
@@ -31,10 +31,10 @@ export function renderSignedIn(view: ReactNode, { respond = () => null, flags, u
   };
   const manager = createLocalFlagsManager(flags);
   const config = createMockConfig();
-  const legacy = { ...defaultVeskContextValues, analytics };
+  const services = { ...defaultVeskContextValues, analytics };
   const wrapper = ({ children }: { children: ReactNode }) => (
     <ConfigContext value={config}>
-      <VeskContext value={legacy}>
+      <VeskContext value={services}>
         <AnalyticsContext value={analytics as VeskAnalytics}>
           <FlagsProvider manager={manager}>
             <GraphQLClientProvider client={client}>

@@ -2,7 +2,7 @@ import { memo, type Ref, useContext, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthContext } from '#/app/contexts/AuthContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
-import { AnalyticsTracker } from '#/app/legacy/AnalyticsTracker';
+import { AnalyticsTracker } from '#/app/services/AnalyticsTracker';
 import type { ARSession } from '#/capture/ARSession';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { NimbrelRuntimeConsumer } from '#/host/harness/NimbrelRuntimeConsumer';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { defaultVeskContextValues } from '#/app/legacy/VeskContext';
+import { defaultVeskContextValues } from '#/app/services/VeskContext';
 import { InputEmitter } from '#/runtime';
 import { connectPage, handlePageMessage } from './pageEvents';
 import { classifyLoad, getViewerTarget } from './viewerUrls';
