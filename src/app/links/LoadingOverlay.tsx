@@ -2,7 +2,8 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Delayed } from '#/ui/screens/Delayed';
 import { AnalyticsTracker } from '../services/AnalyticsTracker';
 
-function LoadingScreenPresentational() {
+/** Covers the app while a notification's target loads. */
+export function LoadingOverlay() {
   return (
     <View style={styles.layer}>
       <AnalyticsTracker screenName="loading_overlay" trace="true" />
@@ -13,9 +14,6 @@ function LoadingScreenPresentational() {
     </View>
   );
 }
-
-/** Covers the app while a notification's target loads. */
-export const LoadingOverlay = () => <LoadingScreenPresentational />;
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
