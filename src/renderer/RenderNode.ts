@@ -50,7 +50,7 @@ interface Body {
 }
 
 /** The rendered form of one entity: its meshes, lights and particles. */
-export class Entity {
+export class RenderNode {
   readonly object = new Group();
   private readonly states = new Map<string, State>();
   private readonly dirty = new Set<string>();
@@ -65,7 +65,7 @@ export class Entity {
   constructor(
     private readonly resources: RenderResources,
     /** Called when an asset has finished loading. */
-    private readonly onLoaded: (entity: Entity) => void,
+    private readonly onLoaded: (node: RenderNode) => void,
   ) {
     this.object.matrixAutoUpdate = false;
   }

@@ -1,7 +1,7 @@
 import { Box3, Group, type Intersection, Matrix4, type Mesh, type Object3D, type Raycaster } from 'three';
 import type { RenderedComponent } from './componentNames';
-import { Entity, type RenderResources } from './Entity';
 import { isVisible } from './isVisible';
+import { RenderNode, type RenderResources } from './RenderNode';
 import { reportWarning } from './reportWarning';
 import { UNLIT } from './Surface';
 import { type State, stringOf } from './states';
@@ -13,12 +13,12 @@ const SURROUNDINGS: ReadonlySet<string> = new Set(['SKYBOX', 'GROUND']);
 /** The rendered form of a scene, built from component states as they are added and removed. */
 export class RenderScene {
   readonly root = new Group();
-  private readonly entities = new Map<number, Entity>();
+  private readonly nodes = new Map<number, RenderNode>();
   private readonly transforms = new TransformTree();
-  private readonly changed = new Set<Entity>();
-  /** The entities that change in every frame. */
-  private readonly animated = new Set<Entity>();
-  private readonly shadowCasters = new Set<Entity>();
+  private readonly changed = new Set<RenderNode>();
+  /** The nodes that change in every frame. */
+  private readonly animated = new Set<RenderNode>();
+  private readonly shadowCasters = new Set<RenderNode>();
   /** The entity that represents the camera's coordinate system. */
   private origin: number | undefined;
   private readonly toLocal = new Matrix4();
@@ -44,43 +44,43 @@ export class RenderScene {
 
   /** Adds or updates a component's state. */
   setComponent(className: string, id: number, state: State): void {
-    let entity = this.entities.get(id);
-    if (!entity) {
-      entity = new Entity(this.resources, this.onAssetLoaded);
-      entity.object.userData.entityID = id;
-      this.entities.set(id, entity);
-      this.root.add(entity.object);
-      entity.setWorldMatrix(undefined);
+    let node = this.nodes.get(id);
+    if (!node) {
+      node = new RenderNode(this.resources, this.onAssetLoaded);
+      node.object.userData.entityID = id;
+      this.nodes.set(id, node);
+      this.root.add(node.object);
+      node.setWorldMatrix(undefined);
     }
-    entity.setComponent(className, state);
+    node.setComponent(className, state);
     if (className === TRANSFORM) {
       this.transforms.set(id, state);
       const system = stringOf(state.coordinateSystem);
       if (system && system === this.localSystem) this.origin = id;
       else if (this.origin === id) this.origin = undefined;
     } else {
-      this.changed.add(entity);
+      this.changed.add(node);
     }
   }
 
   /** Removes a component. An unknown one is ignored. */
   remove(className: string, id: number): void {
-    const entity = this.entities.get(id);
-    if (!entity) return;
-    entity.remove(className);
-    this.changed.add(entity);
+    const node = this.nodes.get(id);
+    if (!node) return;
+    node.remove(className);
+    this.changed.add(node);
     if (className === TRANSFORM) {
       this.transforms.remove(id);
       if (this.origin === id) this.origin = undefined;
-      entity.setWorldMatrix(undefined);
+      node.setWorldMatrix(undefined);
       this.markMoved();
     }
-    if (!entity.isEmpty) return;
-    this.entities.delete(id);
-    this.changed.delete(entity);
-    this.animated.delete(entity);
-    this.shadowCasters.delete(entity);
-    entity.dispose();
+    if (!node.isEmpty) return;
+    this.nodes.delete(id);
+    this.changed.delete(node);
+    this.animated.delete(node);
+    this.shadowCasters.delete(node);
+    node.dispose();
     this.markMoved();
   }
 
@@ -95,31 +95,31 @@ export class RenderScene {
 
   /** Reapplies a material type after its definition has changed. */
   refreshMaterials(type: string): void {
-    for (const entity of this.entities.values()) {
-      if (entity.materialType !== type) continue;
-      entity.refreshMaterials();
-      this.changed.add(entity);
+    for (const node of this.nodes.values()) {
+      if (node.materialType !== type) continue;
+      node.refreshMaterials();
+      this.changed.add(node);
     }
   }
 
   /** Applies pending changes before a frame is rendered. `halfHeight` is half the canvas height. */
   update(cloudTime: number, halfHeight: number): void {
-    for (const entity of this.changed) {
+    for (const node of this.changed) {
       try {
-        if (entity.refresh()) this.markMoved();
+        if (node.refresh()) this.markMoved();
       } catch (error) {
         reportWarning('Failed to render an entity', error);
       }
-      this.classify(entity);
+      this.classify(node);
     }
     this.changed.clear();
     this.transforms.update(this.applyTransform);
     this.updateOrigin();
-    for (const entity of this.animated) {
-      if (!entity.object.visible) continue;
-      if (entity.animate(this.time)) this.markMoved();
-      if (!entity.particles) continue;
-      entity.particles.update(cloudTime, halfHeight);
+    for (const node of this.animated) {
+      if (!node.object.visible) continue;
+      if (node.animate(this.time)) this.markMoved();
+      if (!node.particles) continue;
+      node.particles.update(cloudTime, halfHeight);
       this.hasChanged = true;
     }
   }
@@ -127,51 +127,51 @@ export class RenderScene {
   /** Returns the hits on visible entities, nearest first. Sky, ground and outlines are never hit. */
   raycast(raycaster: Raycaster): Intersection<Mesh>[] {
     const hits: Intersection<Mesh>[] = [];
-    for (const entity of this.entities.values()) {
-      if (!entity.isRendered || entity.isDeformed || SURROUNDINGS.has(entity.materialType)) continue;
+    for (const node of this.nodes.values()) {
+      if (!node.isRendered || node.isDeformed || SURROUNDINGS.has(node.materialType)) continue;
       // A mesh tests its bounding sphere first.
-      for (const mesh of entity.meshes) mesh.raycast(raycaster, hits);
+      for (const mesh of node.meshes) mesh.raycast(raycaster, hits);
     }
     return hits.filter(({ object }) => isVisible(object)).sort((a, b) => a.distance - b.distance);
   }
 
   /** Returns the bounds of an entity's meshes in its own coordinates, also while it is hidden. */
   boundsOf(id: number): Box3 {
-    return this.entities.get(id)?.bounds() ?? new Box3();
+    return this.nodes.get(id)?.bounds() ?? new Box3();
   }
 
   /** Returns the id of the entity that owns a rendered object. */
   entityOf(object: Object3D): number | undefined {
-    let node: Object3D | null = object;
-    while (node && node.parent !== this.root) node = node.parent;
-    return node?.userData.entityID;
+    let ancestor: Object3D | null = object;
+    while (ancestor && ancestor.parent !== this.root) ancestor = ancestor.parent;
+    return ancestor?.userData.entityID;
   }
 
   dispose(): void {
-    for (const entity of this.entities.values()) entity.dispose();
-    this.entities.clear();
+    for (const node of this.nodes.values()) node.dispose();
+    this.nodes.clear();
     this.animated.clear();
     this.shadowCasters.clear();
     this.root.removeFromParent();
   }
 
-  private readonly classify = (entity: Entity): void => {
-    if (entity.isAnimated) this.animated.add(entity);
-    else this.animated.delete(entity);
-    if (entity.castsShadow) this.shadowCasters.add(entity);
-    else this.shadowCasters.delete(entity);
-    this.needsLight ||= entity.isRendered && !UNLIT.has(entity.materialType);
+  private readonly classify = (node: RenderNode): void => {
+    if (node.isAnimated) this.animated.add(node);
+    else this.animated.delete(node);
+    if (node.castsShadow) this.shadowCasters.add(node);
+    else this.shadowCasters.delete(node);
+    this.needsLight ||= node.isRendered && !UNLIT.has(node.materialType);
   };
 
-  private readonly onAssetLoaded = (entity: Entity): void => {
-    this.classify(entity);
+  private readonly onAssetLoaded = (node: RenderNode): void => {
+    this.classify(node);
     this.markMoved();
   };
 
   private readonly applyTransform = (id: number): void => {
-    const entity = this.entities.get(id);
-    entity?.setWorldMatrix(this.transforms.world(id));
-    if (entity?.isRendered) this.markMoved();
+    const node = this.nodes.get(id);
+    node?.setWorldMatrix(this.transforms.world(id));
+    if (node?.isRendered) this.markMoved();
   };
 
   private updateOrigin(): void {

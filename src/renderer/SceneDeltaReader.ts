@@ -1,4 +1,4 @@
-import type { RenderResources } from './Entity';
+import type { RenderResources } from './RenderNode';
 import { RenderScene } from './RenderScene';
 import { arrayOf, numberOf, objectOf, type State } from './states';
 

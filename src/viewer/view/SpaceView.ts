@@ -1,8 +1,8 @@
 import { Box3, Color, MathUtils, type Quaternion, Ray, SRGBColorSpace, type Vector3 } from 'three';
 import { Assets } from '#/renderer/Assets';
-import type { RenderResources } from '#/renderer/Entity';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
+import type { RenderResources } from '#/renderer/RenderNode';
 import { RenderScene } from '#/renderer/RenderScene';
 import { Stage } from '#/renderer/Stage';
 import {

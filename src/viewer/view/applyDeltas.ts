@@ -1,5 +1,5 @@
 import { RENDERED_COMPONENTS } from '#/renderer/componentNames';
-import type { RenderResources } from '#/renderer/Entity';
+import type { RenderResources } from '#/renderer/RenderNode';
 import type { RenderScene } from '#/renderer/RenderScene';
 import type { State } from '#/renderer/states';
 import { type AssetLib, MaterialAsset, type Scene, type SceneDelta } from '#/runtime';

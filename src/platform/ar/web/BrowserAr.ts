@@ -1,9 +1,9 @@
 import { files } from '#/platform/files';
 import { Assets } from '#/renderer/Assets';
-import type { RenderResources } from '#/renderer/Entity';
 import { gpuTier } from '#/renderer/gpuTier';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
+import type { RenderResources } from '#/renderer/RenderNode';
 import { reportWarning } from '#/renderer/reportWarning';
 import { SceneDeltaReader } from '#/renderer/SceneDeltaReader';
 import type { ArConfiguration, ArEvents, ArModule, CacheLevel, SensorCapture, WorldHit } from '../types';
