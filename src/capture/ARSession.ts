@@ -37,7 +37,7 @@ export type TrackingModule = Pick<
 
 /** Tracks the device against maps. The app has one instance. */
 export class ARSession implements ARSessionInterface {
-  readonly emitter = new Emitter<{ [ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED]: LocalizedAnchors }>();
+  readonly emitter = new Emitter<{ [ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED]: [LocalizedAnchors] }>();
   /** Must be unique among the devices in a shared scene. */
   private readonly localSystem = `SCENE_${uuid.random()}`;
   private readonly requests = new Map<number, TrackingRequest>();

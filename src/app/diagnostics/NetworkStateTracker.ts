@@ -1,33 +1,46 @@
+import { Emitter } from '#/platform/events/Emitter';
 import { Tracker } from './Tracker';
 
 /** Keyed by actor number. */
 type PerActor<T> = ReadonlyMap<number, T>;
 
-interface SyncEvents {
+interface SyncState {
   bufferedSyncs: PerActor<number>;
   lastAppliedSync: PerActor<string>;
-  lastSentSync: string;
-}
-
-interface SyncState extends SyncEvents {
   lastAppliedSyncTime: Date;
+  lastSentSync: string;
   lastSentSyncTime: Date;
 }
 
-/** The sync traffic of the live scene. Pass `emitter` to the simulator's `setDebugEmitter`. */
-export const NetworkStateTracker = new Tracker<SyncState, SyncEvents>({
-  bufferedSyncs: new Map(),
-  lastAppliedSync: new Map(),
-  lastAppliedSyncTime: new Date(),
-  lastSentSync: '',
-  lastSentSyncTime: new Date(),
-});
+interface SyncEvents {
+  UPDATE: [];
+  bufferedSyncs: [PerActor<number>];
+  lastAppliedSync: [PerActor<string>];
+  lastSentSync: [string];
+}
 
-const { emitter } = NetworkStateTracker;
-emitter.on('bufferedSyncs', (bufferedSyncs) => NetworkStateTracker.setState({ bufferedSyncs }));
-emitter.on('lastAppliedSync', (lastAppliedSync) =>
-  NetworkStateTracker.setState({ lastAppliedSync, lastAppliedSyncTime: new Date() }),
-);
-emitter.on('lastSentSync', (lastSentSync) =>
-  NetworkStateTracker.setState({ lastSentSync, lastSentSyncTime: new Date() }),
-);
+class NetworkTracker extends Tracker<SyncState> {
+  /** Pass this to the simulator's `setDebugEmitter`. */
+  override readonly emitter = new Emitter<SyncEvents>();
+
+  constructor() {
+    super({
+      bufferedSyncs: new Map(),
+      lastAppliedSync: new Map(),
+      lastAppliedSyncTime: new Date(),
+      lastSentSync: '',
+      lastSentSyncTime: new Date(),
+    });
+    const { emitter } = this;
+    emitter.on('bufferedSyncs', (bufferedSyncs) => this.setState({ bufferedSyncs }));
+    emitter.on('lastAppliedSync', (lastAppliedSync) =>
+      this.setState({ lastAppliedSync, lastAppliedSyncTime: new Date() }),
+    );
+    emitter.on('lastSentSync', (lastSentSync) =>
+      this.setState({ lastSentSync, lastSentSyncTime: new Date() }),
+    );
+  }
+}
+
+/** The sync traffic of the live scene. */
+export const NetworkStateTracker = new NetworkTracker();

@@ -1,8 +1,8 @@
 import { Emitter } from '#/platform/events/Emitter';
 
 /** Observable state for the debug overlay. Emits "UPDATE" on every change. */
-export class Tracker<State extends object, Events extends object = object> {
-  readonly emitter = new Emitter<Events & { UPDATE: undefined }>();
+export class Tracker<State extends object> {
+  readonly emitter = new Emitter<{ UPDATE: [] }>();
 
   constructor(private state: State) {}
 

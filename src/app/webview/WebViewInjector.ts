@@ -22,7 +22,7 @@ function injectedValues(): object {
  * Passes values from the app to the page in a web view, and messages back. Both sides use it; one instance serves one
  * web view.
  */
-export class WebViewInjector extends Emitter<{ [READY]: undefined }> {
+export class WebViewInjector extends Emitter<{ [READY]: [] }> {
   private readonly values = new Map<string, unknown>(
     WebViewInjector.isWebView() ? Object.entries(injectedValues()) : undefined,
   );

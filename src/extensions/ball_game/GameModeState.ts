@@ -5,7 +5,7 @@ export type GameMode = keyof typeof GameModeTypes;
 
 /** Which of the game's runtimes is running. */
 export class GameModeState {
-  private readonly emitter = new Emitter<{ RUNTIME_CHANGED: GameMode }>();
+  private readonly emitter = new Emitter<{ RUNTIME_CHANGED: [mode: GameMode] }>();
   private mode: GameMode = GameModeTypes.QUIT;
 
   runtime(): GameMode {

@@ -7,7 +7,7 @@ const NO_INSETS = { top: 0, bottom: 0, left: 0, right: 0 };
 
 /** Null until the activity's first layout, which modules may be loaded before. */
 let metrics = initialWindowMetrics;
-const events = new Emitter<{ change: undefined }>();
+const events = new Emitter<{ change: [] }>();
 
 /** Called by `AppWindow`, which follows the window. */
 export function setWindowMetrics(measured: Metrics): void {
@@ -32,8 +32,5 @@ export const screen: Screen = {
     const insets = metrics?.insets ?? NO_INSETS;
     return { ...insets, bottom: insets.bottom - navigationBarHeight(insets) };
   },
-  onChange(listener) {
-    events.on('change', listener);
-    return () => events.off('change', listener);
-  },
+  onChange: (listener) => events.on('change', listener),
 };

@@ -1,5 +1,6 @@
 import { act, render, renderHook, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import type { LocalizedAnchors } from '#/host/platform/arSession';
 import { Emitter } from '#/platform/events/Emitter';
 import type { TrackingSession } from './localizationTypes';
 import { SimpleLocalizationHelper } from './SimpleLocalizationHelper';
@@ -41,9 +42,10 @@ test('reports each change until it is unmounted, then rescinds its handle, even 
   const { setLocalized, unmount } = showHelper(session);
   await flush();
   session.anchorIsLocalized.mockReturnValue(true);
-  act(() => session.emitter.emit('LOCALIZED_ANCHORS_UPDATED'));
+  const update = () => session.emitter.emit('LOCALIZED_ANCHORS_UPDATED', {} as LocalizedAnchors);
+  act(update);
   unmount();
-  session.emitter.emit('LOCALIZED_ANCHORS_UPDATED');
+  update();
   expect(setLocalized.mock.calls).toEqual([[false], [true]]);
   expect(session.rescindTrackingRequest).toHaveBeenCalledExactlyOnceWith(0);
 });

@@ -17,7 +17,9 @@ const SYNC_INTERVAL_MS = 150;
 const DELAY_MS = 3 * SYNC_INTERVAL_MS;
 
 interface DebugEmitter {
-  emit(event: string, payload: unknown): void;
+  emit(event: 'bufferedSyncs', counts: ReadonlyMap<ActorNumber, number>): void;
+  emit(event: 'lastAppliedSync', syncs: ReadonlyMap<ActorNumber, string>): void;
+  emit(event: 'lastSentSync', sync: string): void;
 }
 
 interface Incoming {

@@ -47,7 +47,7 @@ export function accumulateTotalPlayerInventory(total: PlayerInventory, current: 
 
 /** The inventories and screen flags that the play runtime shares with the screens. */
 export class PlayGameState {
-  private readonly emitter = new Emitter<GameEventPayloads>();
+  private readonly emitter = new Emitter<{ [E in keyof GameEventPayloads]: [GameEventPayloads[E]] }>();
   private readonly current: PlayState;
 
   constructor({ playerInventory }: Inventory) {

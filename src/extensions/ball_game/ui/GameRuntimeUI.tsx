@@ -7,8 +7,8 @@ interface Runtime {
 }
 
 export interface GameRuntimeEvents {
-  setInitialized: boolean;
-  setRuntime: Runtime;
+  setInitialized: [isInitialized: boolean];
+  setRuntime: [runtime: Runtime];
 }
 
 interface Props {
