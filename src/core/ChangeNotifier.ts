@@ -1,14 +1,13 @@
+import { Emitter } from '#/platform/events/Emitter';
+
 /** The listeners of a store that React reads with `useSyncExternalStore`. */
 export class ChangeNotifier {
-  private readonly listeners = new Set<() => void>();
+  private readonly emitter = new Emitter<{ change: [] }>();
 
   /** Returns an unsubscribe function. Bound, so a store can expose it as its own. */
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  readonly subscribe = (listener: () => void): (() => void) => this.emitter.on('change', listener);
 
   notify(): void {
-    for (const listener of this.listeners) listener();
+    this.emitter.emit('change');
   }
 }

@@ -1,28 +1,27 @@
 import { type ApolloClient, ApolloLink } from '@apollo/client';
 import { tap } from 'rxjs';
+import { Emitter } from '#/platform/events/Emitter';
 import { hasUserErrors } from './errors';
 
 interface Writes {
   readonly pending: Set<Promise<void>>;
-  readonly failureListeners: Set<() => void>;
+  readonly emitter: Emitter<{ failure: [] }>;
 }
 
 const byClient = new WeakMap<ApolloClient, Writes>();
 
 function writesOf(client: ApolloClient): Writes {
-  const writes = byClient.get(client) ?? { pending: new Set(), failureListeners: new Set() };
+  const writes = byClient.get(client) ?? { pending: new Set(), emitter: new Emitter() };
   byClient.set(client, writes);
   return writes;
 }
 
 /** Counts a queued save as a running mutation of the client until it settles. A rejection is a failed write. */
 export function trackWrite(client: ApolloClient, write: Promise<unknown>): void {
-  const { pending, failureListeners } = writesOf(client);
+  const { pending, emitter } = writesOf(client);
   const settled = write.then(
     () => {},
-    () => {
-      for (const listener of failureListeners) listener();
-    },
+    () => emitter.emit('failure'),
   );
   pending.add(settled);
   settled.then(() => pending.delete(settled));
@@ -33,18 +32,17 @@ export function trackWrite(client: ApolloClient, write: Promise<unknown>): void 
  * to the result of `work` and whether any write failed during that time.
  */
 export async function settleWrites<T>(client: ApolloClient, work: () => Promise<T>) {
-  const { pending, failureListeners } = writesOf(client);
+  const { pending, emitter } = writesOf(client);
   let hasFailed = false;
-  const onFailure = () => {
+  const unsubscribe = emitter.on('failure', () => {
     hasFailed = true;
-  };
-  failureListeners.add(onFailure);
+  });
   try {
     const result = await work();
     while (pending.size > 0) await Promise.all(pending);
     return { result, hasFailed };
   } finally {
-    failureListeners.delete(onFailure);
+    unsubscribe();
   }
 }
 

@@ -6,6 +6,7 @@ import {
   getDragDisplacementThresholdSq,
 } from '#/host/manipulation/dragThresholds';
 import type { MousePayload, PointerPayload, TouchArgs, TouchPoint } from '#/host/types';
+import { Emitter } from '#/platform/events/Emitter';
 import { LifecycleInputs, type LifecyclePayload, WebEventInputs } from '#/runtime';
 import { ListenerManager, type Subscribable } from './ListenerManager';
 
@@ -62,13 +63,13 @@ function fill(
 type Listener<Event> = (event: Event) => void;
 type DragListener<Event> = (event: Event, previous: Event) => void;
 
-/** The listeners of one input device. */
-class GestureListeners<Event> {
-  readonly down: Listener<Event>[] = [];
-  readonly drag: DragListener<Event>[] = [];
-  readonly dragEnd: Listener<Event>[] = [];
-  readonly select: Listener<Event>[] = [];
-}
+/** Reports the gestures of one input device. */
+type GestureEmitter<Event> = Emitter<{
+  down: [event: Event];
+  drag: [event: Event, previous: Event];
+  dragEnd: [event: Event];
+  select: [event: Event];
+}>;
 
 const IDLE = Number.NEGATIVE_INFINITY;
 const NO_POINTERS: readonly PointerIdentifier[] = [];
@@ -82,8 +83,8 @@ export class DragSelectInputProcessor {
   readonly config: DragSelectConfig;
 
   private readonly inputs: ListenerManager;
-  private readonly mouse = new GestureListeners<MousePayload>();
-  private readonly touch = new GestureListeners<TouchArgs>();
+  private readonly mouse: GestureEmitter<MousePayload> = new Emitter();
+  private readonly touch: GestureEmitter<TouchArgs> = new Emitter();
   private readonly starts = new DragDisplacementHelper();
   private readonly identifiers: PointerIdentifier[] = [];
   private readonly thresholdSq: number;
@@ -123,27 +124,27 @@ export class DragSelectInputProcessor {
   }
 
   onMouseDrag(listener: DragListener<MousePayload>): void {
-    this.mouse.drag.push(listener);
+    this.mouse.on('drag', listener);
   }
 
   onMouseDragEnd(listener: Listener<MousePayload>): void {
-    this.mouse.dragEnd.push(listener);
+    this.mouse.on('dragEnd', listener);
   }
 
   onMouseSelect(listener: Listener<MousePayload>): void {
-    this.mouse.select.push(listener);
+    this.mouse.on('select', listener);
   }
 
   onTouchDrag(listener: DragListener<TouchArgs>): void {
-    this.touch.drag.push(listener);
+    this.touch.on('drag', listener);
   }
 
   onTouchDragEnd(listener: Listener<TouchArgs>): void {
-    this.touch.dragEnd.push(listener);
+    this.touch.on('dragEnd', listener);
   }
 
   onTouchSelect(listener: Listener<TouchArgs>): void {
-    this.touch.select.push(listener);
+    this.touch.on('select', listener);
   }
 
   onPointerDrag(listener: DragListener<PointerArgs>): void {
@@ -167,8 +168,8 @@ export class DragSelectInputProcessor {
 
   onInitialPointerDown(listener: Listener<PointerArgs>): void {
     const args = {};
-    this.touch.down.push((event) => listener(touchArgsToPointerArgs(event, args)));
-    this.mouse.down.push((event) => listener(mouseArgsToPointerArgs(event, args)));
+    this.touch.on('down', (event) => listener(touchArgsToPointerArgs(event, args)));
+    this.mouse.on('down', (event) => listener(mouseArgsToPointerArgs(event, args)));
   }
 
   isSelecting(): boolean {
@@ -198,10 +199,10 @@ export class DragSelectInputProcessor {
   private onPointerEnd(kind: 'dragEnd' | 'select', listener: Listener<PointerArgs>): void {
     const args = {};
     // The ending touch event has no fingers left, so the one before it supplies the position.
-    this.touch[kind].push(() => {
+    this.touch.on(kind, () => {
       if (this.previousTouch?.touches.length) listener(touchArgsToPointerArgs(this.previousTouch, args));
     });
-    this.mouse[kind].push((event) => listener(mouseArgsToPointerArgs(event, args)));
+    this.mouse.on(kind, (event) => listener(mouseArgsToPointerArgs(event, args)));
   }
 
   private readonly handleUpdate = ({ deltaTime }: LifecyclePayload): void => {
@@ -215,7 +216,7 @@ export class DragSelectInputProcessor {
     this.raiseTo(0, 0);
     this.starts.maybeSetInitialPointer(event, POINTER_IDENTIFIER);
     this.previousMouse = event;
-    if (!wasInProgress) for (const listener of this.mouse.down) listener(event);
+    if (!wasInProgress) this.mouse.emit('down', event);
   };
 
   private readonly handleMouseMove = (event: MousePayload): void => {
@@ -265,7 +266,7 @@ export class DragSelectInputProcessor {
       this.raiseTo(dragDurationThreshold, this.thresholdSq);
     }
     this.previousTouch = event;
-    if (!wasInProgress && this.isInProgress()) for (const listener of this.touch.down) listener(event);
+    if (!wasInProgress && this.isInProgress()) this.touch.emit('down', event);
   };
 
   private readonly handleTouchMove = (event: TouchArgs): void => {
@@ -294,20 +295,20 @@ export class DragSelectInputProcessor {
     starts.maybeRemoveInitialPointers(identifiers);
   }
 
-  private emitDrag<Event>({ drag }: GestureListeners<Event>, event: Event, previous: Event): void {
+  private emitDrag<Event>(device: GestureEmitter<Event>, event: Event, previous: Event): void {
     this.dragCount++;
-    for (const listener of drag) listener(event, previous);
+    device.emit('drag', event, previous);
   }
 
-  private emitDragEnd<Event>({ dragEnd }: GestureListeners<Event>, event: Event): void {
+  private emitDragEnd<Event>(device: GestureEmitter<Event>, event: Event): void {
     this.dragCount = 0;
     this.wasSelection = false;
-    for (const listener of dragEnd) listener(event);
+    device.emit('dragEnd', event);
   }
 
-  private emitSelect<Event>({ select }: GestureListeners<Event>, event: Event): void {
+  private emitSelect<Event>(device: GestureEmitter<Event>, event: Event): void {
     this.wasSelection = true;
-    for (const listener of select) listener(event);
+    device.emit('select', event);
   }
 
   private raiseTo(duration: number, displacementSq: number): void {

@@ -3,8 +3,9 @@ import type { ExtensionMode } from '../contract/ExtensionModes';
 
 export const ExtensionLifecycleEvents = { Focus: 'Focus', Mode: 'Mode' } as const;
 
-export interface ExtensionLifecycleListeners {
+/** The arguments of the listeners. */
+export interface ExtensionLifecycleEventMap {
   /** The name is empty when no extension has the focus. The entity is the one whose selection caused it. */
-  Focus: (name: string, entity?: Entity | null) => void;
-  Mode: (oldMode: ExtensionMode, newMode: ExtensionMode) => void;
+  Focus: [name: string, entity?: Entity | null];
+  Mode: [oldMode: ExtensionMode, newMode: ExtensionMode];
 }

@@ -1,4 +1,5 @@
 import type { ObjectSelectionAdapter } from '#/host/selection/ObjectSelectionAdapter';
+import { Emitter } from '#/platform/events/Emitter';
 import {
   Camera,
   type Entity,
@@ -18,7 +19,7 @@ import type { ExtensionInputEmitter } from '../contract/ExtensionInputEmitter';
 import type { ExtensionManifest } from '../contract/ExtensionManifest';
 import { type ExtensionMode, ExtensionModes } from '../contract/ExtensionModes';
 import { type Extension, mountExtension, unmountExtension } from '../contract/mountExtension';
-import type { ExtensionLifecycleListeners as Listeners } from './ExtensionLifecycleEvents';
+import type { ExtensionLifecycleEventMap as Events } from './ExtensionLifecycleEvents';
 import { loadExtension } from './extensionRegistry';
 import { createPickerAnimation, createPickerInterpolations } from './pickerAnimation';
 
@@ -44,10 +45,7 @@ export interface LoadedExtension {
 export class ExtensionManager {
   private readonly loaded = new Map<string, LoadedExtension>();
   private readonly loading = new Set<string>();
-  private readonly listeners: { [Event in keyof Listeners]: Set<Listeners[Event]> } = {
-    Focus: new Set(),
-    Mode: new Set(),
-  };
+  private readonly emitter = new Emitter<Events>();
   private readonly pickerAnimation: BidirectionalAnimation;
   private readonly pickerInterpolations: ReturnType<typeof createPickerInterpolations>;
   private currentMode: ExtensionMode;
@@ -117,12 +115,12 @@ export class ExtensionManager {
     return this.pickerInterpolations;
   }
 
-  on<Event extends keyof Listeners>(event: Event, listener: Listeners[Event]): void {
-    this.listeners[event].add(listener);
+  on<Event extends keyof Events>(event: Event, listener: (...args: Events[Event]) => void): void {
+    this.emitter.on(event, listener);
   }
 
-  remove<Event extends keyof Listeners>(event: Event, listener: Listeners[Event]): void {
-    this.listeners[event].delete(listener);
+  remove<Event extends keyof Events>(event: Event, listener: (...args: Events[Event]) => void): void {
+    this.emitter.off(event, listener);
   }
 
   /** An empty name clears the focus. Listeners are notified before the extensions. */
@@ -138,7 +136,7 @@ export class ExtensionManager {
     }
     const previous = this.focusedName;
     this.focusedName = name;
-    for (const listener of [...this.listeners.Focus]) listener(name, entity);
+    this.emitter.emit('Focus', name, entity);
     this.applyFocus(previous, false)?.onExitFocus?.();
     this.applyFocus(name, true)?.onEnterFocus?.(entity);
   };
@@ -147,7 +145,7 @@ export class ExtensionManager {
     const previous = this.currentMode;
     if (mode === previous) return;
     this.currentMode = mode;
-    for (const listener of [...this.listeners.Mode]) listener(previous, mode);
+    this.emitter.emit('Mode', previous, mode);
     let staysFocused = false;
     for (const [name, { extension }] of this.loaded) {
       if (extension instanceof ExtensionBase) extension.__setMode(mode);

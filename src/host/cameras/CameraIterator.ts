@@ -1,3 +1,4 @@
+import { Emitter } from '#/platform/events/Emitter';
 import { CameraImplementation, type CameraOwner } from './CameraImplementation';
 
 export type CameraListener = (camera: CameraImplementation) => void;
@@ -11,8 +12,10 @@ export class CameraIterator implements CameraOwner {
   readonly cameraStack: CameraImplementation[] = [];
   readonly defaultCamera = this.createCamera('Default');
 
-  private readonly cameraTransformListeners = new Set<CameraListener>();
-  private readonly animationListeners = new Set<AnimationListener>();
+  private readonly emitter = new Emitter<{
+    transform: [camera: CameraImplementation];
+    animation: [deltaTime: number];
+  }>();
 
   constructor() {
     this.pushCamera(this.defaultCamera);
@@ -79,29 +82,28 @@ export class CameraIterator implements CameraOwner {
 
   /** Notifies listeners of the active camera's transform. */
   update(_deltaTime: number): void {
-    const camera = this.activeCamera();
-    for (const listener of this.cameraTransformListeners) listener(camera);
+    this.emitter.emit('transform', this.activeCamera());
   }
 
   animationTick(deltaTime: number): void {
-    for (const listener of this.animationListeners) listener(deltaTime);
+    this.emitter.emit('animation', deltaTime);
   }
 
   addCameraTransformListener(listener: CameraListener): void {
-    this.cameraTransformListeners.add(listener);
+    this.emitter.on('transform', listener);
     listener(this.activeCamera());
   }
 
   removeCameraTransformListener(listener: CameraListener): void {
-    this.cameraTransformListeners.delete(listener);
+    this.emitter.off('transform', listener);
   }
 
   addAnimationListener(listener: AnimationListener): void {
-    this.animationListeners.add(listener);
+    this.emitter.on('animation', listener);
   }
 
   removeAnimationListener(listener: AnimationListener): void {
-    this.animationListeners.delete(listener);
+    this.emitter.off('animation', listener);
   }
 
   private activeCamera(): CameraImplementation {

@@ -1,3 +1,4 @@
+import { Emitter } from '#/platform/events/Emitter';
 import { log, type ViewInterface, type ViewUpdateInfo } from '#/runtime';
 import { pwaitFor } from '#/runtime/http/promises';
 import { catchAllFirewall } from './catchAllFirewall';
@@ -35,7 +36,7 @@ export class GameLoopManager {
   private initialTimestamp = 0;
   private previousTimestamp = 0;
   private frameTime = 0;
-  private listeners: Record<GameLoopEvent, readonly Listener[]> = { LOOP: [], ERROR: [] };
+  private readonly emitter = new Emitter<Record<GameLoopEvent, Parameters<Listener>>>();
   /** The object passed to the view; reused in every frame. */
   private readonly viewUpdate: ViewUpdateInfo = { name: '' };
 
@@ -64,11 +65,11 @@ export class GameLoopManager {
   }
 
   on(event: GameLoopEvent, listener: Listener): void {
-    this.listeners[event] = [...this.listeners[event], listener];
+    this.emitter.on(event, listener);
   }
 
   remove(event: GameLoopEvent, listener: Listener): void {
-    this.listeners[event] = this.listeners[event].filter((each) => each !== listener);
+    this.emitter.off(event, listener);
   }
 
   /** In milliseconds, since the start. */
@@ -114,7 +115,7 @@ export class GameLoopManager {
   }
 
   private readonly stepHarness = (): void => {
-    for (const listener of this.listeners.LOOP) listener(this.frameTime, this.numSteps);
+    this.emitter.emit(GameLoopEvents.LOOP, this.frameTime, this.numSteps);
     this.harness.step();
   };
 

@@ -1,4 +1,5 @@
 import type { OxlView, WorldHit } from '#/platform/ar/types';
+import { Emitter } from '#/platform/events/Emitter';
 import {
   type ARService,
   Matrix4,
@@ -11,15 +12,15 @@ import { ARSessionEventTypes, type ARSessionInterface } from './arSession';
 
 /** Anchors, coordinate systems and world casts, if there is an AR session. */
 export class NativeAR<Session extends ARSessionInterface = ARSessionInterface> implements ARService {
-  private trackingListeners: readonly TrackingListener[] = [];
+  private readonly emitter = new Emitter<{ trackingUpdated: Parameters<TrackingListener> }>();
 
   constructor(
     private readonly view: Pick<OxlView, 'worldcast'>,
     readonly _arSession: Session | null,
   ) {
-    _arSession?.emitter.on(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, ({ from, to, transform }) => {
-      for (const listener of this.trackingListeners) listener(from, to, transform);
-    });
+    _arSession?.emitter.on(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, ({ from, to, transform }) =>
+      this.emitter.emit('trackingUpdated', from, to, transform),
+    );
   }
 
   createAnchor(): unknown {
@@ -37,11 +38,11 @@ export class NativeAR<Session extends ARSessionInterface = ARSessionInterface> i
   }
 
   onTrackingUpdated(listener: TrackingListener): void {
-    this.trackingListeners = [...this.trackingListeners, listener];
+    this.emitter.on('trackingUpdated', listener);
   }
 
   removeTrackingUpdated(listener: TrackingListener): void {
-    this.trackingListeners = this.trackingListeners.filter((each) => each !== listener);
+    this.emitter.off('trackingUpdated', listener);
   }
 
   worldcast(point: ScreenPoint, flags: number, callback: (results: WorldcastResult[]) => void): void {

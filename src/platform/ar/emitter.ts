@@ -1,26 +1,13 @@
+import { Emitter } from '../events/Emitter';
 import type { ArEmitter } from './types';
 
 export function makeEmitter(): ArEmitter {
-  const listeners = new Map<string, ReadonlyArray<(payload: never) => void>>();
+  const emitter = new Emitter<Record<string, [payload: never]>>();
   return {
     addListener(event, listener) {
-      // Copy-on-write: a listener may unsubscribe itself or others while it runs.
-      listeners.set(event, [...(listeners.get(event) ?? []), listener]);
-      let isSubscribed = true;
-      return {
-        remove() {
-          if (!isSubscribed) return;
-          isSubscribed = false;
-          const remaining = [...(listeners.get(event) ?? [])];
-          remaining.splice(remaining.indexOf(listener), 1);
-          listeners.set(event, remaining);
-        },
-      };
+      // A function of its own, since each subscription of a shared listener ends separately.
+      return { remove: emitter.on(event, (payload) => listener(payload)) };
     },
-    emit(event, payload) {
-      for (const listener of listeners.get(event) ?? NONE) listener(payload as never);
-    },
+    emit: (event, payload) => emitter.emit(event, payload as never),
   };
 }
-
-const NONE: ReadonlyArray<(payload: never) => void> = [];

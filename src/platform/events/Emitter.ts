@@ -24,6 +24,11 @@ export class Emitter<Events extends EventMap<Events>> {
     this.listeners.set(event, rest);
   }
 
+  /** Removes all listeners of all events. */
+  clear(): void {
+    this.listeners.clear();
+  }
+
   emit<Name extends keyof Events>(event: Name, ...args: Events[Name]): void {
     const listeners = this.listeners.get(event) ?? NONE;
     for (const listener of listeners) {

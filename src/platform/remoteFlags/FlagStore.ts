@@ -1,3 +1,4 @@
+import { Emitter } from '../events/Emitter';
 import { store } from '../store';
 
 export const STORED_FLAGS_KEY = 'REMOTE_FLAGS';
@@ -5,7 +6,8 @@ export const STORED_FLAGS_KEY = 'REMOTE_FLAGS';
 /** The latest flag values and their listeners. The values are stored, so that the next start has them at once. */
 export class FlagStore {
   private values = new Map<string, unknown>();
-  private readonly listeners = new Map<string, Set<() => void>>();
+  /** Each event is named after the flag that has changed. */
+  private readonly emitter = new Emitter<Record<string, []>>();
   private readonly restored = this.restore();
 
   setAll(values: unknown): void {
@@ -13,9 +15,8 @@ export class FlagStore {
     this.values = new Map(Object.entries(values ?? {}));
     // Without storage, a start without a network has the defaults.
     store.set(STORED_FLAGS_KEY, JSON.stringify(values ?? {})).catch(() => {});
-    for (const [name, listeners] of this.listeners) {
-      if (before.get(name) === this.values.get(name)) continue;
-      for (const listener of listeners) listener();
+    for (const name of new Set([...before.keys(), ...this.values.keys()])) {
+      if (before.get(name) !== this.values.get(name)) this.emitter.emit(name);
     }
   }
 
@@ -27,13 +28,11 @@ export class FlagStore {
   }
 
   addListener(name: string, listener: () => void): void {
-    const listeners = this.listeners.get(name);
-    if (listeners) listeners.add(listener);
-    else this.listeners.set(name, new Set([listener]));
+    this.emitter.on(name, listener);
   }
 
   removeListener(name: string, listener: () => void): void {
-    this.listeners.get(name)?.delete(listener);
+    this.emitter.off(name, listener);
   }
 
   private async restore(): Promise<void> {

@@ -1,3 +1,4 @@
+import { Emitter } from '../events/Emitter';
 import { files } from '../files';
 import { uuid } from '../uuid';
 import type { Zip, ZipProgress } from './types';
@@ -8,7 +9,7 @@ const OUTPUT_CHUNK_SIZE = 1024 * 1024;
 /** Compression runs on the JS thread and yields after each time slice. */
 const TIME_SLICE_MS = 8;
 
-const listeners = new Set<(progress: ZipProgress) => void>();
+const events = new Emitter<{ progress: [ZipProgress] }>();
 
 async function* readChunks(path: string): AsyncGenerator<Uint8Array> {
   const reader = (await files.read(path)).stream().getReader();
@@ -71,7 +72,7 @@ async function compress(from: string, to: string, filePath: string, signal?: Abo
     done += chunk.length;
     if (bufferedBytes >= OUTPUT_CHUNK_SIZE) await flush();
     if (Date.now() - sliceStart < TIME_SLICE_MS) continue;
-    for (const listener of listeners) listener({ progress: done / size, filePath });
+    events.emit('progress', { progress: done / size, filePath });
     await new Promise((resolve) => setTimeout(resolve));
     sliceStart = Date.now();
   }
@@ -80,7 +81,7 @@ async function compress(from: string, to: string, filePath: string, signal?: Abo
   await flush();
   throwIfAborted();
   await files.move(to, filePath);
-  for (const listener of listeners) listener({ progress: 1, filePath });
+  events.emit('progress', { progress: 1, filePath });
 }
 
 export const zip: Zip = {
@@ -95,8 +96,5 @@ export const zip: Zip = {
     }
     return archivePath;
   },
-  onProgress(listener) {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  onProgress: (listener) => events.on('progress', listener),
 };

@@ -1,8 +1,10 @@
+import { Emitter } from '#/platform/events/Emitter';
+
 type Callback = () => void;
 
 /** A countdown in seconds, advanced by its owner. */
 export class Timer {
-  private readonly timeUp: Callback[] = [];
+  private readonly emitter = new Emitter<{ timeUp: [] }>();
   /** Ordered by time. */
   private readonly progress: Array<{ time: number; callback: Callback }> = [];
   private nextProgress = 0;
@@ -14,7 +16,7 @@ export class Timer {
 
   /** Adds a callback that runs whenever the countdown expires. */
   addTimeUpEvent(callback: Callback): void {
-    this.timeUp.push(callback);
+    this.emitter.on('timeUp', callback);
   }
 
   /** Adds a callback that runs once per countdown, after `time` seconds. */
@@ -52,7 +54,7 @@ export class Timer {
       this.running = false;
       this.elapsed = this.total;
     }
-    for (const callback of this.timeUp) callback();
+    this.emitter.emit('timeUp');
   }
 
   isRunning(): boolean {

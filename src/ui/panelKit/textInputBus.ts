@@ -1,3 +1,4 @@
+import { Emitter } from '#/platform/events/Emitter';
 import { asyncSetTimeout, UI_DEBOUNCE_TIME_MS } from './timing';
 
 type Listener = () => void;
@@ -8,42 +9,38 @@ type Listener = () => void;
  */
 class TextInputBus {
   private opened = false;
-  // The first listener of each event updates the state, so later listeners see the current value.
-  private readonly showListeners = new Set<Listener>([() => this.set(true)]);
-  private readonly hideListeners = new Set<Listener>([() => this.set(false)]);
+  private readonly emitter = new Emitter<{ show: []; hide: [] }>();
 
   async emitTextInputDidShow(): Promise<void> {
     await asyncSetTimeout(UI_DEBOUNCE_TIME_MS + 4);
-    for (const listener of [...this.showListeners]) listener();
+    this.opened = true;
+    this.emitter.emit('show');
   }
 
   async emitTextInputDidHide(): Promise<void> {
     await asyncSetTimeout(UI_DEBOUNCE_TIME_MS + 2);
-    for (const listener of [...this.hideListeners]) listener();
+    this.opened = false;
+    this.emitter.emit('hide');
   }
 
   onTextInputDidShow(listener: Listener): void {
-    this.showListeners.add(listener);
+    this.emitter.on('show', listener);
   }
 
   onTextInputDidHide(listener: Listener): void {
-    this.hideListeners.add(listener);
+    this.emitter.on('hide', listener);
   }
 
   removeTextInputDidShow(listener: Listener): void {
-    this.showListeners.delete(listener);
+    this.emitter.off('show', listener);
   }
 
   removeTextInputDidHide(listener: Listener): void {
-    this.hideListeners.delete(listener);
+    this.emitter.off('hide', listener);
   }
 
   isTextInputOpened(): boolean {
     return this.opened;
-  }
-
-  private set(opened: boolean): void {
-    this.opened = opened;
   }
 }
 

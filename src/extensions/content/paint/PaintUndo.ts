@@ -1,4 +1,5 @@
 import type { ExtensionActionEmitter } from '#/editor/contract/ExtensionActionEmitter';
+import { Emitter } from '#/platform/events/Emitter';
 import type { EntityID, Scene } from '#/runtime';
 import { PaintActions } from './paintActions';
 
@@ -7,8 +8,7 @@ type Listener = (undosLeft: number) => void;
 /** The strokes that this device painted, newest last. An undo removes one from the whole room. */
 export class PaintUndo {
   private readonly stack: EntityID[] = [];
-  private readonly recordListeners = new Set<Listener>();
-  private readonly undoListeners = new Set<Listener>();
+  private readonly emitter = new Emitter<{ record: [undosLeft: number]; undo: [undosLeft: number] }>();
 
   constructor(
     private readonly scene: Scene,
@@ -22,7 +22,7 @@ export class PaintUndo {
   record(id: EntityID): void {
     if (!this.scene.tryGetEntityByID(id)) return;
     this.stack.push(id);
-    for (const listener of this.recordListeners) listener(this.stack.length);
+    this.emitter.emit('record', this.stack.length);
   }
 
   /** Skips strokes that are already gone. */
@@ -31,7 +31,7 @@ export class PaintUndo {
     let id = this.stack.pop();
     while (id !== undefined && !this.scene.tryGetEntityByID(id)) id = this.stack.pop();
     if (id !== undefined) this.actions.emit(PaintActions.PAINT_UNDO_THE_SPLINE, id);
-    for (const listener of this.undoListeners) listener(this.stack.length);
+    this.emitter.emit('undo', this.stack.length);
   }
 
   undosLeft(): number {
@@ -39,18 +39,18 @@ export class PaintUndo {
   }
 
   onUndo(listener: Listener): void {
-    this.undoListeners.add(listener);
+    this.emitter.on('undo', listener);
   }
 
   onRecord(listener: Listener): void {
-    this.recordListeners.add(listener);
+    this.emitter.on('record', listener);
   }
 
   removeUndoListener(listener: Listener): void {
-    this.undoListeners.delete(listener);
+    this.emitter.off('undo', listener);
   }
 
   removeRecordListener(listener: Listener): void {
-    this.recordListeners.delete(listener);
+    this.emitter.off('record', listener);
   }
 }

@@ -1,5 +1,6 @@
 import type { ExtensionInputEmitter } from '#/editor/contract/ExtensionInputEmitter';
 import { ListenerManager } from '#/editor/gestures/ListenerManager';
+import { Emitter } from '#/platform/events/Emitter';
 import {
   type Camera,
   HardwareInputs,
@@ -28,7 +29,7 @@ interface PointerCallbacks {
 
 /** A 3D pointer: a point just in front of the camera under the finger, or the tip of a VR controller. */
 export class PointerTracker {
-  private readonly callbacks: PointerCallbacks[] = [];
+  private readonly emitter = new Emitter<{ start: []; end: [] }>();
   private readonly drags: DragGestureManager;
   private readonly vrListeners: ListenerManager;
   private readonly screenPoint = new Vector2();
@@ -83,25 +84,22 @@ export class PointerTracker {
   }
 
   addCallbacks(callbacks: PointerCallbacks): void {
-    this.callbacks.push(callbacks);
+    this.emitter.on('start', () => callbacks.onStart());
+    this.emitter.on('end', () => callbacks.onEnd());
   }
 
   private aim(camera: Camera): void {
     setRayFromCamera(this.ray, camera, this.screenPoint).at(this.distance, this.point);
   }
 
-  private notify(event: keyof PointerCallbacks): void {
-    for (const callbacks of this.callbacks) callbacks[event]();
-  }
-
   private readonly onDrag = ({ state, position, camera }: DragReport): void => {
     this.screenPoint.copy(position);
     if (state === DragStates.Started) {
       this.aim(camera);
-      this.notify('onStart');
+      this.emitter.emit('start');
     } else if (state === DragStates.Ended) {
       if (this.lastCamera) this.aim(this.lastCamera);
-      this.notify('onEnd');
+      this.emitter.emit('end');
     }
   };
 
@@ -112,6 +110,6 @@ export class PointerTracker {
     const isPressed = Boolean(buttons[0][VRButtons.INDEX_TRIGGER]?.pressed);
     if (isPressed === this.isTriggerPressed) return;
     this.isTriggerPressed = isPressed;
-    this.notify(isPressed ? 'onStart' : 'onEnd');
+    this.emitter.emit(isPressed ? 'start' : 'end');
   };
 }

@@ -1,3 +1,4 @@
+import { Emitter } from '#/platform/events/Emitter';
 import { type Entity, type InputEmitter, LifecycleInputs, type Scene } from '#/runtime';
 import { CannonComponent } from './CannonComponent';
 import { CannonContacts } from './CannonContacts';
@@ -9,22 +10,13 @@ export const DEFAULT_GRAVITY = new Vec3(0, -9.82, 0);
 
 export type PhysicsOptions = Partial<Omit<WorldSettings, 'lastContacts'>>;
 
-type ContactEvent = 'CONTACT_BEGIN' | 'CONTACT_END';
-type ContactListener = (a: Entity, b: Entity) => void;
+type Contact = [a: Entity, b: Entity];
 
 /** Runs rigid-body physics for the entities that have a `CannonComponent`. */
 export class CannonControllerModule {
   /** Reports each pair twice, once in each order, after the scene has received the step's poses. */
-  readonly emitter = {
-    on: (event: ContactEvent, listener: ContactListener): void => {
-      this.listeners[event].push(listener);
-    },
-  };
+  readonly emitter = new Emitter<{ CONTACT_BEGIN: Contact; CONTACT_END: Contact }>();
 
-  private readonly listeners: Record<ContactEvent, ContactListener[]> = {
-    CONTACT_BEGIN: [],
-    CONTACT_END: [],
-  };
   private contacts = CannonContacts.NONE;
   private readonly changedBodies = new Set<number>();
 
@@ -64,7 +56,7 @@ export class CannonControllerModule {
       for (const b of entities) {
         const isTouching = now.get(a, b);
         if (isTouching === before.get(a, b)) continue;
-        for (const listener of this.listeners[isTouching ? 'CONTACT_BEGIN' : 'CONTACT_END']) listener(a, b);
+        this.emitter.emit(isTouching ? 'CONTACT_BEGIN' : 'CONTACT_END', a, b);
       }
     }
   }

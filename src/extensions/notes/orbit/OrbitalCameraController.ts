@@ -6,6 +6,7 @@ import {
 import { ListenerManager, type Subscribable } from '#/editor/gestures/ListenerManager';
 import { DragDisplacementThresholdTypes } from '#/host/manipulation/dragThresholds';
 import type { TouchArgs } from '#/host/types';
+import { Emitter } from '#/platform/events/Emitter';
 import {
   LifecycleInputs,
   type LifecyclePayload,
@@ -35,26 +36,26 @@ export class OrbitalCameraController {
   private readonly inputs: ListenerManager;
   private readonly rotateProcessor: DragSelectInputProcessor;
   private readonly scaleProcessor: DragSelectInputProcessor;
-  private readonly arrivalListeners: (() => void)[] = [];
+  private readonly emitter = new Emitter<{ arrival: [] }>();
   private readonly orbit = new OrbitalTransform();
   private readonly transform = new Transform();
   private readonly target = new Vector3();
 
   constructor(
     private readonly viewUtils: ViewUtils,
-    emitter: Subscribable,
+    inputEmitter: Subscribable,
     rotateOverrides?: Partial<DragSelectConfig>,
   ) {
-    this.inputs = new ListenerManager(emitter)
+    this.inputs = new ListenerManager(inputEmitter)
       .registerListener(LifecycleInputs.UPDATE, this.onUpdate)
       .registerListener(WebEventInputs.MOUSE_WHEEL, this.onWheel);
-    this.rotateProcessor = new DragSelectInputProcessor(emitter, {
+    this.rotateProcessor = new DragSelectInputProcessor(inputEmitter, {
       touchCount: 1,
       mouseButton: MouseCodes.PRIMARY,
       ...rotateOverrides,
     });
     this.rotateProcessor.onPointerDrag(this.onDrag);
-    this.scaleProcessor = new DragSelectInputProcessor(emitter, {
+    this.scaleProcessor = new DragSelectInputProcessor(inputEmitter, {
       dragDisplacementThresholdType: DragDisplacementThresholdTypes.Instant,
       dragDurationThreshold: 0,
       touchCount: 2,
@@ -87,7 +88,7 @@ export class OrbitalCameraController {
 
   /** The listener runs after each flight, once the view has its final pose. */
   onOrbitReached(listener: () => void): void {
-    this.arrivalListeners.push(listener);
+    this.emitter.on('arrival', listener);
   }
 
   isAnimating(): boolean {
@@ -101,7 +102,7 @@ export class OrbitalCameraController {
   private readonly onUpdate = ({ deltaTime }: LifecyclePayload): void => {
     if (!this.controller.update(Math.min(deltaTime, MAX_FRAME_SECONDS))) return;
     this.updateView();
-    if (!this.isAnimating()) for (const listener of this.arrivalListeners) listener();
+    if (!this.isAnimating()) this.emitter.emit('arrival');
   };
 
   private readonly onDrag = (pointer: PointerArgs, previous: PointerArgs): void => {

@@ -1,6 +1,7 @@
 import { truncate } from '#/core/truncate';
 import type { GraphQLClient } from '#/data/client/createGraphQLClient';
 import { trackWrite } from '#/data/client/pendingWrites';
+import { Emitter } from '#/platform/events/Emitter';
 import { uuid } from '#/platform/uuid';
 import { log, type SpaceCtx } from '#/runtime';
 import { promisePoolIter, retryWithBackoff } from '#/runtime/http/promises';
@@ -35,23 +36,13 @@ interface Events {
   removedFailed: [note: ClientNote | null];
 }
 
-type Listener<Event extends keyof Events> = (...args: Events[Event]) => void;
-
 /**
  * The notes of one space. Listeners get the stored objects: an update replaces a note's object, a downloaded image
  * changes it in place.
  */
 export class NoteManager {
   private readonly client: NoteGraphQLClient;
-  private readonly listeners: { [Event in keyof Events]: Listener<Event>[] } = {
-    populateFailed: [],
-    added: [],
-    changed: [],
-    updated: [],
-    updateFailed: [],
-    removed: [],
-    removedFailed: [],
-  };
+  private readonly emitter = new Emitter<Events>();
   private readonly notes = new Map<string, ClientNote>();
   /** Note ids, oldest first. */
   private order: string[] = [];
@@ -84,14 +75,14 @@ export class NoteManager {
     const loaded = (await this.client.getNotes())?.filter(({ id }) => !this.notes.has(id));
     if (!loaded) {
       log.error('Backend failed to retrieve notes [1]');
-      this.emit('populateFailed');
+      this.emitter.emit('populateFailed');
       return;
     }
     for (const note of loaded) {
       this.notes.set(note.id, note);
       this.order.unshift(note.id);
     }
-    for (const note of loaded) this.emit('added', note);
+    for (const note of loaded) this.emitter.emit('added', note);
 
     // Oldest first, because that note opens first.
     const waiting = loaded.reverse().flatMap((note) => note.media.map((media) => ({ note, media })));
@@ -103,7 +94,7 @@ export class NoteManager {
     if (this.notes.has(note.id)) return;
     this.notes.set(note.id, note);
     this.order.push(note.id);
-    this.emit('added', note);
+    this.emitter.emit('added', note);
     this.space.makeRepublishable();
     void this.enqueue(
       note.id,
@@ -206,7 +197,7 @@ export class NoteManager {
       if (noteID === this.currentID) this.setCurrentNote(null);
       this.order = this.order.filter((id) => id !== noteID);
       this.notes.delete(noteID);
-      this.emit('removed', note);
+      this.emitter.emit('removed', note);
       this.space.makeRepublishable();
       return true;
     });
@@ -224,7 +215,7 @@ export class NoteManager {
     if ((noteID || null) === this.currentID) return;
     this.currentID = noteID || null;
     if (noteID) this.viewed.add(noteID);
-    this.emit('changed', this.getCurrentNote());
+    this.emitter.emit('changed', this.getCurrentNote());
   }
 
   setCurrentNoteByOrder(index: number): void {
@@ -321,7 +312,7 @@ export class NoteManager {
     const media = findItem();
     if (!result || !note || !media) return;
     media.mediaData = result.mediaData;
-    this.emit('updated', note);
+    this.emitter.emit('updated', note);
   }
 
   /**
@@ -357,20 +348,20 @@ export class NoteManager {
 
   private commit(note: ClientNote, kind: NoteUpdateKind): true {
     this.notes.set(note.id, note);
-    this.emit('updated', note, kind);
+    this.emitter.emit('updated', note, kind);
     this.space.makeRepublishable();
     return true;
   }
 
   private fail(kind: NoteUpdateKind, message: string): false {
     log.error(message);
-    this.emit('updateFailed', kind);
+    this.emitter.emit('updateFailed', kind);
     return false;
   }
 
   private failDelete(note: ClientNote | null): false {
     log.error(note ? 'Backend failed to delete the note' : 'Cannot delete an unknown note');
-    this.emit('removedFailed', note);
+    this.emitter.emit('removedFailed', note);
     return false;
   }
 
@@ -381,10 +372,6 @@ export class NoteManager {
   }
 
   private subscriber<Event extends keyof Events>(event: Event) {
-    return (listener: Listener<Event>): void => void this.listeners[event].push(listener);
-  }
-
-  private emit<Event extends keyof Events>(event: Event, ...args: Events[Event]): void {
-    for (const listener of this.listeners[event]) listener(...args);
+    return (listener: (...args: Events[Event]) => void): void => void this.emitter.on(event, listener);
   }
 }

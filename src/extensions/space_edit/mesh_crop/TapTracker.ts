@@ -3,6 +3,7 @@ import {
   DragDisplacementThresholdTypes,
   getDragDisplacementThresholdSq,
 } from '#/host/manipulation/dragThresholds';
+import { Emitter } from '#/platform/events/Emitter';
 import { MouseCodes, Timer, Vector2 } from '#/runtime';
 
 export const DEFAULT_MAX_TAPS = 2;
@@ -25,8 +26,10 @@ export class TapTracker {
   private readonly maxTaps: number;
   private readonly thresholdSq: number;
   private readonly timer = new Timer(TAP_WINDOW);
-  private readonly singleTapListeners: TapListener[] = [];
-  private readonly doubleTapListeners: TapListener[] = [];
+  private readonly emitter = new Emitter<{
+    singleTap: Parameters<TapListener>;
+    doubleTap: Parameters<TapListener>;
+  }>();
   private readonly pressedAt = new Vector2();
   private readonly releasedAt = new Vector2();
   private presses = 0;
@@ -44,11 +47,11 @@ export class TapTracker {
   }
 
   onSingleTap(listener: TapListener): void {
-    this.singleTapListeners.push(listener);
+    this.emitter.on('singleTap', listener);
   }
 
   onDoubleTap(listener: TapListener): void {
-    this.doubleTapListeners.push(listener);
+    this.emitter.on('doubleTap', listener);
   }
 
   isDoubleTapDragMode(): boolean {
@@ -128,8 +131,6 @@ export class TapTracker {
     this.presses = 0;
     this.releases = 0;
     if (taps !== 1 && taps !== 2) return;
-    for (const listener of taps === 1 ? this.singleTapListeners : this.doubleTapListeners) {
-      listener(this.releasedAt.x, this.releasedAt.y);
-    }
+    this.emitter.emit(taps === 1 ? 'singleTap' : 'doubleTap', this.releasedAt.x, this.releasedAt.y);
   }
 }
