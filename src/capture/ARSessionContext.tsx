@@ -1,7 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
-import { useStore } from 'react-redux';
 import { VeskContext } from '#/app/services/VeskContext';
-import type { createAppStore } from '#/app/store/store';
+import { store } from '#/app/store/store';
 import type { DeviceInfo } from '#/core/types/DeviceInfo';
 import { ARSession, type TrackingModule } from './ARSession';
 import { type SessionFolders, type StateModule, syncARState } from './syncARState';
@@ -19,10 +18,9 @@ interface Props {
 /** Provides the app's AR session, which is created once the device info has loaded. */
 export function ARSessionContext({ view, fileSystem, deviceInfo, children }: Props) {
   const { client } = useContext(VeskContext).halcyra;
-  const store = useStore() as ReturnType<typeof createAppStore>;
   const session = useRef<ARSession>(null);
   if (deviceInfo.initialized) session.current ??= new ARSession(view, client);
-  useEffect(() => syncARState(store, view, fileSystem), [store, view, fileSystem]);
+  useEffect(() => syncARState(store, view, fileSystem), [view, fileSystem]);
   return <Session value={session.current}>{children}</Session>;
 }
 

@@ -7,7 +7,6 @@ import {
   useMemo,
   useState,
 } from 'react';
-import { Provider } from 'react-redux';
 import { NetworkStateContextContainer } from '#/accounts/network/NetworkStateContextContainer';
 import { AuthContextContainer } from '#/accounts/session/AuthContextContainer';
 import { AuthWorkflowController } from '#/accounts/session/AuthWorkflowController';
@@ -16,7 +15,6 @@ import type { OnAuthUpdate } from '#/accounts/session/SessionManager';
 import { InAppBugReportContextContainer } from '#/app/bugReports/InAppBugReportContext';
 import { TokenManager } from '#/app/contexts/TokenManager';
 import { VeskContextProvider } from '#/app/services/VeskContextProvider';
-import { store } from '#/app/store/store';
 import { CodePushContext } from '#/app/updates/CodePushContext';
 import { CodePushContextContainer } from '#/app/updates/CodePushContextContainer';
 import { getDeploymentKey } from '#/app/updates/deploymentKeys';
@@ -99,45 +97,43 @@ export function AppContainerBase({ deviceInfo }: Props) {
   );
 
   return (
-    <Provider store={store}>
-      <ConfigContextContainer config={AppConfig}>
-        <ConfigureTokenAuth>
-          <VeskContextProvider
-            remoteConfigUtil={services.remoteConfigUtil}
-            analytics={analytics}
-            halcyraURL={AppConfig.HALCYRA_API_URL}
-          >
-            <ARSessionContext view={OxlView} fileSystem={files} deviceInfo={deviceInfo}>
-              <FlagsContextContainer
-                remoteFlags={services.remoteFlags}
-                persistentFlags={services.persistentFlags}
-              >
-                <NetworkState>
-                  <SegmentAnalyticsContextContainer>
-                    <Updates>
-                      <RootAuthContainer
-                        analytics={analytics}
-                        deviceInfo={deviceInfo}
-                        onAuthUpdate={onAuthUpdate}
-                      >
-                        <BugReports deviceInfo={deviceInfo}>
-                          <AnalyticsContextContainer>
-                            <AppMainView
-                              debug={AppConfig.VESK_DEBUG}
-                              isReady={initialized.auth && initialized.deviceInfo}
-                            />
-                          </AnalyticsContextContainer>
-                        </BugReports>
-                      </RootAuthContainer>
-                    </Updates>
-                  </SegmentAnalyticsContextContainer>
-                </NetworkState>
-              </FlagsContextContainer>
-            </ARSessionContext>
-          </VeskContextProvider>
-        </ConfigureTokenAuth>
-      </ConfigContextContainer>
-    </Provider>
+    <ConfigContextContainer config={AppConfig}>
+      <ConfigureTokenAuth>
+        <VeskContextProvider
+          remoteConfigUtil={services.remoteConfigUtil}
+          analytics={analytics}
+          halcyraURL={AppConfig.HALCYRA_API_URL}
+        >
+          <ARSessionContext view={OxlView} fileSystem={files} deviceInfo={deviceInfo}>
+            <FlagsContextContainer
+              remoteFlags={services.remoteFlags}
+              persistentFlags={services.persistentFlags}
+            >
+              <NetworkState>
+                <SegmentAnalyticsContextContainer>
+                  <Updates>
+                    <RootAuthContainer
+                      analytics={analytics}
+                      deviceInfo={deviceInfo}
+                      onAuthUpdate={onAuthUpdate}
+                    >
+                      <BugReports deviceInfo={deviceInfo}>
+                        <AnalyticsContextContainer>
+                          <AppMainView
+                            debug={AppConfig.VESK_DEBUG}
+                            isReady={initialized.auth && initialized.deviceInfo}
+                          />
+                        </AnalyticsContextContainer>
+                      </BugReports>
+                    </RootAuthContainer>
+                  </Updates>
+                </SegmentAnalyticsContextContainer>
+              </NetworkState>
+            </FlagsContextContainer>
+          </ARSessionContext>
+        </VeskContextProvider>
+      </ConfigureTokenAuth>
+    </ConfigContextContainer>
   );
 }
 

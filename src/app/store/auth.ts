@@ -1,4 +1,4 @@
-import type { ThunkAction } from 'redux-thunk';
+import type { Dispatch } from 'redux';
 import { FIELDS, SIGN_UP_SCREEN_ORDER } from '#/core/constants/accountConstants';
 import { type ActionsOf, createReducer } from './createReducer';
 
@@ -25,8 +25,6 @@ export interface AuthState extends Fields {
   isInForgotPasswordFlow: boolean;
 }
 
-type Thunk<Result> = ThunkAction<Result, { auth: AuthState }, unknown, Action>;
-
 const plainActions = {
   onLoginSuccess: (user: unknown) => ({ type: 'AUTH/LOGIN_SUCCESS' as const, user }),
   onLogout: () => ({ type: 'AUTH/LOGOUT' as const }),
@@ -45,15 +43,13 @@ type Action =
 
 export const authActions = {
   ...plainActions,
-  resumeSignUp:
-    (user: UnfinishedUser): Thunk<void> =>
-    (dispatch) => {
-      dispatch({ type: 'AUTH/RESUME_SIGNUP', user, screen: 'FIRST_NAME' });
-    },
+  resumeSignUp: (user: UnfinishedUser) => (dispatch: Dispatch<Action>) => {
+    dispatch({ type: 'AUTH/RESUME_SIGNUP', user, screen: 'FIRST_NAME' });
+  },
   /** Resolves to the updated slice. */
   saveFieldValue:
-    (field: Field, value: unknown): Thunk<Promise<AuthState>> =>
-    async (dispatch, getState) => {
+    (field: Field, value: unknown) =>
+    async (dispatch: Dispatch<Action>, getState: () => { auth: AuthState }) => {
       dispatch({ type: 'AUTH/SAVE_FIELD_VALUE', field, value });
       return getState().auth;
     },

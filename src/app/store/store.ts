@@ -2,9 +2,9 @@ import {
   applyMiddleware,
   combineReducers,
   legacy_createStore as createStore,
-  type UnknownAction,
+  type Dispatch,
+  type Middleware,
 } from 'redux';
-import { type ThunkDispatch, thunk } from 'redux-thunk';
 import { ar } from './ar';
 import { auth, authActions } from './auth';
 import { browser } from './browser';
@@ -17,9 +17,19 @@ const reducer = combineReducers({ ar, auth, ui, upload, browser, map, remoteConf
 
 export type StoreState = ReturnType<typeof reducer>;
 
+type DispatchFunction = <Result>(
+  action: (dispatch: Dispatch, getState: () => StoreState) => Result,
+) => Result;
+
+/** An action can be a function that dispatches further ones. */
+const callFunctions: Middleware<DispatchFunction, StoreState> =
+  ({ dispatch, getState }) =>
+  (next) =>
+  (action) =>
+    typeof action === 'function' ? action(dispatch, getState) : next(action);
+
 /** The store is not persisted. */
-export const createAppStore = () =>
-  createStore(reducer, applyMiddleware<ThunkDispatch<StoreState, unknown, UnknownAction>>(thunk));
+export const createAppStore = () => createStore(reducer, applyMiddleware(callFunctions));
 
 /** The state that the AR session and the uploads share with screens. */
 export const store = createAppStore();
