@@ -1,10 +1,9 @@
+import type { PlaceFilters, TagFilters, TagSearchFilters } from '#/data/schema';
 import { containsPattern } from '../store/containsPattern';
 import type { ListQuery, PageArguments } from '../store/list';
 import type { PlaceRow } from '../store/rows';
 import type { Resolvers } from './Context';
 import { publicSpaces, spacesOf } from './spaces';
-
-type TextFilters = PageArguments & { text?: string | null };
 
 interface TagNode {
   id: string;
@@ -24,7 +23,7 @@ const tags = (text: string, order: string): ListQuery => ({
 
 export const discoveryResolvers: Resolvers = {
   Query: {
-    getPlaces: (_: unknown, { filters }: { filters: TextFilters }, context) =>
+    getPlaces: (_: unknown, { filters }: { filters: PlaceFilters }, context) =>
       context.list<PlaceRow>(
         {
           columns: 't.*',
@@ -46,13 +45,13 @@ export const discoveryResolvers: Resolvers = {
       ),
 
     // The exact match comes first: the app paginates the spaces of the first tag.
-    searchTags: (_: unknown, { filters }: { filters: TextFilters }, context) =>
+    searchTags: (_: unknown, { filters }: { filters: TagSearchFilters }, context) =>
       context.list<TagNode>(
         tags(filters.text ?? '', '((t.id = lower(:text)) * 1000000000 + t.uses)'),
         filters,
       ),
 
-    suggestTags: (_: unknown, { filters }: { filters: PageArguments }, context) =>
+    suggestTags: (_: unknown, { filters }: { filters: TagFilters }, context) =>
       context.list<TagNode>(tags('', 't.uses'), filters),
   },
 

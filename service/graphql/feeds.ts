@@ -1,13 +1,9 @@
+import type { SpaceFeedFilters } from '#/data/schema';
 import type { FeedRanking } from '../store/FeedRanking';
-import type { ListQuery, PageArguments } from '../store/list';
+import type { ListQuery } from '../store/list';
 import { IS_PUBLIC, type SpaceNode, spaceColumns } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { publicSpaces } from './spaces';
-
-interface FeedFilters extends PageArguments {
-  type?: 'BEST' | 'LATEST' | 'FOLLOWING' | null;
-  version?: string | null;
-}
 
 /** Starts from the viewer's subscriptions, so the cost does not depend on the number of other spaces. */
 const IS_FOLLOWED = `s.rowid IN (SELECT followed.rowid FROM subscriptions b
@@ -18,7 +14,7 @@ const IS_FOLLOWED = `s.rowid IN (SELECT followed.rowid FROM subscriptions b
 const newest = (condition: string): ListQuery => ({ ...publicSpaces(condition), order: 's.updatedAt' });
 
 /** The popular feed, pinned to one ranking version so that pagination never repeats a space. */
-function best(context: Context, ranking: FeedRanking, filters: FeedFilters) {
+function best(context: Context, ranking: FeedRanking, filters: SpaceFeedFilters) {
   const version = ranking.resolveVersion(filters.version);
   const query: ListQuery = {
     columns: spaceColumns,
@@ -36,7 +32,7 @@ function best(context: Context, ranking: FeedRanking, filters: FeedFilters) {
 
 export const feedResolvers = (ranking: FeedRanking): Resolvers => ({
   Query: {
-    getSpaceFeed(_: unknown, { filters }: { filters: FeedFilters }, context) {
+    getSpaceFeed(_: unknown, { filters }: { filters: SpaceFeedFilters }, context) {
       switch (filters.type) {
         case 'LATEST':
           return context.list<SpaceNode>(newest('1'), filters);

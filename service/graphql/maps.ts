@@ -1,12 +1,8 @@
+import type { AttachmentKey } from '#/data/schema';
 import { invalid } from '../errors';
 import { anchorPreviews, attachmentPaths, findMap } from '../maps/maps';
 import type { PageArguments } from '../store/list';
 import type { Resolvers } from './Context';
-
-interface AttachmentKey {
-  name?: string | null;
-  id?: string | null;
-}
 
 export const mapResolvers: Resolvers = {
   Query: {

@@ -1,3 +1,4 @@
+import type { SpatialNoteInput, SpatialNoteMediaInput, SpatialNoteUpdate } from '#/data/schema';
 import { forbidden, invalid } from '../errors';
 import { canEditSpace } from '../identity/canEditSpace';
 import type { NoteMedia } from '../objects/NoteMedia';
@@ -6,20 +7,6 @@ import { findSpace } from '../store/spaces';
 import type { Context, Resolvers } from './Context';
 import { requireUuid } from './payload';
 import { requireLiveSpace } from './spaces';
-
-interface Vector3 {
-  x: number;
-  y: number;
-  z: number;
-}
-
-interface NoteInput {
-  id: string;
-  name?: string | null;
-  body?: string | null;
-  location?: Record<'position' | 'cameraPosition' | 'cameraOrientation', Vector3> | null;
-  media?: Array<{ id: string; name?: string | null; type?: NoteMediaRow['type'] | null }> | null;
-}
 
 // The same limits as in the note editor.
 const MAX_TITLE_LENGTH = 255;
@@ -58,7 +45,7 @@ export function noteResolvers(files: NoteMedia): Resolvers {
     });
 
   /** Replaces the note's media list. Retained items keep their content. */
-  function setMedia(context: Context, noteID: string, media: NonNullable<NoteInput['media']>): void {
+  function setMedia(context: Context, noteID: string, media: SpatialNoteMediaInput[]): void {
     const { store } = context;
     const before = mediaOf(context, noteID);
     store.run('DELETE FROM noteMedia WHERE noteID = :noteID', { noteID });
@@ -78,7 +65,7 @@ export function noteResolvers(files: NoteMedia): Resolvers {
 
   return {
     Mutation: {
-      createSpatialNote(_: unknown, { input }: { input: NoteInput & { spaceID: string } }, context) {
+      createSpatialNote(_: unknown, { input }: { input: SpatialNoteInput }, context) {
         const { store } = context;
         const viewer = context.requireViewer();
         requireUuid(input.id);
@@ -102,7 +89,7 @@ export function noteResolvers(files: NoteMedia): Resolvers {
         return find(context, input.id);
       },
 
-      updateSpatialNote(_: unknown, { input }: { input: NoteInput }, context) {
+      updateSpatialNote(_: unknown, { input }: { input: SpatialNoteUpdate }, context) {
         const { id } = requireEditable(context, input.id);
         requireWithinLimits(input);
         const { name, body, location, media } = input;
@@ -146,7 +133,7 @@ export function noteResolvers(files: NoteMedia): Resolvers {
   };
 }
 
-function requireWithinLimits({ name, body, media }: NoteInput): void {
+function requireWithinLimits({ name, body, media }: SpatialNoteUpdate): void {
   if (media && media.length > MAX_MEDIA) throw invalid(`A note can have at most ${MAX_MEDIA} images.`);
   const names = [name, ...(media ?? []).map((item) => item.name)];
   if ((body?.length ?? 0) > MAX_BODY_LENGTH || names.some((text) => (text?.length ?? 0) > MAX_TITLE_LENGTH)) {

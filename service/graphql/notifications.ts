@@ -1,12 +1,7 @@
-import type { PageArguments } from '../store/list';
+import type { NotificationFilters } from '#/data/schema';
 import type { NotificationRow } from '../store/rows';
 import type { Resolvers } from './Context';
 import { findItem } from './social';
-
-interface NotificationFilters extends PageArguments {
-  ids?: string[] | null;
-  read?: boolean | null;
-}
 
 function conditions({ ids, read }: NotificationFilters) {
   const status = typeof read === 'boolean' ? ' AND n.status = :status' : '';

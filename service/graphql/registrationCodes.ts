@@ -1,6 +1,6 @@
+import type { RegistrationCodeFilters } from '#/data/schema';
 import { invalid } from '../errors';
 import type { Processing } from '../processing/Processing';
-import type { PageArguments } from '../store/list';
 import { notify } from '../store/notify';
 import type { RegistrationCodeRow, UserRow } from '../store/rows';
 import type { Connection } from './Connection';
@@ -22,7 +22,7 @@ function requestStatus({ store, viewer }: Context): string {
 
 export const registrationCodeResolvers = (processing: Processing): Resolvers => ({
   Query: {
-    getRegistrationCodes(_: unknown, { filters }: { filters: PageArguments }, context) {
+    getRegistrationCodes(_: unknown, { filters }: { filters: RegistrationCodeFilters }, context) {
       context.requireViewer();
       const codes: Connection<RegistrationCodeRow> = context.list(
         {

@@ -1,3 +1,4 @@
+import type { CommentInput, LikeInput, SubscriptionFilters, SubscriptionInput } from '#/data/schema';
 import { forbidden, invalid } from '../errors';
 import { indexText } from '../store/indexText';
 import type { PageArguments } from '../store/list';
@@ -8,12 +9,6 @@ import type { Context, Resolvers } from './Context';
 import { type CommentNode, findComment, likesOf, mentionsOf } from './lists';
 import { payload, requireUuid, userError } from './payload';
 import { requireLiveSpace, requireSpace } from './spaces';
-
-interface CreateInput<Target> {
-  id: string;
-  target: Target;
-  objectID: string;
-}
 
 const MAX_COMMENT_LENGTH = 2000;
 
@@ -47,7 +42,7 @@ function requireUnusedID(context: Context, table: 'comments' | 'likes' | 'subscr
 /** Comments, likes and follows. */
 export const socialResolvers: Resolvers = {
   Mutation: {
-    commentCreate(_: unknown, { input }: { input: CreateInput<'SPACE'> & { text: string } }, context) {
+    commentCreate(_: unknown, { input }: { input: CommentInput }, context) {
       const { store } = context;
       const viewer = context.requireViewer();
       const text = input.text.trim();
@@ -99,7 +94,7 @@ export const socialResolvers: Resolvers = {
       return payload({ ...comment, mentionCount: 0 });
     },
 
-    likeCreate(_: unknown, { input }: { input: CreateInput<LikeRow['target']> | null }, context) {
+    likeCreate(_: unknown, { input }: { input: LikeInput | null }, context) {
       const { store } = context;
       const viewer = context.requireViewer();
       if (!input) throw invalid('The input is missing.');
@@ -125,7 +120,7 @@ export const socialResolvers: Resolvers = {
       return payload(like);
     },
 
-    subscriptionCreate(_: unknown, { input }: { input: CreateInput<SubscriptionRow['target']> }, context) {
+    subscriptionCreate(_: unknown, { input }: { input: SubscriptionInput }, context) {
       const { store } = context;
       const viewer = context.requireViewer();
       const { id, target, objectID } = input;
@@ -169,7 +164,7 @@ export const socialResolvers: Resolvers = {
   },
 
   Query: {
-    getSubscriptions: (_: unknown, { filters }: { filters: PageArguments }, context) =>
+    getSubscriptions: (_: unknown, { filters }: { filters: SubscriptionFilters }, context) =>
       context.list<SubscriptionRow>(
         {
           columns: 'b.*',

@@ -1,4 +1,13 @@
 import { randomUUID } from 'node:crypto';
+import type {
+  CaptureAssetInput,
+  PointOfInterestInput,
+  RemixInput,
+  SpaceExploreInput,
+  SpaceFilters,
+  SpaceInput,
+  SpaceUpdate,
+} from '#/data/schema';
 import { forbidden, invalid } from '../errors';
 import { canEditSpace } from '../identity/canEditSpace';
 import { findMap } from '../maps/maps';
@@ -11,65 +20,6 @@ import { findSpace, IS_PUBLIC, isPublic, type SpaceNode, spaceColumns } from '..
 import type { Context, Resolvers } from './Context';
 import { commentsOf, likesOf, mentionsOf } from './lists';
 import { payload, requireUuid, userError } from './payload';
-
-interface SpaceFilters extends PageArguments {
-  creatorID?: string | null;
-  state?: SpaceRow['state'] | null;
-  privacy?: SpaceRow['privacy'] | null;
-  published?: boolean | null;
-  remixParentID?: string | null;
-  tag?: string | null;
-  sort?: 'CREATED' | 'EXPLORED' | null;
-}
-
-interface PointOfInterestInput {
-  id?: string | null;
-  name?: string | null;
-  city?: string | null;
-  state?: string | null;
-  latitude?: number | null;
-  longitude?: number | null;
-}
-
-interface PlaceInput {
-  id?: string | null;
-  name?: string | null;
-  latitude?: number | null;
-  longitude?: number | null;
-  address?: string | null;
-}
-
-interface SpaceInput {
-  id: string;
-  name: string;
-  roomName?: string | null;
-  sessionID: string;
-  latitude?: number | null;
-  longitude?: number | null;
-  pointOfInterest?: PointOfInterestInput | null;
-  place?: PlaceInput | null;
-  privacy?: SpaceRow['privacy'] | null;
-}
-
-interface SpaceUpdate {
-  id: string;
-  name?: string | null;
-  caption?: string | null;
-  hideGPS?: boolean | null;
-  privacy?: SpaceRow['privacy'] | null;
-  published?: boolean | null;
-  pointOfInterest?: PointOfInterestInput | null;
-  place?: PlaceInput | null;
-  crop?: string | null;
-  trailerPath?: string | null;
-}
-
-interface RemixInput {
-  id: string;
-  name?: string | null;
-  roomName?: string | null;
-  remixParentID: string;
-}
 
 const MAX_NAME_LENGTH = 200;
 const MAX_CAPTION_LENGTH = 5000;
@@ -310,7 +260,7 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
       return requireSpace(context, input.id);
     },
 
-    exploreSpace(_: unknown, { input }: { input: { spaceID: string; token?: string | null } }, context) {
+    exploreSpace(_: unknown, { input }: { input: SpaceExploreInput }, context) {
       const viewer = context.requireViewer();
       const { store } = context;
       const { id } = requireSpace(context, input.spaceID);
@@ -345,11 +295,7 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
       return true;
     },
 
-    createCaptureAssetForSpace(
-      _: unknown,
-      { input }: { input: { id: string; name: string; processParameters: string } },
-      context,
-    ) {
+    createCaptureAssetForSpace(_: unknown, { input }: { input: CaptureAssetInput }, context) {
       requireOwnSpace(context, input.id);
       try {
         JSON.parse(input.processParameters);

@@ -1,25 +1,12 @@
 import { randomBytes } from 'node:crypto';
+import type { FollowSuggestionsFilters, UserFilters, UserInput, UserSearchFilters } from '#/data/schema';
 import { invalid } from '../errors';
 import type { RemoveAccount } from '../identity/removeAccount';
 import { containsPattern } from '../store/containsPattern';
-import type { ListQuery, PageArguments } from '../store/list';
+import type { ListQuery } from '../store/list';
 import type { AccountRow, UserRow } from '../store/rows';
 import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
 import { payload, userError } from './payload';
-
-interface UserFilters extends PageArguments {
-  ids?: string[] | null;
-}
-
-interface UserInput
-  extends Partial<Record<'username' | 'firstName' | 'lastName' | 'bio' | 'city', string | null>> {
-  profileUrl?: string | null;
-  birthday?: string | null;
-  referralCode?: string | null;
-  marketingOptIn?: boolean | null;
-  status?: string | null;
-  announcementAcknowledgedDate?: string | null;
-}
 
 /** Limited to the characters that a mention can contain. */
 const USERNAME = /^[a-z0-9_-]{1,50}$/i;
@@ -82,10 +69,10 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
         filters ?? {},
       ),
 
-    userSearch: (_: unknown, { filters }: { filters: PageArguments & { text?: string | null } }, context) =>
+    userSearch: (_: unknown, { filters }: { filters: UserSearchFilters }, context) =>
       context.list<UserNode>(search(filters.text ?? ''), filters),
 
-    getFollowSuggestions: (_: unknown, { filters }: { filters: PageArguments }, context) =>
+    getFollowSuggestions: (_: unknown, { filters }: { filters: FollowSuggestionsFilters }, context) =>
       context.list<UserNode>(
         {
           columns: userColumns,

@@ -1,31 +1,7 @@
 // Types of the service's records. Unselected fields are absent at run time; the short forms below list the selected
 // ones.
 
-export type PrivacyType = 'PUBLIC' | 'PERSONAL' | 'PRIVATE';
-
-/** "REMIX_PENDING": a remix that its creator still has to edit. */
-export type SpaceState = 'SPACE_COMPLETE' | 'PENDING_UPLOAD' | 'PROCESSING' | 'REMIX_PENDING';
-
-export type ShareStatus = 'SHARED' | 'NOT_SHARED';
-
-export type MoreCodesRequestStatus = 'REQUESTABLE' | 'NOT_REQUESTABLE' | 'REQUESTED';
-
-export type NotificationStatus = 'UNREAD' | 'READ';
-
-export type NotificationTopic =
-  | 'SPACE_READY'
-  | 'SPACE_TRAILER_READY'
-  | 'SPACE_LIKED'
-  | 'SPACE_COMMENTED'
-  | 'SPACE_PUBLISHED'
-  | 'SPACE_REMIXED'
-  | 'SPACE_FAILED'
-  | 'USER_FOLLOWED'
-  | 'COMMENT_LIKED'
-  | 'COMMENT_MENTION_CREATED'
-  | 'SPACE_MENTION_CREATED'
-  | 'REGISTRATION_CODE_CLAIMED'
-  | 'MORE_CODES_REQUEST_ACCEPTED';
+import type { NotificationStatus, NotificationTopic, Privacy, ShareStatus, SpaceState } from './schema';
 
 export interface PageInfo {
   __typename?: 'PageInfo';
@@ -163,7 +139,7 @@ export interface SpaceBase {
   mapID: string | null;
   anchorID: string | null;
   sessionID: string | null;
-  privacy: PrivacyType;
+  privacy: Privacy;
   state: SpaceState;
   published: boolean | null;
   hideGPS: boolean | null;

@@ -1,5 +1,5 @@
 import type { SpaceCreationState } from '#/core/types/UploadSession';
-import type { SpaceInput } from '#/data/inputs';
+import type { SpaceInput } from '#/data/schema';
 import { uuid } from '#/platform/uuid';
 
 function required<T>(value: T | null | undefined, message: string): T {

@@ -13,7 +13,7 @@ import {
 } from '#/data/client/createGraphQLClient';
 import { GraphQLErrorType, getServiceErrors } from '#/data/client/errors';
 import { DeleteUser, Me } from '#/data/documents/users';
-import type { UserDeleteInput } from '#/data/inputs';
+import type { UserDeleteInput } from '#/data/schema';
 import type { MyUserProfileInfo } from '#/data/types';
 import { alerts } from '#/platform/alerts';
 import type { OpenedLink } from '#/platform/deepLinks/types';

@@ -5,7 +5,7 @@ import { ERRORS } from '#/core/constants/ERRORS';
 import { authEvents, IDENTITY_PROVIDERS, signupStepFailedReason } from '#/core/constants/names';
 import { IsUnusedRegistrationCode, RegistrationCodeClaim } from '#/data/documents/registrationCodes';
 import { Me, UserUpdate } from '#/data/documents/users';
-import type { UserInput } from '#/data/inputs';
+import type { UserInput } from '#/data/schema';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { uuid } from '#/platform/uuid';

@@ -3,7 +3,8 @@ import { goToDeviceSettings } from '#/core/device/goToDeviceSettings';
 import type { Navigator } from '#/core/types/Navigator';
 import type { ScreenDescriptor, ScreenName, ScreenParams } from '#/core/types/ScreenDescriptor';
 import type { TransitionConfiguration } from '#/core/types/TransitionConfiguration';
-import type { PrivacyType, SpaceMin, UserProfileInfo } from '#/data/types';
+import type { Privacy } from '#/data/schema';
+import type { SpaceMin, UserProfileInfo } from '#/data/types';
 import { alerts } from '#/platform/alerts';
 import { permissions } from '#/platform/permissions';
 import type { PermissionName } from '#/platform/permissions/types';
@@ -134,7 +135,7 @@ export function createNavigationActions(navigator: Navigator, state: NavigationS
       userID: string,
       selectedSpaceID?: string,
       config?: Config,
-      privacy?: PrivacyType,
+      privacy?: Privacy,
       query?: unknown,
     ) => push('USER_SPACE_FEED', { userID, selectedSpaceID, ...CLOSED, privacy, query }, config),
     goToLocationSpaceFeed: (placeID: string, config?: Config) =>

@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import type { UserDeleteInput } from '#/data/inputs';
+import type { UserDeleteInput } from '#/data/schema';
 
 /** The state of the user's session. */
 export interface SessionFlags {

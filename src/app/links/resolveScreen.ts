@@ -1,6 +1,7 @@
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
+import type { NotificationTopic } from '#/data/schema';
 import { isDraft } from '#/data/spaces/privacySettings';
-import type { Notification, NotificationTopic } from '#/data/types';
+import type { Notification } from '#/data/types';
 
 interface Item {
   id?: string;

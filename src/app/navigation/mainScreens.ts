@@ -1,6 +1,6 @@
 import type { NoParams } from '#/core/types/ScreenDescriptor';
-import type { PlaceInput } from '#/data/inputs';
-import type { PrivacyType, SpaceMin, UserProfileInfo } from '#/data/types';
+import type { PlaceInput, Privacy } from '#/data/schema';
+import type { SpaceMin, UserProfileInfo } from '#/data/types';
 
 /** The state that every feed screen keeps in its screen props. */
 export type FeedParams = {
@@ -11,7 +11,7 @@ export type FeedParams = {
 };
 
 /** A space with the edits that have not been saved yet. */
-export type PassedInSpace = SpaceMin & { newPrivacy?: PrivacyType; place?: PlaceInput };
+export type PassedInSpace = SpaceMin & { newPrivacy?: Privacy; place?: PlaceInput };
 
 export type SpaceEditParams = {
   spaceID: string;
@@ -34,7 +34,7 @@ declare module '#/core/types/ScreenDescriptor' {
       selectedSpaceIDPopular?: string;
       selectedSpaceIDFollowing?: string;
     };
-    USER_SPACE_FEED: FeedParams & { userID: string; privacy?: PrivacyType; query?: unknown };
+    USER_SPACE_FEED: FeedParams & { userID: string; privacy?: Privacy; query?: unknown };
     SINGLETON_SPACE_FEED: FeedParams & { selectedSpaceID: string };
     LOCATION_SPACE_FEED: FeedParams & { placeID: string };
     HASHTAG_SPACE_FEED: FeedParams & { hashTag: string };

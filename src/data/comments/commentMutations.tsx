@@ -10,7 +10,7 @@ import {
 } from '../client/useTypedMutation';
 import { containerOf } from '../containerOf';
 import { CommentCreate, CommentDelete } from '../documents/comments';
-import type { CommentInput } from '../inputs';
+import type { CommentInput } from '../schema';
 import type { Comment, Payload, User } from '../types';
 import { updateCachedComments } from './updateCachedComments';
 

@@ -1,4 +1,4 @@
-import type { CommentInput } from '../inputs';
+import type { CommentInput } from '../schema';
 import type { Comment as CommentRecord, Connection, Payload } from '../types';
 import { Comment, PageInfo, UserError } from './fragments';
 import { gql } from './gql';

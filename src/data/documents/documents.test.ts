@@ -9,6 +9,7 @@ import {
 } from 'graphql';
 import { expect, test } from 'vitest';
 import * as feed from './feed';
+import { gql } from './gql';
 import * as notifications from './notifications';
 import * as Query from './Query';
 
@@ -20,4 +21,14 @@ test.each(documents)('%s fits the schema of the service', (_, document) => {
   const isOperation = document.definitions[0]?.kind === Kind.OPERATION_DEFINITION;
   const errors = validate(schema, document, isOperation ? specifiedRules : fragmentRules);
   expect(errors.map((error) => error.message)).toEqual([]);
+});
+
+test('a response type that differs from the schema does not compile', () => {
+  gql<{ getSpaceByID: { node: { name: string | null } | null } | null }>('');
+  // @ts-expect-error
+  gql<{ getSpaceByID: { node: { title: string | null } | null } | null }>('');
+  // @ts-expect-error
+  gql<{ __typename: 'Space'; exploreCount: string }>('');
+  // @ts-expect-error
+  gql<{ __typename: 'Space'; privacy: 'PUBLIC' }>('');
 });

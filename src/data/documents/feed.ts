@@ -1,4 +1,4 @@
-import type { SpaceFeedFilters } from '../inputs';
+import type { SpaceFeedFilters } from '../schema';
 import type { Connection, SpaceMin as SpaceMinRecord } from '../types';
 import { SpaceMin } from './fragments';
 import { gql } from './gql';

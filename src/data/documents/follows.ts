@@ -1,11 +1,11 @@
-import type { PageFilters, SubscriptionInput } from '../inputs';
+import type { SubscriptionFilters, SubscriptionInput } from '../schema';
 import type { Connection, Payload, Subscription as SubscriptionRecord } from '../types';
 import { Subscription, UserError } from './fragments';
 import { gql } from './gql';
 
 export const Subscriptions = gql<
   { getSubscriptions: Connection<SubscriptionRecord> | null },
-  { filters: PageFilters }
+  { filters: SubscriptionFilters }
 >(
   `
   query Subscriptions($filters: SubscriptionFilters!) {

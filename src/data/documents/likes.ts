@@ -1,4 +1,4 @@
-import type { LikeInput } from '../inputs';
+import type { LikeInput } from '../schema';
 import type { Like as LikeRecord, Payload } from '../types';
 import { Like, UserError } from './fragments';
 import { gql } from './gql';

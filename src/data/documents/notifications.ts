@@ -1,4 +1,4 @@
-import type { NotificationFilters } from '../inputs';
+import type { NotificationFilters } from '../schema';
 import type { Connection, Notification as NotificationRecord } from '../types';
 import { Notification } from './fragments';
 import { gql } from './gql';

@@ -1,9 +1,9 @@
-import type { TextFilters } from '../inputs';
+import type { PlaceFilters } from '../schema';
 import type { Connection, PlaceWithPreview, SpaceMin as SpaceMinRecord } from '../types';
 import { Place, SpaceMin } from './fragments';
 import { gql } from './gql';
 
-export const Places = gql<{ getPlaces: Connection<PlaceWithPreview> | null }, { filters: TextFilters }>(
+export const Places = gql<{ getPlaces: Connection<PlaceWithPreview> | null }, { filters: PlaceFilters }>(
   `
   query Places($filters: PlaceFilters!) {
     getPlaces(filters: $filters) {

@@ -1,4 +1,5 @@
-import type { MoreCodesRequestStatus, RegistrationCode as RegistrationCodeRecord } from '../types';
+import type { MoreCodesRequestStatus, RegistrationCodeFilters } from '../schema';
+import type { RegistrationCode as RegistrationCodeRecord } from '../types';
 import { RegistrationCode } from './fragments';
 import { gql } from './gql';
 
@@ -10,7 +11,7 @@ export interface RegistrationCodesResponse {
   } | null;
 }
 
-export type RegistrationCodesVariables = { filters: { first?: number } };
+export type RegistrationCodesVariables = { filters: RegistrationCodeFilters };
 
 export const RegistrationCodes = gql<RegistrationCodesResponse, RegistrationCodesVariables>(
   `

@@ -1,4 +1,10 @@
-import type { RemixInput, SpaceExploreInput, SpaceFilters, SpaceInput, SpaceUpdateInput } from '../inputs';
+import type {
+  RemixInput,
+  SpaceExploreInput,
+  SpaceFilters,
+  SpaceInput,
+  SpaceUpdate as SpaceUpdateInput,
+} from '../schema';
 import type {
   Connection,
   Payload,

@@ -1,4 +1,4 @@
-import type { PageFilters, TextFilters } from '../inputs';
+import type { TagFilters, TagSearchFilters } from '../schema';
 import type { Connection, SpaceMin as SpaceMinRecord, Tag as TagRecord, TagWithPreview } from '../types';
 import { SpaceMin, Tag } from './fragments';
 import { gql } from './gql';
@@ -13,7 +13,7 @@ const tags = (field: string, spaces: string) => `
   }`;
 
 /** `first` limits the spaces per tag; `filters.first` limits the tags. */
-export type SearchTagsVariables = { filters: TextFilters; first: number; after?: string };
+export type SearchTagsVariables = { filters: TagSearchFilters; first: number; after?: string };
 
 export const SearchTags = gql<{ searchTags: Connection<TagWithPreview> | null }, SearchTagsVariables>(
   `query SearchTags($filters: TagSearchFilters!, $first: Int!, $after: String) {
@@ -37,7 +37,7 @@ export const SearchTagSpaces = gql<{ searchTags: Connection<TagWithSpaces> | nul
   SpaceMin,
 );
 
-export const SuggestTags = gql<{ suggestTags: Connection<TagWithPreview> | null }, { filters: PageFilters }>(
+export const SuggestTags = gql<{ suggestTags: Connection<TagWithPreview> | null }, { filters: TagFilters }>(
   `query SuggestTags($filters: TagFilters!) {
     ${tags('suggestTags', `tagSpaces(first: 1) { ${PREVIEW} }`)}
   }`,

@@ -1,4 +1,10 @@
-import type { PageFilters, TextFilters, UserDeleteInput, UserFilters, UserInput } from '../inputs';
+import type {
+  FollowSuggestionsFilters,
+  UserDeleteInput,
+  UserFilters,
+  UserInput,
+  UserSearchFilters,
+} from '../schema';
 import type {
   Connection,
   Edge,
@@ -34,14 +40,14 @@ export const Me = gql<{ me: MyUserProfileInfoRecord | null }>(
 
 const PAGE = 'edges { node { ...User } cursor } pageInfo { hasPreviousPage hasNextPage }';
 
-export const UserSearch = gql<{ userSearch: Connection<UserRecord> | null }, { filters: TextFilters }>(
+export const UserSearch = gql<{ userSearch: Connection<UserRecord> | null }, { filters: UserSearchFilters }>(
   `query UserSearch($filters: UserSearchFilters!) { userSearch(filters: $filters) { ${PAGE} } }`,
   User,
 );
 
 export const FollowSuggestions = gql<
   { getFollowSuggestions: Connection<UserRecord> | null },
-  { filters: PageFilters }
+  { filters: FollowSuggestionsFilters }
 >(
   `query FollowSuggestions($filters: FollowSuggestionsFilters!) {
     getFollowSuggestions(filters: $filters) { ${PAGE} }

@@ -4,7 +4,7 @@ import { cacheUpdater } from '../client/records';
 import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { containerOf } from '../containerOf';
 import { LikeCreate, LikeDelete } from '../documents/likes';
-import type { LikeInput } from '../inputs';
+import type { LikeInput } from '../schema';
 import type { Like, LikeSite, Payload, User } from '../types';
 import { editLikeSite, updateLikeSiteWithLike, updateSiteWithUnlike } from './likeEdits';
 import { isLikePending, OPTIMISTIC_LIKE_ID, OPTIMISTIC_UNLIKE_ID } from './optimisticLikeIDs';

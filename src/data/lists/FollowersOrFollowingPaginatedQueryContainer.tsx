@@ -7,7 +7,7 @@ import {
   UserFollowers,
   UserFollowing,
 } from '../documents/users';
-import type { UserFilters } from '../inputs';
+import type { UserFilters } from '../schema';
 import type { User } from '../types';
 import { createPaging, nodesOf } from './connections';
 import { useFeed } from './FeedQuery';

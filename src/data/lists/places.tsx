@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { containerOf } from '../containerOf';
 import { getPlace, type PlaceResponse, Places } from '../documents/places';
-import type { TextFilters } from '../inputs';
+import type { PlaceFilters } from '../schema';
 import type { Connection, PlaceWithPreview, SpaceMin } from '../types';
 import { createPaging, nodesOf, withFilterCursor, withTopLevelCursor } from './connections';
 import { type Feed, useFeed } from './FeedQuery';
@@ -13,7 +13,7 @@ type Result = Pick<Feed<unknown>, 'error' | 'pageError' | 'loading' | 'fetchMore
 
 const placesPaging = createPaging(
   (cached: { getPlaces: Connection<PlaceWithPreview> | null }) => cached.getPlaces,
-  withFilterCursor<{ filters: TextFilters }>,
+  withFilterCursor<{ filters: PlaceFilters }>,
 );
 
 type PlacesResult = Result & { places: PlaceWithPreview[] };

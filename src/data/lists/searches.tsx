@@ -8,7 +8,7 @@ import {
   type TagWithSpaces,
 } from '../documents/tags';
 import { FollowSuggestions, UserSearch } from '../documents/users';
-import type { PageFilters, TextFilters } from '../inputs';
+import type { FollowSuggestionsFilters, TagFilters, UserSearchFilters } from '../schema';
 import type { Connection, SpaceMin, TagWithPreview, User } from '../types';
 import { createPaging, nodesOf, withFilterCursor, withTopLevelCursor } from './connections';
 import { type Feed, useFeed } from './FeedQuery';
@@ -64,7 +64,7 @@ export const HashTagSpacesSearchQuery = containerOf(useHashTagSpacesSearch);
 
 const userPaging = createPaging(
   (cached: { userSearch: Connection<User> | null }) => cached.userSearch,
-  withFilterCursor<{ filters: TextFilters }>,
+  withFilterCursor<{ filters: UserSearchFilters }>,
 );
 
 function useUserSearch({ searchText, first }: SearchOptions): SearchResult<User> {
@@ -94,7 +94,7 @@ export function splitLoading(feed: Pick<Feed<unknown>, 'networkStatus' | 'loadin
 
 const tagSuggestionsPaging = createPaging(
   (cached: { suggestTags: Connection<TagWithPreview> | null }) => cached.suggestTags,
-  withFilterCursor<{ filters: PageFilters }>,
+  withFilterCursor<{ filters: TagFilters }>,
 );
 
 export function useHashTagSuggestions(): SuggestionsResult<TagWithPreview> {
@@ -111,7 +111,7 @@ export const HashTagSuggestionsQuery = containerOf(useHashTagSuggestions);
 
 const followSuggestionsPaging = createPaging(
   (cached: { getFollowSuggestions: Connection<User> | null }) => cached.getFollowSuggestions,
-  withFilterCursor<{ filters: PageFilters }>,
+  withFilterCursor<{ filters: FollowSuggestionsFilters }>,
 );
 
 export function useFollowSuggestions(): SuggestionsResult<User> {

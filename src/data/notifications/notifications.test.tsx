@@ -5,8 +5,8 @@ import {
   RegistrationCodeShareContainer,
   RegistrationCodesContainer,
 } from '../registrationCodes/registrationCodeContainers';
+import type { MoreCodesRequestStatus } from '../schema';
 import { listOf, mockService, renderContainer } from '../testing/mockService';
-import type { MoreCodesRequestStatus } from '../types';
 import {
   NotificationCountContainer,
   NotificationsContainer,

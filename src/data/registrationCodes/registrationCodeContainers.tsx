@@ -13,7 +13,8 @@ import {
   type RegistrationCodesVariables,
 } from '../documents/registrationCodes';
 import { nodesOf } from '../lists/connections';
-import type { MoreCodesRequestStatus, RegistrationCode } from '../types';
+import type { MoreCodesRequestStatus } from '../schema';
+import type { RegistrationCode } from '../types';
 
 /** The default variables of all registration code containers, so that they share one cached list. */
 export const DEFAULT_REG_CODE_QUERY_VARS: RegistrationCodesVariables = { filters: { first: 1000 } };

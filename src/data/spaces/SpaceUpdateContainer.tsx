@@ -2,7 +2,7 @@ import { cacheUpdater } from '../client/records';
 import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { containerOf } from '../containerOf';
 import { SpaceUpdate, type UpdatedSpace } from '../documents/spaces';
-import type { SpaceUpdateInput } from '../inputs';
+import type { SpaceUpdate as SpaceUpdateInput } from '../schema';
 import type { User } from '../types';
 import { moveSpace } from './moveSpace';
 

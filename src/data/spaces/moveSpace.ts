@@ -1,7 +1,7 @@
 import type { ApolloCache, TypedDocumentNode } from '@apollo/client';
 import { Spaces, type SpacesResponse, type SpacesVariables, SpacesWithTotalCount } from '../documents/spaces';
-import type { SpaceUpdateInput } from '../inputs';
-import type { Connection, Edge, PrivacyType, SpaceMin } from '../types';
+import type { Privacy, SpaceUpdate } from '../schema';
+import type { Connection, Edge, SpaceMin } from '../types';
 import { privacyTypes } from './privacySettings';
 import { privacyList, publishedList, unpublishedList } from './spaceLists';
 
@@ -41,7 +41,7 @@ function removeFromUnpublished(cache: ApolloCache, spaceID: string, creatorID: s
 }
 
 /** Moves a space to the tab for its new privacy setting. */
-function moveToPrivacy(cache: ApolloCache, spaceID: string, creatorID: string, privacy: PrivacyType): void {
+function moveToPrivacy(cache: ApolloCache, spaceID: string, creatorID: string, privacy: Privacy): void {
   const others = Object.values(privacyTypes)
     .filter((other) => other !== privacy)
     .map((other) => ({ query: Spaces, variables: privacyList(creatorID, other) }))
@@ -62,7 +62,7 @@ function moveToPrivacy(cache: ApolloCache, spaceID: string, creatorID: string, p
 /** Moves an updated space between the lists that its creator sees. */
 export function moveSpace(
   cache: ApolloCache,
-  input: SpaceUpdateInput,
+  input: SpaceUpdate,
   creatorID: string,
   republishSpaceID?: string | null,
 ): void {

@@ -1,19 +1,19 @@
-import type { PrivacyType } from '../types';
+import type { Privacy } from '../schema';
 
 /** A space whose privacy is PRIVATE is a draft. */
 export const privacyTypes = {
   PERSONAL: 'PERSONAL',
   PRIVATE: 'PRIVATE',
   PUBLIC: 'PUBLIC',
-} as const satisfies Record<PrivacyType, PrivacyType>;
+} as const satisfies Record<Privacy, Privacy>;
 
-type Privacy = string | null | undefined;
-export const isPublic = (privacy: Privacy): boolean => privacy === privacyTypes.PUBLIC;
-export const isPersonal = (privacy: Privacy): boolean => privacy === privacyTypes.PERSONAL;
-export const isDraft = (privacy: Privacy): boolean => privacy === privacyTypes.PRIVATE;
+type MaybePrivacy = string | null | undefined;
+export const isPublic = (privacy: MaybePrivacy): boolean => privacy === privacyTypes.PUBLIC;
+export const isPersonal = (privacy: MaybePrivacy): boolean => privacy === privacyTypes.PERSONAL;
+export const isDraft = (privacy: MaybePrivacy): boolean => privacy === privacyTypes.PRIVATE;
 
 export interface PrivacySetting {
-  id: PrivacyType;
+  id: Privacy;
   title: string;
   description: string;
   icon: string;
@@ -37,5 +37,5 @@ export const privacySettings: readonly PrivacySetting[] = [
   },
 ];
 
-export const getSettingById = (id: Privacy): PrivacySetting =>
+export const getSettingById = (id: MaybePrivacy): PrivacySetting =>
   privacySettings.find((setting) => setting.id === id) ?? PUBLIC;

@@ -1,5 +1,4 @@
-import type { SpaceFilters } from '../inputs';
-import type { PrivacyType } from '../types';
+import type { Privacy, SpaceFilters } from '../schema';
 import { privacyTypes } from './privacySettings';
 
 // The cache keys a list by its exact filters. Queries and cache updates must both use these definitions, or updates
@@ -26,7 +25,7 @@ export const unpublishedList = (creatorID: string): List =>
   complete(creatorID, { published: false, first: 1000 });
 
 /** A profile tab: the completed spaces with one privacy setting, which may be drafts. */
-export const privacyList = (creatorID: string, privacy: PrivacyType): List =>
+export const privacyList = (creatorID: string, privacy: Privacy): List =>
   complete(creatorID, {
     privacy,
     first: 10,

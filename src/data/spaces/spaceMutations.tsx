@@ -3,7 +3,7 @@ import { cacheUpdater, writeRecord } from '../client/records';
 import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { gql } from '../documents/gql';
 import { SpaceCreate, SpaceDelete, SpaceRemix, Spaces, SpacesWithTotalCount } from '../documents/spaces';
-import type { SpaceInput } from '../inputs';
+import type { SpaceInput } from '../schema';
 import type { Connection, Edge, Payload, Space, SpaceBase, SpaceMin } from '../types';
 import { pendingUploadList, processingList } from './spaceLists';
 

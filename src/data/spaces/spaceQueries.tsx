@@ -10,8 +10,8 @@ import {
   SpacesTotalCount,
   type SpacesVariables,
 } from '../documents/spaces';
-import type { SpaceFilters } from '../inputs';
 import { hasNextPage, lastCursor, nodesOf, withFilterCursor, withoutDeleted } from '../lists/connections';
+import type { SpaceFilters } from '../schema';
 import type { Payload, Space, SpaceBase, SpaceMin, UserError } from '../types';
 
 type ByIDResponse<T> = { getSpaceByID: Payload<T> | null };

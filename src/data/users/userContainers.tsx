@@ -3,8 +3,8 @@ import { type MutationPromise, useTypedMutation } from '../client/useTypedMutati
 import { useWatchedQuery } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
 import { GenerateReferralCode, Me, Users, UserUpdate } from '../documents/users';
-import type { UserInput } from '../inputs';
 import { nodesOf } from '../lists/connections';
+import type { UserInput } from '../schema';
 import type { MyUserProfileInfo, Payload, UserProfileInfo } from '../types';
 
 interface MeProps {

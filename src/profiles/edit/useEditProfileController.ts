@@ -3,7 +3,7 @@ import { getFullName } from '#/accounts/getFullName';
 import { SignupValidators } from '#/accounts/SignupValidators';
 import { ERRORS } from '#/core/constants/ERRORS';
 import type { Analytics } from '#/core/types/Analytics';
-import type { UserInput } from '#/data/inputs';
+import type { UserInput } from '#/data/schema';
 import type { UserProfileInfo } from '#/data/types';
 
 export type ProfileField = 'username' | 'firstName' | 'lastName' | 'profileUrl' | 'bio' | 'city';

@@ -1,5 +1,6 @@
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
-import type { MoreCodesRequestStatus, RegistrationCode } from '#/data/types';
+import type { MoreCodesRequestStatus } from '#/data/schema';
+import type { RegistrationCode } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { Icon } from '#/ui/appKit/icons/Icon';

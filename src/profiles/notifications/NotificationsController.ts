@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { messageOf } from '#/core/messageOf';
-import type { Notification, NotificationStatus } from '#/data/types';
+import type { NotificationStatus } from '#/data/schema';
+import type { Notification } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useStableCallback } from '#/ui/useStableCallback';
 

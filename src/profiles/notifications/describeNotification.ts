@@ -1,4 +1,5 @@
-import type { Notification, NotificationTopic, SpaceNotificationItem } from '#/data/types';
+import type { NotificationTopic } from '#/data/schema';
+import type { Notification, SpaceNotificationItem } from '#/data/types';
 
 /** Any notification item: a space, or a comment, like or mention with the thing it is about. */
 type Item = Partial<Omit<SpaceNotificationItem, '__typename'>> & { text?: string; object?: Item | null };

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { COPIES } from '#/core/constants/COPIES';
 import type { Analytics } from '#/core/types/Analytics';
-import type { UserDeleteInput } from '#/data/inputs';
+import type { UserDeleteInput } from '#/data/schema';
 
 export const reasonList = [
   'Not Interested',

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useBackButton } from '#/app/navigation/useBackButton';
+import type { Privacy } from '#/data/schema';
 import { privacySettings } from '#/data/spaces/privacySettings';
-import type { PrivacyType } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { Icon } from '#/ui/appKit/icons/Icon';
@@ -10,8 +10,8 @@ import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 
 interface Props {
-  privacy: PrivacyType | undefined;
-  onChange(privacy: PrivacyType): void;
+  privacy: Privacy | undefined;
+  onChange(privacy: Privacy): void;
   onBack(): void;
 }
 

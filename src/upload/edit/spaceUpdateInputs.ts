@@ -1,17 +1,17 @@
 import type { PassedInSpace } from '#/app/navigation/mainScreens';
-import type { SpaceUpdateInput } from '#/data/inputs';
+import type { Privacy, SpaceUpdate } from '#/data/schema';
 import { isDraft, privacyTypes } from '#/data/spaces/privacySettings';
-import type { PrivacyType, SpaceMin } from '#/data/types';
+import type { SpaceMin } from '#/data/types';
 
-type Input = SpaceUpdateInput & { remixParentID: string | null };
+type Input = SpaceUpdate & { remixParentID: string | null };
 
 /** The privacy that the user has chosen. The publish flow makes a draft public unless they choose otherwise. */
-export function publishPrivacyOf(space: PassedInSpace, publishFlow = false): PrivacyType {
+export function publishPrivacyOf(space: PassedInSpace, publishFlow = false): Privacy {
   const privacy = space.newPrivacy ?? space.privacy;
   return publishFlow && isDraft(privacy) ? privacyTypes.PUBLIC : privacy;
 }
 
-function commonInput(edited: PassedInSpace, stored: SpaceMin, privacy: PrivacyType | undefined): Input {
+function commonInput(edited: PassedInSpace, stored: SpaceMin, privacy: Privacy | undefined): Input {
   const { name, pointOfInterest: poi } = edited;
   return {
     id: stored.id,

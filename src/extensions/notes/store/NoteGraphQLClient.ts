@@ -7,8 +7,8 @@ import {
   DeleteSpatialNote,
   GetSpatialNotes,
   GetSpatialNotesPublic,
+  type NoteDiff,
   type ServerMediaInput,
-  type SpatialNoteUpdate,
   UpdateSpatialNote,
 } from './documents';
 import { FetchImage } from './FetchImage';
@@ -176,7 +176,7 @@ export class NoteGraphQLClient {
     }
   }
 
-  private async updateNoteWithDiff(note: ClientNote, diff: SpatialNoteUpdate): Promise<ClientNote | null> {
+  private async updateNoteWithDiff(note: ClientNote, diff: NoteDiff): Promise<ClientNote | null> {
     try {
       const fields = this.isOffline() ? createClientDiffFromServerDiff(diff) : await this.sendDiff(diff);
       const merged = { ...note, ...fields };
@@ -188,7 +188,7 @@ export class NoteGraphQLClient {
     }
   }
 
-  private async sendDiff(input: SpatialNoteUpdate): Promise<Partial<ClientNote>> {
+  private async sendDiff(input: NoteDiff): Promise<Partial<ClientNote>> {
     const { data, error } = await this.client.mutate({ mutation: UpdateSpatialNote, variables: { input } });
     const result = createClientNoteFromServerNote(required(data?.updateSpatialNote, error));
     return createClientDiffFromServerDiffAndServerResult(input, result);

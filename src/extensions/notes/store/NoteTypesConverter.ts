@@ -1,14 +1,7 @@
+import type { SpatialLocationInput, SpatialNoteInput, SpatialNoteLocationInput } from '#/data/schema';
 import { Euler, Quaternion, Vector3 } from '#/runtime';
 import type { ClientNote, ClientNoteMedia, NoteLocation } from './ClientNote';
-import type {
-  ServerLocation,
-  ServerMediaInput,
-  ServerNote,
-  ServerNoteMedia,
-  ServerVector,
-  SpatialNoteInput,
-  SpatialNoteUpdate,
-} from './documents';
+import type { NoteDiff, ServerMediaInput, ServerNote, ServerNoteMedia } from './documents';
 
 /** The fields that an update may change. */
 export interface NoteChanges {
@@ -19,11 +12,15 @@ export interface NoteChanges {
   media?: ServerMediaInput[];
 }
 
-const toServerVector = ({ x, y, z }: ServerVector): ServerVector => ({ x, y, z });
-const toVector3 = (vector?: ServerVector | null) =>
+const toServerVector = ({ x, y, z }: Vector3 | Euler): SpatialLocationInput => ({ x, y, z });
+const toVector3 = (vector?: SpatialLocationInput | null) =>
   new Vector3(vector?.x ?? 0, vector?.y ?? 0, vector?.z ?? 0);
 
-function toServerLocation({ position, cameraPosition, cameraOrientation }: NoteLocation): ServerLocation {
+function toServerLocation({
+  position,
+  cameraPosition,
+  cameraOrientation,
+}: NoteLocation): SpatialNoteLocationInput {
   return {
     position: toServerVector(position),
     cameraPosition: toServerVector(cameraPosition),
@@ -31,7 +28,7 @@ function toServerLocation({ position, cameraPosition, cameraOrientation }: NoteL
   };
 }
 
-function toClientLocation(location: ServerNote['location']): NoteLocation {
+function toClientLocation(location?: SpatialNoteLocationInput | null): NoteLocation {
   const angles = new Euler().setFromVector3(toVector3(location?.cameraOrientation), 'XYZ');
   return {
     position: toVector3(location?.position),
@@ -97,12 +94,12 @@ export function createServerMediaDownloadDataFromClientMedia(media: ClientNoteMe
 }
 
 /** Returns the update that turns the stored note into the changed one. */
-export function createServerDiffFromClientNotes(changes: NoteChanges, stored: ClientNote): SpatialNoteUpdate {
+export function createServerDiffFromClientNotes(changes: NoteChanges, stored: ClientNote): NoteDiff {
   if (changes.id && changes.id !== stored.id) {
     throw new Error("You shouldn't be diffing two notes with different IDs.");
   }
   const { title, body, media } = changes;
-  const diff: SpatialNoteUpdate = { id: stored.id };
+  const diff: NoteDiff = { id: stored.id };
   if (title !== undefined && title !== stored.title) diff.name = title || null;
   if (body !== undefined && body !== stored.body) diff.body = body || null;
 
@@ -121,7 +118,7 @@ export function createServerDiffFromClientNotes(changes: NoteChanges, stored: Cl
 }
 
 /** Returns the client fields that an update sets. */
-export function createClientDiffFromServerDiff(diff: SpatialNoteUpdate): Partial<ClientNote> {
+export function createClientDiffFromServerDiff(diff: NoteDiff): Partial<ClientNote> {
   return {
     id: diff.id,
     ...(diff.name !== undefined && { title: diff.name ?? '' }),
@@ -133,7 +130,7 @@ export function createClientDiffFromServerDiff(diff: SpatialNoteUpdate): Partial
 
 /** Returns the text fields of the response, and its location and media if the update carried them. */
 export function createClientDiffFromServerDiffAndServerResult(
-  diff: SpatialNoteUpdate,
+  diff: NoteDiff,
   { id, title, body, location, media }: ClientNote,
 ): Partial<ClientNote> {
   return { id, title, body, ...(diff.location && { location }), ...(diff.media && { media }) };

@@ -1,25 +1,16 @@
 import { gql } from '#/data/documents/gql';
-import type { NoteMediaType } from './ClientNote';
+import type { MediaType, SpatialNoteInput, SpatialNoteMediaInput, SpatialNoteUpdate } from '#/data/schema';
 
-export interface ServerVector {
+interface ServerVector {
   x: number;
   y: number;
   z: number;
 }
 
-/** `cameraOrientation` holds Euler angles in radians, in XYZ order. */
-export type ServerLocation = Record<'position' | 'cameraPosition' | 'cameraOrientation', ServerVector>;
-
-export interface ServerMediaInput {
-  id: string;
-  name: string;
-  type: NoteMediaType;
-}
-
 export interface ServerNoteMedia {
   id: string;
   name: string | null;
-  type: NoteMediaType;
+  type: MediaType;
   downloadUrl?: string | null;
   uploadUrl?: string | null;
 }
@@ -28,27 +19,15 @@ export interface ServerNote {
   id: string;
   name: string | null;
   body: string | null;
-  location: Record<keyof ServerLocation, ServerVector | null> | null;
+  /** `cameraOrientation` holds Euler angles in radians, in XYZ order. */
+  location: Record<'position' | 'cameraPosition' | 'cameraOrientation', ServerVector | null> | null;
   media: ServerNoteMedia[] | null;
 }
 
-export interface SpatialNoteInput {
-  id: string;
-  spaceID: string;
-  name: string;
-  body: string;
-  location: ServerLocation;
-  media: ServerMediaInput[];
-}
+export type ServerMediaInput = SpatialNoteMediaInput & Pick<ServerNoteMedia, 'name' | 'type'>;
 
 /** Only what changed. Null clears a text, and `media` replaces the whole list. */
-export interface SpatialNoteUpdate {
-  id: string;
-  name?: string | null;
-  body?: string | null;
-  location?: ServerLocation;
-  media?: ServerMediaInput[];
-}
+export type NoteDiff = SpatialNoteUpdate & { media?: ServerMediaInput[] };
 
 const noteFragment = (name: string, mediaFields: string) =>
   gql(`
