@@ -1,14 +1,13 @@
 import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { AppStateContext } from './AppStateContext';
 
-interface Props {
+interface Callbacks {
   onBackground?: () => void;
   onUnbackground?: () => void;
-  children?: ReactNode;
 }
 
 /** Calls back when the app goes to the background, and when it returns. */
-export function AppStateTrigger({ onBackground, onUnbackground, children }: Props) {
+export function useAppStateTrigger({ onBackground, onUnbackground }: Callbacks): void {
   const { appState } = useContext(AppStateContext);
   const previous = useRef(appState);
   const latest = useRef({ onBackground, onUnbackground });
@@ -20,5 +19,9 @@ export function AppStateTrigger({ onBackground, onUnbackground, children }: Prop
     if (previousState === 'background' && appState === 'active') latest.current.onUnbackground?.();
     if (previousState !== 'background' && appState === 'background') latest.current.onBackground?.();
   }, [appState]);
+}
+
+export function AppStateTrigger({ children, ...callbacks }: Callbacks & { children?: ReactNode }) {
+  useAppStateTrigger(callbacks);
   return children;
 }

@@ -9,11 +9,11 @@ import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { HandlesBackPress, PropsOfScreen } from '#/core/types/Navigator';
 import { PlacesContainer } from '#/data/lists/places';
 import { PendingSpacesCountContainer } from '../space/PendingSpacesCountContainer';
-import { type AllFeedProps, FEEDS, type FeedKind } from '../state/feeds';
-import { SetSelectedFeedWithRefetchController } from '../state/SetSelectedFeedWithRefetchController';
+import { FEEDS } from '../state/feeds';
 import { SpaceContext, SpaceContextContainer } from '../state/SpaceContext';
+import { useSetSelectedFeedWithRefetch } from '../state/useSetSelectedFeedWithRefetch';
 import { feedRun } from './feedRun';
-import { FollowingFeedSource, NewestFeedSource, PopularFeedSource } from './feedSources';
+import { useFollowingFeedSource, useNewestFeedSource, usePopularFeedSource } from './feedSources';
 import { SpaceFeedPresentational } from './SpaceFeedPresentational';
 import { useFeedNavigationActions } from './useFeedNavigationActions';
 import { useFeedScreenProps } from './useFeedScreenProps';
@@ -21,7 +21,11 @@ import { useFirstTrailer } from './useFirstTrailer';
 
 type Props = PropsOfScreen<'SPACE_FEED'>;
 
-function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props }: Props) {
+function SpaceFeedScreenBody({
+  navigator,
+  selectedFeed = FEEDS.POPULAR,
+  ...props
+}: Props & { numProfileNotifications: number }) {
   const myUser = useContext(LoggedInContext);
   const { updateUser } = useContext(AuthContext);
   const { networkState, goOnline } = useContext(NetworkStateContext);
@@ -43,7 +47,7 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
   }, []);
 
   const blocked = useMemo(() => new Set(blockedSpaces), [blockedSpaces]);
-  const sourceProps = (
+  const sourceOptions = (
     selection: 'selectedSpaceID' | 'selectedSpaceIDPopular' | 'selectedSpaceIDFollowing',
   ) => ({
     fetchPolicy,
@@ -56,56 +60,38 @@ function SpaceFeedScreenBody({ navigator, selectedFeed = FEEDS.POPULAR, ...props
     selectedSpaceID: props[selection],
     setSelectedSpaceID: (id: string | undefined) => setScreenProps({ [selection]: id }),
   });
-  const setSelectedFeed = (feed: FeedKind) => feed !== selectedFeed && setScreenProps({ selectedFeed: feed });
-
-  const renderFeeds = (feeds: AllFeedProps, numProfileNotifications: number) => (
-    <SetSelectedFeedWithRefetchController {...feeds} setSelectedFeed={setSelectedFeed} analytics={analytics}>
-      {({ setSelectedFeedWithRefetch }) => (
-        <SpaceFeedPresentational
-          {...props}
-          {...feeds}
-          {...actions}
-          {...firstTrailer}
-          {...drawerSetters}
-          setSelectedFeed={setSelectedFeedWithRefetch}
-          myUser={myUser}
-          numProfileNotifications={numProfileNotifications}
-          analytics={analytics}
-          enableHideGPSPin={enableHideGPSPin}
-          enableOfflineMode={enableOfflineMode}
-          enableHideFeedMap={enableHideFeedMap}
-          disableNavigation={isOffline && isOfflineUser && enableOfflineMode}
-        />
-      )}
-    </SetSelectedFeedWithRefetchController>
+  const feeds = {
+    selectedFeed,
+    followingFeedProps: useFollowingFeedSource(myUser, sourceOptions('selectedSpaceIDFollowing')),
+    popularFeedProps: usePopularFeedSource({
+      ...sourceOptions('selectedSpaceIDPopular'),
+      fetchPolicy: feedRun.isPopularPreloaded ? 'cache-first' : fetchPolicy,
+    }),
+    newestFeedProps: useNewestFeedSource(sourceOptions('selectedSpaceID')),
+  };
+  const setSelectedFeed = useSetSelectedFeedWithRefetch(
+    feeds,
+    (feed) => feed !== selectedFeed && setScreenProps({ selectedFeed: feed }),
+    analytics,
   );
 
   return (
     <>
       {preloadAllSpaces && <PlacesContainer text="" />}
-      <PendingSpacesCountContainer>
-        {(pendingCount) => (
-          <FollowingFeedSource {...sourceProps('selectedSpaceIDFollowing')} myUser={myUser}>
-            {(followingFeedProps) => (
-              <PopularFeedSource
-                {...sourceProps('selectedSpaceIDPopular')}
-                fetchPolicy={feedRun.isPopularPreloaded ? 'cache-first' : fetchPolicy}
-              >
-                {(popularFeedProps) => (
-                  <NewestFeedSource {...sourceProps('selectedSpaceID')}>
-                    {(newestFeedProps) =>
-                      renderFeeds(
-                        { selectedFeed, followingFeedProps, popularFeedProps, newestFeedProps },
-                        pendingCount,
-                      )
-                    }
-                  </NewestFeedSource>
-                )}
-              </PopularFeedSource>
-            )}
-          </FollowingFeedSource>
-        )}
-      </PendingSpacesCountContainer>
+      <SpaceFeedPresentational
+        {...props}
+        {...feeds}
+        {...actions}
+        {...firstTrailer}
+        {...drawerSetters}
+        setSelectedFeed={setSelectedFeed}
+        myUser={myUser}
+        analytics={analytics}
+        enableHideGPSPin={enableHideGPSPin}
+        enableOfflineMode={enableOfflineMode}
+        enableHideFeedMap={enableHideFeedMap}
+        disableNavigation={isOffline && isOfflineUser && enableOfflineMode}
+      />
     </>
   );
 }
@@ -122,7 +108,9 @@ export function SpaceFeedScreenComponent({ ref, ...props }: Props & { ref?: Ref<
   return (
     <SpaceContextContainer>
       <PlenoroNavigatorContextContainer navigator={navigator}>
-        <SpaceFeedScreenBody {...props} />
+        <PendingSpacesCountContainer>
+          {(count) => <SpaceFeedScreenBody {...props} numProfileNotifications={count} />}
+        </PendingSpacesCountContainer>
       </PlenoroNavigatorContextContainer>
     </SpaceContextContainer>
   );

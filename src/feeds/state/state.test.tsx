@@ -1,9 +1,9 @@
-import { act, render } from '@testing-library/react';
+import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createDummySpaceMin } from '#/data/dummyCreators';
 import { isLatestVersionHigherThanFeed, isMoreRecentThanFeed } from './newerContent';
 import { resolveSpaceListState } from './SpaceListState';
-import { FLAG_NAME, UserFollowingTracker } from './UserFollowingTracker';
+import { FLAG_NAME, useUserFollowingTracker } from './useUserFollowingTracker';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -71,13 +71,16 @@ test.each([
   async (stored, counts, reloads) => {
     const storage = { get: async () => stored, set: vi.fn(async () => {}) };
     const reload = vi.fn();
-    const { rerender, unmount } = render(null);
-    for (const totalCount of counts) {
-      const user = { following: { totalCount } };
-      await act(async () =>
-        rerender(<UserFollowingTracker user={user} storage={storage} onChangeToOrFromZero={reload} />),
-      );
-    }
+    const { rerender, unmount } = renderHook(
+      (totalCount) =>
+        useUserFollowingTracker({
+          user: { following: { totalCount } },
+          storage,
+          onChangeToOrFromZero: reload,
+        }),
+      { initialProps: counts[0] },
+    );
+    for (const totalCount of counts) await act(async () => rerender(totalCount));
     unmount();
     vi.advanceTimersByTime(1000);
     expect(reload).toHaveBeenCalledTimes(reloads);

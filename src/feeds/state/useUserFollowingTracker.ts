@@ -8,7 +8,7 @@ const log = new ChannelLogger('Feed');
 
 export const FLAG_NAME = 'user_following_zero_users';
 
-interface Props {
+interface Options {
   user: { following?: { totalCount: number } | null } | null | undefined;
   onChangeToOrFromZero(): void;
   storage?: Pick<Store, 'get' | 'set'>;
@@ -16,12 +16,12 @@ interface Props {
 }
 
 /** Reports that the user follows their first account or no longer any, even if that happened while unmounted. */
-export function UserFollowingTracker({
+export function useUserFollowingTracker({
   user,
   onChangeToOrFromZero,
   storage = store,
   updateDelayMs = 1000,
-}: Props) {
+}: Options): void {
   const count = user?.following?.totalCount;
   const notify = useStableCallback(onChangeToOrFromZero);
   const lastCount = useRef(count);
@@ -43,5 +43,4 @@ export function UserFollowingTracker({
     // Not cleared on unmount: by the next mount the stored flag already says that nothing has changed.
     if (previous !== count && (previous === 0 || count === 0)) setTimeout(notify, updateDelayMs);
   }, [count, notify, updateDelayMs]);
-  return null;
 }

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import type { Analytics } from '#/core/types/Analytics';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { type AllFeedProps, type FeedKind, getSelectedFeedProps } from './feeds';
@@ -6,20 +5,13 @@ import { type AllFeedProps, type FeedKind, getSelectedFeedProps } from './feeds'
 /** Lets the scroll to the top start before the list is replaced. */
 const REFETCH_DELAY_MS = 20;
 
-interface Props extends AllFeedProps {
-  setSelectedFeed(feed: FeedKind): void;
-  analytics: Pick<Analytics, 'logEvent'>;
-  children: (actions: { setSelectedFeedWithRefetch(feed: FeedKind): void }) => ReactNode;
-}
-
-/** Switches feeds. Selecting the feed that is already shown scrolls it to the top and reloads it. */
-export function SetSelectedFeedWithRefetchController({
-  setSelectedFeed,
-  analytics,
-  children,
-  ...feeds
-}: Props): ReactNode {
-  const setSelectedFeedWithRefetch = useStableCallback((feed: FeedKind) => {
+/** Returns a function that switches feeds. For the feed that is already shown, it scrolls to the top and reloads. */
+export function useSetSelectedFeedWithRefetch(
+  feeds: AllFeedProps,
+  setSelectedFeed: (feed: FeedKind) => void,
+  analytics: Pick<Analytics, 'logEvent'>,
+): (feed: FeedKind) => void {
+  return useStableCallback((feed) => {
     const shown = getSelectedFeedProps(feeds);
     const event = { feed, versionIndicatorShown: shown?.hasNewerVersion ?? false };
     if (shown && feed === feeds.selectedFeed) {
@@ -34,5 +26,4 @@ export function SetSelectedFeedWithRefetchController({
     }
     setSelectedFeed(feed);
   });
-  return children({ setSelectedFeedWithRefetch });
 }
