@@ -4,14 +4,13 @@ import { checkLayers } from './layers.mjs';
 await ensureInstalled();
 const { run, tool } = await import('./run.mjs');
 
-console.log('Types ...');
-const [types, schema] = await Promise.all([
+console.log('Checking types, lint, format, unused code and import layers ...');
+const exitCodes = await Promise.all([
   run(tool('tsc'), ['--noEmit']),
   run('node', ['scripts/schemaTypes.mjs', '--check']),
+  run(tool('biome'), ['check', '.']),
+  run(tool('knip'), ['--cache', '--no-progress']),
 ]);
-console.log('Lint and format ...');
-const lint = await run(tool('biome'), ['check', '.']);
-console.log('Layers ...');
 const violations = checkLayers(root);
 for (const violation of violations) console.error(violation);
-process.exitCode = types || schema || lint || (violations.length ? 1 : 0);
+process.exitCode = Math.max(...exitCodes, violations.length ? 1 : 0);

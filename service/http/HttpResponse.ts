@@ -26,8 +26,6 @@ export const text = (body: string, type = 'text/plain'): HttpResponse => ({
   body,
 });
 
-export const redirect = (to: string): HttpResponse => ({ status: 302, headers: { Location: to } });
-
 export async function send(
   request: IncomingMessage,
   response: ServerResponse,

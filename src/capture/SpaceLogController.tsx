@@ -20,7 +20,7 @@ import { hasCaptureTools } from './hasCaptureTools';
 const BUDGETS = [1500, 3000, 6000];
 const POINT = { maxParticles: 1500, startSize: 0.018 };
 
-/** The capture layer: feature points on the scanned surfaces, and one line of guidance. */
+/** The capture layer: feature points on the scanned surfaces, and one line of guidance. @public */
 export class SpaceLogController implements LayerController {
   private readonly scene = new Scene();
   private inputEmitter: InputEmitter | null = null;

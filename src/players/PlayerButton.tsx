@@ -9,6 +9,7 @@ import type { IconName } from '#/ui/appKit/icons/Icons';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { Colors as PanelColors } from '#/ui/panelKit/Colors';
 
+/** @public */
 export const styleConstants = { iconSize: 48, infoButtonTop: 44, infoButtonLeft: 24, infoButtonWidth: 48 };
 
 const { iconSize, infoButtonTop, infoButtonLeft: side, infoButtonWidth } = styleConstants;

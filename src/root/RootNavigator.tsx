@@ -11,6 +11,7 @@ export const AuthNavigator = loadLater(() => import('./signedOutStacks').then((f
 const SignUpNavigator = loadLater(() => import('./signedOutStacks').then((file) => file.SignUpNavigator));
 const Debug = loadLater(() => import('#/app/diagnostics/DebugScreen').then((file) => file.DebugScreen));
 
+/** @public */
 export const ROOT_STACKS: Record<
   StackChoice['stack'],
   ComponentType<{ initialScreen?: ScreenDescriptor }>

@@ -47,7 +47,7 @@ export {
   registerComponent,
   serializeComponent,
 } from './scene/componentSerializer';
-export { type Components, Entity } from './scene/Entity';
+export { Entity } from './scene/Entity';
 export { getGlobalID } from './scene/getGlobalID';
 export { removeDuplicates } from './scene/removeDuplicates';
 export { Scene } from './scene/Scene';

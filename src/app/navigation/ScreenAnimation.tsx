@@ -13,7 +13,7 @@ const TRANSLATIONS = new Map<string, Translation>([
 ]);
 const LEFT: Translation = ['translateX', 'width', -1];
 
-/** Returns the style of a screen at a transition progress from 0 to 1. */
+/** Returns the style of a screen at a transition progress from 0 to 1. @public */
 export function getAnimatedStyles(transitionType: string, animatedValue: Animated.Value) {
   if (transitionType === 'none' || transitionType === 'custom') return {};
   if (transitionType === 'opacity') return { opacity: animatedValue };

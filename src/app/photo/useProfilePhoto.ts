@@ -3,6 +3,7 @@ import { alerts } from '#/platform/alerts';
 import type { AlertButton } from '#/platform/alerts/types';
 import { useUploadImage } from './useUploadImage';
 
+/** @public */
 export const ACTION_INDEXES = { CANCEL: 0, LIBRARY: 1, TAKE_PHOTO: 2 } as const;
 
 const UPLOAD_FAILED = 'Your photo did not get through. Please try again.';

@@ -42,7 +42,7 @@ export const TOKEN_PROVIDER_KEY = 'TOKEN_PROVIDER';
 /** The store key of the signed-in user's id. */
 export const USER_ID_KEY = 'USER_ID';
 
-/** The flows of the overlay over a space. */
+/** The flows of the overlay over a space. @public */
 export const HudFlows = {
   BROWSE: 'Browse',
   SUBJECT: 'Subject',
@@ -53,6 +53,7 @@ export const HudFlows = {
   VIEW: 'View',
 } as const;
 
-/** The initial span of a map, in degrees. */
+/** The initial span of a map, in degrees. @public */
 export const LATITUDE_DELTA = 0.003;
+/** @public */
 export const LONGITUDE_DELTA = 0.001;

@@ -9,7 +9,7 @@ const log = new ChannelLogger('Segment');
 const OPTIONS = { recordScreenViews: true, trackAppLifecycleEvents: true };
 const noop = async () => {};
 
-/** The no-op client used outside the container. */
+/** The no-op client used outside the container. @public */
 export const SegmentAnalyitcsContextInitialValue: Segment = {
   setup: noop,
   identify: noop,
@@ -30,7 +30,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Provides the client, and initializes it once the flag is on. */
+/** Provides the client, and initializes it once the flag is on. @public */
 export function SegmentAnalyticsContextContainerWithContextProps({
   analytics,
   enableSegmentAnalytics = false,

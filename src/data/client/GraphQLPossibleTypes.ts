@@ -1,6 +1,7 @@
 import type { PossibleTypesMap } from '@apollo/client';
 import { GraphQLPossibleTypes } from '../schema';
 
+/** @public */
 export { GraphQLPossibleTypes };
 
 /** The same types in the cache's `possibleTypes` format. */

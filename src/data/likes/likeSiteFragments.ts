@@ -3,11 +3,13 @@ import type { LikeSite } from '../types';
 
 const TYPE_NAME = '%TYPENAME%';
 
+/** @public */
 export const likeSiteFragmentTemplate = `
   fragment LikeSiteFragment on ${TYPE_NAME} {
     __typename myLikeID likes { totalCount edges { cursor node { __typename id createdAt } } }
   }`;
 
+/** @public */
 export const likeSiteMinFragmentTemplate = `
   fragment LikeSiteFragment on ${TYPE_NAME} { __typename myLikeID likes { totalCount } }`;
 

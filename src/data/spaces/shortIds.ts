@@ -1,9 +1,11 @@
 const ALPHABET = '0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ';
 const BASE = BigInt(ALPHABET.length);
 
+/** @public */
 export const UUID_V4_REGEX = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 export const SHORT_ID_REGEX = /^[0-9a-z]{22}$/i;
 
+/** @public */
 export const generateErrorMessage = (value: unknown) =>
   `${value} incorrect value, please verify based on uuid/base62 specs`;
 

@@ -27,7 +27,7 @@ export interface DemoObjects {
   ball: Entity;
 }
 
-export const BALL_RADIUS = 0.11;
+const BALL_RADIUS = 0.11;
 
 /** Adds one of every renderable component to a scene, under a root that is not positioned yet. */
 export function createDemoObjects(

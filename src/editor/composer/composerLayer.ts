@@ -10,4 +10,5 @@ export const composerLayer = {
   assetLib: ComposerAssetLib,
 } satisfies LayerModule;
 
+/** @public */
 export const tests = { ComposerController, EXTENSION_FOCUSABLE_CURSOR };

@@ -10,8 +10,9 @@ import { Emitter } from '#/platform/events/Emitter';
 import { LifecycleInputs, type LifecyclePayload, WebEventInputs } from '#/runtime';
 import { ListenerManager, type Subscribable } from './ListenerManager';
 
-/** In seconds. */
+/** In seconds. @public */
 export const DETAULT_DRAG_DURATION_THREHOLD = 0.06;
+/** @public */
 export const DEFAULT_DRAG_DISPLACEMENT_THRESHOLD_TYPE =
   DragDisplacementThresholdTypes.NormalizedScreenCoordinates;
 
@@ -37,11 +38,12 @@ export interface PointerArgs extends PointerPayload {
   maxPointers: number;
 }
 
-/** Fills `out` from the event's first finger, which must exist. */
+/** Fills `out` from the event's first finger, which must exist. @public */
 export function touchArgsToPointerArgs(event: TouchArgs, out: Partial<PointerArgs>): PointerArgs {
   return fill(out, event.touches[0] as TouchPoint, event.getCamera, event.maxTouches);
 }
 
+/** @public */
 export function mouseArgsToPointerArgs(event: MousePayload, out: Partial<PointerArgs>): PointerArgs {
   return fill(out, event, event.getCamera, 1);
 }

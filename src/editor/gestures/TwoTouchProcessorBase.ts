@@ -1,6 +1,7 @@
 import type { TouchPair } from '#/host/selection/events';
 import { Vector2 } from '#/runtime';
 
+/** @public */
 export const MAX_MODE_HISTORY = 9;
 
 /** The summed squared displacement that both touches need before they are classified. */

@@ -3,7 +3,7 @@ import { BidirectionalAnimation } from '#/ui/panelKit/animations';
 
 /** The height of the picker above the bottom safe-area inset. */
 export const BAR_HEIGHT = 50;
-/** How much further than its own height the hidden picker travels. */
+/** How much further than its own height the hidden picker travels. @public */
 export const CURVE_HEIGHT = 40;
 
 const PANEL_GAP = 20;

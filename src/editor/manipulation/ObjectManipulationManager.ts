@@ -41,7 +41,7 @@ import { ManipulationActions, type SetEntityTransformPayload } from './Manipulat
 import { Outlines } from './Outlines';
 import { OwnershipManager } from './OwnershipManager';
 
-/** Tapping an object at least this far from the centre of the screen turns the camera towards it. */
+/** Tapping an object at least this far from the centre of the screen turns the camera towards it. @public */
 export const FOCUS_CAMERA_ON_ENTITY_POINTER_POSITION_THRESHOLD = 0.6;
 
 type ManipulationAPI = Pick<NimbrelAPI, 'inputEmitter' | 'viewUtils' | 'utils' | 'space'>;

@@ -19,7 +19,9 @@ import type { TwoTouchTool } from '../gestures/measureTouchPairs';
 
 /** Radians per screen unit. */
 const POINTER_ROTATE_FACTOR = 1.9;
+/** @public */
 export const ROTATE_BY_FACTOR = 0.8;
+/** @public */
 export const ROTATION_AXIS = AxisEnum.up;
 
 /** The minimum slope of a view ray, so that a pointer at or beyond the horizon still hits the drag plane. */

@@ -70,7 +70,7 @@ export function ExploreBar({
   );
 }
 
-/** Switches between orbiting and the first-person view. Its icon shows the current mode. */
+/** Switches between orbiting and the first-person view. Its icon shows the current mode. @public */
 export function CameraModeToggleButton({
   enabled,
   extensionManager,

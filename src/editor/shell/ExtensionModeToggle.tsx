@@ -13,7 +13,9 @@ import type { ExtensionManager } from '../manager/ExtensionManager';
 import { TOGGLE_WIDTH } from './exploreBarLayout';
 import { useExtensionMode } from './managerHooks';
 
+/** @public */
 export const VIEW_TOGGLE_COLORS = [Colors.pink, Colors.purple] as const;
+/** @public */
 export const EDIT_TOGGLE_COLORS = [Colors.peach, Colors.pink] as const;
 
 const FADE_MS = 100;
@@ -64,6 +66,7 @@ interface ControllerProps extends Appearance {
   children(toggle: ToggleProps): ReactNode;
 }
 
+/** @public */
 export function ExtensionModeToggleController({
   isEditable,
   mode,
@@ -113,6 +116,7 @@ export function ExtensionModeToggleController({
   });
 }
 
+/** @public */
 export function ExtensionModeTogglePresentational(props: ToggleProps) {
   const { onPressEdit, onPressPlay, isEdit, canEdit, animatedOpacity, backgroundColor, isRowLayout } = props;
   const isView = !isEdit || !canEdit;
@@ -150,6 +154,7 @@ interface OptionProps {
   opacity: Opacity;
 }
 
+/** @public */
 export function ToggledModeContainer({ text, isSelected, colors, opacity }: OptionProps) {
   return (
     <>
@@ -167,7 +172,7 @@ export function ToggledModeContainer({ text, isSelected, colors, opacity }: Opti
 
 type AffordanceProps = Pick<ToggleProps, 'canEdit' | 'animatedOpacityAffordance' | 'backgroundColor'>;
 
-/** Explains, for a few seconds, why Edit was refused. */
+/** Explains, for a few seconds, why Edit was refused. @public */
 export function EditLockedVideoAffordance({
   canEdit,
   animatedOpacityAffordance: opacity,

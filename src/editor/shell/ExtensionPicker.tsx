@@ -52,6 +52,7 @@ export function ExtensionPickerPresentational(props: ExtensionPickerProps) {
   );
 }
 
+/** @public */
 export function ExtensionPickerBackground({ bottomInset }: Pick<ExtensionPickerProps, 'bottomInset'>) {
   return (
     <KzView
@@ -62,6 +63,7 @@ export function ExtensionPickerBackground({ bottomInset }: Pick<ExtensionPickerP
   );
 }
 
+/** @public */
 export function ExtensionPickerList({
   extensions,
   focus,
@@ -150,6 +152,7 @@ interface ItemProps extends Pick<ExtensionPickerProps, 'onSelect'> {
   disabled?: boolean;
 }
 
+/** @public */
 export function ExtensionPickerListItem({
   extensionName,
   uiName,

@@ -23,6 +23,7 @@ interface TutorialValue {
 
 const stub = (name: string) => () => composerLog.warn(`no ExtensionTutorialCtx found, using ${name} stub`);
 
+/** @public */
 export const ExtensionTutorialCtx = createContext<TutorialValue>({
   visible: false,
   hasTutorial: false,

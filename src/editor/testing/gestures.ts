@@ -8,6 +8,7 @@ import type { ExtensionAPI } from '../contract/ExtensionAPI';
 
 type Triple = readonly [x: number, y: number, z: number];
 
+/** @public */
 export const mockDragSelect = { createMockPointerDragArgs: createMockPointerDownArgs };
 
 /** Creates a perspective camera with a square viewport that looks from `eye` at `target`. */

@@ -6,7 +6,9 @@ import {
   Vector3,
 } from '#/runtime';
 
+/** @public */
 export const LaunchableComponent = getOrCreateTagComponentClass('Launchable');
+/** @public */
 export const StickableComponent = getOrCreateTagComponentClass('Stickable');
 export const StickyComponent = getOrCreateTagComponentClass('BriskoSticky');
 export const BallComponent = getOrCreateTagComponentClass('BriskoBall');
@@ -17,6 +19,7 @@ export const KillOnLaunchComponent = getOrCreateTagComponentClass('BriskoKillOnL
 export const OuterSurfaceComponent = getOrCreateTagComponentClass('BriskoOuterSurface');
 export const InnerSurfaceComponent = getOrCreateTagComponentClass('BriskoInnerSurface');
 export const BallLocationComponent = getOrCreateTagComponentClass('BriskoBallLocation');
+/** @public */
 export const EditProxyRootComponent = BallLocationComponent;
 /** Stored scenes hold this spelling. */
 export const PublishedGameComponent = getOrCreateTagComponentClass('BrsikoPublishedGame');

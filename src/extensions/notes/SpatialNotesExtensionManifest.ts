@@ -6,6 +6,7 @@ import { BillboardComponent } from './scene/BillboardComponent';
 import { SpatialNoteComponent } from './scene/SpatialNoteComponent';
 import { SpatialNotesUI } from './ui/SpatialNotesUI';
 
+/** @public */
 export { SpatialNotesExtension, SpatialNotesUI };
 
 export const SpatialNotesExtensionManifest: ExtensionManifest<SpatialNotesExtension> = {

@@ -6,16 +6,19 @@ import type { Comment } from '#/data/types';
 const EMOJI = emojiRegex();
 const MAX_ENLARGED_LENGTH = 3;
 
-/** Counts user-perceived characters. Hermes has no `Intl.Segmenter`. */
+/** Counts user-perceived characters. Hermes has no `Intl.Segmenter`. @public */
 export const getActualLength = (text: string): number => countGraphemes(text);
 
+/** @public */
 export const removeEmojis = (text: string): string => text.replace(EMOJI, '');
 
+/** @public */
 export const isAllEmojis = (text: string): boolean => removeEmojis(text) === '';
 
 export const shouldEnlarge = (text: string): boolean =>
   isAllEmojis(text) && getActualLength(text) <= MAX_ENLARGED_LENGTH;
 
+/** @public */
 export const getTotalLikesString = (count: number): string =>
   count <= 0 ? '' : `${count} ${count === 1 ? 'like' : 'likes'}`;
 

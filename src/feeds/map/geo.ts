@@ -6,6 +6,7 @@ type Located = Pick<SpaceBase, 'location'>;
 export const getSpaceCoordinates = ({ location }: Located): LngLat =>
   location ? [location.longitude, location.latitude] : [0, 0];
 
+/** @public */
 export const createFeatureCollection = (features: PointFeature[]): PointCollection => ({
   type: 'FeatureCollection',
   features,

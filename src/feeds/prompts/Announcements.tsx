@@ -18,7 +18,7 @@ interface Props {
   goToURLScreen: (url: string) => void;
 }
 
-/** A modal card with the first announcement of the list. */
+/** A modal card with the first announcement of the list. @public */
 export function AnnouncementsPresentational({ announcements: [first], markSeen, goToURLScreen }: Props) {
   const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
   if (!first) return null;

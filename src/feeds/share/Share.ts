@@ -84,6 +84,7 @@ export function useShare(): ShareProps {
   );
 }
 
+/** @public */
 export function ShareContainer({ children }: { children: (share: ShareProps) => ReactNode }): ReactNode {
   return children(useShare());
 }

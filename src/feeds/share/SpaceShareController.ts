@@ -28,8 +28,11 @@ import type { ShareApp } from './shareTargets';
 
 const log = new ChannelLogger('Share');
 
+/** @public */
 export const SUCCESS_NOTIFICATION_TYPE = 'SUCCESS';
+/** @public */
 export const WARNING_NOTIFICATION_TYPE = 'WARNING';
+/** @public */
 export const ERROR_NOTIFICATION_TYPE = 'ERROR';
 
 interface ShareNotification {

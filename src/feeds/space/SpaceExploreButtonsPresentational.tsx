@@ -10,6 +10,7 @@ export const EXPLORE_BUTTON_WIDTH = 132;
 
 type Notes = Partial<Pick<SpaceMin, 'spatialNotes'>>;
 
+/** @public */
 export const shouldShowSpatialNotesBadge = (space: Notes | null | undefined): boolean =>
   (space?.spatialNotes?.totalCount ?? 0) > 0;
 

@@ -1,6 +1,6 @@
 import { store } from '#/platform/store';
 
-/** The spaces that the user has blocked on this device: one store entry per space, under its id. */
+/** The spaces that the user has blocked on this device: one store entry per space, under its id. @public */
 export class StoragePersistentBlockedSpaces {
   /** The last loaded list plus later blocks, so that a remounted feed is filtered from its first render. */
   lastKnown: readonly string[] = [];

@@ -6,11 +6,12 @@ export interface FrameData extends FrameInfo {
   gltf: string;
 }
 
+/** @public */
 export const defaultFrameType = 'WOODEN_ROUNDED';
 
 export const AssetURLs = { defaultThumbnail: assetUrl('v2/frames/transparency.png') };
 
-/** The picture frames by type. */
+/** The picture frames by type. @public */
 export const frameInfos = new Map<string, FrameData>();
 
 export function addFrameData(

@@ -9,6 +9,7 @@ export function getNumberTextShort(count: number, decimals = 0): string {
   return (Math.round((count * scale) / unit) / scale).toFixed(decimals) + suffix;
 }
 
+/** @public */
 export const extractThumbnailURI = (uri: string): string => uri.replace(/^http:\/\//, 'https://');
 
 /** Returns the caption without the metadata that may follow "##". */

@@ -1,6 +1,7 @@
 import { CameraComponent, Euler, Matrix4, Quaternion, Vector3 } from '#/runtime';
 import { almostEqualsQuaternion, almostEqualsVector3 } from '../manipulation/almostEquals';
 
+/** @public */
 export const CameraDefaults = {
   near: 0.1,
   far: 1000,

@@ -103,6 +103,7 @@ export class ThreeMeshRayCaster {
   };
 }
 
+/** @public */
 export function forEachPositionInCroppedMesh(
   caster: ThreeMeshRayCaster,
   visit: (x: number, y: number, z: number) => void,

@@ -5,6 +5,7 @@ export function setDebug(value: boolean): void {
   isDebugging = value;
 }
 
+/** @public */
 export function isDebug(): boolean {
   return isDebugging;
 }

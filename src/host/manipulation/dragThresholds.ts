@@ -24,7 +24,7 @@ const THRESHOLDS = new Map<string, number>([
   ],
 ]);
 
-/** How far a pointer moves before its gesture is a drag. */
+/** How far a pointer moves before its gesture is a drag. @public */
 export function getDragDisplacementThreshold(type: string): number {
   return THRESHOLDS.get(type) ?? DragDisplacementConstants.THRESHOLD_INSTANT;
 }

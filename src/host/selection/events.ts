@@ -1,6 +1,7 @@
 import type { Entity, EntityID, Vector2, Vector3 } from '#/runtime';
 import { makeAction } from '#/runtime';
 
+/** @public */
 export function makeEvent<Name extends string>(name: Name): Name {
   return name;
 }

@@ -4,6 +4,7 @@ import { makeOxlView } from './makeOxlView';
 import type { ArEmitter, ArModule, OxlView as View } from './types';
 import { unavailableModule } from './unavailableModule';
 
+/** @public */
 export { OXLARView, OXLMinimapView, OXLSCNView } from './views';
 
 const native: ArModule | undefined = NativeModules.OXLBridge;

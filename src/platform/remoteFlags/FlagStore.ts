@@ -1,7 +1,7 @@
 import { Emitter } from '../events/Emitter';
 import { store } from '../store';
 
-export const STORED_FLAGS_KEY = 'REMOTE_FLAGS';
+const STORED_FLAGS_KEY = 'REMOTE_FLAGS';
 
 /** The latest flag values and their listeners. The values are stored, so that the next start has them at once. */
 export class FlagStore {

@@ -53,6 +53,7 @@ export function WebSpaceView(props: WebSpaceViewProps) {
   return <RawWebSpaceView {...props} injector={injector} />;
 }
 
+/** @public */
 export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewInjector }) {
   const { injector, analytics, space, emitter, deviceInfo, authToken, flags, spaceCreatorId } = props;
   const webView = useRef<WebViewHandle>(null);

@@ -17,7 +17,7 @@ export function subscribeToAnchor(
   return () => session.emitter.off(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, report);
 }
 
-/** Returns whether the anchor is localized. */
+/** Returns whether the anchor is localized. @public */
 export function useSetIsLocalizedListener(session: TrackingSession | null, anchor: string): boolean {
   const [isLocalized, setLocalized] = useState(false);
   useEffect(

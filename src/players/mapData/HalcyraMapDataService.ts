@@ -68,6 +68,7 @@ async function request<T>(operation: string, send: (client: HalcyraClient) => Pr
   }
 }
 
+/** @public */
 export async function initializeHalcyraMapDataService(mapID: string | null | undefined) {
   return mapID ? new HalcyraMapDataService(mapID) : null;
 }

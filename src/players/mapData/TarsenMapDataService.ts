@@ -69,6 +69,7 @@ export class TarsenMapDataService extends MapDataService implements MapDataServi
   }
 }
 
+/** @public */
 export async function initializeTarsenMapDataService(mapID?: string | null, stack?: string | null) {
   if (!mapID || !stack) return null;
   return new TarsenMapDataService(mapID, await HTTPTarsenService.createForStack(stack));

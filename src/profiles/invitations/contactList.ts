@@ -1,6 +1,7 @@
 import { getFullName as joinNames } from '#/accounts/getFullName';
 import type { Contact } from '#/platform/contacts/types';
 
+/** @public */
 export const getFullName = ({ givenName, familyName }: Contact): string => joinNames(givenName, familyName);
 
 export const getPhoneNumber = ({ phoneNumbers }: Contact): string | null =>

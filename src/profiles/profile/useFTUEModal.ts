@@ -1,5 +1,6 @@
 import { useNotificationsOff } from '#/upload/prompts/useNotificationsOff';
 
+/** @public */
 export { ONBOARDING_KEY } from '#/app/contexts/Onboarding';
 
 /** Whether to ask for notifications, which happens once, on arriving from an upload. Once true, it stays true. */

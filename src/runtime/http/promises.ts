@@ -20,15 +20,17 @@ export async function perror(promise: Promise<unknown>): Promise<unknown> {
   }
 }
 
+/** @public */
 export async function pvoid(promise: Promise<unknown>): Promise<void> {
   await promise;
 }
 
+/** @public */
 export async function pjoin(promises: Iterable<Promise<unknown>>): Promise<void> {
   await Promise.all(promises);
 }
 
-/** Calls a function, converting synchronous throws to rejections. */
+/** Calls a function, converting synchronous throws to rejections. @public */
 export async function monitor<T>(run: () => T | Promise<T>): Promise<T> {
   return run();
 }
@@ -96,6 +98,7 @@ export async function retryWithBackoff<T>(
   }
 }
 
+/** @public */
 export function retryHttpWrapper<T>(attempt: () => Promise<T>, logger: InfoLogger = console): Promise<T> {
   const isHttpError = (error: unknown) => error instanceof HttpError;
   return retryWithBackoff(Time.Seconds(1), Time.Seconds(10), 3, 2, attempt, isHttpError, logger);
@@ -108,13 +111,4 @@ export function lazy<T>(create: () => T): () => T {
     value ??= create();
     return value;
   };
-}
-
-type Callback<T> = (error: unknown, result: T) => void;
-
-export function promisify<Args extends unknown[], T>(run: (...args: [...Args, Callback<T>]) => void) {
-  return (...args: Args) =>
-    new Promise<T>((resolve, reject) => {
-      run(...args, (error, result) => (error ? reject(error) : resolve(result)));
-    });
 }

@@ -1,6 +1,6 @@
 import type { Logger } from './types';
 
-/** No-op logger, used until logging is set up. */
+/** No-op logger, used until logging is set up. @public */
 export class DisabledLog implements Logger {
   addBackend(): void {}
   removeBackend(): void {}

@@ -1,6 +1,7 @@
 import type { ActorNumber, EntityID } from './types';
 
 export const PINNED_BIT = 0x80000000;
+/** @public */
 export const ACTOR_BITMASK = 0x7fff0000;
 export const LOCAL_BITMASK = 0xffff;
 

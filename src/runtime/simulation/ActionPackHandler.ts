@@ -31,7 +31,7 @@ registryInstance.register(
 );
 
 /** An action that writes to an entity has a stamp. */
-export function createActionMessage(
+function createActionMessage(
   action: string,
   payload: unknown,
   stamp?: Stamp,

@@ -9,7 +9,7 @@ export interface EntityWrite {
 export const OWNER = '#owner';
 export const WHOLE_ENTITY = '*';
 
-export const REQUEST_OWNERSHIP = 'LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP';
+const REQUEST_OWNERSHIP = 'LAYER_SIMULATOR_REQUEST_ENTITY_OWNERSHIP';
 
 /**
  * Actions that overwrite part of one entity regardless of its previous value. They are idempotent, and the later of two

@@ -27,6 +27,7 @@ interface ChildListProps<Data, ParentData> extends PagerProps<Data> {
   renderItem: (items: { childItem: PagerItem<Data>; parentItem: PagerItem<ParentData> }) => ReactNode;
 }
 
+/** @public */
 export const defaultListProps = {
   initialScrollIndex: 0,
   showsHorizontalScrollIndicator: false,

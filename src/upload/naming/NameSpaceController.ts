@@ -1,7 +1,9 @@
 import { type ReactNode, useState } from 'react';
 
 export const MAX_NAME_LENGTH = 60;
+/** @public */
 export const NO_NAME_ERROR = 'A name must be given';
+/** @public */
 export const UPDATE_ERROR = 'Error updating name';
 
 export interface NameField {

@@ -27,6 +27,7 @@ export function getUploadDisplayState(state: UploadSessionState) {
 
 type Session = Pick<UploadSession, 'state'> | undefined;
 
+/** @public */
 export const checkPassedUploadState = (
   state: UploadSessionState,
   previous: Session,

@@ -3,6 +3,7 @@ import type { StoreState } from '#/app/store/store';
 
 type State = Pick<StoreState, 'map'>;
 
+/** @public */
 export const selectUserLocation = ({ map }: State): Position['coords'] | null => map.position?.coords ?? null;
 
 let last: { position: Position | null; coordinates: number[] } = { position: null, coordinates: [] };

@@ -17,6 +17,7 @@ import { useTransitions } from '../useTransitions';
 
 const log = new ChannelLogger('SpaceOptions');
 
+/** @public */
 export const ACTION_INDEXES = { CANCEL: 0, DELETE_SPACE: 1, EDIT_SPACE: 2 } as const;
 
 const CANCEL: AlertButton = { text: 'Cancel', style: 'cancel' };

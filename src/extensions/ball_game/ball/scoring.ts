@@ -25,7 +25,7 @@ export function addScore(entity: Entity): number {
   return points;
 }
 
-/** Lets the points rise from the ball as a 3D text. `scaleFactor` multiplies its size and its lifetime. */
+/** Lets the points rise from the ball as a 3D text. `scaleFactor` multiplies its size and its lifetime. @public */
 export function createScoreVisual(points: number, { scaleFactor = 1 } = {}): void {
   const level = getCurrentLevel();
   const { entityCache } = level.playAPI;

@@ -62,6 +62,7 @@ export function createEditAPI(scene: Scene, viewUtils: ViewUtils): EditAPI {
   return api;
 }
 
+/** @public */
 export function getLevelSceneDefinition(api: EditAPI): LevelSceneDefinition {
   const worldOf = (proxy: Entity) => proxy.transform().getWorldTransform(new Transform());
   const halfDiagonal = ({ scale }: Transform) => Math.hypot(scale.x, scale.z) / 2;

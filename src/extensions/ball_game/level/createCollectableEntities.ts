@@ -95,7 +95,7 @@ function createCoin(level: GameLevel, scale: number, azimuth: number, height: nu
   setModel(level, visual, gltfUrl, new Vector3().setScalar(scale));
 }
 
-/** Draws a coin kind. The higher tiers come more often as the difficulty grows. */
+/** Draws a coin kind. The higher tiers come more often as the difficulty grows. @public */
 export function getCoinInformation(level: Pick<GameLevel, 'config' | 'difficultyLevel' | 'random'>) {
   const { collectables } = level.config;
   const chances: number[] = GameConstants.COIN_SPAWN_PROBABILITIES[collectables.length] ?? [];

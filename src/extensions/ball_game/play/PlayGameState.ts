@@ -34,7 +34,7 @@ export interface PlayState extends ScreenFlags {
   readonly totalInventory: PlayerInventory;
 }
 
-/** Adds a won level to the player's progress, and sends that to the game service. */
+/** Adds a won level to the player's progress, and sends that to the game service. @public */
 export function accumulateTotalPlayerInventory(total: PlayerInventory, current: PlayerInventory): void {
   total.maxLevel = Math.max(current.maxLevel, total.maxLevel) + 1;
   current.maxLevel++;

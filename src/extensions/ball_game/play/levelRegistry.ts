@@ -31,7 +31,7 @@ export function disableLevel(): void {
   gameGlobals.level = null;
 }
 
-/** Generates the current level anew. */
+/** Generates the current level anew. @public */
 export function resetLevel(): void {
   const { level } = gameGlobals;
   if (!level) return;

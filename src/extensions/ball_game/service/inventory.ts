@@ -14,7 +14,7 @@ export const defaultInventory: Inventory = {
   playerInventory: { maxLevel: 0, score: 0, collected: [0, 0, 0, 0, 0] },
 };
 
-/** Fills the top-level fields that are missing or null in `target`, in place. */
+/** Fills the top-level fields that are missing or null in `target`, in place. @public */
 export function mergeObjects(target: Record<string, unknown>, defaults: object): void {
   for (const [key, value] of Object.entries(defaults)) target[key] ??= value;
 }
@@ -30,6 +30,7 @@ export function readPlayerInventory(data: Record<string, unknown>): PlayerInvent
   return { maxLevel: count(data.maxLevel), score: amount(data.score), collected: collected.map(count) };
 }
 
+/** @public */
 export function copyPlayerInventory(
   source: PlayerInventory,
   target: Partial<PlayerInventory>,

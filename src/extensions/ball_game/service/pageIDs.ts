@@ -1,6 +1,6 @@
 import { page } from '#/platform/page';
 
-/** Returns a value of the page's query as it is written there, without percent-decoding. */
+/** Returns a value of the page's query as it is written there, without percent-decoding. @public */
 export function getQueryStringValueFor(key: string): string | null {
   for (const parameter of page.search.replace(/^\?/, '').split('&')) {
     const [name, value] = parameter.split('=');

@@ -35,7 +35,7 @@ export function SceneCtxProvider({ scene, children }: PropsWithChildren<{ scene:
 
 export type UIUpdateListener = (update: LifecyclePayload) => void;
 
-/** `on` subscribes to the frames' UI updates, and returns an unsubscribe function. */
+/** `on` subscribes to the frames' UI updates, and returns an unsubscribe function. @public */
 export const UIUpdateCtx = createContext<{ on(listener: UIUpdateListener): () => void }>({
   on() {
     gameLog.warn('no UIUpdateCtx provided');

@@ -60,20 +60,24 @@ function useGameEvent<E extends keyof GameEventPayloads>(
   return payload;
 }
 
+/** @public */
 export function PlayAPICtxProvider({ playAPI, children }: APIProps) {
   return <PlayAPICtx value={useMemo(() => ({ playAPI }), [playAPI])}>{children}</PlayAPICtx>;
 }
 
+/** @public */
 export function TransitionCtxProvider({ playState, children }: StateProps) {
   const flags = useGameEvent(playState, GameEvents.UI_REFRESHED, playState.screenFlags());
   return <TransitionCtx value={flags}>{children}</TransitionCtx>;
 }
 
+/** @public */
 export function ScoreCtxProvider({ playState, children }: StateProps) {
   const scores = useGameEvent(playState, GameEvents.SCORE_CHANGED, playState.scores());
   return <ScoreCtx value={scores}>{children}</ScoreCtx>;
 }
 
+/** @public */
 export function LevelCtxProvider({ playState, children }: StateProps) {
   const completed = useGameEvent(
     playState,

@@ -23,7 +23,7 @@ import { BodyTypes, CannonComponent, KineticComponent, Sphere, Vec3 } from '../p
 import { BasketballComponent } from './components';
 import { BALL_GROUP, BALL_PHYSICS_MATERIAL, BasketballAssets, HOOP_GROUP } from './constants';
 
-/** The scale of the model, whose diameter is 1. The body's radius is half of it. */
+/** The scale of the model, whose diameter is 1. The body's radius is half of it. @public */
 export const BALL_RADIUS = 0.13;
 /** Where a ball starts, relative to the camera, in metres. */
 const LAUNCH_OFFSET = { up: 0.05, forward: 0.25 };

@@ -12,6 +12,7 @@ export interface GLTFCatalogItem extends ModelTraits {
 /** Entries by category name, in display order. */
 export type GLTFCatalog = Record<string, GLTFCatalogItem[]>;
 
+/** @public */
 export const AWS_MARVENTO_PATH = assetUrl(MODEL_PACK_PATH);
 
 function withUrls(models: PackedModel[]): GLTFCatalogItem[] {
@@ -22,18 +23,34 @@ function withUrls(models: PackedModel[]): GLTFCatalogItem[] {
   }));
 }
 
-export const VFXCatalog = withUrls(MODEL_PACK.VFX);
-export const GameCatalog = withUrls(MODEL_PACK.Game);
-export const LuckyCatalog = withUrls(MODEL_PACK.Lucky);
-export const ComicsCatalog = withUrls(MODEL_PACK.Comics);
-export const GroundCatalog = withUrls(MODEL_PACK.Ground);
-export const TreesCatalog = withUrls(MODEL_PACK.Trees);
-export const EmojiCatalog = withUrls(MODEL_PACK.Emoji);
-export const AudioCatalog = withUrls(MODEL_PACK.Audio);
-export const WayfindCatalog = withUrls(MODEL_PACK.Wayfind);
-export const HolidayCatalog = withUrls(MODEL_PACK.Holiday);
-export const HumanCatalog = withUrls(MODEL_PACK.Human);
-export const GardenCatalog = withUrls(MODEL_PACK.Garden);
+const VFXCatalog = withUrls(MODEL_PACK.VFX);
+const GameCatalog = withUrls(MODEL_PACK.Game);
+const LuckyCatalog = withUrls(MODEL_PACK.Lucky);
+const ComicsCatalog = withUrls(MODEL_PACK.Comics);
+const GroundCatalog = withUrls(MODEL_PACK.Ground);
+const TreesCatalog = withUrls(MODEL_PACK.Trees);
+const EmojiCatalog = withUrls(MODEL_PACK.Emoji);
+const AudioCatalog = withUrls(MODEL_PACK.Audio);
+const WayfindCatalog = withUrls(MODEL_PACK.Wayfind);
+const HolidayCatalog = withUrls(MODEL_PACK.Holiday);
+const HumanCatalog = withUrls(MODEL_PACK.Human);
+const GardenCatalog = withUrls(MODEL_PACK.Garden);
+
+/** @public */
+export {
+  AudioCatalog,
+  ComicsCatalog,
+  EmojiCatalog,
+  GameCatalog,
+  GardenCatalog,
+  GroundCatalog,
+  HolidayCatalog,
+  HumanCatalog,
+  LuckyCatalog,
+  TreesCatalog,
+  VFXCatalog,
+  WayfindCatalog,
+};
 
 /** Always shown. */
 export const GLTFCatalogs = {

@@ -29,6 +29,7 @@ export const hermiteColorUniforms = {
   cloud: colors([0.995, 0.995, 1], [1.2, 0.9, 1e-8]),
 };
 
+/** @public */
 export const defaultColorUniforms = hermiteColorUniforms.white;
 
 /** The coordinates as a plain object. Anything but a finite number reads as 0, since payloads come from other devices. */

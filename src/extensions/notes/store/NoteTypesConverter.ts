@@ -37,6 +37,7 @@ function toClientLocation(location?: SpatialNoteLocationInput | null): NoteLocat
   };
 }
 
+/** @public */
 export function noteMediaIsEqual(a: Partial<ClientNoteMedia>, b: Partial<ClientNoteMedia>): boolean {
   return (
     a.id === b.id && a.url === b.url && a.caption === b.caption && a.order === b.order && a.type === b.type
@@ -47,6 +48,7 @@ export function createServerMediaFromClientMedia({ id, caption, type }: ClientNo
   return { id, name: caption, type };
 }
 
+/** @public */
 export function createClientMediaFromServerMedia(media: ServerNoteMedia, order: number): ClientNoteMedia {
   return {
     id: media.id,

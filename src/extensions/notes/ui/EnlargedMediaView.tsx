@@ -10,6 +10,7 @@ import { IconButton } from './IconButton';
 import { PANEL_BUTTON_SIZE, TrashButton } from './NoteEditPanel';
 import { usePress } from './usePress';
 
+/** @public */
 export const shouldDisableMediaButton = (mediaCount: number): boolean => mediaCount === 1;
 export const isEditMode = (mode: ExtensionMode): boolean => mode === ExtensionModes.Edit;
 

@@ -13,7 +13,7 @@ import { IconButton } from './IconButton';
 export const PANEL_BUTTON_SIZE = 34;
 const DIMMED_RED = 'rgba(255, 58, 94, 0.3)';
 
-/** Dims a button while another one spins. */
+/** Dims a button while another one spins. @public */
 export function getStyleOverride(isSpinning: boolean, backgroundColor: ColorValue, isAnySpinning: boolean) {
   if (isSpinning || !isAnySpinning) return undefined;
   return { button: { backgroundColor }, image: { opacity: Constants.iconOpacity / 3 } };
@@ -58,6 +58,7 @@ interface ConfirmEditButtonProps {
   children: string;
 }
 
+/** @public */
 export function ConfirmEditButton({
   onPressCB,
   showConfirmSpinner = false,
@@ -83,6 +84,7 @@ export function ConfirmEditButton({
   );
 }
 
+/** @public */
 export function NoteListButton({ onPressCb }: { onPressCb: () => void }) {
   return (
     <TextButton aria-label="All notes" style={styles.list} onPress={() => onPressCb()}>

@@ -29,6 +29,7 @@ export function NoteSummaryList({ notes }: { notes: readonly ClientNote[] }) {
   );
 }
 
+/** @public */
 export function NoteSummary({ note, order }: { note: ClientNote; order: number }) {
   return (
     <KzView pointerEvents="auto" style={styles.row}>
@@ -53,7 +54,7 @@ export function NoteSummary({ note, order }: { note: ClientNote; order: number }
   );
 }
 
-/** The placeholder for a note without content. */
+/** The placeholder for a note without content. @public */
 export function NoteSummaryIcon() {
   return (
     <Image
@@ -64,7 +65,7 @@ export function NoteSummaryIcon() {
   );
 }
 
-/** Centred on its parent's right edge. */
+/** Centred on its parent's right edge. @public */
 export function OrderBadge({ order, size }: { order: number; size: number }) {
   const radius = Math.floor(size / 2);
   return (

@@ -9,7 +9,7 @@ import { RichTextParser } from './RichTextParser';
 
 export const MAX_BODY_HEIGHT = 200;
 
-/** A link inside a text, opened in the system's browser. */
+/** A link inside a text, opened in the system's browser. @public */
 export function NoteLinkView({ to, children }: { to: string; children: string }) {
   const open = () => links.open(to).catch((error) => log.warn('Failed to open a link of a note', error));
   return (

@@ -6,7 +6,9 @@ import {
 import { Emitter } from '#/platform/events/Emitter';
 import { MouseCodes, Timer, Vector2 } from '#/runtime';
 
+/** @public */
 export const DEFAULT_MAX_TAPS = 2;
+/** @public */
 export const DEFAULT_DRAG_DISPLACEMENT_THRESHOLD_TYPE =
   DragDisplacementThresholdTypes.NormalizedScreenCoordinates;
 

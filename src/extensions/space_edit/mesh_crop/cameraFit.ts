@@ -3,7 +3,7 @@ import { type Transform, Vector3 } from '#/runtime';
 
 const ORIGIN = new Vector3();
 
-/** The distance from which a segment of this length, seen face on, fills the view angle. */
+/** The distance from which a segment of this length, seen face on, fills the view angle. @public */
 export function getDistanceFromBox(viewAngle: number, length: number): number {
   return length / (2 * Math.tan(viewAngle / 2));
 }

@@ -8,6 +8,7 @@ export class AudioLoader implements Partial<SoundLoader> {
   readonly unload = sounds.unload;
 }
 
+/** @public */
 export class AudioContext {
   readonly listener = sounds.listener;
 

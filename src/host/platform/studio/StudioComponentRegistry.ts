@@ -26,7 +26,7 @@ export interface StudioComponent {
   builderUi: unknown;
 }
 
-/** The classes that the scene editor may attach, by name. The names come from peers, so this must be a Map. */
+/** The classes that the scene editor may attach, by name. The names come from peers, so this must be a Map. @public */
 export const StudioComponentRegistry = new Map<string, StudioComponent>();
 
 export function addStudioComponent(ctor: StudioComponentClass): void {
