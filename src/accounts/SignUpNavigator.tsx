@@ -35,9 +35,8 @@ const Screens = builder.build({ initialScreen: firstScreen, defaultScreen: first
 /** The sign-up stack. Starts at the first incomplete step, so a resumed sign-up neither skips nor repeats one. */
 export function SignUpNavigator() {
   const session = useSession();
-  const { settings } = useContext(FlagsContext);
-  const [signUp] = useState(() => new SignUp(session, settings));
-  signUp.flags = settings;
+  const { manager } = useContext(FlagsContext);
+  const [signUp] = useState(() => new SignUp(session, manager.getValues));
 
   const [initialScreen, setInitialScreen] = useState<{ name: SignUpScreen }>();
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { VeskContext } from '#/app/services/VeskContext';
 import { store } from '#/app/store/store';
 import type { DeviceInfo } from '#/core/types/DeviceInfo';
@@ -18,10 +18,10 @@ interface Props {
 /** Provides the app's AR session, which is created once the device info has loaded. */
 export function ARSessionContext({ view, fileSystem, deviceInfo, children }: Props) {
   const { client } = useContext(VeskContext).halcyra;
-  const session = useRef<ARSession>(null);
-  if (deviceInfo.initialized) session.current ??= new ARSession(view, client);
+  const [session, setSession] = useState<ARSession | null>(null);
+  if (deviceInfo.initialized && !session) setSession(new ARSession(view, client));
   useEffect(() => syncARState(store, view, fileSystem), [view, fileSystem]);
-  return <Session value={session.current}>{children}</Session>;
+  return <Session value={session}>{children}</Session>;
 }
 
 /** Returns the app's AR session, or null before it exists. */

@@ -1,4 +1,4 @@
-import { type Ref, useContext, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useContext, useEffect, useImperativeHandle, useState } from 'react';
 import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
 import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { ARContext } from '#/app/contexts/ARContext';
@@ -21,6 +21,7 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { loadLater } from '#/ui/loadLater';
+import { useHeldValue } from '#/ui/useHeldValue';
 import { CameraFailure } from './CameraFailure';
 import { CaptureTools } from './CaptureTools';
 import { captureHints } from './captureHints';
@@ -57,8 +58,7 @@ function SpaceLog({ navigator, ref }: Props) {
   const hasCameraFailed = sessionState?.state === 'failure';
   const isSaving = scan.phase === 'ending' || scan.phase === 'over';
   // Keep showing the count during the exit transition.
-  const displayedFrames = useRef(frames);
-  if (frames !== null || scan.phase === 'ready') displayedFrames.current = frames;
+  const displayedFrames = useHeldValue(frames, frames === null && scan.phase !== 'ready');
 
   const hasRecordingFailed = mappingState?.hasFailed;
   useEffect(() => {
@@ -139,11 +139,11 @@ function SpaceLog({ navigator, ref }: Props) {
           <View style={styles.recording}>
             {hasCaptureTools(flags) && frames !== null && !isSaving && <CaptureTools />}
             <RecordButton
-              frames={displayedFrames.current}
+              frames={displayedFrames}
               minFrames={minFramesOf(captureMinFrames)}
               isSaving={isSaving}
               disabled={isBusy || !isReady}
-              onPress={displayedFrames.current === null ? record : stop}
+              onPress={displayedFrames === null ? record : stop}
             />
           </View>
         </View>

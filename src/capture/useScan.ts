@@ -7,6 +7,7 @@ import { alerts } from '#/platform/alerts';
 import type { ArConfiguration } from '#/platform/ar/types';
 import { files } from '#/platform/files';
 import { haptics } from '#/platform/haptics';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Animations } from '#/ui/appKit/Animations';
 import { captureHints } from './captureHints';
@@ -32,8 +33,7 @@ export function useScan() {
   const uploads = useContext(UploadManagerContext);
   const { goToNameSpace } = useContext(PlenoroNavigatorContext);
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;
-  const latest = useRef({ ar, uploads, goToNameSpace, enableAnimatedScreens });
-  latest.current = { ar, uploads, goToNameSpace, enableAnimatedScreens };
+  const latest = useLatest({ ar, uploads, goToNameSpace, enableAnimatedScreens });
   const isMounted = useRef(true);
   /** Another screen has the camera. */
   const [isCameraBusy, setCameraBusy] = useState(false);

@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useRef, useState } from 'react';
+import { Fragment, type ReactNode, useState } from 'react';
 import { ActivityIndicator, Easing, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { MovingView } from '#/platform/motion';
 import { inertProps } from '#/ui/accessibilityProps';
@@ -9,6 +9,7 @@ import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { DialogView } from '#/ui/DialogView';
 import { ToastTimer } from '#/ui/ToastTimer';
+import { useHeldValue } from '#/ui/useHeldValue';
 
 // The parts that the share sheet, the comments drawer and the rating sheet have in common.
 
@@ -46,10 +47,9 @@ export function useSheetContent(isOpen: boolean, content: ReactNode) {
   if (state.isOpen !== isOpen) {
     setState({ isOpen, isMounted: true, opening: state.opening + Number(isOpen) });
   }
-  const latest = useRef(content);
-  if (isOpen) latest.current = content;
+  const shown = useHeldValue(content, !isOpen);
   return {
-    content: state.isMounted && <Fragment key={state.opening}>{latest.current}</Fragment>,
+    content: state.isMounted && <Fragment key={state.opening}>{shown}</Fragment>,
     /** Call this when the sheet has slid out. */
     onClosed: () => setState((current) => ({ ...current, isMounted: current.isOpen })),
   };
@@ -72,9 +72,7 @@ interface SlidingSheetProps {
 /** A panel that slides in from below. */
 export function SlidingSheet({ label, isOpen, onDismiss, raise = 0, ...props }: SlidingSheetProps) {
   const { content, onClosed } = useSheetContent(isOpen, props.children);
-  const openHeight = useRef(props.height);
-  if (isOpen) openHeight.current = props.height;
-  const height = openHeight.current;
+  const height = useHeldValue(props.height, !isOpen);
   return (
     <MovingView
       property="translateY"

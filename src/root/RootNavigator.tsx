@@ -1,9 +1,10 @@
-import { type ComponentType, useEffect, useMemo, useRef, useState } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
 import { PanResponder, StyleSheet, View } from 'react-native';
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { debugKeys } from '#/platform/debugKeys';
 import { getEarlyPlayer } from '#/platform/video/getEarlyPlayer';
 import { loadLater } from '#/ui/loadLater';
+import { useStableCallback } from '#/ui/useStableCallback';
 import { chooseStack, type StackChoice, type StackFlags } from './chooseStack';
 
 export const App = loadLater(() => import('./App').then((file) => file.App));
@@ -31,19 +32,16 @@ export function RootNavigator(props: Props) {
 
   /** Undefined until first opened; then it is loaded and stays mounted. */
   const [debugVisible, setDebugVisible] = useState<boolean>();
-  const isAdvancedMode = useRef(props.isAdvancedMode);
-  isAdvancedMode.current = props.isAdvancedMode;
-  const { toggle, panHandlers } = useMemo(() => {
-    const toggle = () => {
-      if (isAdvancedMode.current) setDebugVisible((visible) => !visible);
-    };
-    const { panHandlers } = PanResponder.create({
+  const toggle = useStableCallback(() => {
+    if (props.isAdvancedMode) setDebugVisible((visible) => !visible);
+  });
+  const [{ panHandlers }] = useState(() =>
+    PanResponder.create({
       onMoveShouldSetPanResponderCapture: (_, { numberActiveTouches }) =>
         numberActiveTouches === DEBUG_GESTURE_TOUCHES,
       onPanResponderRelease: toggle,
-    });
-    return { toggle, panHandlers };
-  }, []);
+    }),
+  );
   useEffect(() => debugKeys.onPress(toggle), [toggle]);
   useEffect(() => {
     if (mounted.stack === 'PLENORO') return;

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { focus } from '#/platform/focus';
+import { useLatest } from '#/platform/hooks/useLatest';
 
 interface Props extends ViewProps {
   /** The accessible name. */
@@ -14,8 +15,7 @@ interface Props extends ViewProps {
 /** The view of a sheet, drawer or dialog. While open it holds the keyboard focus, and then gives it back. */
 export function DialogView({ label, isOpen = true, onDismiss, ...other }: Props) {
   const view = useRef<View>(null);
-  const dismiss = useRef(onDismiss);
-  dismiss.current = onDismiss;
+  const dismiss = useLatest(onDismiss);
   // Read during render: by the time that effects run, a field inside may have taken the focus.
   const opener = useMemo(() => isOpen && focus.current(), [isOpen]);
   useEffect(() => {

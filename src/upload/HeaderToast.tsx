@@ -1,4 +1,4 @@
-import { useContext, useRef } from 'react';
+import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { describeFailure } from '#/core/describeFailure';
 import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
@@ -6,6 +6,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
 import { TOAST_HEIGHT } from '#/ui/appKit/Toast';
+import { useHeldValue } from '#/ui/useHeldValue';
 
 const HEADER_HEIGHT = 74;
 
@@ -13,9 +14,8 @@ const HEADER_HEIGHT = 74;
 export function HeaderToast({ message }: { message?: string | null }) {
   const { safeAreaTopInset } = useContext(DimensionsContext);
   // The last message stays readable while the toast slides out.
-  const shown = useRef(message);
-  shown.current = (message && describeFailure(message)) || shown.current;
-  if (!shown.current) return null;
+  const shown = useHeldValue(message && describeFailure(message), !message);
+  if (!shown) return null;
   return (
     <AnimatedToast
       expanded={!!message}
@@ -25,7 +25,7 @@ export function HeaderToast({ message }: { message?: string | null }) {
     >
       <View role="alert" style={styles.bar}>
         <Text size={14} lineHeight={17} color={Colors.White} numberOfLines={4} textAlign="center">
-          {shown.current}
+          {shown}
         </Text>
       </View>
     </AnimatedToast>

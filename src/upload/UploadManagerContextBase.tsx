@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import type { MappingState } from '#/app/contexts/ARContext';
 import {
   type UploadActions,
@@ -6,6 +6,7 @@ import {
   UploadManagerContext,
 } from '#/app/contexts/UploadManagerContext';
 import type { ArEmitter } from '#/platform/ar/types';
+import { useLatest } from '#/platform/hooks/useLatest';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { type CaptureSessionInputs, CaptureSessionStore } from './CaptureSessionStore';
 import { UploadManager } from './UploadManager';
@@ -20,8 +21,7 @@ export interface UploadManagerProps extends CaptureSessionInputs, UploadInputs {
 
 /** Provides the captures of this device and their uploads while a user is signed in. */
 export function UploadManagerContextBase({ mappingState, children, ...inputs }: UploadManagerProps) {
-  const latest = useRef(inputs);
-  latest.current = inputs;
+  const latest = useLatest(inputs);
   const [{ store, pipeline }] = useState(() => {
     const store = new CaptureSessionStore({
       ...inputs,

@@ -1,11 +1,11 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { NETWORK_STATES, type NetworkState } from '#/core/constants/accountConstants';
 import { GraphQLErrorKinds } from '#/core/constants/names';
+import { useLatest } from '#/platform/hooks/useLatest';
 
 /** While the app is offline, rejects every request immediately. */
 export function NetworkStateController({ networkState }: { networkState: NetworkState }) {
-  const latest = useRef(networkState);
-  latest.current = networkState;
+  const latest = useLatest(networkState);
   useEffect(() => {
     const { fetch } = globalThis;
     const guarded: typeof fetch = (...request) =>

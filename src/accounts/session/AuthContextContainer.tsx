@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { AuthContext } from '#/app/contexts/AuthContext';
 import { WebViewInjector } from '#/app/webview/WebViewInjector';
 import type { Config } from '#/core/config/ConfigContext';
@@ -6,6 +6,7 @@ import { settings } from '#/core/config/settings';
 import { TOKEN_PROVIDER_KEY } from '#/core/constants/names';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import type { DeepLinks } from '#/platform/deepLinks/types';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { identity } from '#/platform/identity';
 import { store } from '#/platform/store';
 import { SessionContext } from './SessionContext';
@@ -29,8 +30,7 @@ function injectedAuthorization(): string | undefined {
 
 /** Provides the session and its GraphQL client. */
 export function AuthContextContainer({ children, ...props }: AuthContextContainerProps) {
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
 
   const [session] = useState(() => {
     const { config, tokenManager, preload } = props;

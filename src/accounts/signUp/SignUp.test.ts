@@ -18,11 +18,12 @@ test.each([
 ])('a returning user who lacks %s is asked only for that', async (_, me, onOneScreen, onSeveral) => {
   const client = { readQuery: () => ({ me }) };
   const session = { getState: () => ({ isLoggedIn: true, client }) } as unknown as SessionManager;
-  const signUp = new SignUp(session, FLAGS);
+  let flags = FLAGS;
+  const signUp = new SignUp(session, () => flags);
   await signUp.resume();
   expect(signUp.getState().form).toMatchObject({ firstName: 'First', marketingOptIn: true });
   expect(signUp.next()).toBe(onOneScreen);
-  signUp.flags = { ...FLAGS, enableOneScreenSignUp: false };
+  flags = { ...FLAGS, enableOneScreenSignUp: false };
   expect(signUp.next()).toBe(onSeveral);
 });
 
@@ -36,6 +37,6 @@ test.each([
     state.userMissingInfo = userMissingInfo;
   };
   const session = { getState: () => state, updateUser, deleteAccount, logEvent: () => {} };
-  await new SignUp(session as unknown as SessionManager, FLAGS).cancel();
+  await new SignUp(session as unknown as SessionManager, () => FLAGS).cancel();
   expect(deleteAccount).toHaveBeenCalledTimes(deletions);
 });

@@ -64,7 +64,7 @@ export class SignUp {
 
   constructor(
     private readonly session: SessionManager,
-    public flags: SignUpFlags,
+    private readonly getFlags: () => SignUpFlags,
   ) {}
 
   readonly getState = (): SignUpDraft => this.state;
@@ -197,7 +197,7 @@ export class SignUp {
       marketingOptIn: marketingOptIn ?? false,
       announcementAcknowledgedDate: new Date().toUTCString(),
       referralCode: this.session.referralCode,
-      ...(this.flags.enableNewUserWelcome && { status: 'COMPLETE' }),
+      ...(this.getFlags().enableNewUserWelcome && { status: 'COMPLETE' }),
     };
     const { client } = this.session.getState();
     const { data } = await client
@@ -251,7 +251,7 @@ export class SignUp {
   }
 
   private screens({ whole = false } = {}): SignUpScreen[] {
-    const { skipSignupCodeStep, enableOneScreenSignUp } = this.flags;
+    const { skipSignupCodeStep, enableOneScreenSignUp } = this.getFlags();
     const screens: SignUpScreen[] = [
       ...(skipSignupCodeStep ? [] : [WHITELIST]),
       BIRTHDAY,

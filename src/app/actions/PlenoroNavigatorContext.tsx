@@ -1,8 +1,9 @@
-import { createContext, type ReactNode, useContext, useMemo, useRef } from 'react';
+import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { ARContext } from '#/app/contexts/ARContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator } from '#/core/types/Navigator';
+import { useStableCallback } from '#/ui/useStableCallback';
 import { createNavigationActions, type NavigationActions } from './createNavigationActions';
 
 function throwMissingProvider(): never {
@@ -35,12 +36,11 @@ export function PlenoroNavigatorContextContainer({ navigator, children }: Props)
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;
   const { sessionState } = useContext(ARContext);
   // The state changes often while AR runs, and the actions read it only when they are called.
-  const latest = useRef(sessionState);
-  latest.current = sessionState;
+  const isCapturing = useStableCallback(() => sessionState !== null);
 
-  const actions = useMemo(() => {
-    const isCapturing = () => latest.current !== null;
-    return createNavigationActions(navigator, { userID, enableAnimatedScreens, isCapturing });
-  }, [navigator, userID, enableAnimatedScreens]);
+  const actions = useMemo(
+    () => createNavigationActions(navigator, { userID, enableAnimatedScreens, isCapturing }),
+    [navigator, userID, enableAnimatedScreens, isCapturing],
+  );
   return <PlenoroNavigatorContext value={actions}>{children}</PlenoroNavigatorContext>;
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { settings } from '#/core/config/settings';
 import { messageOf } from '#/core/messageOf';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
@@ -11,6 +11,7 @@ import {
 import type { Notification } from '#/data/types';
 import type { deepLinks } from '#/platform/deepLinks';
 import type { OpenedLink } from '#/platform/deepLinks/types';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { links } from '#/platform/links';
 import { push } from '#/platform/push';
 import type { OpenedNotification } from '#/platform/push/types';
@@ -98,8 +99,7 @@ function createHandlers(props: { current: Props }, update: (changes: Partial<Lin
 export function DeeplinkContextContainer(props: Props) {
   const { branchLibrary, navigateToScreen, children } = props;
   const [state, setState] = useState(initialLinkState);
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
   const update = (changes: Partial<LinkState>) => setState((previous) => ({ ...previous, ...changes }));
   const [handlers] = useState(() => createHandlers(latest, update));
   const onRedirect = () => update({ isNotification: false, notificationID: [], isLoading: false });

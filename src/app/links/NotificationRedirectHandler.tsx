@@ -1,6 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import type { Notification } from '#/data/types';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { popularFeed } from './popularFeed';
 import { resolveScreen } from './resolveScreen';
@@ -16,8 +17,7 @@ interface Props {
 
 /** Opens a notification's target and marks it read. Renders nothing. */
 export function NotificationRedirectHandler({ notifications, ...props }: Props) {
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
 
   useEffect(() => {
     const { onRedirect, navigateToScreen, setNotificationsRead } = latest.current;

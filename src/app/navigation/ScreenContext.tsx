@@ -1,7 +1,8 @@
-import { createContext, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { createContext, type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
 import { Animated, type EasingFunction } from 'react-native';
 import { type TransitionState, TransitionStates } from '#/core/types/TransitionStates';
 import { device } from '#/platform/device';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { getLogger } from '#/runtime/logging/getLogger';
 
 const log = getLogger('Transitions');
@@ -47,8 +48,7 @@ interface Props {
 export function ScreenContextContainer({ transitionState, children, ...props }: Props) {
   const transitionType = props.transitionType ?? 'left';
   const [animatedValue] = useState(() => new Animated.Value(startValue(transitionState, transitionType)));
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
 
   // Before the first paint, so that a screen without an animation is at rest immediately.
   useLayoutEffect(() => {

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Onboarding } from '#/app/contexts/Onboarding';
 import type { Analytics } from '#/core/types/Analytics';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { ChannelLogger } from '#/runtime/logging/log';
 
 const log = new ChannelLogger('Welcome');
@@ -18,8 +19,7 @@ interface Props {
 /** Shows the welcome screen once per install. */
 export function OnboardingModalController({ children, ...props }: Props): ReactNode {
   const [showModal, setShowModal] = useState<boolean>();
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
 
   useEffect(() => {
     let isMounted = true;

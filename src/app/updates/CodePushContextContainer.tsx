@@ -1,5 +1,6 @@
-import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { appState } from '#/platform/appState';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { updates } from '#/platform/vendors/updates';
 import { InstallMode } from '#/platform/vendors/updates/types';
 import { getLogger } from '#/runtime/logging/getLogger';
@@ -35,8 +36,7 @@ const percent = (received: number, total: number) => (received ? Math.floor((rec
 /** Checks for updates at start-up and whenever the app returns to the foreground. */
 export function CodePushContextContainer(props: Props) {
   const { deploymentKey, children } = props;
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
   const [state, setState] = useState(codePushInitialValue);
 
   const sync = useCallback(async (installMode?: InstallMode) => {

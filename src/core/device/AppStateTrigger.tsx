@@ -1,4 +1,5 @@
 import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { AppStateContext } from './AppStateContext';
 
 interface Callbacks {
@@ -10,8 +11,7 @@ interface Callbacks {
 export function useAppStateTrigger({ onBackground, onUnbackground }: Callbacks): void {
   const { appState } = useContext(AppStateContext);
   const previous = useRef(appState);
-  const latest = useRef({ onBackground, onUnbackground });
-  latest.current = { onBackground, onUnbackground };
+  const latest = useLatest({ onBackground, onUnbackground });
 
   useEffect(() => {
     const previousState = previous.current;

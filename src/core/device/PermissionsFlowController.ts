@@ -1,6 +1,7 @@
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { alerts } from '#/platform/alerts';
 import { appState } from '#/platform/appState';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { permissions } from '#/platform/permissions';
 import type { PermissionName, PermissionStatus } from '#/platform/permissions/types';
 import { messageOf } from '../messageOf';
@@ -36,8 +37,7 @@ function showSettingsPrompt(title: string, description: string): void {
 export function PermissionsFlowController(props: PermissionsFlowControllerProps) {
   const { permissionName, permissionsLib = permissions, children } = props;
   const [state, setState] = useState<PermissionState>({ permission: null, error: null });
-  const latest = useRef({ props, state });
-  latest.current = { props, state };
+  const latest = useLatest({ props, state });
 
   useEffect(() => {
     let isMounted = true;

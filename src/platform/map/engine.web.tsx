@@ -2,6 +2,7 @@ import { Asset } from 'expo-asset';
 import type { Map as WebMap } from 'maplibre-gl';
 import { type ComponentProps, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useLatest } from '../hooks/useLatest';
 import { createWebMap } from './createWebMap';
 import { featureAt, IMAGE_SCALE, PIN_LAYOUT } from './mapStyle';
 import { takeSnapshot } from './takeSnapshot';
@@ -19,8 +20,7 @@ async function addImages(map: WebMap, images: MapViewProps['images']): Promise<v
 function MapView(props: ComponentProps<MapEngine['View']>) {
   const { mapStyle, center, zoom, pitch, animated, images, pins, mapRef } = props;
   const container = useRef<HTMLDivElement>(null);
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
   const [map, setMap] = useState<WebMap>();
   useImperativeHandle(mapRef, () => map, [map]);
 

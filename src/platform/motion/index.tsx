@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, View, type ViewProps } from 'react-native';
+import { useLatest } from '../hooks/useLatest';
 import type { MovingViewProps } from './types';
 
 /** A view that animates between two positions, off the JS thread. */
@@ -8,8 +9,7 @@ export function MovingView(props: MovingViewProps) {
   const [value] = useState(
     () => new Animated.Value(expanded !== animateToInitialValue ? props.valueExpanded : props.valueCollapsed),
   );
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
   const settled = useRef(animateToInitialValue ? undefined : expanded);
 
   useEffect(() => {

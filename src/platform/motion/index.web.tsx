@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
+import { useLatest } from '../hooks/useLatest';
 import type { MovingViewProps } from './types';
 
 type Property = MovingViewProps['property'];
@@ -23,8 +24,7 @@ const currentValue = ({ animation, valueAt }: RunningAnimation) =>
 export function MovingView(props: MovingViewProps) {
   const { property, expanded, animateToInitialValue = false } = props;
   const view = useRef<View>(null);
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
   const settled = useRef(animateToInitialValue ? undefined : expanded);
   const active = useRef<RunningAnimation>(undefined);
 

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useLatest } from '../hooks/useLatest';
 import { attachPullGesture } from './attachPullGesture';
 import type { RefreshControlProps } from './types';
 
@@ -19,8 +20,7 @@ export function RefreshControl({
 }: RefreshControlProps) {
   const frame = useRef<View>(null);
   const [travel, setTravel] = useState(0);
-  const refresh = useRef(onRefresh);
-  refresh.current = refreshing ? undefined : onRefresh;
+  const refresh = useLatest(refreshing ? undefined : onRefresh);
 
   useEffect(() => {
     const scroller = (frame.current as unknown as HTMLElement).firstElementChild as HTMLElement;

@@ -1,5 +1,6 @@
 import { type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { useLatest } from '../hooks/useLatest';
 import { getEarlyPlayer } from './getEarlyPlayer';
 import { StreamElement } from './StreamElement';
 import type { PlayerProps } from './types';
@@ -35,8 +36,7 @@ export function Player(props: PlayerProps) {
   const { uri } = source;
   const container = useRef<View>(null);
   const element = useRef<HTMLVideoElement>(null);
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
 
   // React does not render the element, since it may come from the early player.
   useLayoutEffect(() => {

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Animated, PanResponder, type StyleProp, View, type ViewProps, type ViewStyle } from 'react-native';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { keyProps } from '../accessibilityProps';
 import { NATIVE_DRIVER } from './nativeDriver';
 import { interpolateChildAnimatedValue, type Swipe, swipeTarget } from './swiperPositions';
@@ -39,8 +40,7 @@ export interface HorizontalSwiperProps {
 /** A horizontal pager that follows drags and snaps to pages. */
 export function HorizontalSwiper(props: HorizontalSwiperProps) {
   const { positions, positionIndex, width, height, testID = 'horizontal_swiper' } = props;
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
 
   const [offset] = useState(() => {
     if (positionIndex < 0 || positionIndex >= positions.length) {

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useStableCallback } from '../useStableCallback';
 
 const DEBOUNCE_MS = 500;
 
@@ -21,17 +22,16 @@ export function ModalController({
   const pending = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(pending.current), []);
 
-  const toggle = useRef(() => {});
-  toggle.current = () => {
+  const toggle = useStableCallback(() => {
     analytics?.logEvent(`${isOpen ? 'close' : 'open'}_${modalName}`);
     setIsOpen(!isOpen);
-  };
+  });
 
   return children({
     isOpen,
     toggleIsOpen() {
       clearTimeout(pending.current);
-      pending.current = setTimeout(() => toggle.current(), DEBOUNCE_MS);
+      pending.current = setTimeout(toggle, DEBOUNCE_MS);
     },
   });
 }

@@ -6,6 +6,7 @@ import {
   type ReactElement,
   type ReactNode,
   useEffect,
+  useInsertionEffect,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -43,7 +44,9 @@ export interface DrawerChildProps {
 export const DraggableDrawer = memo(function DraggableDrawer(props: DraggableDrawerProps) {
   const { expanded, expandedState, toggleOnTap = true, disableDrag, draggableHeaderHeight, children } = props;
   const [drawer] = useState(() => new Drawer(props));
-  drawer.props = props;
+  useInsertionEffect(() => {
+    drawer.props = props;
+  });
   const {
     topPositions = [],
     topExpanded = topPositions.at(-1) ?? 0,

@@ -10,6 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { settings } from '#/core/config/settings';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { placeSearch } from '#/platform/placeSearch';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { Colors } from '../appKit/Colors';
@@ -93,8 +94,6 @@ export function GooglePlacesSearchInput({
   const [text, setText] = useState(defaultValue);
   const [places, setPlaces] = useState<PlaceDetails[]>([]);
   const search = useRef(new AbortController());
-  const current = useRef(text);
-  current.current = text;
 
   /** Invalidates pending requests. */
   const restart = () => {
@@ -141,12 +140,11 @@ export function GooglePlacesSearchInput({
     onSelect?.(prediction, place);
   };
 
-  const handle = useRef(show);
-  handle.current = show;
+  const latest = useLatest({ text, show });
   useEffect(() => {
     setRef?.({
-      getAddressText: () => current.current,
-      setAddressText: (value) => handle.current(value),
+      getAddressText: () => latest.current.text,
+      setAddressText: (value) => latest.current.show(value),
     });
     return () => setRef?.(null);
   }, [setRef]);

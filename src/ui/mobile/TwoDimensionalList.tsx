@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View, type VirtualizedList, type VirtualizedListProps } from 'react-native';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { SimpleVirtualizedList } from '../panelKit/SimpleVirtualizedList';
 
 export interface PagerItem<Data> {
@@ -91,8 +92,10 @@ export function TwoDimensionalList<ParentData, ChildData>({
   const parentIndex = usePageIndex(height, 'y', parent);
   const childIndex = usePageIndex(width, 'x', child);
 
-  const latest = useRef({ parent: parentListProps, child: childListProps });
-  latest.current = { parent, child: { ...child, renderItem } };
+  const latest = useLatest<{
+    parent: ParentListProps<ParentData>;
+    child: ChildListProps<ChildData, ParentData>;
+  }>({ parent, child: { ...child, renderItem } });
   const notify = (phase: 'onConstruct' | 'onMount' | 'onUpdate' | 'onWillUnmount') => {
     const { parent: outer, child: inner } = latest.current;
     outer[phase]?.(outer);

@@ -7,6 +7,7 @@ import {
   type NativeSyntheticEvent,
   View,
 } from 'react-native';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { snapping } from '#/platform/snapping';
 import { keyProps } from '../accessibilityProps';
 
@@ -48,16 +49,15 @@ export function VerticalPagedFeed<Item>({
   /** Set while the list scrolls itself to the selected item. The items that it passes are not selected. */
   const isSeeking = useRef(false);
   const count = other.data.length;
-  const current = useRef({ selectedIndex, count });
-  current.current = { selectedIndex, count };
+  const latest = useLatest({ selectedIndex, count });
 
   const scrollTo = useCallback((animated: boolean) => {
-    const { selectedIndex: index, count: length } = current.current;
+    const { selectedIndex: index, count: length } = latest.current;
     if (index >= 0 && index < length) list.current?.scrollToIndex({ index, animated });
   }, []);
 
   const select = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    const target = current.current.selectedIndex;
+    const target = latest.current.selectedIndex;
     const previous = position.current;
     position.current = nativeEvent.contentOffset.y / itemHeight;
     const index = Math.round(position.current);

@@ -1,5 +1,6 @@
-import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useInsertionEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { screen } from '#/platform/screen';
 import { MIN_TOUCH_TARGET } from '../appKit/minTouchTarget';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
@@ -43,29 +44,28 @@ export function KzTouchableOpacity({
 }: KzTouchableOpacityProps) {
   const view = useRef<View>(null);
   const restingOpacity = Number(StyleSheet.flatten(style)?.opacity ?? 1);
-  const activeOpacityRef = useRef(activeOpacity);
-  activeOpacityRef.current = activeOpacity;
-  const restingOpacityRef = useRef(restingOpacity);
-  restingOpacityRef.current = restingOpacity;
+  const opacities = useLatest({ active: activeOpacity, resting: restingOpacity });
   const [opacity] = useState(() => new Animated.Value(restingOpacity));
   const [press] = useState(() => {
     const show = (pressed: boolean) =>
       Animated.timing(opacity, {
-        toValue: pressed ? activeOpacityRef.current : restingOpacityRef.current,
+        toValue: opacities.current[pressed ? 'active' : 'resting'],
         duration: pressed ? FADE_IN_MS : FADE_OUT_MS,
         useNativeDriver: NATIVE_DRIVER,
       }).start();
     return new Press(show, onPressMove, onPressRelease);
   });
-  press.handlers = {
-    onPress,
-    onPressIn,
-    onPressOut,
-    onLongPress,
-    onPressCancel,
-    delayLongPress,
-    pressRetentionOffset,
-  };
+  useInsertionEffect(() => {
+    press.handlers = {
+      onPress,
+      onPressIn,
+      onPressOut,
+      onLongPress,
+      onPressCancel,
+      delayLongPress,
+      pressRetentionOffset,
+    };
+  });
   useEffect(() => () => press.cancel(), [press]);
   useEffect(() => opacity.setValue(restingOpacity), [opacity, restingOpacity]);
 

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { HashTagSearchQuery, UserSearchQuery } from '#/data/lists/searches';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { keyboard } from '#/platform/keyboard';
 import { type CompletionState, createCompletionState, findWord, insertName } from './completion';
 import type { Forwarded, RichTextFields, Suggestion } from './fields';
@@ -29,13 +30,12 @@ export function RichTextInputController({
   const [state, setState] = useState<CompletionState>(() => createCompletionState(value));
   const { text, userSearchText, hashSearchText, suggestionType } = state;
 
-  const onChangeTextRef = useRef(onChangeText);
-  onChangeTextRef.current = onChangeText;
+  const latestOnChangeText = useLatest(onChangeText);
   const lastReportedText = useRef(text);
   useEffect(() => {
     if (lastReportedText.current === text) return;
     lastReportedText.current = text;
-    onChangeTextRef.current?.(text);
+    latestOnChangeText.current?.(text);
   }, [text]);
 
   const wasEditing = useRef(editing);

@@ -1,15 +1,8 @@
-import {
-  createContext,
-  type PropsWithChildren,
-  useContext,
-  useEffectEvent,
-  useLayoutEffect,
-  useMemo,
-  useState,
-} from 'react';
+import { createContext, type PropsWithChildren, useContext, useLayoutEffect, useMemo, useState } from 'react';
 import type { Subscribable } from '#/editor/gestures/ListenerManager';
 import { LifecycleInputs, type LifecyclePayload, Scene } from '#/runtime';
 import { lazy } from '#/runtime/http/promises';
+import { useStableCallback } from '#/ui/useStableCallback';
 import { type GameMode, type GameModeState, GameModeTypes } from '../GameModeState';
 import { gameLog } from '../gameLog';
 import { defaultConfig, type GameConfig } from '../service/gameConfig';
@@ -59,8 +52,8 @@ export function UIUpdateCtxProvider({ emitter, children }: PropsWithChildren<{ e
 /** Calls the listener once a frame while the component is mounted. */
 export function useUIUpdate(listener: UIUpdateListener): void {
   const { on } = useContext(UIUpdateCtx);
-  const onUpdate = useEffectEvent(listener);
-  useLayoutEffect(() => on((update) => onUpdate(update)), [on]);
+  const onUpdate = useStableCallback(listener);
+  useLayoutEffect(() => on(onUpdate), [on, onUpdate]);
 }
 
 export const GameModeStateCtx = createContext<{ runtime: GameMode }>({ runtime: GameModeTypes.QUIT });

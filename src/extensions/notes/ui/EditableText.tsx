@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { truncate } from '#/core/truncate';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Input } from '#/ui/panelKit/Input';
+import { useStableCallback } from '#/ui/useStableCallback';
 
 interface EditableTextProps {
   testID?: string;
@@ -36,21 +37,20 @@ export function EditableText({
 
   /** Null once unmounted: the input reports focus and blur with a delay. */
   const isFocused = useRef<boolean | null>(false);
-  const report = useRef<(focused: boolean) => void>(noop);
-  report.current = (focused) => {
+  const report = useStableCallback((focused: boolean) => {
     if (isFocused.current === null) return;
     isFocused.current = focused;
     if (focused) textLengthChangedCb(text.length);
     editingTextChangedCb(focused, text);
-  };
+  });
   useEffect(() => {
     isFocused.current = false;
     return () => {
       // An input that is removed, as under a dialog, reports no blur.
-      if (isFocused.current) report.current(false);
+      if (isFocused.current) report(false);
       isFocused.current = null;
     };
-  }, []);
+  }, [report]);
 
   const onChangeText = (typed: string) => {
     const cut = truncate(typed, maxCharacters);
@@ -73,8 +73,8 @@ export function EditableText({
       onSubmitEditing={noop}
       style={[styles.input, inputStyle]}
       onChangeText={onChangeText}
-      onFocus={() => report.current(true)}
-      onBlur={() => report.current(false)}
+      onFocus={() => report(true)}
+      onBlur={() => report(false)}
     />
   );
 }
