@@ -1,4 +1,4 @@
-import { InputEmitter } from '../input/InputEmitter';
+import { Emitter } from '#/platform/events/Emitter';
 import type { ActorNumber } from '../scene/types';
 import {
   type ConnectionState,
@@ -16,8 +16,9 @@ export abstract class BufferedTransport {
   private writeBuffer: ReceivedNetworkMessage[] = [];
   private readBuffer: ReceivedNetworkMessage[] = [];
   private onMessage: ((message: ReceivedNetworkMessage) => void) | null = null;
-  private readonly roomEvents = new InputEmitter();
-  private readonly connectionListeners = new Set<(state: ConnectionState) => void>();
+  private readonly emitter = new Emitter<
+    Record<RoomEvent, [actor: ActorNumber]> & { connection: [state: ConnectionState] }
+  >();
 
   constructor(private readonly masterProtocol: MasterProtocol) {}
 
@@ -27,11 +28,11 @@ export abstract class BufferedTransport {
   protected abstract isElectedMaster(): boolean;
 
   on(event: RoomEvent, handler: (actor: ActorNumber) => void): void {
-    this.roomEvents.on(event, handler);
+    this.emitter.on(event, handler);
   }
 
   onConnectionChange(listener: (state: ConnectionState) => void): void {
-    this.connectionListeners.add(listener);
+    this.emitter.on('connection', listener);
   }
 
   isMasterActor(): boolean {
@@ -60,11 +61,11 @@ export abstract class BufferedTransport {
   }
 
   protected emitRoomEvent(event: RoomEvent, actor: ActorNumber): void {
-    this.roomEvents.emit(event, actor);
+    this.emitter.emit(event, actor);
   }
 
   protected emitConnectionChange(state: ConnectionState): void {
-    for (const listener of this.connectionListeners) listener(state);
+    this.emitter.emit('connection', state);
   }
 
   protected receive(message: ReceivedNetworkMessage): void {

@@ -1,3 +1,4 @@
+import { Emitter } from '#/platform/events/Emitter';
 import { FailedToJoinRoomError } from '../errors/FailedToJoinRoomError';
 import { retryWithBackoff } from '../http/promises';
 import { Time } from '../http/Time';
@@ -61,7 +62,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   private visit = 0;
   private readonly servedActors = new Set<ActorNumber>();
   private status: RoomStatus = 'live';
-  private readonly listeners = new Set<(status: RoomStatus) => void>();
+  private readonly emitter = new Emitter<{ status: [RoomStatus] }>();
 
   constructor(
     private readonly masterAllocator: MasterAllocator,
@@ -159,9 +160,9 @@ export class RealtimeSynchronizer implements Synchronizer {
   }
 
   onStatusChange(listener: (status: RoomStatus) => void): () => void {
-    this.listeners.add(listener);
+    const unsubscribe = this.emitter.on('status', listener);
     listener(this.status);
-    return () => void this.listeners.delete(listener);
+    return unsubscribe;
   }
 
   async maybeCheckpoint(force: boolean): Promise<CheckpointResult> {
@@ -335,7 +336,7 @@ export class RealtimeSynchronizer implements Synchronizer {
 
   private changeStatus(status: RoomStatus): void {
     this.status = status;
-    for (const listener of this.listeners) listener(status);
+    this.emitter.emit('status', status);
   }
 
   /** Stores a copy of the scene for an actor that requested it, and sends that actor the key. */
