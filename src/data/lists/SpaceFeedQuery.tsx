@@ -22,7 +22,10 @@ export interface SpaceFeedResult extends Omit<Feed<unknown>, 'data'> {
 }
 
 interface Options
-  extends Pick<FeedOptions<SpacesResponse, SpacesVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
+  extends Pick<
+    FeedOptions<SpacesResponse, SpacesVariables>,
+    'variables' | 'fetchPolicy' | 'errorPolicy' | 'skip'
+  > {
   query?: SpaceListQuery['query'];
   retainDeletedSpaces?: boolean;
 }

@@ -32,10 +32,6 @@ export const privacyList = (creatorID: string, privacy: Privacy): List =>
     ...(privacy !== privacyTypes.PRIVATE && { sort: 'CREATED' }),
   });
 
-/** All drafts of the signed-in user, on the profile without tabs. */
-export const allDraftsList = (creatorID: string): List =>
-  complete(creatorID, { privacy: privacyTypes.PRIVATE, first: 1000 });
-
 /** The finished spaces of any privacy. */
 export const completeList = (creatorID: string, more: Pick<SpaceFilters, 'first' | 'sort'>): List =>
   complete(creatorID, more);

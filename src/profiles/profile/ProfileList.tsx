@@ -143,6 +143,7 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
         </View>
       }
       onEndReached={onEndReached}
+      onEndReachedThreshold={0.5}
       onLayout={() => props.offset && list.current?.scrollToOffset({ offset: props.offset, animated: false })}
       scrollEventThrottle={props.setOffset ? 300 : 50}
       // A browser reports the end of a scroll late, possibly after the screen has gone.

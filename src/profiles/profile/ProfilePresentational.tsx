@@ -3,7 +3,7 @@ import { usePublishedSpaces } from '#/feeds/prompts/PublishedSpacesContainer';
 import { LargeSpinner } from '#/feeds/sheetParts';
 import { ProfileHeader, type ProfileViewProps } from './ProfileHeader';
 import { ProfileList, type ProfileSection } from './ProfileList';
-import { useFeedSource, useUserDraftSpaces } from './spaceSources';
+import { useFeedSource, useIsOffline, useUserDraftSpaces } from './spaceSources';
 import { UserUploadSessions } from './UserUploadSessions';
 
 /** False for the first frame, which then has less to render. */
@@ -25,31 +25,32 @@ export const ProfilePresentational = memo(function ProfilePresentational({
   const { userID, isMe } = profile;
   const showsOwn = useIsMounted() && isMe;
   const published = usePublishedSpaces(userID);
-  const source = useFeedSource('PUBLIC', published);
-  const { drafts, isLoadingDrafts } = useUserDraftSpaces(showsOwn ? userID : undefined, skipUpdate);
+  const { drafts, draftCount, isFirstLoad } = useUserDraftSpaces(showsOwn ? userID : undefined, skipUpdate);
+  const isOffline = useIsOffline();
+  const hasMoreDrafts = Boolean(drafts.fetchMore) && !isOffline;
+  const publishedSource = useFeedSource('PUBLIC', published);
   const numSpaces = published.totalCount;
 
-  const sections = useMemo(
-    (): ProfileSection[] => [
-      {
-        title: drafts.length > 0 ? { mainText: 'Drafts', pillText: drafts.length } : undefined,
-        items: drafts,
-      },
-      {
-        title: numSpaces > 0 ? { mainText: `${numSpaces} Published` } : undefined,
-        items: source.spaces,
-        hasCreateTile: showsOwn,
-      },
-    ],
-    [drafts, numSpaces, source.spaces, showsOwn],
-  );
+  const sections = useMemo(() => {
+    const draftSection: ProfileSection = {
+      title: draftCount > 0 ? { mainText: 'Drafts', pillText: draftCount } : undefined,
+      items: drafts.spaces,
+    };
+    const publishedSection: ProfileSection = {
+      title: numSpaces > 0 ? { mainText: `${numSpaces} Published` } : undefined,
+      items: publishedSource.spaces,
+      hasCreateTile: showsOwn,
+    };
+    // Only the last section of the list can grow.
+    return hasMoreDrafts ? [draftSection] : [draftSection, publishedSection];
+  }, [drafts.spaces, draftCount, hasMoreDrafts, numSpaces, publishedSource.spaces, showsOwn]);
 
   const header = (
     <ProfileHeader profile={profile} actions={actions}>
       {showsOwn && (
         <>
           <UserUploadSessions userID={userID} skipUpdate={skipUpdate} actions={actions} />
-          {isLoadingDrafts && <LargeSpinner />}
+          {isFirstLoad && <LargeSpinner />}
         </>
       )}
     </ProfileHeader>
@@ -58,7 +59,7 @@ export const ProfilePresentational = memo(function ProfilePresentational({
     <ProfileList
       header={header}
       sections={sections}
-      source={source}
+      source={hasMoreDrafts ? drafts : publishedSource}
       isMe={isMe}
       actions={actions}
       emptyText={isMe ? undefined : 'No spaces yet.'}

@@ -198,3 +198,38 @@ test('the pending tab lists processing, uploading and waiting captures, each wit
     { name: 'NAME_SPACE', sessionID: 'no place' },
   ]);
 });
+
+test("an owner's published spaces follow the last page of drafts", async () => {
+  const page = (nodes: SpaceMin[], totalCount: number, hasNextPage = false) => ({
+    getSpaces: listOf('Space', nodes, { totalCount, hasNextPage }),
+  });
+  open(
+    { userID: 'me' },
+    {
+      respond: ({ operationName, variables: { filters } }) => {
+        if (operationName === 'Users') return { getUsers: listOf('User', [ME]) };
+        if (filters.state !== 'SPACE_COMPLETE') return spaces();
+        if (filters.privacy !== 'PRIVATE') return page([space('Shown', { privacy: 'PUBLIC' })], 4);
+        return filters.after ? page([space('Last')], 3) : page([space('First'), space('Second')], 3, true);
+      },
+    },
+  );
+  const list = await screen.findByTestId('profile_space_list');
+  const words = () => list.textContent?.match(/Drafts\d|First|Second|Last|\d Published|Shown|CREATE/g);
+  await waitFor(() => expect([...new Set(words())]).toEqual(['Drafts3', 'First', 'Second']));
+  for (const [name, value] of Object.entries({ scrollTop: 1, offsetHeight: 800, scrollHeight: 900 })) {
+    Object.defineProperty(list, name, { value });
+  }
+  fireEvent.scroll(list);
+  await waitFor(() =>
+    expect([...new Set(words())]).toEqual([
+      'Drafts3',
+      'First',
+      'Second',
+      'Last',
+      '1 Published',
+      'Shown',
+      'CREATE',
+    ]),
+  );
+});
