@@ -1,11 +1,12 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { environment } from '#/platform/environment';
 import { replace } from '#/platform/testing/replace';
 import { crash } from '#/platform/vendors/crash';
 import type { CrashReport } from '#/platform/vendors/crash/types';
+import { setWarningHandler } from '#/renderer/reportWarning';
 import { BugsnagLogClientInterface } from './BugsnagLogClientInterface';
 import { ConsoleLogClientInterface } from './ConsoleLogClientInterface';
-import { getKzLogger } from './currentLogger';
+import { DisabledLog, getKzLogger, setCurrentLogger } from './currentLogger';
 import { FireBaseLoggingClientInterface } from './FireBaseLoggingClientInterface';
 import { GlobalLogger } from './GlobalLogger';
 import { getLogger } from './getLogger';
@@ -35,6 +36,10 @@ test.each([
 });
 
 test('a logger created early writes once logging is set up, and one call removes a client added twice', () => {
+  onTestFinished(() => {
+    setCurrentLogger(new DisabledLog());
+    setWarningHandler((message, error) => console.warn(message, error));
+  });
   log.error('dropped');
   const client = { message: vi.fn() };
   initLogging('info', [client, client]);
