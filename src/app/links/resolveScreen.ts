@@ -10,7 +10,8 @@ interface Item {
   object?: Item | null;
 }
 
-const space = (id = '', commentsOpen = false): ScreenDescriptor => ({
+/** The feed screen that shows one space. */
+export const singleSpaceFeed = (id = '', commentsOpen = false): ScreenDescriptor => ({
   name: 'SINGLETON_SPACE_FEED',
   selectedSpaceID: id,
   commentsOpen,
@@ -18,10 +19,10 @@ const space = (id = '', commentsOpen = false): ScreenDescriptor => ({
   mapExpanded: false,
 });
 
-export { space as singleSpaceFeed };
-
 const readySpace = ({ id, deletedAt, privacy }: Item): ScreenDescriptor =>
-  !deletedAt && isDraft(privacy) ? { name: 'SPACE_EDIT', spaceID: id ?? '', publishFlow: true } : space(id);
+  !deletedAt && isDraft(privacy)
+    ? { name: 'SPACE_EDIT', spaceID: id ?? '', publishFlow: true }
+    : singleSpaceFeed(id);
 
 const sender = (_: Item, from = ''): ScreenDescriptor => ({
   name: 'PROFILE',
@@ -34,14 +35,14 @@ type Resolve = (item: Item, from?: string) => ScreenDescriptor;
 const SCREENS = new Map<NotificationTopic, Resolve>([
   ['SPACE_READY', readySpace],
   ['SPACE_TRAILER_READY', readySpace],
-  ['SPACE_LIKED', ({ object }) => space(object?.id)],
-  ['SPACE_COMMENTED', ({ object }) => space(object?.id, true)],
-  ['SPACE_PUBLISHED', ({ id }) => space(id)],
-  ['SPACE_REMIXED', ({ id }) => space(id)],
+  ['SPACE_LIKED', ({ object }) => singleSpaceFeed(object?.id)],
+  ['SPACE_COMMENTED', ({ object }) => singleSpaceFeed(object?.id, true)],
+  ['SPACE_PUBLISHED', ({ id }) => singleSpaceFeed(id)],
+  ['SPACE_REMIXED', ({ id }) => singleSpaceFeed(id)],
   ['USER_FOLLOWED', sender],
-  ['COMMENT_LIKED', ({ object }) => space(object?.object?.id, true)],
-  ['COMMENT_MENTION_CREATED', ({ object }) => space(object?.object?.id, true)],
-  ['SPACE_MENTION_CREATED', ({ object }) => space(object?.id)],
+  ['COMMENT_LIKED', ({ object }) => singleSpaceFeed(object?.object?.id, true)],
+  ['COMMENT_MENTION_CREATED', ({ object }) => singleSpaceFeed(object?.object?.id, true)],
+  ['SPACE_MENTION_CREATED', ({ object }) => singleSpaceFeed(object?.id)],
   ['REGISTRATION_CODE_CLAIMED', sender],
   ['MORE_CODES_REQUEST_ACCEPTED', () => ({ name: 'REFERRAL_INVITATIONS' })],
 ]);
