@@ -14,13 +14,39 @@ class CaptureUser extends User {
     ] as const);
   }
 
+  /**
+   * Until the next page load, the browser reports the phone's turning only after a request within a press, and never
+   * that positions are allowed. Safari on iPhones does both.
+   */
+  async simulateIPhone(): Promise<void> {
+    await this.page.evaluate(() => {
+      const turn = () => {
+        const alpha = (performance.now() / 50) % 360;
+        window.dispatchEvent(new DeviceOrientationEvent('deviceorientation', { alpha, beta: 90, gamma: 0 }));
+      };
+      Object.assign(DeviceOrientationEvent, {
+        requestPermission: async () => {
+          if (window.event?.type !== 'click') throw new DOMException('Not in a press', 'NotAllowedError');
+          setInterval(turn, 500);
+          return 'granted';
+        },
+      });
+      const { query } = Permissions.prototype;
+      Permissions.prototype.query = async function (permission) {
+        const status = await query.call(this, permission);
+        if (permission.name === 'geolocation') Object.defineProperty(status, 'state', { value: 'prompt' });
+        return status;
+      };
+    });
+  }
+
   async startRecording(): Promise<void> {
     await this.press('record_button');
     await this.waitFor('stop_button');
   }
 }
 
-/** Returns the metadata and file sizes of the captures on the device. */
+/** Returns the metadata, sensor data and video size of the captures on the device. */
 async function readCaptures(page: Page) {
   return page.evaluate(async () => {
     const database = await new Promise<IDBDatabase>((resolve, reject) => {
@@ -28,21 +54,29 @@ async function readCaptures(page: Page) {
       request.onsuccess = () => resolve(request.result);
       request.onerror = () => reject(request.error);
     });
-    const entries = database.transaction('entries').objectStore('entries');
+    const transaction = database.transaction(['entries', 'parts']);
+    const entries = transaction.objectStore('entries');
     const toPromise = <T>(request: IDBRequest<T>) =>
       new Promise<T>((resolve) => {
         request.onsuccess = () => resolve(request.result);
       });
     const [paths, values] = await Promise.all([toPromise(entries.getAllKeys()), toPromise(entries.getAll())]);
-    const sizes = new Map(paths.map((path, index) => [String(path), Number(values[index]?.size)]));
-    return Object.keys(localStorage)
+    const files = new Map(paths.map((path, index) => [String(path), values[index]]));
+    const readText = async (path: string) => {
+      const { id } = files.get(path);
+      const chunks = transaction.objectStore('parts').getAll(IDBKeyRange.bound([id], [id, []]));
+      return new Blob(await toPromise(chunks)).text();
+    };
+    const identifiers = Object.keys(localStorage)
       .map((key) => /^plenoro\/([\da-f]{8}-.*)$/.exec(key)?.[1])
-      .filter((identifier) => identifier !== undefined)
-      .map((identifier) => ({
+      .filter((identifier) => identifier !== undefined);
+    return Promise.all(
+      identifiers.map(async (identifier) => ({
         ...JSON.parse(localStorage.getItem(`plenoro/${identifier}`) ?? '{}'),
-        video: sizes.get(`/documents/sessions/${identifier}/video.mp4`),
-        sensors: sizes.get(`/documents/sessions/${identifier}/proto.prt`),
-      }));
+        video: files.get(`/documents/sessions/${identifier}/video.mp4`).size,
+        sensors: await readText(`/documents/sessions/${identifier}/proto.prt`),
+      })),
+    );
   });
 }
 
@@ -53,6 +87,7 @@ test('a capture is stored on the device however the recording ends', async ({ ph
   await user.setStorageItem('ar.camera', 'off');
   await user.setStorageItem('flags-captureMinFrames', String(MIN_FRAMES));
   await page.reload();
+  await user.simulateIPhone();
 
   await user.openCamera();
   await user.startRecording();
@@ -63,8 +98,11 @@ test('a capture is stored on the device however the recording ends', async ({ ph
   expect(video).toMatchObject({ latitude: 52.52, longitude: 13.405, uploadAsDpb: true, name: null });
   expect(video.numFrames).toBeGreaterThanOrEqual(MIN_FRAMES);
   expect(video.video).toBe(video.videoSize);
-  expect(video.sensors).toBe(video.protoSize);
+  expect(video.sensors).toHaveLength(video.protoSize);
   expect(video.video).toBeGreaterThan(10_000);
+  const poses = [...video.sensors.matchAll(/"pose":\[(.*?)\]/g)].map(([, numbers]) => numbers.split(','));
+  // The user only turned the phone.
+  expect(poses.at(-1)[4]).not.toBe(poses[0][4]);
 
   await page.reload();
   await user.waitFor('screen_SPACE_FEED');

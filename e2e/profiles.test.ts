@@ -35,9 +35,12 @@ class ProfileUser extends User {
 
   /** Chooses a photo in the open "Image Source" sheet, zooms it and accepts the crop. */
   async cropPhoto(): Promise<void> {
-    const chooser = this.page.waitForEvent('filechooser');
+    const dialog = this.page.waitForEvent('filechooser');
     await this.pressText('Choose From Library...');
-    await (await chooser).setFiles(PHOTO);
+    const chooser = await dialog;
+    // Safari deletes an input outside the document while the user is choosing.
+    expect(await chooser.element().evaluate((input) => input.isConnected)).toBe(true);
+    await chooser.setFiles(PHOTO);
     await this.page.getByTestId('image_cropper').hover();
     await this.page.mouse.wheel(0, -200);
     const uploaded = this.page.waitForResponse('**/assets');
