@@ -86,6 +86,7 @@ describe('editing', () => {
   test('unsaved changes survive the place picker, and the back button discards them', async () => {
     const place = { place_id: 'new', name: 'New yard', formatted_address: 'Yard 1', address_components: [] };
     const find = vi.fn(async () => [{ ...place, geometry: { location: { lat: 3, lng: 4 } } }]);
+    find.mockRejectedValueOnce(new Error('offline'));
     replace(placeSearch, { find });
     const app = open(PUBLIC, [PROFILE, EDIT]);
     fireEvent.change(await screen.findByTestId('space_title_input', {}, SLOW), {
@@ -94,6 +95,7 @@ describe('editing', () => {
     press('Old yard');
     await waitFor(() => expect(app.isAtRest()).toBe(true), SLOW);
     fireEvent.change(screen.getByTestId('place_input'), { target: { value: 'New' } });
+    await pressWhenShown('RETRY');
     await pressWhenShown('New yard');
     expect(find).toHaveBeenCalledWith(expect.objectContaining({ location: [1, 2] }), expect.anything());
     expect(app.top()).toMatchObject({

@@ -15,6 +15,7 @@ import { placeSearch } from '#/platform/placeSearch';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { Colors } from '../appKit/Colors';
 import { Text } from '../appKit/Text';
+import { ErrorRow } from '../listRows';
 import { useDebounced } from '../panelKit/useDebounced';
 
 /** A place suggestion, shown as one list row. */
@@ -93,12 +94,14 @@ export function GooglePlacesSearchInput({
 }: GooglePlacesSearchInputProps) {
   const [text, setText] = useState(defaultValue);
   const [places, setPlaces] = useState<PlaceDetails[]>([]);
+  const [hasFailed, setFailed] = useState(false);
   const search = useRef(new AbortController());
 
   /** Invalidates pending requests. */
   const restart = () => {
     search.current.abort();
     search.current = new AbortController();
+    setFailed(false);
     return search.current.signal;
   };
   const find = useDebounced(async (typed: string, signal: AbortSignal) => {
@@ -118,9 +121,10 @@ export function GooglePlacesSearchInput({
         },
         signal,
       )
-      // Show no rows on failure; the next keystroke retries.
-      .catch(() => []);
-    if (!signal.aborted) setPlaces(found);
+      .catch(() => undefined);
+    if (signal.aborted) return;
+    setPlaces(found ?? []);
+    setFailed(!found);
   }, DEBOUNCE_MS);
 
   const show = (shown: string) => {
@@ -170,6 +174,7 @@ export function GooglePlacesSearchInput({
         />
         {renderRightButton?.()}
       </View>
+      {hasFailed && <ErrorRow testID="place_search_error" onRetry={() => handleChangeText(text)} />}
       {places.length > 0 && (
         <FlatList
           data={places}
