@@ -166,8 +166,8 @@ export class CaptureSessionStore {
     await this.enqueue(identifier, async () => {
       const { fileSystem, sessionDataDir, storage } = this.inputs;
       try {
-        // The recorder would create the folder again.
-        await this.recorded(identifier);
+        // The recorder would create the folder again. A finished upload still holds the lock.
+        if (target === 'DELETED') await this.recorded(identifier);
         await this.readAgain(identifier);
         await fileSystem.remove(sessionDataDir + identifier);
         await storage.remove(identifier);
@@ -176,6 +176,11 @@ export class CaptureSessionStore {
         this.change(identifier, { state: 'DELETION_FAILED', error: messageOf(error) });
       }
     });
+  }
+
+  /** Unlists a capture, and leaves its files alone. */
+  forget(identifier: string): void {
+    this.publish(this.sessions.filter((session) => session.identifier !== identifier));
   }
 
   /** Deletes the captures of the signed-in user, and keeps those that may be another user's. */
@@ -257,7 +262,7 @@ export class CaptureSessionStore {
     const isOwn = await this.isOwn(spaceCreationState);
     this.unread.delete(identifier);
     if (isOwn) this.change(identifier, { spaceCreationState });
-    else this.publish(this.sessions.filter((session) => session.identifier !== identifier));
+    else this.forget(identifier);
     this.getSession(identifier);
   }
 

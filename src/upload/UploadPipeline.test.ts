@@ -98,13 +98,17 @@ async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
   const emit = (event: Omit<UploadStateChangeEvent, 'sessionId'>, sessionId = sessionID()) =>
     emitter.emit('', { sessionId, ...event });
   const sessionID = () => store.getSpaceCreationState(identifier).sessionID ?? '';
-  /** The store and pipeline after logging out and in again. */
+  const openTab = async () => {
+    const tabStore = new CaptureSessionStore(storeInputs);
+    await tabStore._initialize();
+    const tabPipeline = new UploadPipeline(tabStore, new UploadManager(emitter, client), () => all);
+    tabPipeline.subscribe();
+    return { store: tabStore, pipeline: tabPipeline };
+  };
+  /** The store after logging out and in again. */
   const restart = async () => {
     unsubscribe();
-    const next = new CaptureSessionStore(storeInputs);
-    await next._initialize();
-    new UploadPipeline(next, new UploadManager(emitter, client), () => all).subscribe();
-    return next;
+    return (await openTab()).store;
   };
   return {
     store,
@@ -113,6 +117,7 @@ async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
     session,
     sessionID,
     emit,
+    openTab,
     restart,
     folder: sessionDataDir + identifier,
   };
@@ -282,6 +287,23 @@ test('a retry is not disturbed by an attempt that still waits for its space', as
     ['sensor_capture_proto.dpb.zip', 'video.mp4'].map((name) => `video_upload/${sessionID()}/${name}`),
   );
   expect(await files.exists(folder)).toBe(true);
+});
+
+test('a capture that two tabs upload becomes one space', async () => {
+  const transfers = holdTransfers();
+  const createSpace = vi.fn(async () => {});
+  const { pipeline, identifier, session, openTab } = await start({ createSpace });
+  const other = await openTab();
+  await pipeline.initiateUpload(identifier);
+  const second = other.pipeline.initiateUpload(identifier);
+  for (const count of [1, 2]) {
+    await until(() => transfers.length === count);
+    transfers[count - 1]?.resolve();
+  }
+  await second;
+  expect(session()?.state).toBe('FINISHED');
+  expect(createSpace).toHaveBeenCalledTimes(1);
+  expect(other.store.getSessions()).toEqual([]);
 });
 
 test('logging out aborts the transfer, and the next pipeline ignores its events', async () => {

@@ -2,6 +2,7 @@ import { messageOf } from '#/core/messageOf';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
 import type { SpaceCreationState, UploadSession } from '#/core/types/UploadSession';
+import { locks } from '#/platform/locks';
 import { transcoder } from '#/platform/transcoder';
 import { uuid } from '#/platform/uuid';
 import { zip } from '#/platform/zip';
@@ -94,8 +95,17 @@ export class UploadPipeline {
     const { signal } = attempt.controller;
     const { sessionDataDir, createSpace, retryZip } = this.getInputs();
     this.update(attempt, { state: 'PROVISIONING_SESSION', error: null });
-    await this.store.recorded(identifier);
+    // Held until the attempt ends: the capture may still be recorded, or uploaded by another tab.
+    const release = await locks.acquire(identifier);
+    if (signal.aborted) return release();
+    signal.addEventListener('abort', release);
+    const isStored = await this.store.hasVideo(identifier);
     if (signal.aborted) return;
+    if (!isStored) {
+      this.endAttempt(identifier);
+      this.store.forget(identifier);
+      return;
+    }
     log.info('Provisioning session', { identifier, uploadSessionID: sessionId });
     const fields = { sessionID: sessionId, targetAnchor, published: false };
     await this.store.updateSpaceCreationState(identifier, fields);
@@ -170,8 +180,8 @@ export class UploadPipeline {
       case 'UPLOAD_FINISHED':
         if (event.success) {
           this.logEvent('upload_video_upload_finished', { sessionId, identifier });
-          this.endAttempt(identifier);
-          this.store.delete(identifier, 'FINISHED');
+          attempt.transfer = undefined;
+          this.store.delete(identifier, 'FINISHED').finally(() => this.endAttempt(identifier));
         } else {
           this.logEvent('upload_video_upload_error', { error, sessionId, identifier });
           this.fail(attempt, error);
