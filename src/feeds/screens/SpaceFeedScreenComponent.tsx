@@ -11,7 +11,7 @@ import { PlacesContainer } from '#/data/lists/places';
 import { PendingSpacesCountContainer } from '../space/PendingSpacesCountContainer';
 import { FEEDS } from '../state/feeds';
 import { SpaceContext, SpaceContextContainer } from '../state/SpaceContext';
-import { useSetSelectedFeedWithRefetch } from '../state/useSetSelectedFeedWithRefetch';
+import { useSetSelectedFeedWithRefetchController } from '../state/useSetSelectedFeedWithRefetchController';
 import { feedRun } from './feedRun';
 import { useFollowingFeedSource, useNewestFeedSource, usePopularFeedSource } from './feedSources';
 import { SpaceFeedPresentational } from './SpaceFeedPresentational';
@@ -69,11 +69,11 @@ function SpaceFeedScreenBody({
     }),
     newestFeedProps: useNewestFeedSource(sourceOptions('selectedSpaceID')),
   };
-  const setSelectedFeed = useSetSelectedFeedWithRefetch(
-    feeds,
-    (feed) => feed !== selectedFeed && setScreenProps({ selectedFeed: feed }),
+  const { setSelectedFeedWithRefetch } = useSetSelectedFeedWithRefetchController({
+    ...feeds,
+    setSelectedFeed: (feed) => feed !== selectedFeed && setScreenProps({ selectedFeed: feed }),
     analytics,
-  );
+  });
 
   return (
     <>
@@ -84,7 +84,7 @@ function SpaceFeedScreenBody({
         {...actions}
         {...firstTrailer}
         {...drawerSetters}
-        setSelectedFeed={setSelectedFeed}
+        setSelectedFeed={setSelectedFeedWithRefetch}
         myUser={myUser}
         analytics={analytics}
         enableHideGPSPin={enableHideGPSPin}

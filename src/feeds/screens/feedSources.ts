@@ -80,7 +80,10 @@ export function usePopularFeedSource(options: SourceOptions): FeedProps {
 
 /** A feed that is ordered by time. Every write of its selection counts as a swipe. */
 function useChronologicalFeedSource(kind: FeedKind, options: SourceOptions) {
-  const { mostRecentUpdated, onSwipe } = useMostRecentSpaceUpdated(FEED_VARIABLES[kind], SWIPE_THRESHOLD);
+  const { mostRecentUpdated, onSwipe } = useMostRecentSpaceUpdated({
+    variables: FEED_VARIABLES[kind],
+    swipeThreshold: SWIPE_THRESHOLD,
+  });
   const { query, feed } = useFeedSource(kind, {
     ...options,
     setSelectedSpaceID(id) {

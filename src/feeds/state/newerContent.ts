@@ -47,17 +47,33 @@ export function useLatestFeedVersion(variables: SpaceFeedVariables): Version {
   return latestVersion;
 }
 
+interface SwipeCounterOptions {
+  threshold: number;
+  onThresholdReached(): void;
+}
+
+function useSwipeCounterController({ threshold, onThresholdReached }: SwipeCounterOptions) {
+  const numSwipes = useRef(0);
+  const onSwipe = () => {
+    if (++numSwipes.current < threshold) return;
+    numSwipes.current = 0;
+    onThresholdReached();
+  };
+  return { onSwipe };
+}
+
+interface MostRecentOptions {
+  variables: SpaceFeedVariables;
+  swipeThreshold: number;
+}
+
 /** Polls the update time of a feed's first space, also after every few swipes. */
-export function useMostRecentSpaceUpdated(variables: SpaceFeedVariables, swipeThreshold: number) {
+export function useMostRecentSpaceUpdated({ variables, swipeThreshold }: MostRecentOptions) {
   const [mostRecentUpdated, setMostRecentUpdated] = useState<string>();
   const poll = usePoll(SpaceFeed, variables, ({ getSpaceFeed }) => {
     const first = getSpaceFeed?.edges[0]?.node;
     if (first) setMostRecentUpdated(first.updatedAt);
   });
-  const numSwipes = useRef(0);
-  const onSwipe = () => {
-    numSwipes.current = (numSwipes.current + 1) % swipeThreshold;
-    if (numSwipes.current === 0) poll();
-  };
+  const { onSwipe } = useSwipeCounterController({ threshold: swipeThreshold, onThresholdReached: poll });
   return { mostRecentUpdated, onSwipe };
 }

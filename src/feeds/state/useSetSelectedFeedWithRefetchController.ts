@@ -5,13 +5,14 @@ import { type AllFeedProps, type FeedKind, getSelectedFeedProps } from './feeds'
 /** Lets the scroll to the top start before the list is replaced. */
 const REFETCH_DELAY_MS = 20;
 
-/** Returns a function that switches feeds. For the feed that is already shown, it scrolls to the top and reloads. */
-export function useSetSelectedFeedWithRefetch(
-  feeds: AllFeedProps,
-  setSelectedFeed: (feed: FeedKind) => void,
-  analytics: Pick<Analytics, 'logEvent'>,
-): (feed: FeedKind) => void {
-  return useStableCallback((feed) => {
+interface Options extends AllFeedProps {
+  setSelectedFeed(feed: FeedKind): void;
+  analytics: Pick<Analytics, 'logEvent'>;
+}
+
+/** Switches feeds. Selecting the feed that is already shown scrolls it to the top and reloads it. */
+export function useSetSelectedFeedWithRefetchController({ setSelectedFeed, analytics, ...feeds }: Options) {
+  const setSelectedFeedWithRefetch = useStableCallback((feed: FeedKind) => {
     const shown = getSelectedFeedProps(feeds);
     const event = { feed, versionIndicatorShown: shown?.hasNewerVersion ?? false };
     if (shown && feed === feeds.selectedFeed) {
@@ -26,4 +27,5 @@ export function useSetSelectedFeedWithRefetch(
     }
     setSelectedFeed(feed);
   });
+  return { setSelectedFeedWithRefetch };
 }
