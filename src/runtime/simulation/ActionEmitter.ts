@@ -1,3 +1,4 @@
+import { Emitter } from '#/platform/events/Emitter';
 import { log } from '../logging/log';
 import type { Scene } from '../scene/Scene';
 import type { ActionHandler, ActionInfo } from './actions';
@@ -6,22 +7,17 @@ import type { Constants } from './Constants';
 /** More handlers than this for one action are reported as a possible leak. */
 const LEAK_WARNING_THRESHOLD = 50;
 
-const NONE: readonly ActionHandler[] = [];
-
 /** Dispatches named actions to their handlers. A handler can be registered for only one action at a time. */
 export class ActionEmitter {
-  private readonly handlers = new Map<string, readonly ActionHandler[]>();
+  private readonly emitter = new Emitter<Record<string, Parameters<ActionHandler>>>();
   private readonly actionOf = new Map<unknown, string>();
-
-  // Copy-on-write: a handler may add or remove handlers while it runs.
 
   on<Payload>(action: string, handler: ActionHandler<Payload>): ActionHandler<Payload> {
     if (this.isRegistered(handler)) throw new Error('callback already registered to this action');
-    const handlers = [...(this.handlers.get(action) ?? NONE), handler as ActionHandler];
-    if (handlers.length > LEAK_WARNING_THRESHOLD)
-      log.warn(`${handlers.length} handlers of ${action}, is this a leak?`);
-    this.handlers.set(action, handlers);
+    this.emitter.on(action, handler as ActionHandler);
     this.actionOf.set(handler, action);
+    const count = [...this.actionOf.values()].filter((other) => other === action).length;
+    if (count > LEAK_WARNING_THRESHOLD) log.warn(`${count} handlers of ${action}, is this a leak?`);
     return handler;
   }
 
@@ -32,12 +28,11 @@ export class ActionEmitter {
   remove<Payload>(action: string, handler: ActionHandler<Payload>): void {
     if (this.actionOf.get(handler) !== action) return;
     this.actionOf.delete(handler);
-    const rest = (this.handlers.get(action) ?? NONE).filter((other) => other !== handler);
-    this.handlers.set(action, rest);
+    this.emitter.off(action, handler as ActionHandler);
   }
 
   emit(action: string, info: ActionInfo, scene: Scene, constants: Constants, payload?: unknown): void {
-    for (const handler of this.handlers.get(action) ?? NONE) handler(scene, constants, info, payload);
+    this.emitter.emit(action, scene, constants, info, payload);
   }
 
   /** Resolves with the arguments of the count-th emission from now on. */
