@@ -25,7 +25,7 @@ import { getDeviceToScene, toScenePose } from './scene/deviceFrame';
 import { SpatialNoteComponent } from './scene/SpatialNoteComponent';
 import { SpatialNoteDragManager } from './scene/SpatialNoteDragManager';
 import { SpatialNoteManager } from './scene/SpatialNoteManager';
-import type { ClientNote, NoteLocation } from './store/ClientNote';
+import { type ClientNote, copyNoteLocation, type NoteLocation } from './store/ClientNote';
 import { NoteManager, type NoteUpdateKind } from './store/NoteManager';
 
 const CLOSED_QUESTIONS = {
@@ -155,8 +155,12 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
 
     const { currentNote, locationIsEdited, editedNoteLocation } = this.state;
     if (!currentNote) return;
-    if (isEdit) this.flyTo(locationIsEdited ? editedNoteLocation : currentNote.location);
-    else this.draft.refreshLocation();
+    if (isEdit) {
+      if (!locationIsEdited) copyNoteLocation(currentNote.location, editedNoteLocation);
+      this.flyTo(editedNoteLocation);
+    } else {
+      this.draft.refreshLocation();
+    }
     this.autoSelectMedia();
   }
 
