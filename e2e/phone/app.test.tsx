@@ -274,14 +274,19 @@ test('a line is at least 1.2 times as high as its text', () => {
 });
 
 test.each(['renderProcessGone', 'contentProcessDidTerminate'])(
-  '%s: a retry mounts a new web view',
+  '%s: a retry mounts a new web view, and without an error view that happens at once',
   (event) => {
     const renderError = (_: object, retry: () => void) => <Text onPress={retry}>Retry</Text>;
-    render(<WebView uri="https://plenoro.example" testID="page" renderError={renderError} />);
+    const page = <WebView uri="https://plenoro.example" testID="page" />;
+    const { rerender } = render(<WebView {...page.props} renderError={renderError} />);
     fireEvent(screen.getByTestId('page'), event);
     expect(screen.queryByTestId('page')).toBeNull();
     fireEvent.press(screen.getByText('Retry'));
-    screen.getByTestId('page');
+    const ended = screen.getByTestId('page');
+
+    rerender(page);
+    fireEvent(ended, event);
+    expect(screen.getByTestId('page')).not.toBe(ended);
   },
 );
 

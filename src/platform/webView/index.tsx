@@ -25,12 +25,17 @@ export function WebView({
     // An injected script must evaluate to a serializable value.
     runScript: (text) => view.current?.injectJavaScript(`${text}; true;`),
   }));
+  // The native view is dead without its process, so every page after that needs a new one.
+  const [viewCount, setViewCount] = useState(0);
   const [hasEnded, setEnded] = useState(false);
-  const onEnd = () => setEnded(true);
-  // The native view is dead without its process, so a retry mounts a new one.
+  const onEnd = () => {
+    setViewCount(viewCount + 1);
+    setEnded(renderError !== undefined);
+  };
   if (hasEnded) return <View style={style}>{renderError?.(PROCESS_ENDED, () => setEnded(false))}</View>;
   return (
     <Native
+      key={viewCount}
       ref={view}
       source={{ uri: isHttpUrl(uri) ? uri : 'about:blank' }}
       userAgent={userAgent}
