@@ -58,8 +58,10 @@ export class NoteDraft {
   };
 
   /** Saves the texts of all notes. A viewpoint is saved only on request, since every look around changes it. */
-  saveTexts(): void {
-    for (const note of this.notes.getSortedNotes()) if (this.texts.has(note.id)) this.save(note);
+  saveTexts(kind?: 'checkpoint'): void {
+    for (const note of this.notes.getSortedNotes()) {
+      if (this.texts.has(note.id)) this.save(note, undefined, kind);
+    }
   }
 
   /** Keeps what has changed since the save was sent. */
@@ -97,8 +99,8 @@ export class NoteDraft {
     return { title, body, ...this.texts.get(id) };
   }
 
-  private save(note: ClientNote, location?: NoteLocation): void {
+  private save(note: ClientNote, location?: NoteLocation, kind?: 'checkpoint'): void {
     const { title, body } = this.textsOf(note);
-    void this.notes.noteManager.updateNoteTextAndLocation(note.id, title, body, location);
+    void this.notes.noteManager.updateNoteTextAndLocation(note.id, title, body, location, kind);
   }
 }

@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest';
+import { settleWrites } from '#/data/client/pendingWrites';
 import { createLookAtCamera } from '#/editor/testing/gestures';
 import { WebViewAppEvents } from '#/host/appEvents';
 import { HardwareInputs, MaterialComponent, nonNull, Vector3, VisibleComponent } from '#/runtime';
 import { releaseEvent } from '#/ui/panelKit/pressEvents';
 import { getDeviceFrame } from './scene/deviceFrame';
 import { SpatialNoteComponent } from './scene/SpatialNoteComponent';
+import { NoteGraphQLClient } from './store/NoteGraphQLClient';
 import { mountNotes } from './testing/mountNotes';
 
 type Editor = Awaited<ReturnType<typeof mountNotes>>;
@@ -180,6 +182,22 @@ test.each<[string, (editor: Editor) => void]>([
     body: 'body',
     location: { cameraPosition: near(1, 2, 3) },
   });
+});
+
+test.each<[string, (editor: Editor) => void, boolean]>([
+  ['the user leaves the notes', ({ manager }) => manager.setFocus(''), true],
+  // It tells the user itself.
+  ['the app requests a save', ({ emit }) => emit(WebViewAppEvents.SAVE_CHECKPOINT), false],
+])('a failed save is reported: %s', async (_, save, isReported) => {
+  const editor = await mountNotes();
+  const { notes, addNote } = editor;
+  notes.setCurrentNote(addNote(new Vector3()).id);
+  await settleWrites(notes.api.graphQLClient, async () => {});
+  const update = vi.spyOn(NoteGraphQLClient.prototype, 'updateNote').mockResolvedValue(null);
+  notes.onChangeTitle('typed');
+  const { hasFailed } = await settleWrites(notes.api.graphQLClient, async () => save(editor));
+  expect([hasFailed, notes.state.showConfirmUpdateFailed]).toEqual([true, isReported]);
+  update.mockRestore();
 });
 
 test('a text whose save fails is back when its note is opened again, unless the user discards it', async () => {

@@ -81,7 +81,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     store.onNoteUpdatedSuccess(this.onNoteUpdated);
     store.onNoteUpdatedFailed((kind) =>
       this.setState({
-        showConfirmUpdateFailed: true,
+        // The app tells the user itself when a save that it has requested fails.
+        ...(kind !== 'checkpoint' && { showConfirmUpdateFailed: true }),
         ...(kind === 'confirm' && { showConfirmSpinner: false }),
       }),
     );
@@ -104,7 +105,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
       .registerListener(WebViewAppEvents.LEGACY_ENABLE_UI, (isEnabled) => {
         if (!isEnabled) this.draft.saveTexts();
       })
-      .registerListener(WebViewAppEvents.SAVE_CHECKPOINT, () => this.draft.saveTexts());
+      .registerListener(WebViewAppEvents.SAVE_CHECKPOINT, () => this.draft.saveTexts('checkpoint'));
     this.inputs.setEnabled(true);
     api.actionEmitter.on(RoomActions.RESET_ROOM, () => void store.deleteAllNotes());
   }
@@ -364,7 +365,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   };
 
   private readonly onNoteUpdated = (note: ClientNote, kind?: NoteUpdateKind): void => {
-    if (kind === 'confirm') this.draft.onSaved(note);
+    if (kind === 'confirm' || kind === 'checkpoint') this.draft.onSaved(note);
     const { currentNote, selectedMedia, locationIsEdited } = this.state;
     const changes: Partial<SpatialNotesState> = {};
     if (note.id === currentNote?.id) {

@@ -22,8 +22,8 @@ import type { NoteChanges } from './NoteTypesConverter';
 const { MAX_CHARS_BODY, MAX_CHARS_TITLE, MAX_MEDIA_PER_NOTE } = NotesConstants;
 const PARALLEL_DOWNLOADS = 6;
 
-/** "confirm" is a save of the text fields and the viewpoint. */
-export type NoteUpdateKind = 'confirm' | 'media' | 'mediaRemove';
+/** "confirm" and "checkpoint" are saves of the texts and the viewpoint, by the user and on the app's request. */
+export type NoteUpdateKind = 'confirm' | 'checkpoint' | 'media' | 'mediaRemove';
 
 interface Events {
   populateFailed: [];
@@ -137,9 +137,10 @@ export class NoteManager {
     title: string | null | undefined,
     body: string | null | undefined,
     location?: NoteLocation,
+    kind: 'confirm' | 'checkpoint' = 'confirm',
   ): Promise<boolean> {
     if (typeof title !== 'string' || typeof body !== 'string') {
-      return this.fail('confirm', 'Cannot save a note without a title and a body');
+      return this.fail(kind, 'Cannot save a note without a title and a body');
     }
     const changes: NoteChanges = {
       title: truncate(title, MAX_CHARS_TITLE),
@@ -149,9 +150,9 @@ export class NoteManager {
     await this.enqueue(noteID, async (note) => {
       const saved =
         note && (await this.ensureCreated(note)) && (await this.client.updateNote(noteID, changes));
-      if (!saved) return this.fail('confirm', 'Backend failed to save the note');
+      if (!saved) return this.fail(kind, 'Backend failed to save the note');
       saved.media = note.media;
-      return this.commit(saved, 'confirm');
+      return this.commit(saved, kind);
     });
     return true;
   }
