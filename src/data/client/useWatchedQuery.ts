@@ -79,7 +79,8 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     pendingPages.clear();
     setFetchingPage(false);
     setPageFailure(undefined);
-    await observable.refetch();
+    // Retained, since the next mount reads the cache and would not ask again.
+    await observable.refetch().retain();
   }, [observable, pendingPages]);
 
   // Apollo's `fetchMore` re-reads the whole list and hides likes until the page arrives.

@@ -106,12 +106,15 @@ async function open(
   listed: SpaceMin[],
   { start, flags, following = 1, sessions = [], userID = 'me', isStarting }: Options = {},
 ) {
-  const backend = { spaces: listed, isDown: false, hasNextPage: false };
+  const backend = { spaces: listed, isDown: false, hasNextPage: false, feedLatency: 0 };
   const { client, requests } = mockService(({ operationName, variables }) => {
     if (backend.isDown) return new Error('down');
     const list = listOf('Space', backend.spaces, { totalCount: 2, hasNextPage: backend.hasNextPage });
     if (operationName === 'LikeCreate') return new Promise(() => {});
-    if (operationName === 'SpaceFeed') return { getSpaceFeed: { ...list, version: '1', latestVersion: '1' } };
+    if (operationName === 'SpaceFeed') {
+      const response = { getSpaceFeed: { ...list, version: '1', latestVersion: '1' } };
+      return new Promise((resolve) => setTimeout(resolve, backend.feedLatency, response));
+    }
     const node = backend.spaces.find(({ id }) => id === variables.id) ?? null;
     return {
       getSpaces: list,
@@ -295,13 +298,18 @@ describe('the main feed', () => {
     expect(screen.queryByTestId('popular_space_feed_page_error')).toBeNull();
   });
 
-  test('a first follow fills the following feed, even if the screen is left at once', async () => {
+  test.each([
+    ['at once', 0],
+    ['while the feed reloads', 1010],
+  ])('a first follow fills the following feed, even if the screen is left %s', async (_, delay) => {
     const feed = await open([], { following: 0 });
     expect(screen.getByTestId('no_following_space_feed')).toBeTruthy();
     feed.backend.spaces = spaces(1);
+    feed.backend.feedLatency = 500;
     feed.setFollowing(1);
+    await pass(delay);
     feed.cover();
-    await pass(1100);
+    await pass(2000);
     const cached = feed.client.readQuery({
       query: SpaceFeed,
       variables: { filters: { type: 'FOLLOWING', first: 10 } },
