@@ -203,7 +203,8 @@ test('a denied camera can be retried, and one that another app takes pauses the 
     const opened: { track?: MediaStreamTrack; recorder?: MediaRecorder } = {};
     mediaDevices.getUserMedia = async (constraints) => {
       const stream = await open(constraints);
-      opened.track = stream.getVideoTracks()[0];
+      [opened.track] = stream.getVideoTracks();
+      Object.defineProperty(opened.track, 'muted', { value: true });
       return stream;
     };
     const { start } = MediaRecorder.prototype;
@@ -214,7 +215,10 @@ test('a denied camera can be retried, and one that another app takes pauses the 
     return opened;
   });
   await user.press('retry_button');
-  await user.waitFor('capture_guidance');
+  // Another app already has the camera.
+  await user.waitForText('Paused until the camera is back');
+  await camera.evaluate(({ track }) => track?.dispatchEvent(new Event('unmute')));
+  await page.getByText('Paused until the camera is back').waitFor({ state: 'detached' });
   await user.startRecording();
 
   // Another app takes the camera for a while.

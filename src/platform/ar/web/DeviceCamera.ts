@@ -73,11 +73,15 @@ export class DeviceCamera {
     this.stream.getVideoTracks()[0]?.addEventListener('ended', listener);
   }
 
-  /** `listener` is called when another app takes the camera, which then delivers black frames, and gives it back. */
+  /**
+   * `listener` is called when another app takes the camera, which then delivers black frames, and gives it back. It is
+   * called immediately if another app already has the camera.
+   */
   onMute(listener: (isMuted: boolean) => void): void {
     const [track] = this.stream.getVideoTracks();
     track?.addEventListener('mute', () => listener(true));
     track?.addEventListener('unmute', () => listener(false));
+    if (track?.muted) listener(true);
   }
 
   /** Samples the camera frame a few times per second. */
