@@ -10,6 +10,7 @@ import { DialogView } from '#/ui/DialogView';
 import { ErrorRow } from '#/ui/listRows';
 import { loadLater } from '#/ui/loadLater';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
+import { useBackdropPress } from '#/ui/useBackdropPress';
 import { LargeSpinner, SheetShade, sheetStyles, useSheetContent } from '../sheetParts';
 import { type CommentsActions, CommentsController } from './CommentsController';
 import { CommentsHeader } from './CommentsHeader';
@@ -43,6 +44,16 @@ export interface CommentsProps {
   isOpen?: boolean;
 }
 
+const Backdrop = ({ close }: { close: () => void }) => (
+  <Pressable
+    role="button"
+    aria-label="Close comments"
+    tabIndex={-1}
+    onPress={useBackdropPress(close)}
+    style={StyleSheet.absoluteFill}
+  />
+);
+
 function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & CommentsActions) {
   const analytics = useContext(AnalyticsContext);
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
@@ -55,15 +66,7 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
   return (
     <MovingFrame style={sheetStyles.overlay}>
       <SheetShade isOpen={isOpen} />
-      {isOpen && (
-        <Pressable
-          role="button"
-          aria-label="Close comments"
-          tabIndex={-1}
-          onPress={close}
-          style={StyleSheet.absoluteFill}
-        />
-      )}
+      {isOpen && <Backdrop close={close} />}
       <DialogView
         label="Comments"
         isOpen={isOpen}

@@ -1,10 +1,11 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createDummyComment } from '#/data/dummyCreators';
 import { listOf } from '#/data/testing/mockService';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
 import { CommentComponent } from './CommentComponent';
 import { shouldEnlarge } from './CommentPresentationController';
+import { Comments } from './Comments';
 import { CommentsContent } from './CommentsContent';
 
 const payload = (__typename: string, node: { id: string }) => ({
@@ -90,6 +91,20 @@ test('a comment being typed survives a blur of the whole window', async () => {
   expect(input.value).toBe('Nice');
   act(() => input.blur());
   expect(input.value).toBe('');
+});
+
+test('the second press of the double tap that opens the comments does not close them', () => {
+  const now = vi.spyOn(Date, 'now').mockReturnValue(0);
+  onTestFinished(() => now.mockRestore());
+  const close = vi.fn();
+  const { rerender } = renderSignedIn(<Comments id="space" target="SPACE" close={close} />);
+  rerender(<Comments id="space" target="SPACE" close={close} isOpen />);
+  const outside = screen.getByLabelText('Close comments');
+  fireEvent.click(outside);
+  expect(close).not.toHaveBeenCalled();
+  now.mockReturnValue(300);
+  fireEvent.click(outside);
+  expect(close).toHaveBeenCalled();
 });
 
 test('a failed load does not claim that there are no comments, and can be retried', async () => {

@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { DialogView } from '../DialogView';
+import { useBackdropPress } from '../useBackdropPress';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { KzText } from './KzText';
@@ -19,12 +20,9 @@ interface DialogProps {
   children: ReactNode;
 }
 
-/** A dialog that is younger has been opened by the first press of a double tap, and ignores the second. */
-const DOUBLE_TAP_MS = 300;
-
 /** A modal prompt with buttons. */
 function Dialog({ promptText, onPressOutside, children }: DialogProps) {
-  const [openedAt] = useState(Date.now);
+  const onPressBackdrop = useBackdropPress(onPressOutside);
   return (
     <>
       {/* Hidden from screen readers: the buttons offer the same action. */}
@@ -33,7 +31,7 @@ function Dialog({ promptText, onPressOutside, children }: DialogProps) {
           style={styles.backdrop}
           activeOpacity={1}
           focusable={false}
-          onPress={() => Date.now() - openedAt >= DOUBLE_TAP_MS && onPressOutside()}
+          onPress={onPressBackdrop}
         />
       </KzView>
       <DialogView label={promptText} onDismiss={onPressOutside} {...STOP_PROPAGATION} style={styles.dialog}>
