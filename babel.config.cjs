@@ -1,7 +1,4 @@
 module.exports = (api) => {
-  const isWeb = api.caller((caller) => caller?.platform === 'web');
-  return {
-    presets: [['babel-preset-expo', { reanimated: false, worklets: false }]],
-    plugins: isWeb ? ['./scripts/directImports.cjs'] : [],
-  };
+  api.cache(true);
+  return { presets: [['babel-preset-expo', { reanimated: false, worklets: false }]] };
 };

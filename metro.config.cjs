@@ -1,4 +1,3 @@
-const { readFileSync } = require('node:fs');
 const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
@@ -17,9 +16,5 @@ config.resolver.resolveRequest = (context, name, platform) =>
 // The bundler writes the settings of a build into the files it keeps. A build with others must not take those.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = `${config.cacheVersion}${JSON.stringify(settings.sort())}`;
-// Nor does it notice a change to a Babel plugin.
-config.cacheVersion += readFileSync(require.resolve('./scripts/directImports.cjs'), 'utf8');
-
-config.transformer.asyncRequireModulePath = require.resolve('./src/platform/bundles/asyncRequire.js');
 
 module.exports = config;

@@ -2,11 +2,9 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config';
+import { webResolve } from './scripts/webResolve.ts';
 
 const path = (to: string) => fileURLToPath(new URL(to, import.meta.url));
-
-// The same choice of files as the web build: an ending in .web wins.
-const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
 
 /** Calls that change modules for good. */
 const NEEDS_ISOLATION = /\bvi\.(mock|doMock|hoisted|resetModules)\b/;
@@ -34,17 +32,7 @@ function projects(
 }
 
 export default defineConfig({
-  resolve: {
-    extensions,
-    alias: [
-      { find: /^#\//, replacement: path('./src/') },
-      { find: /^react-native$/, replacement: 'react-native-web' },
-      {
-        find: /^react-native-svg$/,
-        replacement: path('./node_modules/react-native-svg/lib/module/index.js'),
-      },
-    ],
-  },
+  resolve: webResolve,
   define: { __DEV__: 'true' },
   test: {
     // Only a guard against hangs: a busy machine must not fail a test.

@@ -1,12 +1,10 @@
-import { readFile } from 'node:fs/promises';
-import { join } from 'node:path';
-import { gzipSync } from 'node:zlib';
 import { type Benchmark, median } from './Benchmark';
 import { withApp } from './withApp';
 
 /** Time from opening the page to its first text, with a running service. The baseline is a plain text page. */
 const firstScreen = () =>
-  withApp(async ({ url, webFolder, browser }) => {
+  withApp(async ({ url, browser }) => {
+    let scriptBytes = 0;
     /** Waits for the first text, with empty browser storage. */
     const open = async (path: string) => {
       const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
@@ -17,6 +15,12 @@ const firstScreen = () =>
         (document.getElementById('root') ?? document.body).textContent?.trim(),
       );
       const ms = performance.now() - start;
+      scriptBytes ||= await page.evaluate(() =>
+        performance
+          .getEntriesByType('resource')
+          .filter(({ name }) => name.endsWith('.js'))
+          .reduce((sum, entry) => sum + (entry as PerformanceResourceTiming).encodedBodySize, 0),
+      );
       await context.close();
       return ms;
     };
@@ -27,16 +31,10 @@ const firstScreen = () =>
       baselines.push(await open('/health'));
     }
     const [ms, baselineMs] = [median(times), median(baselines)];
-    const page = await readFile(join(webFolder, 'index.html'), 'utf8');
-    const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path]) =>
-      join(webFolder, path as string),
-    );
-    const sizes = await Promise.all(scripts.map(async (path) => gzipSync(await readFile(path)).length));
-    const size = sizes.reduce((sum, bytes) => sum + bytes, 0);
     return {
       ms,
       baselineMs,
-      note: `first scripts: ${Math.round(size / 1024)} KB compressed (goals: 1500 ms, 600 KB)`,
+      note: `first scripts: ${Math.round(scriptBytes / 1024)} KB compressed (goals: 1500 ms, 600 KB)`,
     };
   });
 

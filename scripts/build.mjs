@@ -2,24 +2,24 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fail, root } from './ensureInstalled.mjs';
-import { inlineEarlyScripts } from './inlineEarlyScripts.mjs';
 import { SIGNALS, start, tool } from './run.mjs';
-import { splitCommonChunk } from './splitCommonChunk.mjs';
 
 /** The inputs of a bundle. */
 const SOURCES = [
   'src',
-  'public',
   'assets',
+  'index.html',
   'app.json',
   'app.config.ts',
   'babel.config.cjs',
   'metro.config.cjs',
   'package-lock.json',
   'tsconfig.json',
-  'scripts/directImports.cjs',
-  'scripts/splitCommonChunk.mjs',
-  'scripts/inlineEarlyScripts.mjs',
+  'vite.config.ts',
+  'scripts/earlyScripts.ts',
+  'scripts/retryableImports.ts',
+  'scripts/webChunks.ts',
+  'scripts/webResolve.ts',
 ];
 
 function hashPath(hash, path) {
@@ -51,7 +51,7 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   const expected = fingerprint(env);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === expected) return output;
 
-  console.log(`Building ${label} (the first time takes a minute or two) ...`);
+  console.log(`Building ${label}${platform === 'web' ? '' : ' (the first time takes a minute or two)'} ...`);
   // The last build may be in use, or another may be running, so build into a temporary folder and swap when complete.
   const tempFolder = `${output}-${process.pid}`;
   const discard = () => rmSync(tempFolder, { recursive: true, force: true });
@@ -59,20 +59,17 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   // Exit explicitly, so that the exit handler kills the bundler.
   const exit = () => process.exit(1);
   for (const signal of SIGNALS) process.once(signal, exit);
-  const childEnv = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...env };
-  const child = start(
-    tool('expo'),
-    ['export', '--platform', platform, '--output-dir', tempFolder],
-    childEnv,
-    ['ignore', 'pipe', 'pipe'],
-  );
+  const childEnv = { NODE_ENV: 'production', CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...env };
+  const [bundler, args] =
+    platform === 'web'
+      ? ['vite', ['build', '--bypass-lock', '--logLevel', 'error', '--outDir', tempFolder]]
+      : ['expo', ['export', '--platform', platform, '--output-dir', tempFolder]];
+  const child = start(tool(bundler), args, childEnv, ['ignore', 'pipe', 'pipe']);
   let log = '';
   child.stdout.on('data', (chunk) => (log += chunk));
   child.stderr.on('data', (chunk) => (log += chunk));
   const code = await new Promise((resolve) => child.once('exit', resolve));
   if (code !== 0) fail(`${log}\nThe build failed. See the output above.`);
-  if (platform === 'web')
-    inlineEarlyScripts(tempFolder, splitCommonChunk(tempFolder), Object.fromEntries(publicEnv(env)));
   writeFileSync(join(tempFolder, '.made-from'), expected);
   rmSync(output, { recursive: true, force: true });
   renameSync(tempFolder, output);

@@ -13,11 +13,9 @@ const children = [
     WEB_FOLDER: '',
   }),
   start(
-    tool('expo'),
-    ['start', '--web', '--port', String(appPort)],
+    tool('vite'),
+    ['--port', String(appPort), '--strictPort', '--logLevel', 'warn'],
     {
-      BROWSER: 'none',
-      EXPO_NO_TELEMETRY: '1',
       ...LOCAL_BUILD.env,
       // The inbox serves its sample contacts only to pages of the service's own origin.
       EXPO_PUBLIC_ADDRESS_BOOK_URL: '',

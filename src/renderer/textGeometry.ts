@@ -1,11 +1,14 @@
+import ArimoRegular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.ttf';
+import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
+import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
 import type { Font } from 'opentype.js';
 import { type BufferGeometry, ExtrudeGeometry, ShapePath, Vector3 } from 'three';
 
-/** The fonts by name. An unknown name gets the first. */
-const FONTS = new Map<string, () => Promise<unknown>>([
-  ['Helvetica', async () => (await import('@expo-google-fonts/arimo/700Bold')).Arimo_700Bold],
-  ['Arial', async () => (await import('@expo-google-fonts/arimo/400Regular')).Arimo_400Regular],
-  ['Courier', async () => (await import('@expo-google-fonts/cousine/700Bold')).Cousine_700Bold],
+/** The fonts by name. An unknown name gets the first. Assets are typed for a phone; in a browser they are URLs. */
+const FONTS = new Map<string, unknown>([
+  ['Helvetica', ArimoBold],
+  ['Arial', ArimoRegular],
+  ['Courier', CousineBold],
 ]);
 
 const loaded = new Map<string, Promise<Font>>();
@@ -17,12 +20,7 @@ const CAP_HEIGHT = 0.5;
 const MAX_LENGTH = 500;
 
 async function load(name: string): Promise<Font> {
-  const [{ parse }, file] = await Promise.all([
-    import('./fontReader'),
-    (FONTS.get(name) as () => Promise<unknown>)(),
-  ]);
-  // The packages type assets as numbers, as on a phone; in a browser they are URLs.
-  const response = await fetch(String(file));
+  const [{ parse }, response] = await Promise.all([import('./fontReader'), fetch(String(FONTS.get(name)))]);
   if (!response.ok) throw new Error(`The request for the font ${name} failed with status ${response.status}`);
   return parse(await response.arrayBuffer());
 }

@@ -1,4 +1,3 @@
-import 'expo';
 import { AppRegistry, LogBox } from 'react-native';
 import { AppConfig } from '#/core/config/stackenv';
 import { environment } from '#/platform/environment';

@@ -17,7 +17,7 @@ interface Fallbacks<Props> {
 
 type Status = 'loading' | 'loaded' | 'offline' | { error: unknown };
 
-/** `asyncRequire.js` gives this name to a failed download, as opposed to an error thrown by the module. */
+/** `importChunk` gives this name to a failed download, as opposed to an error thrown by the module. */
 const isDownloadError = (error: unknown) => error instanceof Error && error.name === 'ChunkLoadError';
 
 const loadingScreen = () => (

@@ -66,7 +66,7 @@ function runInPage(): void {
   if (location.pathname.startsWith('/s/')) window.__preloadedPlace = preloadPlace(spaceID);
   for (const href of VIEWER_CHUNKS) {
     document.head.append(
-      Object.assign(document.createElement('link'), { rel: 'preload', as: 'script', href }),
+      Object.assign(document.createElement('link'), { rel: 'preload', as: 'script', crossOrigin: '', href }),
     );
   }
 }

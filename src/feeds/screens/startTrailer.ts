@@ -19,6 +19,9 @@ import { getFeedInsets } from '../space/getFeedNavigationStyleValues';
 import { BlockedSpaces } from '../state/BlockedSpaces';
 import { FEED_VARIABLES } from './feedRun';
 
+/** The URLs of the chunks with which the app starts. */
+declare const APP_CHUNKS: string[];
+
 const QUERY = `query FirstTrailer($filters: SpaceFeedFilters!) {
   me { username profileUrl }
   getSpaceFeed(filters: $filters) { edges { node { id trailerPlaybackID } } }
@@ -72,5 +75,19 @@ async function startTrailer(): Promise<void> {
   else player.close();
 }
 
-// A query string may hold a link to another screen.
-if (document.documentElement.className === 'app' && !location.search && !document.hidden) startTrailer();
+/** Downloads the app's chunks all at once. Else each would be requested only after the one before has run. */
+async function preloadApp(): Promise<void> {
+  // `modulepreload` also compiles them, which would hold up the trailer of a restored session.
+  const rel = (await store.get(TOKEN_PROVIDER_KEY)) ? 'preload' : 'modulepreload';
+  for (const href of APP_CHUNKS) {
+    document.head.append(
+      Object.assign(document.createElement('link'), { rel, as: 'script', crossOrigin: '', href }),
+    );
+  }
+}
+
+if (document.documentElement.className === 'app') {
+  preloadApp();
+  // A query string may hold a link to another screen.
+  if (!location.search && !document.hidden) startTrailer();
+}

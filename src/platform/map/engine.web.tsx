@@ -1,4 +1,3 @@
-import { Asset } from 'expo-asset';
 import type { Map as WebMap } from 'maplibre-gl';
 import { type ComponentProps, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
@@ -10,7 +9,8 @@ import type { MapEngine, MapViewProps } from './types';
 
 async function addImages(map: WebMap, images: MapViewProps['images']): Promise<void> {
   const add = async ([name, image]: [string, number]) => {
-    const { data } = await map.loadImage(Asset.fromModule(image).uri);
+    // The web build imports an image as its URL.
+    const { data } = await map.loadImage(String(image));
     map.addImage(name, data, { pixelRatio: IMAGE_SCALE });
   };
   // A missing image only hides its pin.

@@ -1,0 +1,40 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig, loadEnv } from 'vite';
+import { earlyScripts } from './scripts/earlyScripts.ts';
+import { retryableImports } from './scripts/retryableImports.ts';
+import { webChunks } from './scripts/webChunks.ts';
+import { webResolve } from './scripts/webResolve.ts';
+
+/** The web app. Metro bundles the phone's. */
+export default defineConfig(({ command, mode }) => {
+  const settings = loadEnv(mode, import.meta.dirname, 'EXPO_PUBLIC_');
+  // Without a value, the debug pages would stay in a release.
+  const constants = { NODE_ENV: mode, EXPO_OS: 'web', EXPO_PUBLIC_DEBUG_PAGES: '', ...settings };
+  return {
+    publicDir: false,
+    plugins: [react(), webChunks(), retryableImports(), earlyScripts(settings)],
+    resolve: webResolve,
+    define: {
+      __DEV__: String(command === 'serve'),
+      global: 'globalThis',
+      'process.env': '{}',
+      ...Object.fromEntries(
+        Object.entries(constants).map(([name, value]) => [`process.env.${name}`, JSON.stringify(value)]),
+      ),
+    },
+    // The development server bundles packages on its own.
+    optimizeDeps: { rolldownOptions: { resolve: { extensions: webResolve.extensions } } },
+    build: {
+      assetsInlineLimit: 0,
+      rolldownOptions: {
+        output: {
+          // The service lets browsers cache files with such a hash for ever.
+          hashCharacters: 'hex',
+          entryFileNames: 'assets/[name]-[hash:16].js',
+          chunkFileNames: 'assets/[name]-[hash:16].js',
+          assetFileNames: 'assets/[name]-[hash:16][extname]',
+        },
+      },
+    },
+  };
+});
