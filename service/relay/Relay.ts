@@ -103,7 +103,7 @@ export class Relay {
     );
   }
 
-  private accept(socket: WebSocket): void {
+  accept(socket: WebSocket): void {
     let member: Member | undefined;
     /** The join whose token is being checked. A later frame or a close supersedes it. */
     let pending: Frame | undefined;

@@ -42,6 +42,7 @@ export class EditStamps {
   private readonly written = new Map<EntityID, Map<string, Stamp>>();
   /** Ids are not reused, so a deleted entity never returns. */
   readonly deleted = new Map<EntityID, Stamp>();
+  private readonly consequences: Edit[] = [];
   private readonly writer = Math.floor(Math.random() * WRITERS);
   private latest: Stamp = 0;
   /** The latest stamp that the room has delivered. */
@@ -80,8 +81,20 @@ export class EditStamps {
    * the last write, so that a merge passes it on, but older than any other.
    */
   recordConsequence(id: EntityID, field: string): void {
-    const stamp = this.get(id, field);
-    if (stamp > 0) this.set(id, field, stamp + 1);
+    const stamp = this.get(id, field) + 1;
+    if (stamp === 1) return;
+    this.set(id, field, stamp);
+    this.consequences.push({ id, field, stamp });
+  }
+
+  /** Returns the consequences since the last call. Their new stamps decide which device's result counts. */
+  takeConsequences(): Edit[] {
+    const edits = this.consequences.splice(0).filter(({ id, field, stamp }) => this.get(id, field) === stamp);
+    for (const edit of edits) {
+      edit.stamp = (Math.floor(edit.stamp / WRITERS) + 1) * WRITERS + this.writer;
+      this.set(edit.id, edit.field, edit.stamp);
+    }
+    return edits;
   }
 
   /** Takes over the stamps of an entity that comes from a copy. */

@@ -4,6 +4,7 @@ import type { Scene } from '../scene/Scene';
 import { JsonDeserializer } from '../scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
 import { type ActorNumber, type EntityID, PersistenceType } from '../scene/types';
+import { isVisitor } from '../sync/roomMembers';
 import type { Synchronizer } from '../sync/Synchronizer';
 import { applyPresence } from './applyPresence';
 import { createEditMessages, createSyncMessage } from './createSyncMessage';
@@ -122,9 +123,18 @@ export class SyncHandler {
   }
 
   private sendAndRestart(): void {
+    this.sendConsequences();
     if (this.outgoing.empty()) return;
     this.syncNow();
     this.outgoing = new SceneSync();
+  }
+
+  /** Devices that disagreed about an entity's parent get different results when the parent is deleted. */
+  private sendConsequences(): void {
+    const transport = this.synchronizer.getNetworkTransport();
+    if (!transport || isVisitor(transport)) return;
+    const scene = this.scene();
+    this.synchronizer.sendMessages(createEditMessages(scene, scene._stamps.takeConsequences()));
   }
 
   private isNextDue(): boolean {

@@ -23,7 +23,6 @@ import {
   MasterProtocols,
   NetworkMessageCodes,
   type NetworkTransport,
-  RoomEvents,
 } from './NetworkTransport';
 import { PhotonNetworkTransport } from './PhotonNetworkTransport';
 import { removeAbsent, removeEntities } from './pruning';
@@ -72,18 +71,23 @@ export class RealtimeSynchronizer implements Synchronizer {
     layerSettings: LayerSettings,
     checkpointThrottleMs: number,
   ) {
-    this.messages = new RoomMessages(transport, (content) => this.stored.receiveNotice(content));
-    this.stored = new StoredScene(scene, kvs, transport, this.messages, () => this.catchUp?.());
+    this.messages = new RoomMessages(transport, (content, sender) =>
+      this.stored.receiveNotice(content, sender),
+    );
+    this.stored = new StoredScene(
+      scene,
+      kvs,
+      transport,
+      this.messages,
+      () => this.catchUp?.(),
+      () => this.reload(),
+    );
     this.checkpoints = new Checkpoints(scene, layerSettings, checkpointThrottleMs, () => this.stored.save());
     transport.setOnMessage((message) => {
       if (message.code === NetworkMessageCodes.STATE_REQUEST) this.sendCopy(message.fromActor);
       if (message.code === NetworkMessageCodes.STATE_RESPONSE) this.loader?.receiveResponse(message);
     });
     transport.onConnectionChange((state) => this.changeConnection(state));
-    transport.on(RoomEvents.ACTOR_LEFT, () => {
-      // The last editor's scene is the room's.
-      if (!isVisitor(transport) && otherMembers(transport, true).length === 0) this.stored.isComplete = true;
-    });
   }
 
   static create(
@@ -148,7 +152,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   }
 
   onSkippedEdits(): void {
-    this.stored.isComplete = false;
+    this.stored.setComplete(false);
   }
 
   enableCheckpointing(isEnabled: boolean): void {
@@ -214,6 +218,9 @@ export class RealtimeSynchronizer implements Synchronizer {
     const { transport, stored, visit, hasScene: isReturn } = this;
     const me = transport.myActorNumber();
     const members = transport.members();
+    const isFirstEditor = () => !otherMembers(transport, true).some((actor) => actor < me);
+    // An earlier editor that leaves meanwhile may give its scene to a later one.
+    const isComplete = isFirstEditor();
     // A `Master` device sends a request too: the room's scene may be newer than the stored one.
     const isFirst = members ? [...members.keys()].every((actor) => actor >= me) : transport.isMasterActor();
     if (isFirst) {
@@ -227,11 +234,12 @@ export class RealtimeSynchronizer implements Synchronizer {
     }
     const presence = members && !isFirst ? await loader.fetchPresence(members) : null;
     const { value, version } = (await stored.read()) ?? {};
-    const isFirstEditor = !isVisitor(transport) && !otherMembers(transport, true).some((actor) => actor < me);
-    if (!this.enter(visit, value === undefined ? null : decodeStored(value), isFirstEditor)) return;
+    if (visit !== this.visit) return;
     stored.base = version ?? null;
+    // Before the edits that this device brings along.
+    stored.announce({ isLatest: !isReturn, isNews: true, isFirst: isFirstEditor() });
+    this.enter(visit, value === undefined ? null : decodeStored(value), isComplete);
     if (presence) applyPresence(presence, this.scene, otherMembers(transport, false));
-    stored.announce({ isLatest: !isReturn, isFirst: true });
   }
 
   private async enterWithCopy({ copy, response }: ReceivedCopy, visit: number): Promise<void> {
@@ -266,7 +274,7 @@ export class RealtimeSynchronizer implements Synchronizer {
       this.checkpoints.isEnabled = false;
     }
     this.isEditor = mayEdit;
-    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, !mayEdit) : null;
+    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, !mayEdit && me !== this.actor) : null;
     scene._setActorNumber(me);
     // After the room was empty, another device may have had this number.
     scene._idAutoincrement = Math.floor(Math.random() * LOCAL_BITMASK);
@@ -276,7 +284,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     scene.delta()._forgetLocalChanges();
     this.actor = me;
     this.hasScene = true;
-    this.stored.isComplete = isComplete;
+    this.stored.setComplete(isComplete);
     messages.enter();
     if (createOwnMessage) {
       messages.send([...createEditMessages(scene, lacking), createOwnMessage()]);
@@ -284,6 +292,21 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.changeStatus(this.hasLostRights ? 'readOnly' : 'live');
     this.entered.notify();
     return true;
+  }
+
+  /** Takes the stored scene as it is, and everything that the room delivers from now on. */
+  private async reload(): Promise<void> {
+    const { messages, stored, visit } = this;
+    messages.pause();
+    this.catchUp?.();
+    try {
+      const { value, version } = (await stored.read()) ?? {};
+      if (this.enter(visit, value === undefined ? null : decodeStored(value), false))
+        stored.base = version ?? null;
+    } catch (error) {
+      if (visit === this.visit) messages.enter();
+      throw error;
+    }
   }
 
   /** An earlier editor has responded after this device has entered the room without it. */
@@ -297,7 +320,6 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.catchUp?.();
     const { lacking } = mergeCopy(scene, copy);
     if (!isVisitor(transport)) messages.send(createEditMessages(scene, lacking));
-    this.stored.isComplete = copy.live?.isComplete ?? false;
   }
 
   private changeConnection(state: ConnectionState): void {
@@ -309,7 +331,6 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.catchUp?.();
     this.messages.leave();
     this.servedActors.clear();
-    this.stored.isComplete = false;
     this.changeStatus(state === 'lost' ? 'reconnecting' : 'closed');
   }
 
@@ -326,6 +347,8 @@ export class RealtimeSynchronizer implements Synchronizer {
         () => this.hasScene && visit === this.visit,
         log,
       );
+      // Lost again meanwhile.
+      if (visit !== this.visit) return;
       if (loader) await this.load(loader);
     } catch (error) {
       log.warn('Could not get the scene of the room', error);

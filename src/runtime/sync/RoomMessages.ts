@@ -25,12 +25,13 @@ export class RoomMessages {
   private backlog = new Queue<ReceivedNetworkMessage>();
   private applied = new Map<ActorNumber, number>();
   private sent = 0;
-  private isInRoom = false;
+  /** False until this device has the room's scene. */
+  isInRoom = false;
 
   constructor(
     private readonly transport: NetworkTransport,
     /** Called in order with the edits, for the `SCENE_STORED` messages of other editors. */
-    private readonly onStored: (content: string) => void,
+    private readonly onStored: (content: string, sender: ActorNumber) => void,
   ) {
     transport.on(RoomEvents.ACTOR_LEFT, (actor) => this.departed.add(actor));
   }
@@ -55,7 +56,8 @@ export class RoomMessages {
   emitTo(simulator: Simulator): void {
     if (!this.isInRoom) return;
     this.pull();
-    while (!this.backlog.empty()) this.emit(this.backlog.dequeue() as ReceivedNetworkMessage, simulator);
+    while (this.isInRoom && !this.backlog.empty())
+      this.emit(this.backlog.dequeue() as ReceivedNetworkMessage, simulator);
   }
 
   /** Whether there are pending messages from other devices that may change the scene. */
@@ -80,8 +82,24 @@ export class RoomMessages {
 
   /** Continues after a member's copy of the scene. */
   resumeAfter(response: ReceivedNetworkMessage, position: RoomPosition | null): void {
-    if (position) this.applied = new Map(position.applied).set(response.fromActor, position.sent);
-    else this.discard(response);
+    if (!position) {
+      this.discard(response);
+      return;
+    }
+    this.applied = new Map(position.applied).set(response.fromActor, position.sent);
+    // The member has taken earlier notices into account. Only edits are numbered.
+    this.pull();
+    const received = this.backlog.toArray();
+    const end = received.indexOf(response);
+    this.backlog = new Queue();
+    received.forEach((message, i) => {
+      if (i > end || message.code !== NetworkMessageCodes.SCENE_STORED) this.backlog.enqueue(message);
+    });
+  }
+
+  /** Keeps what is received until the next `enter`. */
+  pause(): void {
+    this.isInRoom = false;
   }
 
   /** Drops what has not been emitted. After the return, the same numbers can belong to other actors. */
@@ -96,7 +114,8 @@ export class RoomMessages {
   private emit(received: ReceivedNetworkMessage, simulator: Simulator): void {
     const { code, content, fromActor, isFromVisitor } = received;
     const isOther = fromActor !== this.transport.myActorNumber();
-    if (code === NetworkMessageCodes.SCENE_STORED && isOther && !isFromVisitor) this.onStored(content);
+    if (code === NetworkMessageCodes.SCENE_STORED && isOther && !isFromVisitor)
+      this.onStored(content, fromActor);
     if (code !== NetworkMessageCodes.SIM_MESSAGE) return;
     const message = decodeSimMessage(received);
     if (!message) {

@@ -1,13 +1,14 @@
 import { NoSuchKeyError } from '../errors/NoSuchKeyError';
 import { log } from '../logging/log';
 import type { Scene } from '../scene/Scene';
+import type { ActorNumber } from '../scene/types';
 import { createEditMessages } from '../simulation/createSyncMessage';
 import type { KeyValueStore, VersionedValue } from './KeyValueStore';
 import { mergeCopy } from './mergeCopy';
-import { NetworkMessageCodes, type NetworkTransport } from './NetworkTransport';
+import { NetworkMessageCodes, type NetworkTransport, RoomEvents } from './NetworkTransport';
 import { removeAbsent } from './pruning';
 import type { RoomMessages } from './RoomMessages';
-import { isVisitor } from './roomMembers';
+import { isVisitor, otherMembers } from './roomMembers';
 import { decodeStored } from './SceneCopy';
 import { encodeScene } from './SceneStore';
 
@@ -16,7 +17,9 @@ interface StoredNotice {
   version: string;
   /** It includes every edit that the sender knows. */
   isLatest: boolean;
-  /** The sender has just entered a room without editors, whose visitors may miss what it knows. */
+  /** It may include edits that were never sent to the room. */
+  isNews?: boolean;
+  /** The sender has entered a room without editors. What the last ones have not saved is lost. */
   isFirst?: boolean;
 }
 
@@ -30,9 +33,11 @@ const MAX_SAVE_ATTEMPTS = 20;
 export class StoredScene {
   /** The stored version that this device's scene includes. Undefined if unknown, null if the store has no versions. */
   base: string | null | undefined;
-  /** Whether this device's scene includes that of every editor in the room, so also what they store. */
-  isComplete = false;
-
+  /**
+   * The editors whose scenes may include edits that were sent before this device could receive them. What the others
+   * store, this device's scene already includes.
+   */
+  private readonly unknown = new Set<ActorNumber>();
   /** The key of the scene. */
   room = '';
 
@@ -43,7 +48,28 @@ export class StoredScene {
     private readonly messages: RoomMessages,
     /** Applies everything received and sends everything pending. */
     private readonly catchUp: () => void,
-  ) {}
+    /** Replaces this visitor's scene with the stored one. */
+    private readonly reload: () => Promise<void>,
+  ) {
+    transport.on(RoomEvents.ACTOR_JOINED, (actor) => {
+      // It may get the scene of one of them.
+      if (!this.isComplete) this.unknown.add(actor);
+    });
+  }
+
+  /** Whether this device's scene includes that of every editor in the room. */
+  get isComplete(): boolean {
+    return !otherMembers(this.transport, true).some((actor) => this.unknown.has(actor));
+  }
+
+  /** Call when this device enters the room, or may have missed edits. */
+  setComplete(isComplete: boolean): void {
+    this.unknown.clear();
+    if (isComplete) return;
+    for (const actor of otherMembers(this.transport, true)) this.unknown.add(actor);
+    // What they have announced last may still be waiting.
+    for (const actor of this.messages.departed) this.unknown.add(actor);
+  }
 
   /** Resolves to null if `known` is still the stored version. */
   async read(known?: string): Promise<VersionedValue | null> {
@@ -76,7 +102,8 @@ export class StoredScene {
       if (version !== null) {
         this.base = version;
         this.catchUp();
-        this.announce({ isLatest: scene._persistentRevision === revision });
+        const isNews = !this.isComplete || !this.messages.isInRoom;
+        this.announce({ isLatest: scene._persistentRevision === revision, isNews });
         return revision;
       }
       await this.merge();
@@ -98,9 +125,9 @@ export class StoredScene {
     this.base = stored.version ?? null;
   }
 
-  /** Lets the other editors save without reading this version first. */
+  /** Lets the others save without reading this version first, or tells them to read it. */
   announce(details: Omit<StoredNotice, 'version'>): void {
-    if (!this.isComplete || !this.base) return;
+    if (!this.base || isVisitor(this.transport)) return;
     const notice: StoredNotice = { version: this.base, ...details };
     const content = JSON.stringify(notice);
     this.transport.enqueueMessage({ code: NetworkMessageCodes.SCENE_STORED, content }, {});
@@ -108,18 +135,22 @@ export class StoredScene {
   }
 
   /** Call in order with the edits that the room delivers. */
-  async receiveNotice(content: string): Promise<void> {
+  async receiveNotice(content: string, sender: ActorNumber): Promise<void> {
     // Older versions of the app send a number.
     if (!content.startsWith('{')) return;
-    const { transport } = this;
-    const { version, isLatest, isFirst }: StoredNotice = JSON.parse(content);
-    if (isFirst && isVisitor(transport)) this.isComplete = false;
-    if (this.isComplete) {
+    const { transport, unknown } = this;
+    const { version, isLatest, isNews, isFirst }: StoredNotice = JSON.parse(content);
+    if (isNews) unknown.add(sender);
+    if (!unknown.has(sender)) {
       this.base = version;
       return;
     }
     const actor = transport.myActorNumber();
-    await this.merge().catch((error: unknown) => log.warn('Could not read the stored scene', error));
-    if (isLatest && isVisitor(transport) && actor === transport.myActorNumber()) this.isComplete = true;
+    try {
+      await (isFirst && isVisitor(transport) ? this.reload() : this.merge());
+      if (isLatest && actor === transport.myActorNumber()) unknown.delete(sender);
+    } catch (error) {
+      log.warn('Could not read the stored scene', error);
+    }
   }
 }

@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
 import { MathUtils, Vector3 } from 'three';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Socket, Sockets } from '#/platform/sockets/types';
 import { MaterialComponent } from '../render/MaterialComponent';
 import { OutlineComponent } from '../render/renderComponents';
@@ -9,7 +9,7 @@ import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
-import { startLiveRoom } from './testing/startLiveRoom';
+import { simulateRoom } from './testing/simulatedRoom';
 
 /** `ROOM_SEEDS=20` runs the full set; `ROOM_FIRST_SEED` sets the first seed. */
 const SEEDS = Number(process.env.ROOM_SEEDS ?? 1);
@@ -91,6 +91,7 @@ class Edits {
   count = 0;
   readonly added = new Set<string>();
   readonly deleted = new Set<string>();
+  readonly attached = new Set<string>();
   /** The entities in scenes that were saved. */
   readonly saved = new Set<string>();
 
@@ -101,7 +102,8 @@ class Edits {
     const roll = random();
     if (!entity || roll < 0.08) this.add(editor);
     else if (roll < 0.14) this.remove(editor, entity);
-    else if (roll < 0.6) this.move(editor, entity);
+    else if (roll < 0.55) this.move(editor, entity);
+    else if (roll < 0.6) this.attachTo(editor, entity, placed[randomInt(placed.length)]);
     else if (roll < 0.95) this.changeMaterial(editor.take(entity.id()));
     else if (!entity.has(OutlineComponent)) outline(entity);
   }
@@ -113,7 +115,13 @@ class Edits {
   }
 
   private remove(editor: Participant, entity: Entity): void {
-    this.deleted.add(entity.name());
+    const recordDeletion = (transform: TransformComponent) => {
+      const name = transform.entity().name();
+      if (this.deleted.has(name)) return;
+      this.deleted.add(name);
+      transform.forEachChild(recordDeletion);
+    };
+    recordDeletion(entity.transform());
     if (entity.transform().isSynchronized() && random() < 0.3) editor.take(entity.id()).remove();
     else editor.simulator.emit<string>('REQUEST_DELETE', { entityID: entity.id() });
   }
@@ -123,6 +131,17 @@ class Edits {
     const [id, transform] = [entity.id(), Transform.fromPosition(new Vector3(random(), this.count, 0))];
     if (entity.transform().isSynchronized()) editor.take(id).transform().setTransform(transform);
     else editor.simulator.emit<string>('SET_ENTITY_TRANSFORM', { id, transform });
+  }
+
+  private attachTo(editor: Participant, entity: Entity, parent?: Entity): void {
+    // It is deleted with its parent, even if somebody deletes that at the same time.
+    this.attached.add(entity.name());
+    const isFree = parent && parent !== entity && !isAncestor(entity, parent);
+    if (entity.transform().isSynchronized())
+      editor
+        .take(entity.id())
+        .transform()
+        .setParent(isFree ? parent.transform() : null);
   }
 
   private changeMaterial(entity: Entity): void {
@@ -140,6 +159,16 @@ function randomMaterial(): MaterialComponent {
     : new MaterialComponent({ type: 'PHYSICAL', roughness: random() });
 }
 
+function isAncestor(ancestor: Entity, entity: Entity): boolean {
+  const visited = new Set<TransformComponent>();
+  // Two editors can make two entities each other's parent.
+  for (let next = entity.transform().getParent(); next && !visited.has(next); next = next.getParent()) {
+    if (next.entity() === ancestor) return true;
+    visited.add(next);
+  }
+  return false;
+}
+
 function outline(entity: Entity): void {
   const component = new OutlineComponent();
   component.setPersisted(false);
@@ -154,6 +183,8 @@ interface Slot {
   isBusy: boolean;
   /** The number of frames for which the device stands still. */
   stalled: number;
+  /** The number of frames for which requests to the store fail. */
+  offline: number;
 }
 
 const placedNames = ({ scene }: Participant) =>
@@ -171,6 +202,10 @@ const FATES: Record<string, (slot: Slot, all: readonly Slot[]) => void> = {
     slot.stalled = randomInt(1000);
   },
   'lose their connection': loseConnection,
+  'go offline'(slot) {
+    slot.offline = randomInt(1000);
+    loseConnection(slot);
+  },
   'all lose their connection at once': (_, all) => all.forEach(loseConnection),
   sleep(slot) {
     slot.stalled = randomInt(1000);
@@ -186,6 +221,8 @@ const FATES: Record<string, (slot: Slot, all: readonly Slot[]) => void> = {
     fates[randomInt(fates.length)]?.(slot, all);
   },
 };
+/** Whoever cannot read a member's copy does not see who stands still. */
+const LOSES_PRESENCE = ['go offline', 'do all of this'];
 const LOSES_UNSAVED = ['reload', 'do all of this'];
 
 const seeds = Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i);
@@ -194,25 +231,48 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
   'three editors and a visitor who %s end with one scene (seed %i)',
   async (fate, seed) => {
     MathUtils.seededRandom(seed);
+    const mathRandom = vi.spyOn(Math, 'random').mockImplementation(random);
+    onTestFinished(() => mathRandom.mockRestore());
     const network = new SlowNetwork();
-    const live = await startLiveRoom(network.wrap);
+    const live = simulateRoom(network.wrap);
     const edits = new Edits();
     const slots: Slot[] = [true, true, true, false].map((isEditor) => ({
       isEditor,
       participant: null,
       isBusy: false,
       stalled: 0,
+      offline: 0,
     }));
     const failures: unknown[] = [];
 
     const join = async (slot: Slot) => {
-      const kvs = live.storeOf(slot.isEditor ? live.owner.token : 'ANONYMOUS');
-      const { get, set, read, replace } = kvs;
-      kvs.get = (...request) => network.pause().then(() => get.apply(kvs, request));
-      kvs.set = (...request) => network.pause().then(() => set.apply(kvs, request));
-      kvs.read = (...request) => network.pause().then(() => read.apply(kvs, request));
-      kvs.replace = (...request) => network.pause().then(() => replace.apply(kvs, request));
-      const participant = await (slot.isEditor ? live.joinAsEditor(kvs) : live.joinAsVisitor(kvs));
+      const kvs = live.storeOf(slot.isEditor ? 'editor' : '');
+      for (const name of ['get', 'set', 'read', 'replace'] as const) {
+        const request = kvs[name] as (...args: unknown[]) => Promise<unknown>;
+        Object.assign(kvs, {
+          async [name](...args: unknown[]) {
+            await network.pause();
+            const isLost = slot.offline > 0;
+            // The request or its response.
+            if (isLost && random() < 0.5) throw new Error('offline');
+            const response = await request(...args).then(
+              (value) => () => value,
+              (error) => () => {
+                throw error;
+              },
+            );
+            await network.pause();
+            if (isLost) throw new Error('offline');
+            return response();
+          },
+        });
+      }
+      let participant = await live.join(kvs);
+      while (!participant) {
+        await network.pause();
+        participant = await live.join(kvs);
+      }
+      if (slot.isEditor) participant.synchronizer.allowCheckpoints();
       slot.participant = participant;
       slot.avatar = participant.place('avatar', PersistenceType.Actor);
       if (!slot.isEditor)
@@ -223,8 +283,12 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       if (!participant) return;
       const names = placedNames(participant);
       slot.participant = null;
-      const result = await participant.leave();
-      expect(result).not.toBe('failed');
+      let result = await participant.simulator.postUpdate(true);
+      while (result === 'failed') {
+        await network.pause();
+        result = await participant.simulator.postUpdate(true);
+      }
+      await participant.leave();
       if (result === 'saved') for (const name of names) edits.saved.add(name);
     };
     const toggle = (slot: Slot) => {
@@ -237,10 +301,11 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
         });
     };
     const frame = async (isEditing: boolean) => {
-      vi.setSystemTime(Date.now() + FRAME_MS);
+      vi.advanceTimersByTime(FRAME_MS);
       network.tick();
       for (const slot of slots) {
         const { participant, avatar, isEditor } = slot;
+        slot.offline--;
         // Devices skip frames, and input arrives both before and after the fixed step.
         if (!participant || slot.stalled-- > 0 || random() < 0.1) continue;
         const edit = () => isEditing && isEditor && random() < 0.2 && edits.make(participant);
@@ -271,24 +336,34 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
     const participants = slots.map(({ participant }) => participant as Participant);
     const isPlaced = (entity: Entity) => entity.name().startsWith('thing');
     const mustExist = LOSES_UNSAVED.includes(fate) ? edits.saved : edits.added;
-    await vi.waitFor(
-      async () => {
-        for (let i = 0; i < 500; i++) await frame(false);
-        const [first, ...others] = participants as [Participant, ...Participant[]];
-        for (const other of others) expect(other.snapshot()).toEqual(first.snapshot());
-        const stored = await readStoredScene(live.storeOf(live.owner.token), live.room);
-        const isPersistent = (entity: Entity) => entity.persistence() === PersistenceType.Scene;
-        expect(snapshotOf(stored, isPersistent)).toEqual(snapshotOf(first.scene, isPlaced));
-        const presence = first.names().filter((name) => !name.startsWith('thing'));
-        expect(presence).toEqual(['Local Coordinate System', ...slots.map(() => 'avatar')]);
+    const check = async () => {
+      const [first, ...others] = participants as [Participant, ...Participant[]];
+      const compared = LOSES_PRESENCE.includes(fate) ? isPlaced : undefined;
+      for (const other of others)
+        expect(snapshotOf(other.scene, compared)).toEqual(snapshotOf(first.scene, compared));
+      const stored = await readStoredScene(live.storeOf('editor'), live.room);
+      const isPersistent = (entity: Entity) => entity.persistence() === PersistenceType.Scene;
+      expect(snapshotOf(stored, isPersistent)).toEqual(snapshotOf(first.scene, isPlaced));
+      const presence = first.names().filter((name) => !name.startsWith('thing'));
+      if (!compared) expect(presence).toEqual(['Local Coordinate System', ...slots.map(() => 'avatar')]);
 
-        const names = new Set(placedNames(first));
-        expect([...mustExist].filter((name) => !names.has(name) && !edits.deleted.has(name))).toEqual([]);
-        if (mustExist === edits.added)
-          expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
-      },
-      { timeout: 20_000, interval: 0 },
-    );
+      const names = new Set(placedNames(first));
+      expect(
+        [...mustExist].filter(
+          (name) => !names.has(name) && !edits.deleted.has(name) && !edits.attached.has(name),
+        ),
+      ).toEqual([]);
+      if (mustExist === edits.added) expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
+    };
+    for (let i = 0; ; i++) {
+      for (let j = 0; j < 500; j++) await frame(false);
+      try {
+        await check();
+        break;
+      } catch (error) {
+        if (i > 20) throw error;
+      }
+    }
   },
   300_000,
 );

@@ -19,6 +19,8 @@ export function transferOwnEntities(scene: Scene, actor: ActorNumber, isVisitor:
     entity._owner = actor;
     // The others accept a visitor's entities only with ids from its own range.
     if (isVisitor) scene._renumberEntity(entity);
+    // A visitor's presence is in no copy of the scene.
+    if (isPresence(entity)) entity._isShared = false;
   }
   return () => {
     // The room's copy of the scene may name a later owner.
