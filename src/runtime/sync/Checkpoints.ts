@@ -11,7 +11,10 @@ export class Checkpoints {
    */
   isSceneFetched = false;
 
-  /** When the last save began or failed, or when there was last nothing to save. */
+  /**
+   * When the last save ended, or when there was last nothing to save. Of two editors that save at the same time one has
+   * to save again, so from then on they take turns.
+   */
   private lastCheckpointMs = Date.now();
   /** The revision of the scene that the last save contains. */
   private savedRevision = 0;
@@ -38,8 +41,9 @@ export class Checkpoints {
     const elapsed = now - this.lastCheckpointMs;
     // Negative after the clock has been set back.
     if (!force && elapsed >= 0 && elapsed < this.throttleMs) return 'skipped';
+    if (this.isDirty() || this.hasFailed) return this.start();
     this.lastCheckpointMs = now;
-    return this.isDirty() || this.hasFailed ? this.start() : 'skipped';
+    return 'skipped';
   }
 
   /** Forced calls during a save wait for it, and share one follow-up save if more has changed by then. */
@@ -58,6 +62,7 @@ export class Checkpoints {
   private start(): Promise<CheckpointResult> {
     this.running = this.write().finally(() => {
       this.running = null;
+      this.lastCheckpointMs = Date.now();
     });
     return this.running;
   }
@@ -72,7 +77,6 @@ export class Checkpoints {
       return 'saved';
     } catch (error) {
       log.error('Error writing checkpoint', error);
-      this.lastCheckpointMs = Date.now();
       this.hasFailed = true;
       return 'failed';
     }

@@ -1,3 +1,4 @@
+import { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { psleep } from '../http/promises';
 import type { Scene as SceneClass } from '../scene/Scene';
@@ -258,6 +259,27 @@ test('newcomers who get no copy from the first editor keep what it saves', async
   const names = ['by newcomer 0', 'by newcomer 1', 'from before'];
   for (const device of [first, ...newcomers]) expect(device.names()).toEqual(names);
   expect((await readStoredScene(kvs, 'room'))._entities.size).toBe(3);
+});
+
+test('while everybody edits, saves soon need no download of the stored scene', async () => {
+  const first = await join(participant());
+  first.transport.setOnMessage(() => {});
+  // The others get no copy, and all save at the same time.
+  const editors = [first, await join(participant()), await join(participant())];
+  const things = editors.map((editor) => editor.place('thing'));
+  kvs.beforeSet = () => psleep(200);
+  const [read, replace] = [vi.spyOn(kvs, 'read'), vi.spyOn(kvs, 'replace')];
+  const editFor = async (ms: number) => {
+    for (let elapsed = 0; elapsed < ms; elapsed += 50) {
+      for (const thing of things) thing.transform().setPosition(new Vector3(elapsed, 0, 0));
+      run(50, ...editors);
+      await vi.advanceTimersByTimeAsync(0);
+    }
+  };
+  await editFor(90_000);
+  for (const request of [read, replace]) request.mockClear();
+  await editFor(60_000);
+  expect([read.mock.calls.length, replace.mock.calls.length]).toEqual([0, 6]);
 });
 
 test('a store without versions gets every save', async () => {

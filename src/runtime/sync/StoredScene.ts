@@ -15,7 +15,7 @@ import { encodeScene } from './SceneStore';
 /** The content of a `SCENE_STORED` message. */
 interface StoredNotice {
   version: string;
-  /** It includes every edit that the sender knows. */
+  /** Whoever reads it then knows every edit that the sender knows. */
   isLatest: boolean;
   /** It may include edits that were never sent to the room. */
   isNews?: boolean;
@@ -38,6 +38,8 @@ export class StoredScene {
    * store, this device's scene already includes.
    */
   private readonly unknown = new Set<ActorNumber>();
+  /** Counts the times that anybody has entered the room. */
+  private arrivals = 0;
   /** The key of the scene. */
   room = '';
 
@@ -52,6 +54,7 @@ export class StoredScene {
     private readonly reload: () => Promise<void>,
   ) {
     transport.on(RoomEvents.ACTOR_JOINED, (actor) => {
+      this.arrivals++;
       // It may get the scene of one of them.
       if (!this.isComplete) this.unknown.add(actor);
     });
@@ -64,6 +67,7 @@ export class StoredScene {
 
   /** Call when this device enters the room, or may have missed edits. */
   setComplete(isComplete: boolean): void {
+    this.arrivals++;
     this.unknown.clear();
     if (isComplete) return;
     for (const actor of otherMembers(this.transport, true)) this.unknown.add(actor);
@@ -92,7 +96,7 @@ export class StoredScene {
       if (pruning) await pruning;
       // From here to the request nothing may change: the scene that is written has to include `base`.
       this.catchUp();
-      const { base } = this;
+      const { base, arrivals } = this;
       const revision = scene._persistentRevision;
       if (base === null || !kvs.replace) {
         await kvs.set(room, encodeScene(scene));
@@ -103,7 +107,8 @@ export class StoredScene {
         this.base = version;
         this.catchUp();
         const isNews = !this.isComplete || !this.messages.isInRoom;
-        this.announce({ isLatest: scene._persistentRevision === revision, isNews });
+        // Whoever has arrived since may lack the edits made meanwhile.
+        this.announce({ isLatest: arrivals === this.arrivals, isNews });
         return revision;
       }
       await this.merge();
