@@ -210,8 +210,12 @@ export class LayerSimulator extends LocalLayerSimulator {
     }
     this.unannouncedSince ??= Date.now();
     if (Date.now() - this.unannouncedSince < ANNOUNCEMENT_TIMEOUT_MS) return;
+    const members = this.roomSynchronizer.getNetworkTransport()?.members();
     for (const actor of this.unannounced) {
-      this.runReceived(RoomActions.ACTOR_LEFT, actor, () => this.run(RoomActions.ACTOR_LEFT, false, actor));
+      // It was this device that had left, and has returned.
+      if (members?.has(actor)) this.unannounced.delete(actor);
+      else
+        this.runReceived(RoomActions.ACTOR_LEFT, actor, () => this.run(RoomActions.ACTOR_LEFT, false, actor));
     }
   }
 
