@@ -9,6 +9,11 @@ const SOURCES = [
   'src',
   'assets',
   'index.html',
+  // Both bundlers read settings from these, too.
+  '.env',
+  '.env.local',
+  '.env.production',
+  '.env.production.local',
   'app.json',
   'app.config.ts',
   'babel.config.cjs',
