@@ -25,6 +25,8 @@ export default defineConfig(({ command, mode }) => {
     // The development server bundles packages on its own.
     optimizeDeps: { rolldownOptions: { resolve: { extensions: webResolve.extensions } } },
     build: {
+      // The first versions with `Object.hasOwn`, which the app needs to start.
+      target: ['chrome93', 'firefox92', 'safari15.4'],
       assetsInlineLimit: 0,
       rolldownOptions: {
         output: {
