@@ -128,5 +128,12 @@ test('a screen that could not be downloaded can be retried', async ({ phone: { p
   await user.waitForText('No Internet Connection');
   await page.unroute(chunk);
   await user.press('retry_button');
-  await user.waitForScreen('PROFILE');
+  await user.waitFor('go_to_settings_btn');
+
+  // A newer build has replaced the files of this one.
+  await page.route('**/SettingsModule-*.js', (route) => route.fulfill({ status: 404 }));
+  await user.press('go_to_settings_btn');
+  const reloaded = page.waitForEvent('load');
+  await user.press('retry_button');
+  await reloaded;
 });

@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
+import { page } from '#/platform/page';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Delayed } from './screens/Delayed';
 import { LoadingScreen } from './screens/LoadingScreen';
@@ -15,10 +16,16 @@ interface Fallbacks<Props> {
   offline?(retry: () => void, props: Props): ReactNode;
 }
 
-type Status = 'loading' | 'loaded' | 'offline' | { error: unknown };
+type Status = 'loading' | 'loaded' | 'offline' | 'gone' | { error: unknown };
 
-/** `importChunk` gives this name to a failed download, as opposed to an error thrown by the module. */
-const isDownloadError = (error: unknown) => error instanceof Error && error.name === 'ChunkLoadError';
+/** What `importChunk` throws after a failed download, as opposed to an error thrown by the module. */
+interface DownloadError extends Error {
+  /** A newer build of the app has replaced the chunk. */
+  isGone?: boolean;
+}
+
+const isDownloadError = (error: unknown): error is DownloadError =>
+  error instanceof Error && error.name === 'ChunkLoadError';
 
 const loadingScreen = () => (
   <Delayed>
@@ -56,7 +63,7 @@ export function loadLater<Props extends object>(
           (error) => {
             if (!isDownloadError(error)) return setStatus({ error });
             log.warn('Failed to download a chunk', error);
-            setStatus('offline');
+            setStatus(error.isGone ? 'gone' : 'offline');
           },
         )
         .finally(() => clearTimeout(timer));
@@ -65,6 +72,7 @@ export function loadLater<Props extends object>(
 
     if (Loaded) return <Loaded {...props} />;
     if (typeof status === 'object') throw status.error;
+    if (status === 'gone') return offline(page.reload, props);
     return status === 'offline' ? offline(() => setStatus('loading'), props) : loading(props);
   }
 

@@ -1,21 +1,23 @@
 const downloads = new Map<string, Promise<void>>();
 
-function download(file: string): Promise<void> {
+async function download(file: string): Promise<void> {
   // The page itself loads the modules with which it starts.
-  if (document.querySelector(`link[rel="modulepreload"][href="/${file}"]`)) return Promise.resolve();
-  return new Promise((resolve, reject) => {
-    const link = document.createElement('link');
-    Object.assign(link, { rel: 'preload', as: 'script', crossOrigin: '', href: `/${file}` });
-    link.onload = () => resolve();
-    link.onerror = () => {
-      downloads.delete(file);
-      reject(Object.assign(new Error(`Cannot download ${file}`), { name: 'ChunkLoadError' }));
-    };
-    document.head.append(link);
-  });
+  if (document.querySelector(`link[rel$="preload"][href="/${file}"]`)) return;
+  let isGone = false;
+  try {
+    const response = await fetch(`/${file}`);
+    isGone = response.status === 404;
+    if (!response.ok) throw new Error(`Status ${response.status}`);
+    // The browser caches only a complete response.
+    await response.arrayBuffer();
+  } catch (cause) {
+    downloads.delete(file);
+    const error = new Error(`Cannot download ${file}`, { cause });
+    throw Object.assign(error, { name: 'ChunkLoadError', isGone });
+  }
 }
 
-/** Resolves once the browser holds the file. */
+/** Resolves once the browser has cached the file. */
 function ensureDownloaded(file: string): Promise<void> {
   const started = downloads.get(file) ?? download(file);
   downloads.set(file, started);
@@ -24,7 +26,8 @@ function ensureDownloaded(file: string): Promise<void> {
 
 /**
  * The web build calls this in place of `import()`, with the files that the chunk needs. Browsers never request a module
- * again that failed to download, so the files are downloaded first: the import can then be retried.
+ * again that failed to download, nor a script that failed to preload, so the files are fetched first: the import can
+ * then be retried.
  */
 export async function importChunk<Module>(
   load: () => Promise<Module>,

@@ -1,3 +1,3 @@
 import type { Page } from './types';
 
-export const page: Page = { isFrame: false, path: '', search: '' };
+export const page: Page = { isFrame: false, path: '', search: '', reload() {} };

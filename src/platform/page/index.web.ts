@@ -8,4 +8,5 @@ export const page: Page = {
   path: location?.pathname ?? '',
   search: location?.search ?? '',
   root: document?.getElementById('root') ?? undefined,
+  reload: () => location?.reload(),
 };

@@ -8,4 +8,6 @@ export interface Page {
   readonly search: string;
   /** The element that the app renders into. On native the system supplies the root. */
   readonly root?: HTMLElement;
+  /** Starts the app anew, from the current build. Does nothing on native. */
+  reload(): void;
 }
