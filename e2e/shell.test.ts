@@ -137,3 +137,19 @@ test('a screen that could not be downloaded can be retried', async ({ phone: { p
   await user.press('retry_button');
   await reloaded;
 });
+
+test.for([
+  ['the app', 'signedOutStacks', '[data-testid=get_started_button]'],
+  ['the space viewer', 'SpaceSession', 'canvas'],
+] as const)(
+  '%s can be retried if its start was cut off',
+  async ([name, chunk, content], { phone: { page } }) => {
+    const chunks = `**/${chunk}-*.js`;
+    await page.route(chunks, (route) => route.abort());
+    await page.goto(name === 'the app' ? '/' : await linkToSpace(page));
+    await page.getByTestId('retry_button').waitFor();
+    await page.unroute(chunks);
+    await page.getByTestId('retry_button').click();
+    await page.locator(content).first().waitFor();
+  },
+);

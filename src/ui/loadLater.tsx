@@ -16,12 +16,12 @@ interface Fallbacks<Props> {
   offline?(retry: () => void, props: Props): ReactNode;
 }
 
-type Status = 'loading' | 'loaded' | 'offline' | 'gone' | { error: unknown };
+type Status = 'loading' | 'loaded' | 'offline' | 'unavailable' | { error: unknown };
 
 /** What `importChunk` throws after a failed download, as opposed to an error thrown by the module. */
 interface DownloadError extends Error {
-  /** A newer build of the app has replaced the chunk. */
-  isGone?: boolean;
+  /** Only a new page can download the chunk. */
+  needsReload?: boolean;
 }
 
 const isDownloadError = (error: unknown): error is DownloadError =>
@@ -63,7 +63,7 @@ export function loadLater<Props extends object>(
           (error) => {
             if (!isDownloadError(error)) return setStatus({ error });
             log.warn('Failed to download a chunk', error);
-            setStatus(error.isGone ? 'gone' : 'offline');
+            setStatus(error.needsReload ? 'unavailable' : 'offline');
           },
         )
         .finally(() => clearTimeout(timer));
@@ -72,7 +72,7 @@ export function loadLater<Props extends object>(
 
     if (Loaded) return <Loaded {...props} />;
     if (typeof status === 'object') throw status.error;
-    if (status === 'gone') return offline(page.reload, props);
+    if (status === 'unavailable') return offline(page.reload, props);
     return status === 'offline' ? offline(() => setStatus('loading'), props) : loading(props);
   }
 

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
+import { page } from '#/platform/page';
 import { HalcyraMapDataService } from '#/players/mapData/HalcyraMapDataService';
 import { objectOf, stringOf } from '#/renderer/states';
 import type { AppBridge, AppEvent } from './AppBridge';
@@ -33,6 +34,8 @@ export class Viewer {
   /** App events received before the layer was mounted. */
   private pendingEvents: AppEvent[] = [];
   private lastResponse: Promise<void> | undefined;
+  /** Whether the 3D code is missing, and only a new page can download it. */
+  private needsReload = false;
 
   constructor(private readonly bridge: AppBridge) {}
 
@@ -51,7 +54,10 @@ export class Viewer {
   readonly subscribe = this.notifier.subscribe;
 
   /** Saves, then opens the space again from the same viewpoint. */
-  readonly retry = (): Promise<void> => this.switchTo(this.nextSpaceID ?? this.spaceID);
+  readonly retry = (): void => {
+    if (this.needsReload) page.reload();
+    else this.switchTo(this.nextSpaceID ?? this.spaceID);
+  };
 
   readonly dismiss = (): void => {
     this.nextSpaceID = undefined;
@@ -102,6 +108,7 @@ export class Viewer {
       for (const event of this.pendingEvents.splice(0)) this.onAppEvent(event);
     } catch (error) {
       log.warn('The space could not be opened', error);
+      this.needsReload = objectOf(error).needsReload === true;
       report(error instanceof ProblemError ? error.problem : 'network');
     } finally {
       clearTimeout(slowTimer);

@@ -1,19 +1,24 @@
 const downloads = new Map<string, Promise<void>>();
 
+/** With `needsReload`, only a new page can get the file. */
+const downloadError = (needsReload: boolean, cause: unknown) =>
+  Object.assign(new Error('Cannot download a chunk', { cause }), { name: 'ChunkLoadError', needsReload });
+
+/** Whether the page itself loads the file as it starts. */
+const isPreloaded = (file = '') => !!document.querySelector(`link[rel$="preload"][href="/${file}"]`);
+
 async function download(file: string): Promise<void> {
-  // The page itself loads the modules with which it starts.
-  if (document.querySelector(`link[rel$="preload"][href="/${file}"]`)) return;
   let isGone = false;
   try {
     const response = await fetch(`/${file}`);
+    // A newer build has replaced it.
     isGone = response.status === 404;
     if (!response.ok) throw new Error(`Status ${response.status}`);
     // The browser caches only a complete response.
     await response.arrayBuffer();
   } catch (cause) {
     downloads.delete(file);
-    const error = new Error(`Cannot download ${file}`, { cause });
-    throw Object.assign(error, { name: 'ChunkLoadError', isGone });
+    throw downloadError(isGone, cause);
   }
 }
 
@@ -25,14 +30,19 @@ function ensureDownloaded(file: string): Promise<void> {
 }
 
 /**
- * The web build calls this in place of `import()`, with the files that the chunk needs. Browsers never request a module
- * again that failed to download, nor a script that failed to preload, so the files are fetched first: the import can
- * then be retried.
+ * The web build calls this in place of `import()`, with the chunk's file and those that it needs. Browsers never request
+ * a module again that failed to download, nor a script that failed to preload, so the files are fetched first: the
+ * import can then be retried.
  */
 export async function importChunk<Module>(
   load: () => Promise<Module>,
   files: string[] = [],
 ): Promise<Module> {
-  await Promise.all(files.map(ensureDownloaded));
-  return load();
+  await Promise.all(files.filter((file) => !isPreloaded(file)).map(ensureDownloaded));
+  try {
+    return await load();
+  } catch (error) {
+    // A failed download is a TypeError.
+    throw error instanceof TypeError && isPreloaded(files[0]) ? downloadError(true, error) : error;
+  }
 }
