@@ -122,31 +122,26 @@ class Edits {
       transform.forEachChild(recordDeletion);
     };
     recordDeletion(entity.transform());
-    if (entity.transform().isSynchronized() && random() < 0.3) editor.take(entity.id()).remove();
+    if (random() < 0.3) editor.take(entity.id()).remove();
     else editor.simulator.emit<string>('REQUEST_DELETE', { entityID: entity.id() });
   }
 
-  /** As in the editor, an entity loaded from a checkpoint is not synchronized and is moved by an action. */
   private move(editor: Participant, entity: Entity): void {
-    const [id, transform] = [entity.id(), Transform.fromPosition(new Vector3(random(), this.count, 0))];
-    if (entity.transform().isSynchronized()) editor.take(id).transform().setTransform(transform);
-    else editor.simulator.emit<string>('SET_ENTITY_TRANSFORM', { id, transform });
+    const position = new Vector3(random(), this.count, 0);
+    editor.take(entity.id()).transform().setTransform(Transform.fromPosition(position));
   }
 
   private attachTo(editor: Participant, entity: Entity, parent?: Entity): void {
     // It is deleted with its parent, even if somebody deletes that at the same time.
     this.attached.add(entity.name());
     const isFree = parent && parent !== entity && !isAncestor(entity, parent);
-    if (entity.transform().isSynchronized())
-      editor
-        .take(entity.id())
-        .transform()
-        .setParent(isFree ? parent.transform() : null);
+    const transform = editor.take(entity.id()).transform();
+    transform.setParent(isFree ? parent.transform() : null);
   }
 
   private changeMaterial(entity: Entity): void {
     const material = entity.tryGet(MaterialComponent);
-    const roll = material?.isSynchronized() ? random() : 1;
+    const roll = material ? random() : 1;
     if (roll < 0.4) material?.setState({ baseColor: this.count });
     else material?.detach();
     if (roll > 0.6) entity.attachSynced(randomMaterial());
