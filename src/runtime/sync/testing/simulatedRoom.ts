@@ -47,7 +47,7 @@ class ServerSocket extends EventEmitter {
   resume(): void {}
 }
 
-/** The real relay with a store in memory. All timers are simulated, so that a random trial can be repeated exactly. */
+/** The real relay with a store in memory. All timers are simulated, so that a random test can be repeated exactly. */
 export function simulateRoom(wrap = (open: Sockets['open']) => open) {
   vi.useFakeTimers({
     now: Date.UTC(2030, 0),
