@@ -63,6 +63,13 @@ test.each<
   },
 );
 
+test('an unchanged visibility is not sent when another device has changed it', () => {
+  const edited: PassedInSpace = { ...PUBLIC, newPrivacy: 'PUBLIC' };
+  const stored: SpaceMin = { ...PUBLIC, privacy: 'PERSONAL' };
+  expect(saveInputOf(edited, stored)).not.toHaveProperty('privacy');
+  expect(publishInputOf(edited, stored, { enableHideGPSPin: true })).not.toHaveProperty('privacy');
+});
+
 describe('editing', () => {
   const EDIT = { name: 'SPACE_EDIT', spaceID: 's' } as const;
 

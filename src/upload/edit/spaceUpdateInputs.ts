@@ -27,7 +27,7 @@ function commonInput(edited: PassedInSpace, stored: SpaceMin, privacy: Privacy |
       longitude: poi.location?.longitude,
     },
     place: edited.place ?? null,
-    ...(privacy && privacy !== stored.privacy ? { privacy } : {}),
+    ...(privacy && privacy !== edited.privacy ? { privacy } : {}),
   };
 }
 
