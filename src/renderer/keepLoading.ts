@@ -1,0 +1,67 @@
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 30_000;
+
+/** Client errors that can pass: an expired token, a slow request, too many of them. */
+const PASSING_STATUSES = new Set([401, 403, 408, 425, 429]);
+
+/** Returns whether a request would fail in the same way again. `status` is that of the HTTP response, if any. */
+export function isFinalFailure(error: unknown): boolean {
+  const status = error instanceof Error && 'status' in error ? Number(error.status) : 0;
+  return status >= 400 && status < 500 && !PASSING_STATUSES.has(status);
+}
+
+interface Callbacks<T> {
+  onLoaded(value: T): void;
+  /** Called after each failure. There is no further attempt after a final one. */
+  onFailed?(error: unknown, isFinal: boolean): void;
+  isFinal?(error: unknown): boolean;
+}
+
+/**
+ * Repeats a load until it succeeds or fails for good, with growing pauses, which end when the browser is online again.
+ * Returns a function that cancels: no callback is called after that.
+ */
+export function keepLoading<T>(
+  load: () => Promise<T>,
+  { onLoaded, onFailed, isFinal = isFinalFailure }: Callbacks<T>,
+): () => void {
+  let pauseMs = FIRST_PAUSE_MS;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isCancelled = false;
+
+  const attempt = async () => {
+    timer = undefined;
+    let value: T;
+    try {
+      value = await load();
+    } catch (error) {
+      if (isCancelled) return;
+      const isOver = isFinal(error);
+      if (isOver) cancel();
+      else {
+        timer = setTimeout(attempt, pauseMs);
+        pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS);
+      }
+      onFailed?.(error, isOver);
+      return;
+    }
+    if (isCancelled) return;
+    cancel();
+    onLoaded(value);
+  };
+  const onOnline = () => {
+    pauseMs = FIRST_PAUSE_MS;
+    if (timer === undefined) return;
+    clearTimeout(timer);
+    void attempt();
+  };
+  const cancel = () => {
+    isCancelled = true;
+    clearTimeout(timer);
+    globalThis.removeEventListener?.('online', onOnline);
+  };
+
+  globalThis.addEventListener?.('online', onOnline);
+  void attempt();
+  return cancel;
+}
