@@ -5,7 +5,7 @@ const LONGEST_PAUSE_MS = 30_000;
 const PASSING_STATUSES = new Set([401, 403, 408, 425, 429]);
 
 /** Returns whether a request would fail in the same way again. `status` is that of the HTTP response, if any. */
-export function isFinalFailure(error: unknown): boolean {
+function isFinalFailure(error: unknown): boolean {
   const status = error instanceof Error && 'status' in error ? Number(error.status) : 0;
   return status >= 400 && status < 500 && !PASSING_STATUSES.has(status);
 }
