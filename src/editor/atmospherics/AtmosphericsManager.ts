@@ -132,7 +132,10 @@ function SetCurrent(scene: Scene, skyUrl: string | null | undefined, key: string
   applyToGround(ground, preset);
 }
 
-/** The default preset has no ground. Hiding creates no entities, and affects only this device. */
+/**
+ * The default preset has no ground. AR shows neither entity, whatever is passed here: their masks are stored with them.
+ * Hiding creates no entities and is not sent to the other devices, but it is stored with the next save.
+ */
 function SetVisible(scene: Scene, visible: boolean, key: string): void {
   const entities = visible ? ensureEntities(scene) : findEntities(scene);
   if (!entities) return;

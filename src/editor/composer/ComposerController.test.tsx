@@ -14,7 +14,10 @@ import {
   TransformComponent,
   Vector3,
   type ViewUpdateInfo,
+  VisibleComponent,
+  VisibleFilters,
 } from '#/runtime';
+import { readStoredScene } from '#/runtime/sync/testing/Participant';
 import { ExtensionBase } from '../contract/ExtensionBase';
 import { ExtensionFocusComponent, ExtensionFocusFilters } from '../contract/ExtensionFocusComponent';
 import { setBriskoAutofocusTest } from '../manager/extensionRegistry';
@@ -215,6 +218,22 @@ describe('checkpoints', () => {
     expect(mixer.state().actions).toEqual({ idle: false });
     next.manager.setMode('Play');
     expect(mixer.state().actions).toEqual({ idle: true });
+  });
+
+  test('an owner in AR stores a visible sky, which only its mask hides there', async () => {
+    const kvs = new MockKeyValueStore();
+    const { scene, unmount } = await mountComposer({
+      flags: { enableAtmospherics: true },
+      kvs,
+      space: spaceWithRoom(),
+      settings: EDITING,
+      viewMode: 'AR',
+    });
+    addObject(scene);
+    await unmount();
+    const stored = await readStoredScene(kvs, 'room');
+    const sky = stored.tryGetFirstWithComponent(AtmosphericComponent);
+    expect(sky?.tryGet(VisibleComponent)?.state()).toEqual({ visible: true, mask: VisibleFilters.Remote });
   });
 
   test('an edited copy is never written', async () => {

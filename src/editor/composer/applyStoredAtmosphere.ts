@@ -1,10 +1,10 @@
-import { type NimbrelAPI, type Scene, ViewModes } from '#/runtime';
+import type { NimbrelAPI, Scene } from '#/runtime';
 import { DEFAULT_ATMOSPHERE, isAtmosphereKey } from '../atmospherics/AtmosphericsCatalog';
 import { AtmosphericsManager } from '../atmospherics/AtmosphericsManager';
 import { composerLog } from '../composerLog';
 
 /** Shows the preset that the scene was stored with, or the space's own sky. */
-export async function applyStoredAtmosphere({ space, viewMode }: NimbrelAPI, scene: Scene): Promise<void> {
+export async function applyStoredAtmosphere({ space }: NimbrelAPI, scene: Scene): Promise<void> {
   const skyUrl = await space.getDefaultSkyTextureURL();
   if (!skyUrl) {
     composerLog.warn('Default skyTextureUrl not found!');
@@ -15,6 +15,6 @@ export async function applyStoredAtmosphere({ space, viewMode }: NimbrelAPI, sce
   // A preset that has since been removed must not keep the space from opening.
   const key = isAtmosphereKey(storedKey) ? storedKey : DEFAULT_ATMOSPHERE;
   AtmosphericsManager.SetCurrent(scene, skyUrl, key);
-  AtmosphericsManager.SetVisible(scene, viewMode() === ViewModes.REMOTE, key);
+  AtmosphericsManager.SetVisible(scene, true, key);
   space.setAtmospherics(key);
 }

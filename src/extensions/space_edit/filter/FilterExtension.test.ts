@@ -28,7 +28,7 @@ async function arrange() {
   };
 }
 
-test('a preset shows sky and ground, a room reset hides the ground, and AR shows neither', async () => {
+test('a preset shows sky and ground, a room reset hides the ground, and in AR the ground cannot be moved', async () => {
   const { mount, choose, shown, api, events, sky, extension } = await arrange();
   sky.get(AtmosphericComponent).setState({ key: 'removed' });
   await mount();
@@ -42,7 +42,26 @@ test('a preset shows sky and ground, a room reset hides the ground, and AR shows
   expect(shown()).toEqual(['default', true, false]);
   api.viewMode = () => 'AR';
   await choose('azure');
-  expect(shown()).toEqual(['azure', false, false]);
+  expect(shown()).toEqual(['azure', true, false]);
+});
+
+test("the panel follows another editor's choice, and a press still counts if that comes during its sky lookup", async () => {
+  const { mount, choose, shown, api, setFocus, frames, extension } = await arrange();
+  await mount();
+  setFocus(true);
+  const selected = () => {
+    frames();
+    return extension.state.selectedFilter.key;
+  };
+  await choose('aurora');
+  expect(selected()).toBe('aurora');
+  AtmosphericsManager.SetCurrent(api.scene, null, 'tyrian');
+  expect(selected()).toBe('tyrian');
+  const chosen = choose('aurora');
+  AtmosphericsManager.SetCurrent(api.scene, null, 'azure');
+  frames();
+  await chosen;
+  expect([selected(), shown()[0]]).toEqual(['aurora', 'aurora']);
 });
 
 test('the last press wins, even if its sky lookup fails before an earlier one ends', async () => {

@@ -18,6 +18,10 @@ const log = new ChannelLogger('filter');
 /** Lets the owner choose the space's sky and ground, and the height of the ground. Both are kept in the scene. */
 export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmospherePreset }> {
   override state = { selectedFilter: AtmospherePresetAtKey(DEFAULT_ATMOSPHERE) };
+  /** The preset that the scene had when the panel last read it. */
+  private sceneKey = '';
+  /** The preset that was pressed last. */
+  private pressed: AtmospherePreset | null = null;
   private gestures!: FilterGestureContainer;
   private manipulator!: PlaneManipulator;
 
@@ -46,9 +50,16 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
     this.updateGestures();
   }
 
+  /** Another editor may change the sky while the panel is open. */
+  override onUpdate(): void {
+    if (this.isFocused && AtmosphericsManager.GetCurrentKey(this.api.scene) !== this.sceneKey)
+      this.readSelectedFilter();
+  }
+
   async changeFilterTo(preset: AtmospherePreset): Promise<void> {
     const { key } = preset;
     if (key === this.state.selectedFilter.key) return;
+    this.pressed = preset;
     this.setState({ selectedFilter: preset });
     const { scene, space } = this.api;
     // Only the default preset shows the space's own sky, and it has a fallback.
@@ -56,22 +67,22 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
       log.warn("Could not get the space's sky", error);
       return null;
     });
-    if (this.state.selectedFilter !== preset) return;
+    if (this.pressed !== preset) return;
     for (const entity of AtmosphericsManager.GetEntities(scene)) this.api.ownership.requestOwnership(entity);
     AtmosphericsManager.SetCurrent(scene, skyUrl, key);
-    AtmosphericsManager.SetVisible(scene, this.api.viewMode() === ViewModes.REMOTE, key);
+    AtmosphericsManager.SetVisible(scene, true, key);
     space.setAtmospherics(key);
     space.makeRepublishable();
     this.logEvent(FilterConstants.ANALYTICS_SET_MOOD, key);
   }
 
   isGroundVisible(): boolean {
-    return AtmosphericsManager.IsGroundVisible(this.api.scene);
+    return this.api.viewMode() === ViewModes.REMOTE && AtmosphericsManager.IsGroundVisible(this.api.scene);
   }
 
-  /** Another editor may have changed it. */
   private readSelectedFilter(): void {
     const key = AtmosphericsManager.GetCurrentKey(this.api.scene);
+    this.sceneKey = key;
     const selectedFilter = AtmospherePresetAtKey(isAtmosphereKey(key) ? key : DEFAULT_ATMOSPHERE);
     if (selectedFilter !== this.state.selectedFilter) this.setState({ selectedFilter });
   }
