@@ -1,5 +1,5 @@
 import type { PlaceFilters, TagFilters, TagSearchFilters } from '#/data/schema';
-import { containsPattern } from '../store/containsPattern';
+import { containsPattern, searchTerm } from '../store/containsPattern';
 import type { ListQuery, PageArguments } from '../store/list';
 import type { PlaceRow } from '../store/rows';
 import type { Resolvers } from './Context';
@@ -28,7 +28,7 @@ export const discoveryResolvers: Resolvers = {
         {
           columns: 't.*',
           from: 'places t WHERE t.name GLOB :pattern',
-          params: { pattern: containsPattern(filters.text ?? '') },
+          params: { pattern: containsPattern(searchTerm(filters.text)) },
           order: 't.uses',
           id: 't.id',
           newestFirst: true,
@@ -47,7 +47,7 @@ export const discoveryResolvers: Resolvers = {
     // The exact match comes first: the app paginates the spaces of the first tag.
     searchTags: (_: unknown, { filters }: { filters: TagSearchFilters }, context) =>
       context.list<TagNode>(
-        tags(filters.text ?? '', '((t.id = lower(:text)) * 1000000000 + t.uses)'),
+        tags(searchTerm(filters.text), '((t.id = lower(:text)) * 1000000000 + t.uses)'),
         filters,
       ),
 

@@ -192,10 +192,12 @@ test('usernames are unique, and null clears only optional fields', async () => {
     userErrors: [{ field: 'username', message: 'unique constraint error' }],
   });
   await change({ firstName: 'Åsa', lastName: 'Something' });
-  const { data: found } = await user.graphql(
-    '{ userSearch(filters: { text: "åsa s" }) { edges { node { username } } } }',
-  );
-  expect(found.userSearch.edges).toEqual([{ node: { username: 'free' } }]);
+  for (const text of ['åsa s', '@free', ' @fre']) {
+    const { data } = await user.graphql(
+      `{ userSearch(filters: { text: "${text}" }) { edges { node { username } } } }`,
+    );
+    expect(data.userSearch.edges, text).toEqual([{ node: { username: 'free' } }]);
+  }
   expect(await change({ lastName: null, announcementAcknowledgedDate: '2026-03-01 07:30' })).toEqual({
     node: { username: 'free', lastName: null, announcementAcknowledgedDate: '2026-03-01T07:30:00.000Z' },
     userErrors: null,
@@ -320,6 +322,7 @@ test('places and tags are listed only while public spaces use them', async () =>
     const { data } = await other.graphql(`{
       getPlaces(filters: { text: "E [" }) { totalCount }
       getPlace(id: "home") { name }
+      searchTags(filters: { text: "#N" }) { totalCount }
       suggestTags(filters: {}) { edges { node { name tagSpaces { totalCount } } } } }`);
     const searches = ['/places-search?text=private', '/places-search/near?latitude=1&longitude=2'];
     const found = await Promise.all(
@@ -327,12 +330,14 @@ test('places and tags are listed only while public spaces use them', async () =>
     );
     return {
       places: [data.getPlaces.totalCount, data.getPlace ? 1 : 0, ...found],
+      foundTags: data.searchTags.totalCount,
       tags: data.suggestTags.edges,
     };
   };
-  const hidden = { places: [0, 0, 0, 0], tags: [] };
+  const hidden = { places: [0, 0, 0, 0], foundTags: 0, tags: [] };
   const shown = (name: string) => ({
     places: [1, 1, 1, 1],
+    foundTags: 1,
     tags: [{ node: { name, tagSpaces: { totalCount: 1 } } }],
   });
   const steps: Array<[change: object, expected: object]> = [

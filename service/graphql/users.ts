@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { FollowSuggestionsFilters, UserFilters, UserInput, UserSearchFilters } from '#/data/schema';
 import { invalid } from '../errors';
 import type { RemoveAccount } from '../identity/removeAccount';
-import { containsPattern } from '../store/containsPattern';
+import { containsPattern, searchTerm } from '../store/containsPattern';
 import type { ListQuery } from '../store/list';
 import type { AccountRow, UserRow } from '../store/rows';
 import { type Context, type Resolver, type Resolvers, type UserNode, userColumns } from './Context';
@@ -70,7 +70,7 @@ export const userResolvers = (removeAccount: RemoveAccount): Resolvers => ({
       ),
 
     userSearch: (_: unknown, { filters }: { filters: UserSearchFilters }, context) =>
-      context.list<UserNode>(search(filters.text ?? ''), filters),
+      context.list<UserNode>(search(searchTerm(filters.text)), filters),
 
     getFollowSuggestions: (_: unknown, { filters }: { filters: FollowSuggestionsFilters }, context) =>
       context.list<UserNode>(

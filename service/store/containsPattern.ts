@@ -1,5 +1,9 @@
 const MAX_SEARCH_LENGTH = 200;
 
+/** Drops the "@" or "#" with which the app writes user names and hashtags. */
+export const searchTerm = (text: string | null | undefined): string =>
+  (text ?? '').trim().replace(/^[@#]/, '');
+
 /**
  * Returns a GLOB pattern for strings that contain the text, ignoring case in every script. SQLite's own LIKE
  * and lower() fold ASCII only, and would not find Åsa by "åsa".
