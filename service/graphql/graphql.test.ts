@@ -54,6 +54,7 @@ test('read and write access follows privacy and ownership', async () => {
   const reprocess = 'mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }';
   const remove = 'mutation($id: ID!) { spaceDelete(id: $id) { id } }';
   const like = `mutation($id: ID!) { likeCreate(input: { id: "${randomUUID()}", target: SPACE, objectID: $id }) { id } }`;
+  const remix = `mutation($id: ID!) { remixSpace(input: { id: "${randomUUID()}", remixParentID: $id }) { id } }`;
   const cases: Array<[client: TestUser, what: string, privacy: string, errorType: string | undefined]> = [
     [anonymous, open, 'PUBLIC', undefined],
     [anonymous, open, 'PERSONAL', undefined],
@@ -63,6 +64,7 @@ test('read and write access follows privacy and ownership', async () => {
     [anonymous, like, 'PUBLIC', 'AUTHORIZATION'],
     [other, like, 'PRIVATE', 'VALIDATION'],
     [other, like, 'PUBLIC', undefined],
+    [other, remix, 'PERSONAL', 'VALIDATION'],
     [other, rename, 'PUBLIC', 'AUTHORIZATION'],
     [other, rename, 'PRIVATE', 'VALIDATION'],
     [other, reprocess, 'PUBLIC', 'AUTHORIZATION'],

@@ -233,7 +233,8 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
 
       const parent = requireSpace(context, input.remixParentID);
       const isReady = parent.state === 'SPACE_COMPLETE' && !parent.deletedAt;
-      if (!isReady) throw invalid('This space cannot be remixed.');
+      const isShared = parent.privacy === 'PUBLIC' || parent.creatorID === viewer;
+      if (!isReady || !isShared) throw invalid('This space cannot be remixed.');
       if (isTooLong(input)) throw invalid('This name is too long.');
       const now = context.store.time();
       context.store.insert('spaces', {
