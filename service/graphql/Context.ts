@@ -43,11 +43,13 @@ export class Context {
     return path?.startsWith('/') ? this.origin + path : (path ?? null);
   }
 
+  /** With a `knownCount` of 0, nothing is read. */
   list<T extends object>(query: ListQuery, args: PageArguments, knownCount?: number): Connection<T> {
     const params = { viewer: this.viewer, ...query.params };
     return new Connection<T>(
       args,
-      () => this.readPage<T>({ ...query, params }, args),
+      () =>
+        knownCount === 0 ? { edges: [], hasNextPage: false } : this.readPage<T>({ ...query, params }, args),
       () => {
         if (knownCount !== undefined) return knownCount;
         this.chargeRows(1);

@@ -259,13 +259,18 @@ test('deleting a space withdraws its files, scene and notes, except the video th
   const { url } = await startTestService();
   const [owner, remixer] = [await signIn(url, 'owner'), await signIn(url, 'remixer')];
   const [sessionID, remix] = [randomUUID(), randomUUID()];
-  const id = await publish(owner, 'PUBLIC', { sessionID });
+  const id = await publish(owner, 'PUBLIC', { sessionID, pointOfInterest: { name: 'The pier' } });
   await remixer.graphql('mutation($input: RemixInput!) { remixSpace(input: $input) { id } }', {
     input: { id: remix, remixParentID: id },
   });
   const addNote = () =>
     owner.graphql(CREATE_NOTE, { input: { id: randomUUID(), spaceID: id, media: [{ id: randomUUID() }] } });
   const [image] = (await addNote()).data.createSpatialNote.media;
+  await owner.graphql(UPDATE, { input: { id, caption: 'By @remixer' } });
+  await comment(remixer, id, 'Nice');
+  await remixer.graphql(
+    `mutation { likeCreate(input: { id: "${randomUUID()}", target: SPACE, objectID: "${id}" }) { id } }`,
+  );
   const scene = `/api/layers/composer/blobs/space_${id}_composer`;
   for (const path of [image.uploadUrl, scene]) await owner.fetch(path, { method: 'PUT', body: '{}' });
 
@@ -278,10 +283,30 @@ test('deleting a space withdraws its files, scene and notes, except the video th
   await owner.graphql(DELETE, { id });
   expect(await statuses()).toEqual([404, 404, 200, 200, 200, 200]);
   expect((await addNote()).errors?.[0]?.errorType).toBe('VALIDATION');
-  const { data } = await owner.graphql(
-    `{ getSpaceByID(id: "${id}") { node { spatialNotes { edges { cursor } } } } }`,
-  );
-  expect(data.getSpaceByID.node.spatialNotes.edges).toEqual([]);
+  const read = async (user: TestUser) => {
+    const list = '{ totalCount edges { node { id } } }';
+    const { data } = await user.graphql(`{ getSpaceByID(id: "${id}") { node { name caption mentions { id }
+      pointOfInterest { name } comments ${list} likes ${list} spatialNotes ${list} sessionID } } }`);
+    return data.getSpaceByID.node;
+  };
+  const empty = { totalCount: 0, edges: [] };
+  const one = { totalCount: 1, edges: [expect.anything()] };
+  expect(await read(remixer)).toEqual({
+    name: null,
+    caption: null,
+    mentions: [],
+    pointOfInterest: null,
+    comments: empty,
+    likes: empty,
+    spatialNotes: empty,
+    sessionID,
+  });
+  expect(await read(owner)).toMatchObject({
+    name: 'A space',
+    comments: one,
+    likes: one,
+    spatialNotes: empty,
+  });
 
   await remixer.graphql(DELETE, { id: remix });
   expect(await statuses()).toEqual([404, 404, 404, 404, 404, 404]);

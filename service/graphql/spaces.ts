@@ -322,7 +322,7 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
         {
           columns: 'n.*',
           from: 'notes n WHERE n.spaceID = :id',
-          params: { id: deletedAt ? null : id },
+          params: { id },
           order: 'n.createdAt',
           id: 'n.id',
           newestFirst: true,

@@ -28,10 +28,23 @@ export const spaceColumns = `s.*,
   (SELECT id FROM likes WHERE objectID = s.id AND creatorID = :viewer) AS myLikeID,
   (SELECT id FROM subscriptions WHERE objectID = s.id AND creatorID = :viewer) AS mySubscriptionID`;
 
+/** Hides the content of a deleted space. Remixes and notifications still refer to its other fields. */
+const WITHDRAWN: Partial<Record<keyof SpaceNode, null | 0>> = {
+  name: null,
+  caption: null,
+  pointOfInterest: null,
+  latitude: null,
+  longitude: null,
+  mentionCount: 0,
+  commentCount: 0,
+  likeCount: 0,
+};
+
 /** Returns the space if the viewer may open it. Drafts are visible only to their creator. */
 export function findSpace(store: Store, id: string | null, viewer: string): SpaceNode | undefined {
-  return store.get<SpaceNode>(
+  const space = store.get<SpaceNode>(
     `SELECT ${spaceColumns} FROM spaces s WHERE s.id = :id AND (s.privacy != 'PRIVATE' OR s.creatorID = :viewer)`,
     { id, viewer },
   );
+  return space?.deletedAt && space.creatorID !== viewer ? Object.assign(space, WITHDRAWN) : space;
 }
