@@ -8,12 +8,18 @@ import { authorize } from './authorize';
 
 test.each([
   ['signed in', 'token', '', {}, 'token'],
-  ['signed out', null, '', {}, 'ANONYMOUS'],
-  ['a page with an injected token', null, USER_AGENT_UNIQUE_STRING, { Authorization: 'given' }, 'given'],
-  ['a page without one', null, USER_AGENT_UNIQUE_STRING, {}, ''],
+  ['signed out', undefined, '', {}, 'ANONYMOUS'],
+  ['a page with an injected token', undefined, USER_AGENT_UNIQUE_STRING, { Authorization: 'given' }, 'given'],
+  ['a page without one', undefined, USER_AGENT_UNIQUE_STRING, {}, ''],
 ])('%s', async (_, token, userAgent, injected, header) => {
-  replace(TokenManager, { getToken: async () => token });
+  replace(TokenManager, { readToken: async () => token });
   replace(webPage, { userAgent: () => userAgent, injected: () => injected });
   const client = HalcyraClient.create('', { before: () => authorize(client) });
   expect(await client.getAuthHeader()).toBe(header);
+});
+
+test('a user whose token cannot be renewed does not become a stranger', async () => {
+  replace(TokenManager, { readToken: () => Promise.reject(new Error('offline')) });
+  const client = HalcyraClient.create('', { before: () => authorize(client) });
+  await expect(client.getAuthHeader()).rejects.toThrow('offline');
 });

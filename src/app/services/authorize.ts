@@ -5,18 +5,12 @@ import { WebViewInjector } from '../webview/WebViewInjector';
 
 export const log = new ChannelLogger('VeskContext');
 
-async function currentToken(): Promise<string | null> {
-  try {
-    return await TokenManager.getToken();
-  } catch {
-    log.info('setAuthToken: not logged in');
-    return null;
-  }
-}
-
-/** Sets the current user's token on the client's requests. */
+/**
+ * Sets the current user's token on the client's requests. Rejects if it cannot be renewed: as a stranger, the user would
+ * find a draft missing, and lose a live room.
+ */
 export async function authorize(client: HalcyraClient): Promise<void> {
-  const token = await currentToken();
+  const token = await TokenManager.readToken();
   if (token) {
     log.info('setAuthToken: registering token header');
     client.registerHeaders({ Authorization: token });

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import { ChannelLogger } from '#/runtime/logging/log';
 import type { TrackingSession } from './localizationTypes';
 import { StatusLabel } from './StatusLabel';
-import { subscribeToAnchor } from './useAnchor';
+import { renewToken, subscribeToAnchor } from './useAnchor';
 
 const log = new ChannelLogger('Localization');
 
@@ -50,7 +50,7 @@ export class SimpleLocalizationHelper extends Component<Props> {
 
   private async requestTracking(): Promise<boolean> {
     const { arSession, anchor, useFaissLocalizer: useFaiss } = this.props;
-    await arSession.halcyraClient?.before?.();
+    await renewToken(arSession);
     if (this.isCancelled) return false;
     return arSession.requestTrackingToAnchor(anchor, { useFaiss }, (handle) => {
       this.handle = handle;

@@ -27,8 +27,13 @@ export function useSetIsLocalizedListener(session: TrackingSession | null, ancho
   return isLocalized;
 }
 
+/** If that fails, tracking may still work with the previous token. */
+export async function renewToken({ halcyraClient }: TrackingSession): Promise<void> {
+  await halcyraClient?.before?.().catch((error) => log.warn('Could not renew the token', error));
+}
+
 async function requestTracking(session: TrackingSession, anchor: string, anchorID: string) {
-  await session.halcyraClient?.before?.();
+  await renewToken(session);
   let handle: number | undefined;
   // The session delivers the handle before the call returns.
   session.requestTrackingToAnchor(
