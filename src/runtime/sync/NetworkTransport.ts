@@ -37,7 +37,10 @@ export const RoomEvents = {
 } as const;
 export type RoomEvent = keyof typeof RoomEvents;
 
-/** Whether a device is in the room that it has joined. It returns to a lost room by itself. */
+/**
+ * Whether a device is in the room that it has joined. It returns to a lost room by itself, also after it has been refused
+ * for some time.
+ */
 export type ConnectionState = 'connected' | 'lost' | 'refused';
 
 export interface NetworkMessage {

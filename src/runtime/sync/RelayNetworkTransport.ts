@@ -26,6 +26,8 @@ const MIN_RECONNECT_DELAY_MS = 500;
 const MAX_RECONNECT_DELAY_MS = 15_000;
 /** The WebSocket close code for a user who may not open the space. */
 const REFUSED = 1008;
+/** An expired token is refused too, until the app has renewed it. */
+const MIN_REFUSAL_MS = 120_000;
 
 /** Frame kinds, in both directions. */
 const JOIN = 0;
@@ -64,6 +66,8 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   private getToken: ((url: string) => Promise<string> | undefined) | null = null;
   private readonly joinedOrClosed = new Signal();
   private isRefused = false;
+  /** How long the relay has refused every attempt to return. A device that sleeps makes none. */
+  private refusedMs = 0;
   private isDestroyed = false;
   private isReturning = false;
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
@@ -215,9 +219,12 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     this.scheduleReconnect(MIN_RECONNECT_DELAY_MS);
   }
 
-  private scheduleReconnect(delay: number): void {
+  /** Returns the time until the attempt. */
+  private scheduleReconnect(delay: number): number {
     // Random, because a restarted relay loses all connections at once.
-    this.reconnectTimer = setTimeout(() => this.reconnect(delay), delay * (0.5 + Math.random() / 2));
+    const wait = delay * (0.5 + Math.random() / 2);
+    this.reconnectTimer = setTimeout(() => this.reconnect(delay), wait);
+    return wait;
   }
 
   private async reconnect(delay: number): Promise<void> {
@@ -230,8 +237,13 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
       log.debug(`Could not return to room ${this.room}`, error);
     }
     if (this.isDestroyed || this.hasJoined) return;
-    if (this.isRefused) this.emitConnectionChange('refused');
-    else this.scheduleReconnect(Math.min(2 * delay, MAX_RECONNECT_DELAY_MS));
+    if (this.isRefused) {
+      if (this.refusedMs >= MIN_REFUSAL_MS) this.emitConnectionChange('refused');
+      this.refusedMs += this.scheduleReconnect(MAX_RECONNECT_DELAY_MS);
+    } else {
+      this.refusedMs = 0;
+      this.scheduleReconnect(Math.min(2 * delay, MAX_RECONNECT_DELAY_MS));
+    }
   }
 
   /** Returns the removed actors. */
@@ -260,6 +272,9 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   }
 
   private receiveJoin({ actors, editors }: Frame, actor: ActorNumber): void {
+    // The response may come after the join has timed out.
+    clearTimeout(this.reconnectTimer);
+    this.refusedMs = 0;
     this.actor = actor;
     this.hasJoined = true;
     this.identifiesEditors = Array.isArray(editors);

@@ -5,6 +5,7 @@ import { sockets } from '#/platform/sockets';
 import type { SocketListener } from '#/platform/sockets/types';
 import { replace } from '#/platform/testing/replace';
 import { HalcyraClient } from '../http/HalcyraClient';
+import { psleep } from '../http/promises';
 import { MasterProtocols, type NetworkMessageOptions, NetworkReceiverGroups } from './NetworkTransport';
 import { PhotonNetworkTransport } from './PhotonNetworkTransport';
 import { RelayNetworkTransport } from './RelayNetworkTransport';
@@ -20,6 +21,7 @@ afterEach(() => {
 function fakeRelay() {
   const actors: SocketListener[] = [];
   const urls: string[] = [];
+  const relay = { actors, urls, admit: async (_listener: SocketListener) => true };
   const broadcast = (frame: object) => {
     for (const { onText } of actors) onText(JSON.stringify(frame));
   };
@@ -28,9 +30,9 @@ function fakeRelay() {
       urls.push(url);
       let actorNumber = 0;
       return {
-        send(text) {
+        async send(text) {
           const { kind, content } = JSON.parse(text);
-          if (kind === 0) {
+          if (kind === 0 && (await relay.admit(listener))) {
             actorNumber = actors.push(listener);
             listener.onText(JSON.stringify({ kind, actorNumber }));
             broadcast({ kind: 2, ev: 'ACTOR_JOINED', actorNumber });
@@ -41,7 +43,7 @@ function fakeRelay() {
       };
     },
   });
-  return { urls, actors };
+  return relay;
 }
 
 test.each<[string, NetworkMessageOptions, number[]]>([
@@ -149,6 +151,44 @@ test('a connection without any response is dropped, and the room joined again', 
   send();
   await vi.advanceTimersByTimeAsync(20_000);
   expect([states, transport.myActorNumber()]).toEqual([['lost', 'connected'], 2]);
+  transport.destroy();
+});
+
+/** Joins a room, loses it, and records the connection changes from then on. */
+async function loseRoom({ actors }: ReturnType<typeof fakeRelay>) {
+  const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
+  await transport.setup();
+  await transport.createOrJoinRoom('room');
+  const states: string[] = [];
+  transport.onConnectionChange((state) => states.push(state));
+  actors[0]?.onClose();
+  return { transport, states };
+}
+
+test('a response that comes after the join has timed out ends the return', async () => {
+  const relay = fakeRelay();
+  const { transport, states } = await loseRoom(relay);
+  relay.admit = () => psleep(10_100).then(() => true);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([states, transport.myActorNumber(), relay.actors.length]).toEqual([['lost', 'connected'], 2, 2]);
+  transport.destroy();
+});
+
+test('a refused return is tried again, and reported after two minutes', async () => {
+  const relay = fakeRelay();
+  const { transport, states } = await loseRoom(relay);
+  const { admit } = relay;
+  relay.admit = async ({ onClose }) => {
+    onClose(1008);
+    return false;
+  };
+  await vi.advanceTimersByTimeAsync(119_000);
+  expect(states).toEqual(['lost']);
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(states).toContain('refused');
+  relay.admit = admit;
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect([states.at(-1), transport.myActorNumber()]).toEqual(['connected', 2]);
   transport.destroy();
 });
 
