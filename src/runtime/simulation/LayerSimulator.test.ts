@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Component } from '../scene/Component';
 import { registerComponent } from '../scene/componentSerializer';
 import type { Entity } from '../scene/Entity';
+import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { clearRooms, InMemoryNetworkTransport } from '../sync/InMemoryNetworkTransport';
@@ -211,6 +212,27 @@ test('the master cleans up after an actor that left', () => {
   expect(departed).toEqual([2]);
   expect(master.scene.tryGetEntityByID(avatar.id())).toBe(null);
   expect(Object.keys(master.scene.getEntityByID(placed.id()).components())).toEqual(['TransformComponent']);
+});
+
+test('before its first frame, a device applies the last edits of who has left', async () => {
+  const avatar = peer.place('avatar', PersistenceType.Actor);
+  const placed = peer.scene
+    .createEntity({ persistence: PersistenceType.Scene })
+    .attachSynced(new TransformComponent({ parent: avatar.id() }));
+  run(1000);
+  const newcomer = new Participant(new InMemoryNetworkTransport(), kvs, 30_000);
+  const joining = newcomer.join('room');
+  await vi.runAllTimersAsync();
+  await joining;
+  avatar.transform().setPosition(new Vector3(1, 0, 0));
+  run(1000);
+  for (const { transport } of participants) transport.destroy();
+  newcomer.frame();
+  const { position } = newcomer.scene
+    .getEntityByID(placed.id())
+    .transform()
+    .getWorldTransform(new Transform());
+  expect([position.x, newcomer.scene.tryGetEntityByID(avatar.id())]).toEqual([1, null]);
 });
 
 test('destroy sends pending changes', () => {

@@ -192,9 +192,10 @@ export class LayerSimulator extends LocalLayerSimulator {
   }
 
   private announceDepartures(): void {
-    if (this.unannounced.size === 0 || !this.roomSynchronizer.getNetworkTransport()?.isMasterActor()) return;
+    if (!this.hasStarted || this.unannounced.size === 0) return;
+    if (!this.roomSynchronizer.getNetworkTransport()?.isMasterActor()) return;
     // Apply the departed actors' last batches first.
-    if (this.hasStarted) this.catchUp();
+    this.catchUp();
     for (const actor of this.unannounced) {
       this.unannounced.delete(actor);
       this.emit(RoomActions.ACTOR_LEFT, actor);

@@ -92,6 +92,8 @@ function removeOrphanedCoordinateSystems(scene: Scene, present: ReadonlySet<Acto
     const owner = entity.owner();
     if (referenced.has(entity) || (owner !== null && present.has(owner))) continue;
     log.info(`Deleting unreferenced '${entity.name()}' entity`);
+    // Actor numbers are reused, so it may look like this device's own, whose removal would delete it for everybody.
+    entity._owner = null;
     entity.remove(false);
   }
 }

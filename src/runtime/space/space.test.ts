@@ -132,7 +132,8 @@ function addCoordinateSystem(scene: Scene, owner: number, name: string) {
 
 test('coordinate systems of departed participants are removed, and their children keep their pose', () => {
   const scene = new Scene();
-  const [departed, connected, named] = [1, 2, 3].map((owner) =>
+  // The actor number of this device has belonged to another one.
+  const [departed, connected, named, former] = [1, 2, 3, 4].map((owner) =>
     addCoordinateSystem(scene, owner, `DEVICE ${owner}`),
   );
   scene.createEntity().attach(new TransformComponent({ coordinateSystem: 'DEVICE 3' }));
@@ -140,11 +141,9 @@ test('coordinate systems of departed participants are removed, and their childre
   const { api } = makeApi();
   new SpecialEntityManager().mount(api, scene, null, new Set([2]));
 
-  expect([departed, connected, named].map((system) => system?.entity.tryGetScene() === scene)).toEqual([
-    false,
-    true,
-    true,
-  ]);
+  const systems = [departed, connected, named, former];
+  expect(systems.map((system) => system?.entity.tryGetScene() === scene)).toEqual([false, true, true, false]);
+  expect([scene.delta()._sharedRemovals, scene._stamps.deleted.size]).toEqual([[], 0]);
   expect(departed?.child.transform().getWorldTransform(new Transform()).position.x).toBe(1);
   const own = scene.getEntityByID(scene.getEntityIDForCoordinateSystem('DEVICE') ?? 0);
   expect(own.get(CoordinateSystemComponent).isSynchronized()).toBe(true);
