@@ -16,7 +16,7 @@ import { MeshCropExtensionManifest } from './space_edit/mesh_crop/MeshCropExtens
 import { TrailersExtensionManifest } from './space_edit/trailers/TrailersExtensionManifest';
 
 /** Each manifest with the component classes that the extension defines, in registry order. */
-const EXTENSIONS: [manifest: AnyExtensionManifest, components?: readonly ComponentClass[]][] = [
+export const EXTENSIONS: [manifest: AnyExtensionManifest, components?: readonly ComponentClass[]][] = [
   [SpatialNotesExtensionManifest, NOTE_COMPONENTS],
   [MeshCropExtensionManifest],
   [GLTFPlacerManifest, [GLTFPlacerComponent]],

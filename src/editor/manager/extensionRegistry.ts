@@ -16,11 +16,6 @@ export function registerLazyExtension(name: string, load: () => Promise<AnyExten
   loaders.set(name, load);
 }
 
-/** Returns the registered names in registration order. */
-export function getRegisteredExtensions(): string[] {
-  return [...loaders.keys()];
-}
-
 /** Resolves to the manifest registered under `name`. */
 export async function loadExtension(name: string): Promise<ExtensionManifest> {
   const load = loaders.get(name);
