@@ -1,5 +1,5 @@
 import { openDB } from 'idb';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { files } from './files';
 import { secureStore } from './secureStore';
 import { store } from './store';
@@ -14,6 +14,17 @@ test.each([
   expect(await storage.get('name')).toBe('Ünïcode');
   await storage.remove('name');
   expect(await storage.get('name')).toBeUndefined();
+});
+
+test.each([
+  ['files', files.write, files.readText],
+  ['secrets', secureStore.set, secureStore.get],
+])('%s stay available after the browser has closed the connection', async (_, write, read) => {
+  const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction');
+  await write('/kept', 'value');
+  (transaction.mock.contexts.at(-1) as IDBDatabase).close();
+  transaction.mockRestore();
+  expect(await read('/kept')).toBe('value');
 });
 
 test('files can be appended to, moved, listed and removed with their folder', async () => {

@@ -1,4 +1,4 @@
-import { type IDBPDatabase, openDB } from 'idb';
+import { lazyDatabase } from '../lazyDatabase';
 import type { Files } from './types';
 
 /** File contents are stored as chunks under an id, so appending writes only new data and moving copies none. */
@@ -10,17 +10,7 @@ interface Entry {
 
 const FOLDER = 'folder';
 
-let opened: Promise<IDBPDatabase> | undefined;
-
-function database(): Promise<IDBPDatabase> {
-  opened ??= openDB('plenoro-files', 1, {
-    upgrade(db) {
-      db.createObjectStore('entries');
-      db.createObjectStore('parts');
-    },
-  });
-  return opened;
-}
+const database = lazyDatabase('plenoro-files', ['entries', 'parts']);
 
 /** The key range of a folder's descendants: "0" is the character after "/". */
 const within = (folder: string) => IDBKeyRange.bound(`${folder}/`, `${folder}0`, false, true);

@@ -1,4 +1,5 @@
-import { type IDBPDatabase, openDB } from 'idb';
+import type { IDBPDatabase } from 'idb';
+import { lazyDatabase } from '../lazyDatabase';
 import type { SecureStore } from './types';
 
 interface Encrypted {
@@ -6,24 +7,7 @@ interface Encrypted {
   data: ArrayBuffer;
 }
 
-let opened: Promise<IDBPDatabase> | undefined;
-
-function database(): Promise<IDBPDatabase> {
-  if (opened) return opened;
-  // The next call opens it again.
-  const forget = () => {
-    opened = undefined;
-  };
-  opened = openDB('plenoro-secrets', 1, {
-    upgrade(db) {
-      db.createObjectStore('keys');
-      db.createObjectStore('secrets');
-    },
-    terminated: forget,
-  });
-  opened.catch(forget);
-  return opened;
-}
+const database = lazyDatabase('plenoro-secrets', ['keys', 'secrets']);
 
 /** A non-extractable encryption key, scoped to this origin. */
 async function encryptionKey(db: IDBPDatabase): Promise<CryptoKey> {
