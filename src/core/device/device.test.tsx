@@ -10,6 +10,7 @@ import { AppStateContext } from './AppStateContext';
 import { AppStateTrigger } from './AppStateTrigger';
 import { DeviceInfoContext } from './DeviceInfoContext';
 import { DeviceInfoContextContainer } from './DeviceInfoContextContainer';
+import { DisableSleep, DisableSleepContextContainer } from './DisableSleep';
 import { PermissionsFlowController, type PermissionsFlowControllerProps } from './PermissionsFlowController';
 
 test.each<[AppState, AppState, string]>([
@@ -35,6 +36,47 @@ test.each<[AppState, AppState, string]>([
   );
   render(tree(before)).rerender(tree(after));
   expect(calls).toBe(expected);
+});
+
+test('the display stays on after a look at another app, until the last screen that needs it closes', async () => {
+  const locks: { isHeld: boolean; release(): void }[] = [];
+  const isAwake = () => locks.filter(({ isHeld }) => isHeld).length;
+  const request = async () => {
+    const lock = {
+      isHeld: true,
+      release() {
+        this.isHeld = false;
+      },
+    };
+    locks.push(lock);
+    return lock;
+  };
+  vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { wakeLock: { request } }));
+  const setHidden = (isHidden: boolean) => {
+    vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
+    if (isHidden) for (const lock of locks) lock.release();
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  const tree = (...screens: string[]) => (
+    <DisableSleepContextContainer>
+      {screens.map((name) => (
+        <DisableSleep key={name} />
+      ))}
+    </DisableSleepContextContainer>
+  );
+  const view = render(tree('capture', 'upload'));
+  view.rerender(tree('upload'));
+  expect(isAwake()).toBe(1);
+  setHidden(true);
+  expect(isAwake()).toBe(0);
+  setHidden(false);
+  expect(isAwake()).toBe(1);
+  view.rerender(tree());
+  await vi.waitFor(() => expect(isAwake()).toBe(0));
+  setHidden(false);
+  expect(isAwake()).toBe(0);
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 test('retry reads the device info again after a failure', async () => {
