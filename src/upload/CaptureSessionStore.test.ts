@@ -32,12 +32,14 @@ const stored = async (identifier: string) => JSON.parse((await storage.get(ident
 
 test('a capture counts its frames, ends, and is restored after a restart', async () => {
   replace(geolocation, { getCurrentPosition: async () => ({ latitude: 52, longitude: 13 }) });
-  const { store, make } = start();
+  const persist = vi.fn(async () => {});
+  const { store, make } = start({ fileSystem: { ...files, persist } });
   await store._initialize();
   const identifier = await store.beginMapping();
   expect(store.getSessions()).toMatchObject([{ identifier, state: 'IN_PROGRESS', error: null }]);
   for (const progress of [0, 1, 1, 2]) store.updateFrameCount({ progress, nativeHandle: -1 });
   await store.endMapping();
+  expect(persist).toHaveBeenCalled();
   store.updateFrameCount({ progress: 9, nativeHandle: -1 });
   await store.updateSpaceCreationState(identifier, { name: 'Court' });
   const record = { latitude: 52, longitude: 13, name: 'Court', numFrames: 2, videoSize: 5, protoSize: 6 };

@@ -17,7 +17,7 @@ export const SENSOR_STREAM = 'proto.prt';
 const RETRY_MS = 2000;
 
 export interface CaptureSessionInputs {
-  fileSystem: Pick<Files, 'exists' | 'list' | 'makeFolder' | 'size' | 'remove'>;
+  fileSystem: Pick<Files, 'exists' | 'list' | 'makeFolder' | 'size' | 'remove' | 'persist'>;
   /** Ends in "/". */
   sessionDataDir: string;
   storage: Pick<Store, 'get' | 'set' | 'remove'>;
@@ -108,6 +108,9 @@ export class CaptureSessionStore {
   };
 
   readonly endMapping = async (): Promise<void> => {
+    this.inputs.fileSystem
+      .persist()
+      .catch((error) => log.warn('Failed to make the storage persistent', error));
     // Otherwise a recording that is still starting would keep running.
     await this.recorderStart;
     try {
