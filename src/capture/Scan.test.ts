@@ -22,7 +22,7 @@ test.each([
   ['the frame limit is reached', { frames: maxFrames }, 'FRAMES_EXCEEDED'],
   ['the storage runs out', { frames: 3, freeSpace: 299_999_999 }, 'STORAGE_EXCEEDED'],
   ['the app goes to the background', { isInBackground: true }, 'APP_INTERUPTED'],
-  ['the camera fails', { hasCameraFailed: true }, 'APP_INTERUPTED'],
+  ['the camera fails', { hasCameraFailed: true }, 'CAMERA_FAILED'],
   ['the recording fails', { frames: 3, hasRecordingFailed: true }, 'RECORDING_FAILED'],
   ['all limits are met', { frames: maxFrames - 1, freeSpace: 300_000_000 }, undefined],
 ])('stop reason when %s', async (_, conditions, reason) => {

@@ -25,7 +25,8 @@ interface StopConditions {
 export function getStopReason(conditions: StopConditions): StopScanningReason | undefined {
   const { frames = 0, freeSpace = Number.POSITIVE_INFINITY } = conditions;
   if (conditions.hasRecordingFailed) return 'RECORDING_FAILED';
-  if (conditions.isInBackground || conditions.hasCameraFailed) return 'APP_INTERUPTED';
+  if (conditions.hasCameraFailed) return 'CAMERA_FAILED';
+  if (conditions.isInBackground) return 'APP_INTERUPTED';
   if (freeSpace < captureLimits.minFreeSpace) return 'STORAGE_EXCEEDED';
   return frames >= captureLimits.maxFrames ? 'FRAMES_EXCEEDED' : undefined;
 }

@@ -9,6 +9,10 @@ const STOP_MESSAGES = new Map<unknown, string>([
   ],
   ['APP_INTERUPTED', 'Your capture has stopped because the app has been backgrounded.'],
   [
+    'CAMERA_FAILED',
+    'Your capture has stopped because the camera was switched off.\nThe part until then was saved.',
+  ],
+  [
     'RECORDING_FAILED',
     'Your capture has stopped because it could no longer be stored.\nThe part until then was saved.',
   ],
