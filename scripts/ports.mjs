@@ -13,21 +13,27 @@ const isFree = (candidate) =>
     server.listen(candidate, process.env.LISTEN_HOST || '127.0.0.1', () => server.close(() => resolve(true)));
   });
 
-/** Exits early if ports are in use, and prints how to change them. `derivedPorts` follow from the service's port. */
+/**
+ * Exits early if a port is in use or needed twice, and prints how to change it. `derivedPorts` follow from the service's
+ * port.
+ */
 export async function requireFreePorts(command, ...derivedPorts) {
-  const taken = [];
+  const needed = new Set();
+  const problems = [];
   const settings = [];
   for (const setting of Object.keys(DEFAULT_PORTS)) {
-    const before = taken.length;
+    const before = problems.length;
     for (const candidate of [portOf(setting), ...(setting === 'PORT' ? derivedPorts : [])]) {
-      if (!(await isFree(candidate))) taken.push(candidate);
+      if (needed.has(candidate)) problems.push(`Port ${candidate} is needed twice.`);
+      else if (!(await isFree(candidate))) problems.push(`Port ${candidate} is used by another process.`);
+      needed.add(candidate);
     }
-    if (taken.length > before) settings.push(`${setting}=${portOf(setting) + 100}`);
-    else if (portOf(setting) !== DEFAULT_PORTS[setting]) settings.push(`${setting}=${portOf(setting)}`);
+    let suggestion = portOf(setting);
+    if (problems.length > before) {
+      while (needed.has(suggestion)) suggestion += 100;
+      needed.add(suggestion);
+    }
+    if (suggestion !== DEFAULT_PORTS[setting]) settings.push(`${setting}=${suggestion}`);
   }
-  if (taken.length === 0) return;
-  const [ports, it] = taken.length > 1 ? ['Ports', 'them'] : ['Port', 'it'];
-  fail(
-    `${ports} in use already: ${taken.join(', ')}. Stop the process using ${it}, or choose other ports: ${settings.join(' ')} ${command}`,
-  );
+  if (problems.length) fail(`${problems.join(' ')} Choose other ports: ${settings.join(' ')} ${command}`);
 }
