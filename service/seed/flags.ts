@@ -10,6 +10,7 @@ export const seedFlags = {
   enableOfflineMode: true,
   enableReferralInvitations: true,
   enableRemix: true,
+  enableSSOLocalFlag: true,
   enableSpaceCreateWithoutPOI: true,
   enableSpaceExtensions: true,
   enableVideoCaptureTips: true,
