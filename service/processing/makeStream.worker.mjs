@@ -20,7 +20,8 @@ async function convert(targetOf) {
     target: new media.PathedTarget(`${id}.m3u8`, ({ path }) => targetOf(path)),
   });
   try {
-    const conversion = await media.Conversion.init({ input, output });
+    // Trailers play muted, and with an audio track the library sometimes closes the playlist twice, which fails.
+    const conversion = await media.Conversion.init({ input, output, audio: { discard: true } });
     const track = conversion.utilizedTracks.find(({ type }) => type === 'video');
     // A video that was cut off can have a track without frames.
     if (!track || !(await new media.EncodedPacketSink(track).getFirstKeyPacket()))

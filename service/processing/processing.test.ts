@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { expect, test } from 'vitest';
 import { placesFolder } from '../places';
 import {
@@ -14,6 +15,7 @@ import {
   visitor,
 } from '../testing/testService';
 import { upload, uploadFile, video } from '../testing/upload';
+import { makeStream, UnusableCapture } from './makeStream';
 
 const query = `query($id: ID!) { getSpaceByID(id: $id) { node {
   state privacy deletedAt trailerPlaybackID trailerReady mapID } } }`;
@@ -26,14 +28,15 @@ const topics = async (user: TestUser): Promise<string[]> => {
 /** Remuxing this video never finishes, which leaves its stream half built. */
 const endlessVideo = Buffer.concat([video.subarray(0, 300), Buffer.alloc(1000, 7)]);
 
-test('a capture becomes a draft whose video can be streamed and downloaded', async () => {
+test('a capture becomes a draft whose video can be streamed and downloaded, without its sound', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'maker');
   const sessionID = randomUUID();
   const id = await createSpace(user, { sessionID });
   expect(await read(user, id)).toMatchObject({ state: 'PENDING_UPLOAD', trailerPlaybackID: null });
 
-  await upload(user, sessionID);
+  const recording = readFileSync(new URL('../testing/videoWithSound.webm', import.meta.url));
+  await upload(user, sessionID, recording);
   await eventually(async () =>
     expect(await read(user, id)).toMatchObject({
       state: 'SPACE_COMPLETE',
@@ -46,9 +49,12 @@ test('a capture becomes a draft whose video can be streamed and downloaded', asy
 
   // A client that lost the response uploads the video again.
   const key = `video_upload/${sessionID}/video.mp4`;
-  expect([await uploadFile(user, key, video), await uploadFile(user, key, 'another')]).toEqual([200, 403]);
+  expect([await uploadFile(user, key, recording), await uploadFile(user, key, 'another')]).toEqual([
+    200, 403,
+  ]);
 
   const list = await (await fetch(`${url}/stream/${sessionID}.m3u8`)).text();
+  expect(list).toMatch(/CODECS="vp09[^,]*"/);
   const media = list.trim().split('\n').at(-1) ?? '';
   expect(await (await fetch(new URL(media, `${url}/stream/`))).text()).toContain('high.mp4');
   const part = await fetch(`${url}/stream/${sessionID}/high.mp4`, { headers: { Range: 'bytes=4-7' } });
@@ -118,6 +124,18 @@ test('a video that never finishes remuxing fails at the third time-out', async (
   expect(attempts).toHaveLength(3);
 });
 
+test('a small video that claims a billion frames is unusable, and cannot exhaust the memory', async () => {
+  const folder = tempFolder();
+  const remux = (path: string) => makeStream(path, folder, 'id', new AbortController().signal, 30_000, 64);
+  await remux(fileURLToPath(new URL('../testing/video.webm', import.meta.url)));
+  const mp4 = readFileSync(join(folder, 'id/high.mp4'));
+  const table = mp4.indexOf('trun') + 4;
+  mp4.writeUInt32BE(0, table);
+  mp4.writeUInt32BE(1e9, table + 4);
+  writeFileSync(join(folder, 'endless.mp4'), mp4);
+  await expect(remux(join(folder, 'endless.mp4'))).rejects.toThrow(UnusableCapture);
+});
+
 test('a playlist is no video: it would publish files that it names', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'thief');
@@ -131,14 +149,26 @@ test('a playlist is no video: it would publish files that it names', async () =>
   expect((await fetch(`${url}/stream/${sessionID}/high.mp4`)).status).toBe(404);
 });
 
-test('a VP8 video is refused at its upload', async () => {
+test('a video that many devices cannot play is refused at its upload', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'retro');
   const sessionID = randomUUID();
   await createSpace(user, { sessionID });
-  const vp8 = Buffer.from(video.toString('latin1').replace('V_VP9', 'V_VP8'), 'latin1');
   const key = `video_upload/${sessionID}/video.mp4`;
-  expect([await uploadFile(user, key, vp8), await uploadFile(user, key, video)]).toEqual([415, 200]);
+  const withCodec = (codec: string) =>
+    Buffer.from(video.toString('latin1').replace('V_VP9', codec), 'latin1');
+  // A phone's MP4 files name the codec at the end.
+  const mp4 = (codec: string) => `${'-'.repeat(1e6)}stsd${'\0'.repeat(12)}${codec}`;
+  const statuses = [];
+  for (const body of [
+    withCodec('V_VP8'),
+    withCodec('V_MPEGH/ISO/HEVC'),
+    mp4('hvc1'),
+    mp4('hev1'),
+    mp4('avc1'),
+  ])
+    statuses.push(await uploadFile(user, key, body as BodyInit));
+  expect(statuses).toEqual([415, 415, 415, 415, 200]);
 });
 
 test('only the creator can upload, and only the expected files', async () => {

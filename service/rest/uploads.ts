@@ -52,18 +52,27 @@ async function* throttle(chunks: AsyncIterable<Buffer>, size: number): AsyncGene
   }
 }
 
-/** WebM files name their codecs near the start. */
+/** VP8 and HEVC in a WebM or Matroska file, which names its codecs near the start. */
+const REFUSED_IN_HEAD = /V_VP8|V_MPEGH/;
 const HEAD_LENGTH = 64 * 1024;
+/** The same in an MP4 or QuickTime file, which often names them at the end. */
+const REFUSED_ANYWHERE = /stsd.{12}(vp08|hvc1|hev1)/s;
+/** More than the length of each match, which can span two chunks. */
+const OVERLAP = 32;
 
-/** Refuses a VP8 video, which most phones cannot play, while the sender still has it and can convert it. */
-async function* withoutVP8(chunks: AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
-  let head = '';
+/**
+ * Refuses a video that most phones (VP8) or browsers (HEVC) cannot play, while the sender still has it and can convert
+ * it.
+ */
+async function* requirePlayable(chunks: AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
+  let position = 0;
+  let end = '';
   for await (const chunk of chunks) {
-    if (head.length < HEAD_LENGTH) {
-      head += chunk.toString('latin1', 0, HEAD_LENGTH);
-      if (head.includes('V_VP8'))
-        throw new HttpError(415, 'VP8 does not play on most phones. Use H.264, VP9 or AV1.');
-    }
+    const text = end + chunk.toString('latin1');
+    if ((position < HEAD_LENGTH && REFUSED_IN_HEAD.test(text)) || REFUSED_ANYWHERE.test(text))
+      throw new HttpError(415, 'VP8 and HEVC do not play on every device. Use H.264, VP9 or AV1.');
+    position += chunk.length;
+    end = text.slice(-OVERLAP);
     yield chunk;
   }
 }
@@ -128,7 +137,7 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
       }
       if (switches.failUploads) throw new HttpError(503, 'The inbox is set to fail uploads.');
       const content = readChunks(request, MAX_CAPTURE_FILE_BYTES);
-      const chunks = key.endsWith('/video.mp4') ? withoutVP8(content) : content;
+      const chunks = key.endsWith('/video.mp4') ? requirePlayable(content) : content;
       const size = Number(request.headers['content-length']);
       const body = switches.slowUploads ? throttle(chunks, size) : chunks;
       await objects.write(key, body, () => {
