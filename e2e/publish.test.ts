@@ -52,10 +52,34 @@ test('a capture is named, placed, uploaded, edited and published, and another us
   await visitor.waitForText('Garden gate');
 });
 
-test('a failed upload survives a reload and is retried from the profile', async ({ phone: { page } }) => {
+test('two tabs change a capture; its failed upload survives a reload and is retried from the profile', async ({
+  phone: { page },
+}) => {
   const setFailing = (failUploads: boolean) =>
     page.request.post('/inbox/switches', { data: { failUploads } });
-  const user = await logInAndCapture(page, 'Second try');
+  const user = await logInAndCapture(page, 'First try');
+  const goBack = async (tab: User, screen: string) => {
+    await tab.press('left_header_button');
+    await tab.waitForScreen(screen);
+  };
+  const otherTab = new User(await page.context().newPage());
+  await otherTab.page.goto('/');
+  await otherTab.press('my_user_button');
+  await otherTab.page.getByText('UPLOAD', { exact: true }).click();
+  await otherTab.waitForScreen('SPACE_UPLOAD');
+
+  await goBack(otherTab, 'SELECT_POI');
+  await goBack(otherTab, 'NAME_SPACE');
+  await otherTab.fill('space_name_input', 'Second try');
+  await otherTab.page.keyboard.press('Enter');
+  await otherTab.waitForScreen('SELECT_POI');
+  await otherTab.page.close();
+
+  await goBack(user, 'SELECT_POI');
+  await user.fill('place_input', 'Old Harbour');
+  await user.press('place_result');
+  await user.waitForScreen('SPACE_UPLOAD');
+  await user.waitForText('Second try');
   await setFailing(true);
   await user.press('upload_now_button');
   await user.waitFor('upload_error');

@@ -178,6 +178,25 @@ test('a recording is listed only once it has ended, in another browser tab too',
   );
 });
 
+test('a change keeps what another tab has stored, and what this one knows of a lost record', async () => {
+  const { store, make } = start();
+  const identifier = await store.beginMapping();
+  await store.endMapping();
+  const otherTab = make();
+  await otherTab._initialize();
+  await store.updateSpaceCreationState(identifier, { name: 'Court' });
+  await otherTab.updateSpaceCreationState(identifier, { published: true });
+  const record = { userID: 'me', name: 'Court', published: true };
+  expect(otherTab.getSpaceCreationState(identifier)).toMatchObject(record);
+  expect(await stored(identifier)).toMatchObject(record);
+
+  for (const lost of ['{"name":', '[]', '']) {
+    await storage.set(identifier, lost);
+    await otherTab.updateSpaceCreationState(identifier, { numFrames: 7 });
+    expect(await stored(identifier), lost).toMatchObject({ ...record, numFrames: 7 });
+  }
+});
+
 test('a capture is deleted once, with its folder and its record', async () => {
   const remove = vi.fn(files.remove);
   const { store, sessionDataDir } = start({ fileSystem: { ...files, remove } });

@@ -27,14 +27,15 @@ export interface CaptureSessionInputs {
   endVideoMapping: CaptureAR['endVideoMapping'];
 }
 
-function parseRecord(json: string | undefined): SpaceCreationState {
+/** Returns null if the record is missing or damaged. */
+function parseRecord(json: string | undefined): SpaceCreationState | null {
   try {
     const record: unknown = json && JSON.parse(json);
-    if (record && typeof record === 'object') return record as SpaceCreationState;
+    if (record && typeof record === 'object' && !Array.isArray(record)) return record as SpaceCreationState;
   } catch (error) {
     log.warn('Failed to parse a stored capture record', error);
   }
-  return UNKNOWN_CAPTURE;
+  return null;
 }
 
 /** Owns every capture that is on this device, from its first frame until its files are uploaded. */
@@ -89,7 +90,7 @@ export class CaptureSessionStore {
       return;
     }
     const retries = [...this.unread].map((identifier) =>
-      this.enqueue(identifier, () => this.readAgain(identifier)),
+      this.enqueue(identifier, async () => void (await this.readRecord(identifier))),
     );
     await Promise.allSettled(retries);
     const found = await Promise.all(
@@ -149,8 +150,8 @@ export class CaptureSessionStore {
   ): Promise<void> => {
     this.getSession(identifier);
     await this.enqueue(identifier, async () => {
-      await this.readAgain(identifier);
-      const spaceCreationState = { ...this.getSpaceCreationState(identifier), ...fields };
+      // Another tab may have changed the record.
+      const spaceCreationState = { ...(await this.readRecord(identifier)), ...fields };
       await this.inputs.storage.set(identifier, JSON.stringify(spaceCreationState));
       this.change(identifier, { spaceCreationState });
     });
@@ -171,7 +172,7 @@ export class CaptureSessionStore {
       try {
         // The recorder would create the folder again. A finished upload still holds the lock.
         if (target === 'DELETED') await this.recorded(identifier);
-        await this.readAgain(identifier);
+        if (this.unread.has(identifier)) await this.readRecord(identifier);
         await fileSystem.remove(sessionDataDir + identifier);
         await storage.remove(identifier);
         this.change(identifier, { state: target });
@@ -245,7 +246,7 @@ export class CaptureSessionStore {
     let spaceCreationState = UNKNOWN_CAPTURE;
     try {
       if (!(await this.hasVideo(identifier))) return [];
-      spaceCreationState = parseRecord(await this.inputs.storage.get(identifier));
+      spaceCreationState = parseRecord(await this.inputs.storage.get(identifier)) ?? UNKNOWN_CAPTURE;
       if (!(await this.isOwn(spaceCreationState))) return [];
     } catch (error) {
       log.warn('Failed to read a stored capture record', error);
@@ -258,15 +259,18 @@ export class CaptureSessionStore {
     return userID === undefined || (await this.inputs.getUserIDs()).includes(userID);
   }
 
-  /** Reads a record that could not be read earlier. Rejects if it still cannot be read, or is another user's. */
-  private async readAgain(identifier: string): Promise<void> {
-    if (!this.unread.has(identifier)) return;
-    const spaceCreationState = parseRecord(await this.inputs.storage.get(identifier));
-    const isOwn = await this.isOwn(spaceCreationState);
-    this.unread.delete(identifier);
-    if (isOwn) this.change(identifier, { spaceCreationState });
-    else this.forget(identifier);
-    this.getSession(identifier);
+  /** Returns the stored record, or else the one in memory. Rejects if it cannot be read, or is another user's. */
+  private async readRecord(identifier: string): Promise<SpaceCreationState> {
+    const record = parseRecord(await this.inputs.storage.get(identifier));
+    const spaceCreationState = record ?? this.getSpaceCreationState(identifier);
+    if (this.unread.has(identifier)) {
+      const isOwn = await this.isOwn(spaceCreationState);
+      this.unread.delete(identifier);
+      if (isOwn) this.change(identifier, { spaceCreationState });
+      else this.forget(identifier);
+      this.getSession(identifier);
+    }
+    return spaceCreationState;
   }
 
   private async begin(): Promise<string> {
