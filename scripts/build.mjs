@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fail, root } from './ensureInstalled.mjs';
+import { portOf } from './ports.mjs';
 import { SIGNALS, start, tool } from './run.mjs';
 
 /** The inputs of a bundle. */
@@ -83,13 +84,15 @@ export async function build(platform, { folder = `.build/${platform}`, env = {},
   return output;
 }
 
-/** The build that `npm start` serves: with the debug pages and the local relay ports. */
+const [relayPort, relayHttpPort] = [portOf('RELAY_PORT'), portOf('RELAY_HTTP_PORT')];
+
+/** The build that `npm start` serves: with the debug pages and the local relay ports, which also name its folder. */
 export const LOCAL_BUILD = {
-  folder: '.build/local',
+  folder: `.build/local-${relayPort}-${relayHttpPort}`,
   env: {
     EXPO_PUBLIC_ADDRESS_BOOK_URL: '/inbox/contacts',
     EXPO_PUBLIC_DEBUG_PAGES: '1',
-    EXPO_PUBLIC_RELAY_SOCKET_PORT: process.env.RELAY_PORT ?? '',
-    EXPO_PUBLIC_RELAY_HTTP_PORT: process.env.RELAY_HTTP_PORT ?? '',
+    EXPO_PUBLIC_RELAY_SOCKET_PORT: String(relayPort),
+    EXPO_PUBLIC_RELAY_HTTP_PORT: String(relayHttpPort),
   },
 };

@@ -1,8 +1,9 @@
 import { createServer } from 'node:net';
-import { fail } from './ensureInstalled.mjs';
+import { resolve } from 'node:path';
+import { fail, root } from './ensureInstalled.mjs';
 
 const DEFAULT_PORTS = { PORT: 8080, RELAY_PORT: 8088, RELAY_HTTP_PORT: 8089 };
-const portOf = (setting) => Number(process.env[setting] || DEFAULT_PORTS[setting]);
+export const portOf = (setting) => Number(process.env[setting] || DEFAULT_PORTS[setting]);
 
 /** The service's port. */
 export const port = portOf('PORT');
@@ -14,13 +15,13 @@ const isFree = (candidate) =>
   });
 
 /**
- * Exits early if a port is in use or needed twice, and prints how to change it. `derivedPorts` follow from the service's
- * port.
+ * Exits early if a port is in use or needed twice, or the data folder is in use, and prints how to change it.
+ * `derivedPorts` follow from the service's port.
  */
 export async function requireFreePorts(command, ...derivedPorts) {
   const needed = new Set();
   const problems = [];
-  const settings = [];
+  const settings = {};
   for (const setting of Object.keys(DEFAULT_PORTS)) {
     const before = problems.length;
     for (const candidate of [portOf(setting), ...(setting === 'PORT' ? derivedPorts : [])]) {
@@ -33,7 +34,18 @@ export async function requireFreePorts(command, ...derivedPorts) {
       while (needed.has(suggestion)) suggestion += 100;
       needed.add(suggestion);
     }
-    if (suggestion !== DEFAULT_PORTS[setting]) settings.push(`${setting}=${suggestion}`);
+    if (suggestion !== DEFAULT_PORTS[setting]) settings[setting] = suggestion;
   }
-  if (problems.length) fail(`${problems.join(' ')} Choose other ports: ${settings.join(' ')} ${command}`);
+  const { lockFolder } = await import('../service/store/lockFolder.mjs');
+  const folder = resolve(root, process.env.DATA_FOLDER || '.data');
+  const unlock = lockFolder(folder);
+  unlock?.();
+  if (process.env.DATA_FOLDER) settings.DATA_FOLDER = process.env.DATA_FOLDER;
+  if (!unlock) {
+    problems.push(`The data in ${folder} is used by another process.`);
+    settings.DATA_FOLDER = `.data/${settings.PORT ?? port}`;
+  }
+  if (problems.length === 0) return;
+  const suggestion = Object.entries(settings).map(([name, value]) => `${name}=${value}`);
+  fail(`${problems.join(' ')} Choose other settings: ${suggestion.join(' ')} ${command}`);
 }

@@ -17,7 +17,7 @@ try {
     relayHttpPort: port('RELAY_HTTP_PORT'),
     host: process.env.LISTEN_HOST,
     allowedHosts: process.env.ALLOWED_HOSTS?.split(','),
-    dataFolder: process.env.DATA_FOLDER ?? folder('.data'),
+    dataFolder: process.env.DATA_FOLDER || folder('.data'),
     fresh: process.argv.includes('--fresh'),
     webFolder: existsSync(webFolder) ? webFolder : undefined,
     log: console.log,

@@ -86,13 +86,15 @@ test('confirmed writes and sessions survive a kill', async () => {
   expect(await (await again.fetch(path)).text()).toBe(scene);
 });
 
-test('a port conflict is reported, and does not wipe the running instance', async () => {
+test('a port or data folder in use is reported, and its data survives a fresh start', async () => {
   const dataFolder = tempFolder();
   const first = await startTestService({ dataFolder });
   await signIn(first.url, 'somebody');
   const port = Number(new URL(first.url).port);
-  const again = { dataFolder, port, relayPort: 0, relayHttpPort: 0, fresh: true };
-  await expect(startTestService(again)).rejects.toThrow(`Port ${port} is already in use`);
+  await expect(startTestService({ port, relayPort: 0, relayHttpPort: 0 })).rejects.toThrow(
+    `Port ${port} is already in use`,
+  );
+  await expect(startTestService({ dataFolder, fresh: true })).rejects.toThrow(dataFolder);
   await first.close();
 
   const search = '{ userSearch(filters: { text: "somebody" }) { totalCount } }';

@@ -37,6 +37,7 @@ import { seed } from './seed';
 import { writeNoteImages } from './seed/notes';
 import { deleteData } from './store/deleteData';
 import { FeedRanking } from './store/FeedRanking';
+import { lockFolder } from './store/lockFolder.mjs';
 import { Store } from './store/Store';
 
 export interface ServiceOptions {
@@ -81,16 +82,31 @@ const CORS = {
   'Access-Control-Expose-Headers': 'ETag, Content-Range, Accept-Ranges, Content-Length',
 };
 
+/** Starts the service, and keeps its data folder locked until it is closed. */
 export async function startService(options: ServiceOptions = {}): Promise<RunningService> {
+  const folder = resolve(options.dataFolder ?? '.data');
+  const unlock = lockFolder(folder);
+  if (!unlock)
+    throw new Error(`The data in ${folder} is in use by another process. Set another DATA_FOLDER.`);
+  try {
+    const service = await startInFolder(folder, options);
+    return { ...service, close: () => service.close().finally(unlock) };
+  } catch (error) {
+    unlock();
+    throw error;
+  }
+}
+
+async function startInFolder(folder: string, options: ServiceOptions): Promise<RunningService> {
   const { port = 8080, host = '127.0.0.1' } = options;
   const { relayPort = port && 8088, relayHttpPort = port && 8089 } = options;
-  const { dataFolder = '.data', fresh, webFolder, empty, stepTime = 2500, now, log = () => {} } = options;
-  if (fresh) await deleteData(resolve(dataFolder), port, host);
+  const { fresh, webFolder, empty, stepTime = 2500, now, log = () => {} } = options;
+  if (fresh) deleteData(folder);
 
-  const store = new Store(resolve(dataFolder), now);
+  const store = new Store(folder, now);
   const hosts = new AllowedHosts([host, ...(options.allowedHosts ?? [])]);
   const ranking = new FeedRanking(store, log);
-  const objects = new ObjectStore(join(resolve(dataFolder), 'objects'));
+  const objects = new ObjectStore(join(folder, 'objects'));
   const signer = new UrlSigner(store);
   const noteMedia = new NoteMedia(objects, signer);
   const blobs = new Blobs(store, objects);
@@ -180,7 +196,6 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
       url: await listen(server, port, host),
       ...(await relay.open({ port: relayPort, httpPort: relayHttpPort, host })),
     };
-    // Holding the port proves that no other instance is running, so cleanup is safe now.
     objects.removePartialWrites();
     blobs.removeUnusedFiles();
     if (!empty && !store.get('SELECT 1 FROM users')) {

@@ -1,13 +1,8 @@
 import { rmSync } from 'node:fs';
-import { createServer } from 'node:http';
 import { join } from 'node:path';
-import { listen } from '../http/listen';
 
-/** Deletes all stored data. Fails first if the port is taken, to protect a running instance. */
-export async function deleteData(folder: string, port: number, host: string): Promise<void> {
-  const probe = createServer();
-  await listen(probe, port, host);
-  await new Promise((done) => probe.close(done));
+/** Deletes all data in a folder that this process has locked. */
+export function deleteData(folder: string): void {
   for (const name of ['plenoro.db', 'plenoro.db-wal', 'plenoro.db-shm', 'objects']) {
     rmSync(join(folder, name), { recursive: true, force: true });
   }
