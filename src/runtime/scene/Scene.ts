@@ -1,3 +1,4 @@
+import { Matrix4 } from 'three';
 import { OxlError } from '../errors/OxlError';
 import type { Component, ComponentClass } from './Component';
 import { CoordinateSystemComponent } from './CoordinateSystemComponent';
@@ -28,6 +29,8 @@ export class Scene {
   private readonly _componentsOfClass = new Map<string, Set<Component>>();
   /** Child transforms by parent id, also while the parent does not exist. */
   private readonly _transformsByParent = new Map<EntityID, Set<TransformComponent>>();
+  /** Where removed entities stood last: other devices may still attach something to them. */
+  private readonly _lastPoses = new Map<EntityID, Matrix4>();
   private _delta = new SceneDelta();
   private _hasAnyDirtiness = false;
   private _hasPersistentDirtiness = false;
@@ -323,6 +326,21 @@ export class Scene {
     return this._transformsByParent.get(parent);
   }
 
+  /** Call after applying changes from other devices, which may not have known that a parent was removed. */
+  _detachFromRemoved(): void {
+    for (const [parent, children] of this._transformsByParent) {
+      const pose = this._entities.has(parent) ? undefined : this._lastPoses.get(parent);
+      if (!pose) continue;
+      for (const child of [...children]) {
+        const changes = child._localChanges;
+        child.detachFrom(pose);
+        child._localChanges = changes;
+        if (isPersistent(child.entity()))
+          this._stamps.recordConsequence(child.entity().id(), child.className);
+      }
+    }
+  }
+
   private ownerBit(entity: Entity): number {
     return entity._owner === this._actorNumber ? LocalChanges.AsOwner : 0;
   }
@@ -338,6 +356,7 @@ export class Scene {
     const transform = entity._components.TransformComponent as TransformComponent | undefined;
     if (transform) {
       transform.getParent()?.removeChild(transform);
+      if (isPersistent(entity)) this._lastPoses.set(entity.id(), transform.getWorldMatrix(new Matrix4()));
       transform.forEachChild((child) => {
         if (removeChildEntities) {
           this.remove(child.entity(), true, isShared);

@@ -77,6 +77,12 @@ export class TransformComponent extends TransformComponentBase {
     if (id !== null) this.setParentID(id);
   }
 
+  /** Unparents from an entity that is no longer in the scene, and keeps the world pose. */
+  detachFrom(removedParent: Matrix4): void {
+    this.setMatrix(this.getLocalMatrix(matrix).premultiply(removedParent));
+    this.setParentID(null);
+  }
+
   setParentToCoordinateSystem(name: string): void {
     const scene = this.scene();
     const id = scene.getEntityIDForCoordinateSystem(name);

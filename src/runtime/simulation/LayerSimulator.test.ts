@@ -343,3 +343,20 @@ test('a deletion removes the same children everywhere, also one that has just le
   expect(master.names()).toEqual(peer.names());
   expect(master.snapshot()).toEqual(peer.snapshot());
 });
+
+test('an object that is put on another one while that is deleted stands there at once, and on every device', () => {
+  const [table, vase] = [peer.place('table'), peer.place('vase')];
+  table.transform().setPosition(new Vector3(1, 0, 0));
+  run(1000);
+  const moved = master.take(vase.id()).transform();
+  moved.setParentID(table.id());
+  moved.setPosition(new Vector3(2, 0, 0));
+  table.remove();
+  const seen = new Set<number>();
+  for (let frame = 0; frame < 20; frame++) {
+    run(FRAME_MS);
+    seen.add(vase.transform().getWorldTransform(new Transform()).position.x);
+  }
+  expect([...seen]).toEqual([0, 3]);
+  expect(master.snapshot()).toEqual(peer.snapshot());
+});

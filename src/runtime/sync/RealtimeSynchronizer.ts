@@ -287,7 +287,8 @@ export class RealtimeSynchronizer implements Synchronizer {
     this.stored.setComplete(isComplete);
     messages.enter();
     if (createOwnMessage) {
-      messages.send([...createEditMessages(scene, lacking), createOwnMessage()]);
+      // First the coordinate system, which other entities may be attached to.
+      messages.send([createOwnMessage(), ...createEditMessages(scene, lacking)]);
     }
     this.changeStatus(this.hasLostRights ? 'readOnly' : 'live');
     this.entered.notify();

@@ -41,7 +41,12 @@ const move = (scene: Scene) => lampIn(scene).transform().setScale(2);
 const strip = (scene: Scene) => lampIn(scene).detach(MaterialComponent);
 const remove = (scene: Scene) => lampIn(scene).remove();
 
-const merge = (scene: Scene, json: string) => mergeCopy(scene, decodeCopy(json));
+function merge(scene: Scene, json: string) {
+  const differences = mergeCopy(scene, decodeCopy(json));
+  // The next batch sends them.
+  scene._stamps.takeConsequences();
+  return differences;
+}
 
 /** Two devices edit their copies while apart. `earlier` happens first. */
 test.each<[string, (scene: Scene) => unknown, (scene: Scene) => unknown, object | null]>([

@@ -40,6 +40,7 @@ export function mergeCopy(scene: Scene, copy: SceneCopy, isBinding = false): Dif
     // It was stored before edits were recorded, so the copy had it once.
     if (fields.size === 0 && entity._isShared) entity.remove(false);
   });
+  scene._detachFromRemoved();
   // These are not edits of this device.
   scene.delta()._forgetLocalDeletions();
   return differences;

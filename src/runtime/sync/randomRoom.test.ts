@@ -5,9 +5,9 @@ import type { Socket, Sockets } from '#/platform/sockets/types';
 import { MaterialComponent } from '../render/MaterialComponent';
 import { OutlineComponent } from '../render/renderComponents';
 import type { Entity } from '../scene/Entity';
-import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
+import { EditHistory } from './testing/EditHistory';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
 import { simulateRoom } from './testing/simulatedRoom';
 
@@ -91,9 +91,9 @@ class Edits {
   count = 0;
   readonly added = new Set<string>();
   readonly deleted = new Set<string>();
-  readonly attached = new Set<string>();
   /** The entities in scenes that were saved. */
   readonly saved = new Set<string>();
+  readonly history = new EditHistory();
 
   make(editor: Participant): void {
     this.count++;
@@ -111,14 +111,16 @@ class Edits {
   private add(editor: Participant): void {
     const name = `thing ${this.count}`;
     this.added.add(name);
-    editor.place(name).attachSynced(randomMaterial());
+    const entity = editor.place(name).attachSynced(randomMaterial());
+    this.setPosition(entity);
   }
 
   private remove(editor: Participant, entity: Entity): void {
+    const visited = new Set<TransformComponent>();
     const recordDeletion = (transform: TransformComponent) => {
-      const name = transform.entity().name();
-      if (this.deleted.has(name)) return;
-      this.deleted.add(name);
+      if (visited.has(transform)) return;
+      visited.add(transform);
+      this.deleted.add(transform.entity().name());
       transform.forEachChild(recordDeletion);
     };
     recordDeletion(entity.transform());
@@ -127,16 +129,19 @@ class Edits {
   }
 
   private move(editor: Participant, entity: Entity): void {
-    const position = new Vector3(random(), this.count, 0);
-    editor.take(entity.id()).transform().setTransform(Transform.fromPosition(position));
+    this.setPosition(editor.take(entity.id()));
+  }
+
+  private setPosition(entity: Entity): void {
+    entity.transform().setPosition(new Vector3(random(), this.count, 0));
+    this.history.record(entity);
   }
 
   private attachTo(editor: Participant, entity: Entity, parent?: Entity): void {
-    // It is deleted with its parent, even if somebody deletes that at the same time.
-    this.attached.add(entity.name());
     const isFree = parent && parent !== entity && !isAncestor(entity, parent);
     const transform = editor.take(entity.id()).transform();
     transform.setParent(isFree ? parent.transform() : null);
+    this.setPosition(transform.entity());
   }
 
   private changeMaterial(entity: Entity): void {
@@ -343,11 +348,8 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       if (!compared) expect(presence).toEqual(['Local Coordinate System', ...slots.map(() => 'avatar')]);
 
       const names = new Set(placedNames(first));
-      expect(
-        [...mustExist].filter(
-          (name) => !names.has(name) && !edits.deleted.has(name) && !edits.attached.has(name),
-        ),
-      ).toEqual([]);
+      expect([...mustExist].filter((name) => !names.has(name) && !edits.deleted.has(name))).toEqual([]);
+      expect(edits.history.findMisplaced(first.scene)).toEqual([]);
       if (mustExist === edits.added) expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
     };
     for (let i = 0; ; i++) {
