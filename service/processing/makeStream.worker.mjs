@@ -6,7 +6,34 @@ import * as media from 'mediabunny';
 /** Never a playlist: that names other files, which would be read and published. */
 const FORMATS = [media.MP4, media.QTFF, media.MATROSKA, media.WEBM];
 
+/** In seconds, if the file does not tell it. */
+const LAST_FRAME_DURATION = 1 / 30;
+
 const { video, folder, id } = workerData;
+
+/** Copies the frames from the first key frame on. Trailers play muted, so the sound is dropped. */
+async function copyFrames(track, firstFrame, source) {
+  const info = { decoderConfig: await track.getDecoderConfig() };
+  let latest = 0;
+  let previous;
+  const packets = new media.EncodedPacketSink(track).packets(firstFrame, undefined, {
+    verifyKeyPackets: true,
+  });
+  for await (const packet of packets) {
+    const timestamp = packet.timestamp - firstFrame.timestamp;
+    // The library refuses a key frame that is shown before an earlier frame.
+    const type = timestamp < latest ? 'delta' : packet.type;
+    if (previous) {
+      // A segment ends before a key frame. Some players skip the time in which no frame is shown.
+      const duration = type === 'key' ? timestamp - latest : previous.duration;
+      await source.add(previous.clone({ duration }), info);
+    }
+    latest = Math.max(latest, timestamp);
+    previous = packet.clone({ timestamp, type });
+  }
+  await source.add(previous.clone({ duration: previous.duration || LAST_FRAME_DURATION }), info);
+  source.close();
+}
 
 async function convert(targetOf) {
   const input = new media.Input({ source: new media.FilePathSource(video), formats: FORMATS });
@@ -20,13 +47,16 @@ async function convert(targetOf) {
     target: new media.PathedTarget(`${id}.m3u8`, ({ path }) => targetOf(path)),
   });
   try {
-    // Trailers play muted, and with an audio track the library sometimes closes the playlist twice, which fails.
-    const conversion = await media.Conversion.init({ input, output, audio: { discard: true } });
-    const track = conversion.utilizedTracks.find(({ type }) => type === 'video');
+    const track = await input.getPrimaryVideoTrack();
     // A video that was cut off can have a track without frames.
-    if (!track || !(await new media.EncodedPacketSink(track).getFirstKeyPacket()))
-      throw new Error('There is no video.');
-    await conversion.execute();
+    const firstFrame =
+      track && (await new media.EncodedPacketSink(track).getFirstKeyPacket({ verifyKeyPackets: true }));
+    if (!firstFrame) throw new Error('There is no video.');
+    const source = new media.EncodedVideoPacketSource(await track.getCodec());
+    output.addVideoTrack(source, { rotation: await track.getRotation() });
+    await output.start();
+    await copyFrames(track, firstFrame, source);
+    await output.finalize();
   } finally {
     input.dispose();
   }
