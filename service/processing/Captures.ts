@@ -9,7 +9,7 @@ export interface Capture {
 }
 
 const SENSOR_FILES = ['sensor_capture_proto.dpb.zip', 'sensor_capture_proto.zip'];
-/** The files of a capture. The thumbnail (its first frame) is optional. */
+/** The files of a capture that can be uploaded. The thumbnail is optional. */
 const FILES = new Set([...SENSOR_FILES, 'video.mp4', 'thumbnail.jpg']);
 
 /** Uploaded capture files, by upload session ID. */
@@ -36,12 +36,13 @@ export class Captures {
   async read(session: string, signal: AbortSignal): Promise<Capture> {
     const sensor = this.sensorFile(session);
     if (!sensor || !this.has(session, 'video.mp4')) throw new UnusableCapture('A file is missing.');
-    const capture = await readSensorFile(this.path(session, sensor));
+    const { place, thumbnail } = await readSensorFile(this.path(session, sensor));
     // The playlist is moved last, so that it never refers to missing segments.
     await this.objects.writeFolder('streams', [session, `${session}.m3u8`], (folder) =>
       makeStream(this.path(session, 'video.mp4'), folder, session, signal, this.remuxTimeout),
     );
-    return capture;
+    if (thumbnail) await this.objects.write(Captures.key(session, 'thumbnail.jpg'), [thumbnail]);
+    return { place };
   }
 
   /** Deletes a capture's files and its stream. */
@@ -64,20 +65,35 @@ export class Captures {
   }
 }
 
-const HEAD_LENGTH = 500;
+/** In bytes. */
+const MAX_THUMBNAIL_SIZE = 100_000;
+/** In characters: room for a thumbnail in base64. */
+const MAX_HEAD_LENGTH = 150_000;
 
-/**
- * The archive holds one file. Browser captures write JSON lines, the first of which may name a sample place.
- * Only the start is decompressed, whatever the file's size.
- */
-async function readSensorFile(path: string): Promise<Capture> {
+/** The first line of a browser's capture. Phones write a binary format. */
+function parseHead(line: string): Record<string, unknown> {
+  try {
+    return Object(JSON.parse(line));
+  } catch {
+    return {};
+  }
+}
+
+function decodeThumbnail(base64: unknown): Buffer | undefined {
+  const image = Buffer.from(typeof base64 === 'string' ? base64 : '', 'base64');
+  const isJpeg = image.toString('hex', 0, 3) === 'ffd8ff';
+  return isJpeg && image.length <= MAX_THUMBNAIL_SIZE ? image : undefined;
+}
+
+/** The archive holds one file. Only its first line is decompressed, whatever the file's size. */
+async function readSensorFile(path: string): Promise<Capture & { thumbnail?: Buffer }> {
   let head = '';
   let isRead = false;
   const archive = new Unzip((file) => {
     file.ondata = (error, data, isLast) => {
       if (error) throw error;
-      head += strFromU8(data.subarray(0, HEAD_LENGTH));
-      isRead ||= isLast || head.length >= HEAD_LENGTH;
+      head += strFromU8(data.subarray(0, MAX_HEAD_LENGTH), true);
+      isRead ||= isLast || head.includes('\n') || head.length >= MAX_HEAD_LENGTH;
     };
     if (!isRead) file.start();
   });
@@ -91,6 +107,6 @@ async function readSensorFile(path: string): Promise<Capture> {
     if (isRead) break;
   }
   if (!isRead) throw new UnusableCapture('The sensor file cannot be read.');
-  const place = /"place":"([\w-]+)"/.exec(head)?.[1];
-  return place ? { place } : {};
+  const { place, thumbnail } = parseHead(head.split('\n', 1)[0] ?? '');
+  return { place: typeof place === 'string' ? place : undefined, thumbnail: decodeThumbnail(thumbnail) };
 }

@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { join } from 'node:path';
@@ -297,6 +297,23 @@ test('a remix waits for its first edit and is complete after that', async () => 
   await remixer.graphql('mutation($id: ID!) { reprocessSpaceTrailer(id: $id) }', { id: orphan });
   expect((await read(remixer, orphan)).trailerPlaybackID).toBe(sessionID);
   expect((await fetch(`${url}/stream/${sessionID}/high.mp4`, { method: 'HEAD' })).status).toBe(200);
+});
+
+test.each([
+  ['a JPEG', [0xff, 0xd8, 0xff], 90_000, true],
+  ['a JPEG that is too large', [0xff, 0xd8, 0xff], 100_001, false],
+  ['another file', [0x3c, 0x68, 0x74], 90_000, false],
+])('the thumbnail of a capture is %s', async (_, signature, size, isUsed) => {
+  const { url } = await startTestService();
+  const user = await signIn(url, 'maker');
+  const sessionID = randomUUID();
+  const id = await createSpace(user, { sessionID });
+  const image = Buffer.concat([Buffer.from(signature), randomBytes(size - signature.length)]);
+  await upload(user, sessionID, video, { thumbnail: image.toString('base64') });
+  await eventually(async () => expect((await read(user, id)).trailerReady).toBe(true));
+  const response = await fetch(`${url}/image/${sessionID}/thumbnail.png`);
+  const served = Buffer.from(await response.arrayBuffer());
+  expect([response.status, served.equals(image)]).toEqual([200, isUsed]);
 });
 
 test('a corrupt video blocks no other capture, and half-built streams are never served', async () => {

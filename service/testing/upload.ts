@@ -13,8 +13,13 @@ export async function uploadFile(user: TestUser, key: string, body: BodyInit): P
 }
 
 /** Uploads a capture's sensor file and video. */
-export async function upload(user: TestUser, sessionID: string, body: BodyInit = video): Promise<void> {
-  const archive = zipSync({ 'proto.prt': strToU8('{"place":"courtyard"}\n') });
+export async function upload(
+  user: TestUser,
+  sessionID: string,
+  body: BodyInit = video,
+  head: object = { place: 'courtyard' },
+): Promise<void> {
+  const archive = zipSync({ 'proto.prt': strToU8(`${JSON.stringify(head)}\n{"time":0}\n`) });
   await uploadFile(user, `video_upload/${sessionID}/sensor_capture_proto.dpb.zip`, archive as BodyInit);
   await uploadFile(user, `video_upload/${sessionID}/video.mp4`, body);
 }
