@@ -77,6 +77,24 @@ test('progress in the ball game takes bounded space, and none from other web pag
   expect([await save('new', {}), await save('known', { score: 3 })]).toEqual([507, 200]);
 });
 
+test('a sign-up may have 16 KB, and comes from no other web page', async () => {
+  const { url } = await startTestService();
+  const signUp = async (custom: string, headers = {}) => {
+    const attributes = { email: 'a@example.com', 'custom:note': custom };
+    const body = JSON.stringify({
+      Username: 'a@example.com',
+      Password: 'a long password',
+      UserAttributes: Object.entries(attributes).map(([Name, Value]) => ({ Name, Value })),
+    });
+    const operation = { 'X-Amz-Target': 'AWSCognitoIdentityProviderService.SignUp' };
+    return (await fetch(`${url}/identity`, { method: 'POST', headers: { ...operation, ...headers }, body }))
+      .status;
+  };
+  expect(await signUp('x'.repeat(16_384))).toBe(413);
+  expect(await signUp('', { Origin: 'https://evil.example' })).toBe(403);
+  expect(await signUp('', { Origin: 'http://localhost:8081' })).toBe(200);
+});
+
 test('guarded routes cannot be cached, framed or read across origins', async () => {
   const { url } = await startTestService();
   for (const path of ['/inbox', '/inbox/state', '/identity/google', '/identity/google/people']) {

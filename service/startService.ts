@@ -136,7 +136,7 @@ async function startInFolder(folder: string, options: ServiceOptions): Promise<R
       new Api(processing, ranking, noteMedia, removeAccount, onRightsLost, log),
       authenticator,
     ),
-    ...cognitoRoutes(store, accounts, tokens, removeAccount),
+    ...cognitoRoutes(store, accounts, tokens, removeAccount, hosts),
     ...googleRoutes(store, accounts, tokens),
     ...blobRoutes(blobs, rights, relay.snapshots, hosts),
     ...mapRoutes(store),

@@ -9,7 +9,6 @@ const MAX_BUFFERED_BYTES = 96 * MB;
 const UNCOUNTED_BYTES = 64 * 1024;
 const IDLE_TIMEOUT_MS = 60_000;
 const MAX_JSON_DEPTH = 64;
-/** A parsed value takes far more memory and time than its few bytes. Only a long string may exceed 1 MB. */
 const MAX_VALUES_IN_LARGE_JSON = 1000;
 
 let bufferedBytes = 0;
@@ -59,7 +58,7 @@ function reserve(length: number): Buffer {
 
 /** Streams the body. Throws 413 above the limit, leaving the connection open for the response. */
 export async function* readChunks(request: IncomingMessage, limit: number): AsyncGenerator<Buffer> {
-  const tooLong = new HttpError(413, `The body exceeds ${Math.round(limit / MB)} MB.`);
+  const tooLong = new HttpError(413, `The body exceeds ${limit} bytes.`);
   if (Number(request.headers['content-length'] ?? 0) > limit) throw tooLong;
   let length = 0;
   for await (const chunk of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
@@ -74,7 +73,7 @@ export type Json = Record<string, unknown>;
 /** Parses the body as a JSON object. Callers validate its fields. */
 export async function readJson(request: IncomingMessage, limit?: number): Promise<Json> {
   const body = await readBody(request, limit);
-  if (body.length > MB && hasMoreValuesThan(body, MAX_VALUES_IN_LARGE_JSON)) {
+  if (isExpensiveJson(body)) {
     throw new HttpError(400, 'The body has too many values.');
   }
   let value: unknown;
@@ -88,13 +87,21 @@ export async function readJson(request: IncomingMessage, limit?: number): Promis
   return value;
 }
 
-/** Estimates without parsing: every value follows one of these characters. */
-function hasMoreValuesThan(body: Buffer, limit: number): boolean {
-  let count = 0;
-  for (const character of ',[{') {
-    for (let index = body.indexOf(character); index >= 0; index = body.indexOf(character, index + 1)) {
-      if (++count > limit) return true;
-    }
+const [QUOTE, BACKSLASH, ...BEFORE_VALUE] = Buffer.from('"\\,[{');
+
+/**
+ * Whether JSON over 1 MB has many values, each of which takes far more memory and time than its few bytes. Only long
+ * strings may be that large.
+ */
+export function isExpensiveJson(json: Buffer): boolean {
+  if (json.length <= MB) return false;
+  let values = 0;
+  let isString = false;
+  for (let index = 0; index < json.length; index++) {
+    const character = json[index] ?? 0;
+    if (character === QUOTE) isString = !isString;
+    else if (isString) index += Number(character === BACKSLASH);
+    else if (BEFORE_VALUE.includes(character) && ++values > MAX_VALUES_IN_LARGE_JSON) return true;
   }
   return false;
 }

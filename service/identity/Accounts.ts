@@ -2,6 +2,7 @@ import { randomBytes, randomInt, randomUUID, type ScryptOptions, scrypt, timingS
 import { promisify } from 'node:util';
 import type { AccountRow } from '../store/rows';
 import type { Store } from '../store/Store';
+import { limitConcurrency } from './limitConcurrency';
 
 /** An error in Cognito's format. The app branches on `code`. */
 export class IdentityError extends Error {
@@ -51,7 +52,8 @@ export function requireAttributes(attributes: object): void {
 
 const isPhoneNumber = (text: string): boolean => /^\+[1-9]\d{6,14}$/.test(text);
 
-const hashPassword = promisify<string, string, number, ScryptOptions, Buffer>(scrypt);
+/** The threads that hash also read files, so hashing gets only two of them. */
+const hashPassword = limitConcurrency(2, promisify<string, string, number, ScryptOptions, Buffer>(scrypt));
 const COST = { N: 2 ** 14, r: 8, p: 1 };
 
 async function hasPassword({ passwordHash }: AccountRow, password: string): Promise<boolean> {

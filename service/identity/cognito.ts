@@ -1,4 +1,6 @@
+import type { AllowedHosts } from '../http/AllowedHosts';
 import { isRecord, type Json, readJson, stringOf } from '../http/body';
+import { HttpError } from '../http/HttpError';
 import { type HttpResponse, json } from '../http/HttpResponse';
 import type { Routes } from '../http/Router';
 import type { AccountRow } from '../store/rows';
@@ -8,6 +10,8 @@ import type { RemoveAccount } from './removeAccount';
 import { attributesOf, type TokenSet, type Tokens } from './Tokens';
 
 const PREFIX = 'AWSCognitoIdentityProviderService.';
+/** Anybody may sign up, and the attributes are stored. */
+const MAX_REQUEST_BYTES = 16 * 1024;
 
 /**
  * The Amazon Cognito user pool operations that the app uses, in Cognito's wire format: one endpoint, the
@@ -18,6 +22,7 @@ export function cognitoRoutes(
   accounts: Accounts,
   tokens: Tokens,
   removeAccount: RemoveAccount,
+  hosts: AllowedHosts,
 ): Routes {
   const operations: Record<string, (input: Json) => object | Promise<object>> = {
     async SignUp(input) {
@@ -120,13 +125,14 @@ export function cognitoRoutes(
 
   return {
     'POST /identity': async ({ request }) => {
+      if (!hosts.allowsOrigin(request)) throw new HttpError(403, 'Other web pages may not sign in.');
       const target = String(request.headers['x-amz-target'] ?? '');
       const name = target.startsWith(PREFIX) ? target.slice(PREFIX.length) : '';
       try {
         if (!Object.hasOwn(operations, name)) {
           throw new IdentityError('UnknownOperationException', 'There is no such operation.');
         }
-        return amazonJson(await operations[name]?.(await readJson(request)));
+        return amazonJson(await operations[name]?.(await readJson(request, MAX_REQUEST_BYTES)));
       } catch (error) {
         if (!(error instanceof IdentityError)) throw error;
         return amazonJson({ __type: error.code, message: error.message }, 400, {

@@ -15,6 +15,7 @@ import {
   createSpace,
   onCleanup,
   signIn,
+  signInByEmail,
   startTestService,
   tempFolder,
   visitor,
@@ -190,6 +191,29 @@ test('a stranger who signed up with an address first never gets into its account
   await owner.resend();
   await owner.confirm(await owner.newestCode());
   await owner.withPassword();
+});
+
+test("a stranger's password is void once the owner of the address has come with Google", async () => {
+  const { url } = await startTestService();
+  const stranger = createClient(url);
+  await stranger.signUp();
+  await signInByEmail(url, EMAIL);
+  await expect(stranger.withPassword()).rejects.toEqual(failure('NotAuthorizedException'));
+});
+
+test('files are served while many passwords are checked', async () => {
+  const { url } = await startTestService();
+  await createClient(url).signUp();
+  let checked = 0;
+  const AuthParameters = { USERNAME: EMAIL, PASSWORD: 'a guess' };
+  const attempts = Array.from({ length: 40 }, async () => {
+    await request(url, 'InitiateAuth', { AuthFlow: 'USER_PASSWORD_AUTH', AuthParameters });
+    checked++;
+  });
+  await Promise.race(attempts);
+  await (await fetch(`${url}/static/share/banner.jpg`)).arrayBuffer();
+  expect(checked).toBeLessThan(20);
+  await Promise.all(attempts);
 });
 
 test('an address that got no code neither blocks a sign-up nor finds an account', async () => {

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { AllowedHosts } from '../http/AllowedHosts';
+import { isExpensiveJson } from '../http/body';
 import { listen } from '../http/listen';
 import type { RoomAccess, RoomRights } from './roomAccess';
 import { SNAPSHOT_MARKER, Snapshots } from './Snapshots';
@@ -146,6 +147,11 @@ export class Relay {
           return;
         }
         limitRate(data.length);
+      }
+      // An editor sends all edits of a message as one string.
+      if (isExpensiveJson(data)) {
+        socket.close(TOO_BIG, 'Large frames may have few values.');
+        return;
       }
       try {
         receive(readFrame(isBinary ? '' : String(data)));

@@ -98,6 +98,17 @@ test('a malformed frame disconnects only its sender', async () => {
   await eventually(() => expect(good.frames.at(-1)).toMatchObject({ kind: 1, content: 'still here' }));
 });
 
+test('an editor can send a large string, but not a large number of values', async () => {
+  const { relayUrl, owner, room } = await startSpace('PUBLIC');
+  const editor = await join(relayUrl, room, owner.token);
+  const edits = JSON.stringify({ '"': Array(2e5).fill('\\') });
+  editor.send({ kind: 1, content: edits });
+  await eventually(() => expect(editor.frames.at(-1)).toMatchObject({ content: edits }));
+  const closed = once(editor.socket, 'close');
+  editor.send(`{"kind":1,"content":[${'[],'.repeat(4e5)}0]}`);
+  expect((await closed)[0]).toBe(1009);
+});
+
 test('a visitor can neither flood a room nor disconnect a slow member', async () => {
   const { relayUrl, owner, room } = await startSpace('PUBLIC');
   const editor = await join(relayUrl, room, owner.token);
@@ -174,7 +185,16 @@ test('members are disconnected when they sign out, or when their account or the 
   const leaver = await signIn(url, 'leaver');
   const again = () => signInByEmail(url, 'owner@example.com');
   const closed: string[] = [];
-  const users = { owner, 'another device': await again(), stranger, leaver, anonymous: visitor(url) };
+  const credentials = { method: 'POST', body: '{"email":"owner@example.com"}' };
+  const tablet = await (await fetch(`${url}/identity/google`, credentials)).json();
+  const users = {
+    owner,
+    'another device': await again(),
+    tablet: visitor(url, tablet.accessToken),
+    stranger,
+    leaver,
+    anonymous: visitor(url),
+  };
   for (const [name, { token }] of Object.entries(users)) {
     const { socket } = await join(relayUrl, room, token);
     socket.on('close', (code) => closed.push(`${name} ${code}`));
@@ -185,13 +205,14 @@ test('members are disconnected when they sign out, or when their account or the 
       input: { id, privacy },
     });
   };
-  const signOut = () => {
-    const headers = { 'X-Amz-Target': 'AWSCognitoIdentityProviderService.GlobalSignOut' };
-    return fetch(`${url}/identity`, { method: 'POST', headers, body: `{"AccessToken":"${owner.token}"}` });
+  const identity = (operation: string, input: object) => {
+    const headers = { 'X-Amz-Target': `AWSCognitoIdentityProviderService.${operation}` };
+    return fetch(`${url}/identity`, { method: 'POST', headers, body: JSON.stringify(input) });
   };
   const steps: Array<[step: () => Promise<unknown>, closed: string[]]> = [
     [() => leaver.graphql('mutation { harakiri }'), ['leaver 4001']],
-    [signOut, ['another device 4001', 'owner 4001']],
+    [() => identity('RevokeToken', { Token: tablet.refreshToken }), ['tablet 4001']],
+    [() => identity('GlobalSignOut', { AccessToken: owner.token }), ['another device 4001', 'owner 4001']],
     // Everybody's token has expired by now, which takes no rights away.
     [async () => (time += 2 * 60 * 60_000), []],
     [() => setPrivacy('PERSONAL'), []],
