@@ -15,3 +15,10 @@ test.each([Number.MAX_SAFE_INTEGER, 2 ** 52.9, Number.POSITIVE_INFINITY, '7', un
     }
   },
 );
+
+test('a copy contains the latest 5,000 deletions', () => {
+  const stamps = new EditStamps();
+  for (let id = 5001; id > 0; id--) stamps.delete(id, id);
+  const deleted = stamps.toTable([], () => true)?.deleted;
+  expect([deleted?.size, deleted?.has(1), deleted?.has(2)]).toEqual([5000, false, true]);
+});

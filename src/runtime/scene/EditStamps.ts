@@ -25,8 +25,8 @@ const EPOCH_MS = Date.UTC(2025, 0);
 const TICK_MS = 10;
 const WRITERS = 2 ** 16;
 const DAY_MS = 24 * 3600 * 1000;
-/** A device that has been away for longer can bring back what was deleted meanwhile. */
-const DELETIONS_KEPT_MS = 90 * DAY_MS;
+/** A device that has been away for more than these can bring back what was deleted before. */
+const DELETIONS_KEPT = 5000;
 /** Generous, since it is the local clock that may be wrong. The stamps end in 2068. */
 const MAX_LEAD_MS = 3650 * DAY_MS;
 
@@ -131,9 +131,11 @@ export class EditStamps {
       const fields = this.written.get(entity.id());
       if (fields) written.set(entity.id(), compact(fields, entity, includes));
     }
-    // Not relative to `latest`, which another device's clock may have set.
-    const oldest = stampAt(Date.now() - DELETIONS_KEPT_MS);
-    const deleted = new Map([...this.deleted].filter(([, stamp]) => stamp > oldest));
+    // Limited by number, since any clock may be wrong by years.
+    const isFull = this.deleted.size > DELETIONS_KEPT;
+    const deleted = isFull
+      ? new Map([...this.deleted].sort(([, a], [, b]) => b - a).slice(0, DELETIONS_KEPT))
+      : this.deleted;
     return written.size + deleted.size > 0 ? { written, deleted } : null;
   }
 

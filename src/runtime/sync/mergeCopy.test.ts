@@ -48,6 +48,12 @@ function merge(scene: Scene, json: string) {
   return differences;
 }
 
+/** Makes a change after the device's clock has been moved. */
+const atClock = (hours: number, change: (scene: Scene) => unknown) => (scene: Scene) => {
+  vi.setSystemTime(Date.now() + hours * 3_600_000);
+  change(scene);
+};
+
 /** Two devices edit their copies while apart. `earlier` happens first. */
 test.each<[string, (scene: Scene) => unknown, (scene: Scene) => unknown, object | null]>([
   ['the later write to a component', paint(2), paint(3), { color: 3, scale: 1 }],
@@ -55,6 +61,13 @@ test.each<[string, (scene: Scene) => unknown, (scene: Scene) => unknown, object 
   ['a later detachment', paint(2), strip, { color: null, scale: 1 }],
   ['a write after a detachment', strip, paint(4), { color: 4, scale: 1 }],
   ['a deletion, also of what is changed later', remove, paint(5), null],
+  ['a deletion, also on a clock that is years ahead', remove, atClock(20_000, paint(6)), null],
+  [
+    'a write by a clock that is behind the loaded scene',
+    () => {},
+    atClock(-1, paint(7)),
+    { color: 7, scale: 1 },
+  ],
 ])('both copies keep %s', (_, earlier, later, expected) => {
   const [first, second] = [new Scene(), new Scene()];
   edit(first, add);
