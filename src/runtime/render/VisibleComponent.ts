@@ -31,9 +31,7 @@ export class VisibleComponent extends Component<VisibleState> {
 
   /** Like `setVisible`, but leaves the other devices as they are. */
   setVisibleHere(visible: boolean, mask?: number): void {
-    const changes = this._localChanges;
-    this.setVisible(visible, mask);
-    this._localChanges = changes;
+    this._changeHere(() => this.setVisible(visible, mask));
   }
 
   toggle(): void {

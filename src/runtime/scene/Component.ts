@@ -21,6 +21,8 @@ export abstract class Component<State extends object = object> {
   _flags: number = ComponentFilterMasks.Persisted;
   /** `LocalChanges` bits, cleared at the end of the frame. */
   _localChanges = 0;
+  /** The stamp of the latest of them. */
+  _changedAt = 0;
 
   constructor(state: State) {
     if (this.constructor === Component) {
@@ -77,6 +79,14 @@ export abstract class Component<State extends object = object> {
     if (!scene) return;
     scene._addDirtyComponent(this);
     this._onSetDirty();
+  }
+
+  /** Makes a change that is not sent to the other devices. */
+  _changeHere(change: (component: this) => void): void {
+    const { _localChanges, _changedAt } = this;
+    change(this);
+    this._localChanges = _localChanges;
+    this._changedAt = _changedAt;
   }
 
   /** The actor number of the entity's owner, -1 when detached. */

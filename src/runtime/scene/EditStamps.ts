@@ -25,6 +25,7 @@ const EPOCH_MS = Date.UTC(2025, 0);
 const TICK_MS = 10;
 const WRITERS = 2 ** 16;
 const DAY_MS = 24 * 3600 * 1000;
+export const ONE_SECOND: Stamp = (1000 / TICK_MS) * WRITERS;
 /** A device that has been away for more than these can bring back what was deleted before. */
 const DELETIONS_KEPT = 5000;
 /** Generous, since it is the local clock that may be wrong. The stamps end in 2068. */
@@ -47,12 +48,29 @@ export class EditStamps {
   private latest: Stamp = 0;
   /** The latest stamp that the room has delivered. */
   private latestReceived: Stamp = 0;
+  /** What `now` has returned last, or -1 if that has been sent. */
+  private current: Stamp = -1;
 
   /** Returns the stamp for a local write. It is later than all others known here, even if the clock is slow. */
   next(): Stamp {
     const following = (Math.floor(this.latest / WRITERS) + 1) * WRITERS;
     this.latest = Math.max(stampAt(Date.now()), following) + this.writer;
     return this.latest;
+  }
+
+  /** Returns the stamp for a change that will be sent later. Changes in one tick share it, or it would outrun the clock. */
+  now(): Stamp {
+    if (this.current !== this.latest || stampAt(Date.now()) > this.latest) this.current = this.next();
+    return this.current;
+  }
+
+  /** Call when changes have been sent, since later ones need another stamp. */
+  endTick(): void {
+    this.current = -1;
+  }
+
+  isOwn(stamp: Stamp): boolean {
+    return stamp % WRITERS === this.writer;
   }
 
   /**
@@ -74,6 +92,11 @@ export class EditStamps {
     const fields = this.written.get(id);
     if (fields) fields.set(field, stamp);
     else this.written.set(id, new Map([[field, stamp]]));
+  }
+
+  /** Records a change that may have been recorded before. */
+  raise(id: EntityID, field: string, stamp: Stamp): void {
+    if (stamp > this.get(id, field)) this.set(id, field, stamp);
   }
 
   /**

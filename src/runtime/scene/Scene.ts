@@ -259,6 +259,7 @@ export class Scene {
     this._getOrInitializeSet(component.className).add(component);
     this._delta._addNewComponent(component);
     component._localChanges = LocalChanges.Attached | this.ownerBit(entity);
+    component._changedAt = this._stamps.now();
     if (isPersistent(entity) && component.isPersisted()) this._persistentRevision++;
     component._onEnterScene(this);
     return component;
@@ -283,7 +284,8 @@ export class Scene {
     this._componentsOfClass.get(component.className)?.delete(component);
     this._delta._addDeletedComponent(context);
     if (context.owned && context.synchronized) {
-      this._delta._sharedDetaches.push({ entity, className: component.className });
+      const stamp = this._stamps.now();
+      this._delta._sharedDetaches.push({ entity, className: component.className, stamp });
     }
     component._onLeaveScene(this);
     this._onEntityDirty(entity);
@@ -296,6 +298,7 @@ export class Scene {
     }
     const entity = component.entity();
     component._localChanges |= LocalChanges.Changed | this.ownerBit(entity);
+    component._changedAt = this._stamps.now();
     this._onEntityDirty(entity);
   }
 
@@ -332,9 +335,7 @@ export class Scene {
       const pose = this._entities.has(parent) ? undefined : this._lastPoses.get(parent);
       if (!pose) continue;
       for (const child of [...children]) {
-        const changes = child._localChanges;
-        child.detachFrom(pose);
-        child._localChanges = changes;
+        child._changeHere(() => child.detachFrom(pose));
         if (isPersistent(child.entity()))
           this._stamps.recordConsequence(child.entity().id(), child.className);
       }

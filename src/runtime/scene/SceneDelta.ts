@@ -1,6 +1,7 @@
 import { OxlError } from '../errors/OxlError';
 import type { Component, ComponentClass } from './Component';
 import { type Blocks, DeltaTracker, setOf } from './DeltaTracker';
+import type { Stamp } from './EditStamps';
 import type { Entity } from './Entity';
 import { registryInstance } from './serializer/SerializerRegistry';
 import type { EntityID } from './types';
@@ -26,7 +27,7 @@ export class SceneDelta extends DeltaTracker<Component> {
    * the net change: a component that a peer attached earlier in the frame still has to be removed on the other
    * devices.
    */
-  readonly _sharedDetaches: Array<{ entity: Entity; className: string }> = [];
+  readonly _sharedDetaches: Array<{ entity: Entity; className: string; stamp: Stamp }> = [];
   /** This device's synchronized entities that were removed as a whole. */
   readonly _sharedRemovals: EntityID[] = [];
   /** Entities that this device has made part of the stored scene. */

@@ -12,6 +12,8 @@ import type { EntityID } from './types';
 const matrix = new Matrix4();
 const targetMatrix = new Matrix4();
 
+const setDirty = (component: TransformComponent) => component.setDirty();
+
 /** Counts traversals of the parent chain. Each stamps the transforms it visits, to detect cycles. */
 let traversalID = 0;
 
@@ -187,12 +189,8 @@ export class TransformComponent extends TransformComponentBase {
     this.isSubtreeDirty = true;
     const children = this.children();
     if (!children) return;
-    for (const child of children) {
-      // Its state has not changed, so there is nothing to send.
-      const changes = child._localChanges;
-      child.setDirty();
-      child._localChanges = changes;
-    }
+    // Their states have not changed, so there is nothing to send.
+    for (const child of children) child._changeHere(setDirty);
   }
 
   override _setDirtiness(isDirty: boolean): void {

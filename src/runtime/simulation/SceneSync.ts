@@ -1,6 +1,6 @@
 import { log } from '../logging/log';
 import { Component } from '../scene/Component';
-import type { EditStamps, Stamp } from '../scene/EditStamps';
+import { type EditStamps, ONE_SECOND, type Stamp } from '../scene/EditStamps';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import type { SceneDelta } from '../scene/SceneDelta';
@@ -70,22 +70,45 @@ export class SceneSync {
   /** Entities removed entirely, including any components that a receiver has added. */
   readonly removed = new Set<EntityID>();
   readonly owners = new Map<EntityID, ActorNumber>();
+  private readonly parts = [this.new, this.dirty, this.deleted, this.removed, this.owners];
   /** The stamps of passed-on edits, by entity and field. The others have the stamp of the message. */
   readonly stamps = new Map<EntityID, Record<string, Stamp>>();
 
-  /** Adding the same delta again later in its frame is harmless. */
-  addSceneDelta(delta: SceneDelta): void {
+  /** Adding the same delta again later in its frame is harmless. `stamps` records when each change was made. */
+  addSceneDelta(delta: SceneDelta, stamps?: EditStamps): void {
     for (const id of delta._sharedRemovals) this.removed.add(id);
-    for (const { entity, className } of delta._sharedDetaches) {
-      if (!entity.tryGetComponentByName(className)?.isSynchronized()) this.addDeleted(entity, className);
+    for (const { entity, className, stamp } of delta._sharedDetaches) {
+      if (entity.tryGetComponentByName(className)?.isSynchronized()) continue;
+      this.addDeleted(entity, className);
+      stamps?.raise(entity.id(), className, stamp);
     }
     for (const entity of delta._newlyShared) {
       for (const component of Object.values(entity.components())) {
-        if (component.isSynchronized() && component.isOwned()) this.addNew(component);
+        if (!component.isSynchronized() || !component.isOwned()) continue;
+        this.addNew(component);
+        stamps?.raise(entity.id(), component.className, stamps.now());
       }
     }
-    for (const components of delta.getAllNewComponents().values()) this.addChanged(components);
-    for (const components of delta.getAllDirtyComponents().values()) this.addChanged(components);
+    for (const components of delta.getAllNewComponents().values()) this.addChanged(components, stamps);
+    for (const components of delta.getAllDirtyComponents().values()) this.addChanged(components, stamps);
+  }
+
+  /**
+   * Returns the stamp for the message, that of the latest change. Much older changes keep their own, since the device was
+   * frozen in between. Those that another device has overwritten since are dropped.
+   */
+  closeChanges(stamps: EditStamps): Stamp {
+    let latest = 0;
+    for (const [id, field] of [...this.changedFields()]) {
+      const stamp = stamps.get(id, field);
+      if (stamps.isOwn(stamp)) latest = Math.max(latest, stamp);
+      else this.drop(id, field);
+    }
+    for (const [id, field] of this.changedFields()) {
+      const stamp = stamps.get(id, field);
+      if (stamp < latest - ONE_SECOND) this.stamps.set(id, { ...this.stamps.get(id), [field]: stamp });
+    }
+    return latest || stamps.next();
   }
 
   /** Adds a component that receivers attach if they lack it. */
@@ -95,21 +118,17 @@ export class SceneSync {
     addTo(this.new, component);
     removeFrom(this.dirty, id, className);
     // Deletions are applied after additions, so one from earlier in the batch would undo this.
-    const rest = this.deleted.get(id)?.filter((name) => name !== className);
-    if (rest?.length) this.deleted.set(id, rest);
-    else this.deleted.delete(id);
+    this.withdrawDeletion(id, className);
   }
 
   /** Records the batch as sent with the given stamp. */
   markSent(stamps: EditStamps, stamp: Stamp): void {
     const record = (id: EntityID, field: string) => stamps.set(id, field, this.stampOf(id, field, stamp));
     for (const { source } of this.new.values()) if (source) source._isShared = true;
-    for (const entities of [this.new, this.dirty]) {
-      for (const [id, { comp }] of entities) for (const className of comp.keys()) record(id, className);
-    }
-    for (const [id, classNames] of this.deleted) for (const className of classNames) record(id, className);
+    for (const [id, field] of this.changedFields()) record(id, field);
     for (const id of this.owners.keys()) record(id, OWNER);
     for (const id of this.removed) stamps.forget(id);
+    stamps.endTick();
   }
 
   stampOf(id: EntityID, field: string, messageStamp: Stamp): Stamp {
@@ -117,21 +136,14 @@ export class SceneSync {
     return Math.min(this.stamps.get(id)?.[field] ?? messageStamp, messageStamp);
   }
 
-  /** Whether the batch changes the entity or, if `className` is given, that component of it. */
-  touches(id: EntityID, className?: string): boolean {
-    if (this.removed.has(id)) return true;
-    if (className === undefined)
-      return this.new.has(id) || this.dirty.has(id) || this.deleted.has(id) || this.owners.has(id);
-    return Boolean(
-      this.dirty.get(id)?.comp.has(className) ||
-        this.new.get(id)?.comp.has(className) ||
-        this.deleted.get(id)?.includes(className),
-    );
+  /** Whether the batch changes the entity. */
+  touches(id: EntityID): boolean {
+    return this.parts.some((part) => part.has(id));
   }
 
   /** Drops the entries of all entities for which `keep` returns false. */
   retainEntities(keep: (id: EntityID) => boolean): void {
-    const parts = [this.new, this.dirty, this.deleted, this.removed, this.owners];
+    const { parts } = this;
     for (const id of parts.flatMap((part) => [...part.keys()])) {
       if (!keep(id)) for (const part of parts) part.delete(id);
     }
@@ -233,7 +245,26 @@ export class SceneSync {
       .join('\n');
   }
 
-  private addChanged(components: Iterable<Component>): void {
+  private *changedFields(): Iterable<[EntityID, string]> {
+    for (const entities of [this.new, this.dirty]) {
+      for (const [id, { comp }] of entities) for (const className of comp.keys()) yield [id, className];
+    }
+    for (const [id, classNames] of this.deleted) for (const className of classNames) yield [id, className];
+  }
+
+  private withdrawDeletion(id: EntityID, className: string): void {
+    const rest = this.deleted.get(id)?.filter((name) => name !== className);
+    if (rest?.length) this.deleted.set(id, rest);
+    else this.deleted.delete(id);
+  }
+
+  private drop(id: EntityID, className: string): void {
+    removeFrom(this.new, id, className);
+    removeFrom(this.dirty, id, className);
+    this.withdrawDeletion(id, className);
+  }
+
+  private addChanged(components: Iterable<Component>, stamps?: EditStamps): void {
     for (const component of components) {
       // Changes applied from a peer have no bits set, so they are never sent back.
       const changes = component._localChanges;
@@ -241,6 +272,7 @@ export class SceneSync {
       if (!(changes & LocalChanges.AsOwner) && !component.isOwned()) continue;
       if (changes & LocalChanges.Attached) this.addNew(component);
       else addTo(this.dirty, component);
+      stamps?.raise(component.entity().id(), component.className, component._changedAt);
     }
   }
 

@@ -32,8 +32,8 @@ interface Incoming {
 }
 
 /**
- * Sends this device's scene changes in batches and applies those of other devices. Every batch has a stamp, and of two
- * writes to a component the later one wins on all devices.
+ * Sends this device's scene changes in batches and applies those of other devices. Of two writes to a
+ * component the later one wins on all devices, however late it is sent.
  */
 export class SyncHandler {
   private readonly incoming = new MessageBuffer<Incoming>(DELAY_MS);
@@ -106,7 +106,10 @@ export class SyncHandler {
   syncNow(): void {
     const sync = this.outgoing;
     if (sync.empty()) return;
-    this.synchronizer.sendMessages([createSyncMessage(sync, this.scene(), this.serializer)]);
+    const scene = this.scene();
+    const stamp = sync.closeChanges(scene._stamps);
+    if (sync.empty()) return;
+    this.synchronizer.sendMessages([createSyncMessage(sync, scene, this.serializer, stamp)]);
     this.debugEmitter?.emit('lastSentSync', sync.toString());
   }
 
@@ -119,7 +122,8 @@ export class SyncHandler {
   }
 
   private collect(): void {
-    if (this.synchronizer.getNetworkTransport()) this.outgoing.addSceneDelta(this.scene().delta());
+    const scene = this.scene();
+    if (this.synchronizer.getNetworkTransport()) this.outgoing.addSceneDelta(scene.delta(), scene._stamps);
   }
 
   private sendAndRestart(): void {
@@ -162,9 +166,8 @@ export class SyncHandler {
     if (this.debugEmitter) this.lastApplied.set(fromActor, sync.toString());
   }
 
-  /** A change that has not been sent yet will get a later stamp. */
   private isSuperseded(id: EntityID, field: string, stamp: Stamp): boolean {
-    return this.outgoing.touches(id, field) || this.scene()._stamps.get(id, field) > stamp;
+    return this.outgoing.removed.has(id) || this.scene()._stamps.get(id, field) > stamp;
   }
 
   /**
@@ -176,9 +179,7 @@ export class SyncHandler {
     for (const [id, classNames] of deleted) {
       for (const field of classNames) {
         const component = scene.tryGetEntityByID(id)?.tryGetComponentByName(field);
-        if (!component?.isSynchronized()) continue;
-        if (this.outgoing.touches(id, field)) this.outgoing.addNew(component);
-        else edits.push({ id, field, stamp: scene._stamps.get(id, field) });
+        if (component?.isSynchronized()) edits.push({ id, field, stamp: scene._stamps.get(id, field) });
       }
     }
     this.synchronizer.sendMessages(createEditMessages(scene, edits));

@@ -11,8 +11,8 @@ export function createSyncMessage(
   sync: SceneSync,
   scene: Scene,
   serializer = new JsonSerializer(),
+  stamp = scene._stamps.next(),
 ): SimMessage {
-  const stamp = scene._stamps.next();
   serializer.serializeNonPrimitive('sync', sync);
   sync.markSent(scene._stamps, stamp);
   return { code: SimMessageCodes.SYNC, content: serializer.getEncodeObj(), timeSentMs: Date.now(), stamp };

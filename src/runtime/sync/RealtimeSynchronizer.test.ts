@@ -1,6 +1,7 @@
 import { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { psleep } from '../http/promises';
+import type { Entity } from '../scene/Entity';
 import type { Scene as SceneClass } from '../scene/Scene';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
@@ -308,3 +309,27 @@ test('a device that becomes master while joining announces the actors that left 
   run(100, slow, quick);
   expect([slow.names(), quick.names()]).toEqual([[], []]);
 });
+
+test.each([0, 50])(
+  'what a device changed before it froze, %i ms after the last frame, does not undo later edits',
+  async (ms) => {
+    const [sleeper, other] = [await join(participant()), await join(participant())];
+    const things = ['table', 'chair', 'avatar'].map((name) => sleeper.place(name));
+    const [table, chair, avatar] = things as [Entity, Entity, Entity];
+    const moveTo = (entity: Entity, x: number) => entity.transform().setPosition(new Vector3(x, 0, 0));
+    run(1050, sleeper, other);
+    for (const thing of [table, chair]) moveTo(thing, 1);
+    run(ms, sleeper);
+    run(10_000, other);
+    moveTo(other.take(table.id()), 2);
+    run(10_000, other);
+    moveTo(avatar, 3);
+    run(1000, sleeper, other);
+    for (const { scene } of [sleeper, other]) {
+      const places = things.map(
+        (thing) => scene.getEntityByID(thing.id()).transform().state().transform.position.x,
+      );
+      expect(places).toEqual([2, 1, 3]);
+    }
+  },
+);
