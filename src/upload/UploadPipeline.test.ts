@@ -2,8 +2,10 @@ import { dirname } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { type SpaceCreationState, UNKNOWN_CAPTURE } from '#/core/types/UploadSession';
 import { files } from '#/platform/files';
+import { locks } from '#/platform/locks';
 import { store as storage } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
+import { transcoder } from '#/platform/transcoder';
 import { zip } from '#/platform/zip';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { signIn, startTestService, until } from '../../service/testing/testService';
@@ -304,6 +306,38 @@ test('a capture that two tabs upload becomes one space', async () => {
   expect(session()?.state).toBe('FINISHED');
   expect(createSpace).toHaveBeenCalledTimes(1);
   expect(other.store.getSessions()).toEqual([]);
+});
+
+test('an upload that is given up while it waits for another tab leaves the capture unlocked', async () => {
+  replace(files, { upload: never });
+  const { pipeline, identifier, openTab } = await start();
+  const other = await openTab();
+  await pipeline.initiateUpload(identifier);
+  const waiting = other.pipeline.initiateUpload(identifier);
+  other.pipeline.resetSession(identifier);
+  pipeline.resetSession(identifier);
+  await waiting;
+  expect(await locks.isHeld(identifier)).toBe(false);
+});
+
+test('the video is uploaded once it is converted to a format that phones play', async () => {
+  const transfers = holdTransfers();
+  const conversion = deferred();
+  const makePlayable = vi.fn(() => conversion.promise);
+  replace(transcoder, { makePlayable });
+  const { pipeline, identifier, session, folder } = await start();
+  await pipeline.initiateUpload(identifier);
+  await until(() => transfers.length);
+  transfers[0]?.resolve();
+  await until(() => session()?.state === 'BLOCKING_UPLOAD');
+  expect(makePlayable).toHaveBeenCalledExactlyOnceWith(
+    `${folder}/video.mp4`,
+    expect.any(Function),
+    expect.any(AbortSignal),
+  );
+  expect(transfers).toHaveLength(1);
+  conversion.resolve();
+  await until(() => transfers.length === 2);
 });
 
 test('logging out aborts the transfer, and the next pipeline ignores its events', async () => {

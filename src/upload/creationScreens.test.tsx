@@ -178,6 +178,23 @@ describe('the progress screen', () => {
     expect(app.top()?.name).toBe('PROFILE');
   });
 
+  test('a failed upload stays on the screen until the user retries', async () => {
+    vi.useFakeTimers();
+    const app = open(PROGRESS, uploading);
+    app.setSession({ state: 'FAILED', error: 'lost' });
+    await advance(10_000);
+    screen.getByText(/The connection is not stable enough/);
+    press('RETRY');
+    expect(app.top()?.name).toBe('SPACE_UPLOAD');
+  });
+
+  test('it leaves to the profile when another tab has uploaded the capture', async () => {
+    const app = open(PROGRESS, { sessions: [sessionOf({ state: 'PROVISIONING_SESSION' })] });
+    app.setSessions([]);
+    expect(screen.queryByText('No matching session found!')).toBeNull();
+    expect(app.top()?.name).toBe('PROFILE');
+  });
+
   test('it says why the service refused the capture, and leads back to its details', () => {
     const app = open(PROGRESS, {
       sessions: [sessionOf({ state: 'FAILED', error: 'refused', refusal: 'This name is too long.' })],

@@ -46,7 +46,8 @@ export function SpaceUploadController({ uploadState: session, verboseLogs, analy
   }
 
   const onUploadComplete = useStableCallback(props.onUploadComplete);
-  const hasCompleted = seen.stage === UploadDisplayStates.PROCESSING && seen.stage !== initialState;
+  const hasLeftUpload = seen.stage === UploadDisplayStates.PROCESSING && seen.stage !== initialState;
+  const hasCompleted = hasLeftUpload && session.state !== 'FAILED';
   useEffect(() => {
     if (hasCompleted) onUploadComplete();
   }, [hasCompleted, onUploadComplete]);

@@ -1,14 +1,17 @@
-import { useContext, useRef } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
+import { useHeldValue } from '#/ui/useHeldValue';
+import { useStableCallback } from '#/ui/useStableCallback';
 import { UnavailableScreen } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { useUploadSession } from '../useUploadSession';
+import { useWhenActive } from '../useWhenActive';
 import { NotificationPromptController } from './NotificationPromptController';
 import { SpaceUploadController } from './SpaceUploadController';
 import { SpaceUploadProgressPresentational } from './SpaceUploadProgressPresentational';
@@ -32,7 +35,17 @@ function SpaceUploadProgressScreen(props: PropsOfScreen<'SPACE_UPLOAD_PROGRESS'>
   };
   const closeAfter = useTimeout(close);
 
-  const found = useUploadSession(identifier);
+  const current = useUploadSession(identifier);
+  const [wasFound] = useState('session' in current);
+  // Another tab has uploaded the capture.
+  const isGone = wasFound && 'problem' in current;
+  const whenActive = useWhenActive(navigator, 'SPACE_UPLOAD_PROGRESS');
+  const leave = useStableCallback(() => whenActive(() => goToProfile(true, backToProfile)));
+  useEffect(() => {
+    if (isGone) leave();
+  }, [isGone, leave]);
+
+  const found = useHeldValue(current, isGone);
   if ('problem' in found) return <UnavailableScreen message={found.problem} navigator={navigator} />;
   return (
     <SpaceUploadController

@@ -123,6 +123,7 @@ export function renderScreens(screens: Record<string, ScreenComponent>, options:
     push,
     pressBack: () => act(() => void pressBack()),
     setSession: (fields: Partial<UploadSession>) => rerender(tree([sessionOf(fields)])),
+    setSessions: (sessions: UploadSession[]) => rerender(tree(sessions)),
     top: () => navigator.current?.getTop().screen,
     isAtRest: () => navigator.current?.getTop().transitionState === 'AT_REST',
     /** The inputs of the mutations so far. */
