@@ -143,6 +143,19 @@ export class User {
   }
 
   /** From the next page load on, the camera shows a sample place, and a few frames make a capture. */
+  /** Sends a push notification that leads to the profile of the sender, and waits until the app has received it. */
+  async receivePush(title: string, username: string): Promise<void> {
+    const response = await this.page.request.get('/inbox/state');
+    const { notifications }: { notifications: Array<{ id: string; receiver: string }> } =
+      await response.json();
+    const notificationID = notifications.find(({ receiver }) => receiver === username)?.id;
+    const push = async () => {
+      const sent = await this.page.request.post('/inbox/push', { data: { title, body: '', notificationID } });
+      return (await sent.json()).heard;
+    };
+    await expect.poll(push).toBe(1);
+  }
+
   async simulateCamera(): Promise<void> {
     await this.page.addInitScript(() => {
       localStorage.setItem('plenoro/ar.camera', 'off');

@@ -232,6 +232,22 @@ test('a denied camera can be retried, and one that another app takes pauses the 
   await page.keyboard.press('Escape');
   await page.getByText('Keep recording').click();
   await user.waitFor('stop_button');
+
+  // A notification ends the recording only if the user agrees, and its banner leaves the close button free.
+  const { y, height } = (await page.getByTestId('close_capture_button').boundingBox()) ?? { y: 0, height: 0 };
+  const openNotification = async (title: string) => {
+    await user.receivePush(title, 'refuser');
+    const banner = page.getByRole('button', { name: title });
+    await expect.poll(async () => (await banner.boundingBox())?.y).toBeGreaterThanOrEqual(y + height);
+    await banner.click();
+  };
+  await openNotification('Hello');
+  await page.getByText('Keep recording').click();
+  await user.waitFor('stop_button');
+  await openNotification('Hello again');
+  await page.getByText('Stop', { exact: true }).click();
+  await user.waitFor('screen_PROFILE');
+  await expect.poll(async () => (await readCaptures(page))[0]?.video).toBeGreaterThan(0);
 });
 
 test('the camera opens although the device never finds its position', async ({ phone: { page } }) => {

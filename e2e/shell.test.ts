@@ -71,16 +71,7 @@ test('tapping a notification opens its target', async ({ phone: { page } }) => {
   const user = new User(page);
   await user.signUp('newcomer');
   await user.waitFor('screen_SPACE_FEED');
-  const response = await page.request.get('/inbox/state');
-  const { notifications }: { notifications: Array<{ id: string; receiver: string }> } = await response.json();
-  const notificationID = notifications.find(({ receiver }) => receiver === 'newcomer')?.id;
-  const push = async () => {
-    const sent = await page.request.post('/inbox/push', {
-      data: { title: 'Hello', body: '', notificationID },
-    });
-    return (await sent.json()).heard;
-  };
-  await expect.poll(push).toBe(1);
+  await user.receivePush('Hello', 'newcomer');
   await page.getByText('Hello', { exact: true }).click();
   await user.waitFor('screen_PROFILE');
 });

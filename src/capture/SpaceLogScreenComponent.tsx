@@ -90,7 +90,18 @@ function SpaceLog({ navigator, ref }: Props) {
       { text: 'Discard', style: 'destructive', onPress: discard },
     ]);
   };
-  useImperativeHandle(ref, () => ({ handleBackPress: confirmLeave }));
+  // Covering this screen ends the recording, which stays among the pending captures.
+  const confirmCover = (proceed: () => void) => {
+    if (scan.phase !== 'running') {
+      proceed();
+      return;
+    }
+    alerts.show('Stop recording?', 'What you have recorded so far stays on your profile, under Pending.', [
+      { text: 'Keep recording', style: 'cancel' },
+      { text: 'Stop', onPress: proceed },
+    ]);
+  };
+  useImperativeHandle(ref, () => ({ handleBackPress: confirmLeave, handleCover: confirmCover }));
 
   const record = async () => {
     setBusy(true);
