@@ -60,10 +60,9 @@ export class AvatarController {
     if (api.viewMode() === ViewModes.REMOTE) this.uri = assetUrl(REMOTE_MODEL);
     simulator.on(RoomActions.ACTOR_LEFT, removeAvatarOf);
     api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, this.followCamera);
-    this.stopWatching = simulator.synchronizer()?.onStatusChange((status) => {
+    this.stopWatching = simulator.synchronizer()?.onStatusChange(() => {
       // After a return to the room this device has another number, by which the others remove its avatar.
-      if (status !== 'live' || !this.avatar || this.avatar.name() === avatarName(simulator.myActorNumber()))
-        return;
+      if (!this.avatar || this.avatar.name() === avatarName(simulator.myActorNumber())) return;
       this.enableAvatar(false);
       this.enableAvatar(true);
     });

@@ -5,12 +5,14 @@ import { Checkpoints } from './Checkpoints';
 import { fetchScene } from './fetchScene';
 import type { KeyValueStore } from './KeyValueStore';
 import { SceneStore } from './SceneStore';
-import type { CheckpointResult, Synchronizer } from './Synchronizer';
+import { StatusReporter } from './StatusReporter';
+import type { CheckpointResult, RoomStatus, Synchronizer } from './Synchronizer';
 
 /** Persists a scene without sharing it with a room. */
 export class StandaloneSynchronizer implements Synchronizer {
   private readonly store: SceneStore;
   private readonly checkpoints: Checkpoints;
+  private readonly status = new StatusReporter();
   private room = '';
 
   constructor(
@@ -52,12 +54,14 @@ export class StandaloneSynchronizer implements Synchronizer {
 
   allowCheckpoints(): void {}
 
-  onStatusChange(): () => void {
-    return () => {};
+  onStatusChange(listener: (status: RoomStatus) => void): () => void {
+    return this.status.subscribe(listener);
   }
 
-  maybeCheckpoint(force: boolean): Promise<CheckpointResult> {
-    return this.checkpoints.maybeCheckpoint(force);
+  async maybeCheckpoint(force: boolean): Promise<CheckpointResult> {
+    const result = await this.checkpoints.maybeCheckpoint(force);
+    this.status.recordSave(result);
+    return result;
   }
 
   myActorNumber(): number {

@@ -9,7 +9,8 @@ export type CheckpointResult = 'saved' | 'skipped' | 'failed';
 
 /**
  * What the user should know about the room. A device that has lost it returns by itself; meanwhile it continues to edit
- * and to save. `unsaved`: saving fails too. `readOnly`: the user has lost the right to edit. `closed`: or to be there.
+ * and to save. `unsaved`: the last save has failed. `readOnly`: the user has lost the right to edit. `closed`: or to be
+ * there.
  */
 export type RoomStatus = 'live' | 'reconnecting' | 'unsaved' | 'readOnly' | 'closed';
 

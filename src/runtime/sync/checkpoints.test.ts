@@ -63,7 +63,9 @@ test('nothing is stored without edit permission, or while checkpointing is disab
   expect(await frame(40, true)).toBe('skipped');
 });
 
-test('a failed save is retried', async () => {
+test('a failed save is reported and retried', async () => {
+  const statuses: string[] = [];
+  synchronizer.onStatusChange((status) => statuses.push(status));
   kvs.beforeSet = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
   change();
   expect([await frame(30), await frame(0.1), await frame(29), await frame(2)]).toEqual([
@@ -75,6 +77,7 @@ test('a failed save is retried', async () => {
   kvs.beforeSet = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
   change();
   expect([await frame(1, true), await frame(0, true)]).toEqual(['failed', 'saved']);
+  expect(statuses).toEqual(['live', 'unsaved', 'live', 'unsaved', 'live']);
 });
 
 test('a failed forced save is retried after one throttle period', async () => {
