@@ -185,7 +185,7 @@ export const spaceResolvers = (processing: Processing, onRightsLost: () => void)
           createdAt: now,
           updatedAt: now,
         });
-        processing.scheduleWork();
+        processing.scheduleWork(sessionID);
       }
       return payload(requireSpace(context, id));
     },

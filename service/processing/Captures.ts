@@ -28,8 +28,8 @@ export class Captures {
     return folder === 'video_upload' && name && FILES.has(name) && rest.length === 0 ? session : undefined;
   }
 
-  isComplete(session: string | null): boolean {
-    return session !== null && this.sensorFile(session) !== undefined && this.has(session, 'video.mp4');
+  isComplete(session: string): boolean {
+    return this.sensorFile(session) !== undefined && this.has(session, 'video.mp4');
   }
 
   /** Reads the sensor file and remuxes the video for streaming. Throws `UnusableCapture` if either is unreadable. */

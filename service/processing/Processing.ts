@@ -35,6 +35,8 @@ export class Processing {
   private readonly failures = new Map<string, number>();
   /** By upload session. */
   private readonly timeouts = new Map<string, number>();
+  /** Upload sessions whose files may be complete. At the start, these are all that are pending. */
+  private readonly uploads: Set<string>;
   private isScheduled = false;
   private readonly closing = new AbortController();
 
@@ -45,10 +47,19 @@ export class Processing {
     /** Duration of each step, in milliseconds. */
     private readonly stepTime: number,
     private readonly log: (line: string) => void,
-  ) {}
+  ) {
+    const pending = store.all<{ sessionID: string }>(
+      "SELECT sessionID FROM spaces WHERE state = 'PENDING_UPLOAD' AND sessionID IS NOT NULL AND deletedAt IS NULL",
+    );
+    this.uploads = new Set(pending.map(({ sessionID }) => sessionID));
+  }
 
-  /** Checks for pending work after the caller's transaction has committed. */
-  scheduleWork(): void {
+  /**
+   * Checks for pending work after the caller's transaction has committed, and whether the files of an upload session are
+   * complete.
+   */
+  scheduleWork(uploadSession?: string): void {
+    if (uploadSession) this.uploads.add(uploadSession);
     if (this.isScheduled) return;
     this.isScheduled = true;
     setImmediate(async () => {
@@ -83,9 +94,19 @@ export class Processing {
   }
 
   private startPendingWork(): void {
+    for (const sessionID of this.uploads) {
+      if (this.captures.isComplete(sessionID)) {
+        this.store.run(
+          `UPDATE spaces SET state = 'PROCESSING', updatedAt = :now
+           WHERE sessionID = :sessionID AND state = 'PENDING_UPLOAD' AND deletedAt IS NULL`,
+          { sessionID, now: this.store.time() },
+        );
+      }
+      this.uploads.delete(sessionID);
+    }
     const waiting = this.store.all<SpaceRow>(
       `SELECT * FROM spaces WHERE deletedAt IS NULL AND (state != 'SPACE_COMPLETE' OR NOT trailerReady)
-       AND (state IN ('PENDING_UPLOAD', 'PROCESSING', 'REMIX_PENDING')
+       AND (state IN ('PROCESSING', 'REMIX_PENDING')
         OR (state = 'SPACE_COMPLETE' AND trailerPlaybackID IS NOT NULL AND NOT trailerReady))`,
     );
     for (const space of waiting) {
@@ -93,11 +114,7 @@ export class Processing {
       if (space.state === 'REMIX_PENDING' && remixWait > 0) {
         // Only wakes the scheduler. Its own key leaves room for the step that a save starts.
         this.scheduleStep(`wait for ${space.id}`, () => {}, remixWait);
-      } else if (space.state !== 'PENDING_UPLOAD') this.scheduleStep(space.id, () => this.advance(space.id));
-      else if (this.captures.isComplete(space.sessionID)) {
-        this.store.update('spaces', space.id, { state: 'PROCESSING', updatedAt: this.store.time() });
-        this.scheduleStep(space.id, () => this.advance(space.id));
-      }
+      } else this.scheduleStep(space.id, () => this.advance(space.id));
     }
     for (const { id } of this.store.all<{ id: string }>('SELECT id FROM users WHERE codesRequested')) {
       this.scheduleStep(id, () => this.grantCodes(id));

@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -111,6 +111,25 @@ test('a capture outlives a failing disk, also after a restart', async () => {
   expect(await read(again, id)).toMatchObject({ state: 'PROCESSING', deletedAt: null });
   rmSync(streams);
   await eventually(async () => expect((await read(again, id)).trailerReady).toBe(true));
+});
+
+test('only the start of the service looks for the files of every pending space', async () => {
+  const dataFolder = tempFolder();
+  const first = await startTestService({ dataFolder });
+  const user = await signIn(first.url, 'interrupted');
+  const [stored, uploaded] = [randomUUID(), randomUUID()];
+  const id = await createSpace(user, { sessionID: stored });
+  const other = await createSpace(user, { sessionID: uploaded });
+  await upload(user, uploaded);
+  // As if the service had stopped right after it stored the last file.
+  const folder = join(dataFolder, 'objects/video_upload');
+  cpSync(join(folder, uploaded), join(folder, stored), { recursive: true });
+  await eventually(async () => expect((await read(user, other)).trailerReady).toBe(true));
+  expect((await read(user, id)).state).toBe('PENDING_UPLOAD');
+  await first.close();
+
+  const again = visitor((await startTestService({ dataFolder })).url, user.token);
+  await eventually(async () => expect((await read(again, id)).state).toBe('SPACE_COMPLETE'));
 });
 
 test('a video that never finishes remuxing fails at the third time-out', async () => {

@@ -151,7 +151,7 @@ export function uploadRoutes(dependencies: UploadDependencies): Routes {
           targetAnchor: String(targetAnchor),
         });
       }
-      processing.scheduleWork();
+      processing.scheduleWork(sessionID);
       return json({});
     },
 
