@@ -7,18 +7,31 @@ const downloadError = (needsReload: boolean, cause: unknown) =>
 /** Whether the page itself loads the file as it starts. */
 const isPreloaded = (file = '') => !!document.querySelector(`link[rel$="preload"][href="/${file}"]`);
 
+/** A connection that went silent never fails by itself, and a retry would wait for it again. */
+const SILENCE_MS = 10_000;
+
 async function download(file: string): Promise<void> {
   let isGone = false;
+  const controller = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const waitForData = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => controller.abort(), SILENCE_MS);
+  };
   try {
-    const response = await fetch(`/${file}`);
+    waitForData();
+    const response = await fetch(`/${file}`, { signal: controller.signal });
     // A newer build has replaced it.
     isGone = response.status === 404;
     if (!response.ok) throw new Error(`Status ${response.status}`);
     // The browser caches only a complete response.
-    await response.arrayBuffer();
+    const reader = response.body?.getReader();
+    while (reader && !(await reader.read()).done) waitForData();
   } catch (cause) {
     downloads.delete(file);
     throw downloadError(isGone, cause);
+  } finally {
+    clearTimeout(timer);
   }
 }
 
