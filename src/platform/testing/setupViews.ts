@@ -1,4 +1,5 @@
 import { cleanup, configure } from '@testing-library/react';
+import { createRoot } from 'react-dom/client';
 import { afterEach } from 'vitest';
 
 // Enables React's warnings about updates outside act().
@@ -7,8 +8,14 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 // Only a guard against hangs: a busy machine must not fail a test.
 configure({ asyncUtilTimeout: 15_000 });
 
+const reactEvents = document.createElement('div');
+createRoot(reactEvents);
+
 afterEach(() => {
   cleanup();
+  document.body.replaceChildren();
+  // React reports no selections while it believes that a mouse button is down.
+  reactEvents.dispatchEvent(new MouseEvent('mouseup'));
   // After a touch, react-native-web ignores mouse events up to the next mouseup.
   document.dispatchEvent(new MouseEvent('mousedown', { buttons: 1 }));
   document.dispatchEvent(new MouseEvent('mouseup'));
