@@ -1,5 +1,5 @@
 import { dirname } from 'node:path';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type SpaceCreationState, UNKNOWN_CAPTURE } from '#/core/types/UploadSession';
 import { files } from '#/platform/files';
 import { locks } from '#/platform/locks';
@@ -94,8 +94,14 @@ async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
     iOSMultiPartUpload: false,
     ...inputs,
   };
-  const pipeline = new UploadPipeline(store, new UploadManager(emitter, client), () => all);
-  const unsubscribe = pipeline.subscribe();
+  const openPipeline = (opened: CaptureSessionStore) => {
+    const pipeline = new UploadPipeline(opened, new UploadManager(emitter, client), () => all);
+    const unsubscribe = pipeline.subscribe();
+    // A transfer that is still scheduled would start in the next test.
+    onTestFinished(unsubscribe);
+    return { pipeline, unsubscribe };
+  };
+  const { pipeline, unsubscribe } = openPipeline(store);
   const session = () => store.getSessions()[0];
   const emit = (event: Omit<UploadStateChangeEvent, 'sessionId'>, sessionId = sessionID()) =>
     emitter.emit('', { sessionId, ...event });
@@ -103,9 +109,7 @@ async function start(inputs: Partial<UploadInputs> = {}, client = fakeClient) {
   const openTab = async () => {
     const tabStore = new CaptureSessionStore(storeInputs);
     await tabStore._initialize();
-    const tabPipeline = new UploadPipeline(tabStore, new UploadManager(emitter, client), () => all);
-    tabPipeline.subscribe();
-    return { store: tabStore, pipeline: tabPipeline };
+    return { store: tabStore, pipeline: openPipeline(tabStore).pipeline };
   };
   /** The store after logging out and in again. */
   const restart = async () => {
