@@ -40,7 +40,8 @@ export async function send(
   }
   response.writeHead(status, headers);
   if (request.method === 'HEAD') {
-    body.destroy();
+    // A file that is still being opened reports a failure even afterwards.
+    body.once('error', () => {}).destroy();
     response.end();
     return;
   }
