@@ -1,8 +1,11 @@
 import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
 import { invalid } from '../errors';
 import { readJson, stringOf } from '../http/body';
 import { EventStream } from '../http/EventStream';
+import { file } from '../http/file';
 import { html, json, text } from '../http/HttpResponse';
+import { pathWithin } from '../http/pathWithin';
 import type { Handler, RouteContext, Routes } from '../http/Router';
 import type { Switches } from '../processing/Processing';
 import { addressBook } from '../seed/addressBook';
@@ -14,6 +17,7 @@ import { sameOriginOnly } from './sameOriginOnly';
 
 const page = readFileSync(new URL('./inbox.html', import.meta.url), 'utf8');
 const styles = readFileSync(new URL('./page.css', import.meta.url), 'utf8');
+const fontFolder = fileURLToPath(new URL('../../node_modules/@expo-google-fonts/barlow', import.meta.url));
 
 /**
  * The dev inbox, which replaces a deployment's external services: verification codes, feature flags, push
@@ -43,6 +47,8 @@ export function inboxRoutes(
 
     'GET /inbox': sameOriginOnly(() => html(page)),
     'GET /inbox/page.css': () => text(styles, 'text/css'),
+    'GET /inbox/fonts/:style': ({ request, params: { style } }) =>
+      file(request, pathWithin(fontFolder, `${style}/Barlow_${style}.ttf`)),
 
     'GET /inbox/state': guarded(() => ({
       codes: store.all(
