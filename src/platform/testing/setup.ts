@@ -26,7 +26,9 @@ if (!('localStorage' in globalThis) || !globalThis.localStorage) {
 // Most test files share modules and globals, so each starts and ends with clean ones.
 localStorage.clear();
 afterEach(restoreReplaced);
-afterAll(() => {
+afterAll(async () => {
+  // The end of a file rejects its pending imports, and later files would get the same rejection.
+  await vi.dynamicImportSettled();
   vi.useRealTimers();
   vi.unstubAllGlobals();
   vi.unstubAllEnvs();
