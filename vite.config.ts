@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv } from 'vite';
 import { earlyScripts } from './scripts/earlyScripts.ts';
+import { fontLicenses } from './scripts/fontLicenses.ts';
 import { retryableImports } from './scripts/retryableImports.ts';
 import { webChunks } from './scripts/webChunks.ts';
 import { webResolve } from './scripts/webResolve.ts';
@@ -12,7 +13,7 @@ export default defineConfig(({ command, mode }) => {
   const constants = { NODE_ENV: mode, EXPO_OS: 'web', EXPO_PUBLIC_DEBUG_PAGES: '', ...settings };
   return {
     publicDir: false,
-    plugins: [react(), webChunks(), retryableImports(), earlyScripts(settings)],
+    plugins: [react(), webChunks(), retryableImports(), earlyScripts(settings), fontLicenses()],
     resolve: webResolve,
     define: {
       __DEV__: String(command === 'serve'),
@@ -28,6 +29,8 @@ export default defineConfig(({ command, mode }) => {
       // The first versions with `Object.hasOwn`, which the app needs to start.
       target: ['chrome93', 'firefox92', 'safari15.4'],
       assetsInlineLimit: 0,
+      // The default, a Markdown file in a hidden folder, is not served as text.
+      license: { fileName: 'licenses.txt' },
       rolldownOptions: {
         output: {
           // The service lets browsers cache files with such a hash for ever.

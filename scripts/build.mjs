@@ -23,6 +23,7 @@ const SOURCES = [
   'tsconfig.json',
   'vite.config.ts',
   'scripts/earlyScripts.ts',
+  'scripts/fontLicenses.ts',
   'scripts/retryableImports.ts',
   'scripts/webChunks.ts',
   'scripts/webResolve.ts',

@@ -144,7 +144,7 @@ async function startInFolder(folder: string, options: ServiceOptions): Promise<R
     ...mediaRoutes(store, objects, captures, staticFolder),
     ...placeSearchRoutes(store),
     ...gameRoutes(store, hosts),
-    ...legalRoutes(),
+    ...legalRoutes(!!webFolder),
     ...baseMapRoutes(),
     ...inboxRoutes(store, switches, ranking, onRightsLost),
   });

@@ -14,23 +14,25 @@ const page = (body: string) =>
     <title>Plenoro</title><link rel="stylesheet" href="/inbox/page.css">
     <style>body { padding-inline: 24px } h2 { margin: 28px 0 4px } li { margin-bottom: 8px }</style>${body}</html>`);
 
-/** Lists the app's dependencies and their licenses. */
-function notice(): string {
+/** Lists the app's dependencies and their licenses. The license texts are part of the web build. */
+function notice(hasWebApp: boolean): string {
   const { dependencies } = JSON.parse(readText('package.json')) as Package;
   const rows = Object.keys(dependencies).map((name) => {
     const { version, license } = JSON.parse(readText(`node_modules/${name}/package.json`));
     return `<li>${name} ${version} <span class="quiet">${license}</span></li>`;
   });
+  const texts =
+    'The full texts of the <a href="/licenses.txt">packages</a> and <a href="/font-licenses.txt">fonts</a> in this app.';
   return `<h1>Licences</h1><p class="quiet">Plenoro is built with the work of many others. Thank you.</p>
-    <ul>${rows.join('')}</ul>`;
+    ${hasWebApp ? `<p>${texts}</p>` : ''}<ul>${rows.join('')}</ul>`;
 }
 
-export function legalRoutes(): Routes {
+export function legalRoutes(hasWebApp: boolean): Routes {
   const text = (name: string) => () => page(readText(`service/legal/${name}.html`));
   return {
     'GET /legal/terms': text('terms'),
     'GET /legal/privacy': text('privacy'),
     'GET /legal/community-guidelines.html': text('community-guidelines'),
-    'GET /legal/notice': () => page(notice()),
+    'GET /legal/notice': () => page(notice(hasWebApp)),
   };
 }
