@@ -8,6 +8,9 @@ interface Pose {
   position: Vector3;
 }
 
+/** How many edits of an entity may be in flight at the same time. */
+const LATEST = 20;
+
 const isEqual = (a: Vector3, b: Vector3) => a.distanceTo(b) < 1e-6;
 
 /**
@@ -15,15 +18,14 @@ const isEqual = (a: Vector3, b: Vector3) => a.distanceTo(b) < 1e-6;
  * a positive y, and neither a rotation nor a scale.
  */
 export class EditHistory {
+  /** Each entity's latest poses, newest first. */
   private readonly poses = new Map<EntityID, Pose[]>();
 
   /** Call after each edit, with the editor's instance of the entity. */
   record(entity: Entity): void {
     const { parent, transform } = entity.transform().state();
-    this.poses.set(entity.id(), [
-      ...this.posesOf(entity.id()),
-      { parent, position: transform.position.clone() },
-    ]);
+    const pose = { parent, position: transform.position.clone() };
+    this.poses.set(entity.id(), [pose, ...this.posesOf(entity.id())].slice(0, LATEST));
   }
 
   /** Describes the entities that stand where nobody has put them, or whose parents are missing. */
