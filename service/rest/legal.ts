@@ -22,7 +22,7 @@ function notice(hasWebApp: boolean): string {
     return `<li>${name} ${version} <span class="quiet">${license}</span></li>`;
   });
   const texts =
-    'The full texts of the <a href="/licenses.txt">packages</a> and <a href="/font-licenses.txt">fonts</a> in this app.';
+    'The licence texts of the <a href="/licenses.txt">packages</a> and <a href="/font-licenses.txt">fonts</a> in this app.';
   return `<h1>Licences</h1><p class="quiet">Plenoro is built with the work of many others. Thank you.</p>
     ${hasWebApp ? `<p>${texts}</p>` : ''}<ul>${rows.join('')}</ul>`;
 }

@@ -11,8 +11,8 @@ import { EditHistory } from './testing/EditHistory';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
 import { simulateRoom } from './testing/simulatedRoom';
 
-/** `ROOM_SEEDS=20` runs the full set; `ROOM_FIRST_SEED` sets the first seed. */
-const SEEDS = Number(process.env.ROOM_SEEDS ?? 1);
+/** `ROOM_SEEDS=20` runs more than usual; `ROOM_FIRST_SEED` sets the first seed. */
+const SEEDS = Number(process.env.ROOM_SEEDS ?? 8);
 const EDITS = Number(process.env.ROOM_EDITS ?? 2000);
 const FIRST_SEED = Number(process.env.ROOM_FIRST_SEED ?? 1);
 
