@@ -1,4 +1,4 @@
-import { mkdir } from 'node:fs/promises';
+import { mkdir, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { workerData } from 'node:worker_threads';
 import * as media from 'mediabunny';
@@ -14,12 +14,16 @@ const { video, folder, id } = workerData;
 /** Copies the frames from the first key frame on. Trailers play muted, so the sound is dropped. */
 async function copyFrames(track, firstFrame, source) {
   const info = { decoderConfig: await track.getDecoderConfig() };
+  // A small file can name the same bytes for any number of frames, which would fill the memory or the disk.
+  let remaining = (await stat(video)).size;
   let latest = 0;
   let previous;
   const packets = new media.EncodedPacketSink(track).packets(firstFrame, undefined, {
     verifyKeyPackets: true,
   });
   for await (const packet of packets) {
+    remaining -= packet.byteLength;
+    if (remaining < 0) throw new Error('The frames have more bytes than the file.');
     const timestamp = packet.timestamp - firstFrame.timestamp;
     // The library refuses a key frame that is shown before an earlier frame.
     const type = timestamp < latest ? 'delta' : packet.type;

@@ -1,8 +1,7 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import { expect, test } from 'vitest';
 import { placesFolder } from '../places';
 import {
@@ -14,8 +13,7 @@ import {
   tempFolder,
   visitor,
 } from '../testing/testService';
-import { upload, uploadFile, video } from '../testing/upload';
-import { makeStream, UnusableCapture } from './makeStream';
+import { fixture, upload, uploadFile, video } from '../testing/upload';
 
 const query = `query($id: ID!) { getSpaceByID(id: $id) { node {
   state privacy deletedAt trailerPlaybackID trailerReady mapID } } }`;
@@ -35,7 +33,7 @@ test('a capture becomes a draft whose video can be streamed and downloaded, with
   const id = await createSpace(user, { sessionID });
   expect(await read(user, id)).toMatchObject({ state: 'PENDING_UPLOAD', trailerPlaybackID: null });
 
-  const recording = readFileSync(new URL('../testing/videoWithSound.webm', import.meta.url));
+  const recording = fixture('videoWithSound.webm');
   await upload(user, sessionID, recording);
   await eventually(async () =>
     expect(await read(user, id)).toMatchObject({
@@ -80,6 +78,7 @@ test('the inbox switches fail uploads and hold processing until they are turned 
 test.each([
   ['a text', 'no video at all'],
   ['a video without a complete frame', video.subarray(0, 1500)],
+  ['a video whose frames all name the same bytes', fixture('repeatedFrame.mp4')],
 ])('an unusable capture is reported and its space is deleted: %s', async (_, content) => {
   const { url } = await startTestService();
   const user = await signIn(url, 'unlucky');
@@ -141,18 +140,6 @@ test('a video that never finishes remuxing fails at the third time-out', async (
   await upload(user, sessionID, endlessVideo);
   await eventually(async () => expect(await topics(user)).toEqual(['SPACE_FAILED']));
   expect(attempts).toHaveLength(3);
-});
-
-test('a small video that claims a billion frames is unusable, and cannot exhaust the memory', async () => {
-  const folder = tempFolder();
-  const remux = (path: string) => makeStream(path, folder, 'id', new AbortController().signal, 30_000, 64);
-  await remux(fileURLToPath(new URL('../testing/video.webm', import.meta.url)));
-  const mp4 = readFileSync(join(folder, 'id/high.mp4'));
-  const table = mp4.indexOf('trun') + 4;
-  mp4.writeUInt32BE(0, table);
-  mp4.writeUInt32BE(1e9, table + 4);
-  writeFileSync(join(folder, 'endless.mp4'), mp4);
-  await expect(remux(join(folder, 'endless.mp4'))).rejects.toThrow(UnusableCapture);
 });
 
 test('a playlist is no video: it would publish files that it names', async () => {

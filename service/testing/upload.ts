@@ -2,8 +2,11 @@ import { readFileSync } from 'node:fs';
 import { strToU8, zipSync } from 'fflate';
 import type { TestUser } from './testService';
 
+/** Reads a file of this folder. */
+export const fixture = (name: string) => readFileSync(new URL(name, import.meta.url));
+
 /** A one-second video as recorded by a browser. */
-export const video = readFileSync(new URL('./video.webm', import.meta.url));
+export const video = fixture('video.webm');
 
 /** Uploads one capture file. Returns the status of the last request. */
 export async function uploadFile(user: TestUser, key: string, body: BodyInit): Promise<number> {
