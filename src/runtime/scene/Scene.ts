@@ -332,7 +332,8 @@ export class Scene {
   /** Call after applying changes from other devices, which may not have known that a parent was removed. */
   _detachFromRemoved(): void {
     for (const [parent, children] of this._transformsByParent) {
-      const pose = this._entities.has(parent) ? undefined : this._lastPoses.get(parent);
+      // Without a recorded deletion, the parent may come back: a visitor drops what the editors have not saved.
+      const pose = this._stamps.deleted.has(parent) ? this._lastPoses.get(parent) : undefined;
       if (!pose) continue;
       for (const child of [...children]) {
         child._changeHere(() => child.detachFrom(pose));
