@@ -77,7 +77,7 @@ export function encodeCopy(scene: Scene, provenance: Provenance, isVisitor: bool
   };
   const serializer = new JsonSerializer();
   serializer.serializeAny(LIVE_ENTRY, live);
-  return encodeScene(isVisitor ? new Scene() : scene, serializer, () => true);
+  return encodeScene(isVisitor ? new Scene() : scene, serializer, true);
 }
 
 /** Throws if the copy contains anything that this version of the app does not know, since it must not get lost. */

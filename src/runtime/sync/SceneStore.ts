@@ -1,4 +1,3 @@
-import type { Component } from '../scene/Component';
 import { Scene } from '../scene/Scene';
 import { JsonDeserializer } from '../scene/serializer/JsonDeserializer';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
@@ -32,16 +31,15 @@ export class SceneStore {
   }
 }
 
-/** Serializes a scene for storage, along with any entries already in the serializer. */
-export function encodeScene(
-  scene: Scene,
-  serializer = new JsonSerializer(),
-  includes = (component: Component) => component.isPersisted(),
-): string {
+/**
+ * Serializes a scene for storage or, with `isLive`, for another device. The result contains any entries already in the
+ * serializer.
+ */
+export function encodeScene(scene: Scene, serializer = new JsonSerializer(), isLive = false): string {
   const entities = [...scene._entities.values()].filter(
-    (entity) => entity.persistence() === PersistenceType.Scene && !entity._isFromVisitor,
+    (entity) => (isLive || entity.persistence() === PersistenceType.Scene) && !entity._isFromVisitor,
   );
-  const stamps = scene._stamps.toTable(entities, includes);
+  const stamps = scene._stamps.toTable(entities, (component) => isLive || component.isPersisted());
   if (stamps) serializer.serializeAny(STAMPS_ENTRY, stamps);
   serializer.serializeNonPrimitive(ENTRY, scene);
   return serializer.encode();

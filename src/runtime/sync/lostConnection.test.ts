@@ -97,11 +97,11 @@ test('an editor who may no longer edit gets the scene of the room back', async (
   expect([editor.names(), await editor.simulator.postUpdate(true)]).toEqual([['shared'], 'skipped']);
 });
 
-test('a device that never becomes the master still shows the others after its return', async () => {
+test('a device that never becomes the master shows the others where they are after its return', async () => {
   const live = await startLiveRoom();
   const master = await live.joinAsEditor(undefined, MasterProtocols.Master);
   const guest = await live.joinAsEditor(undefined, MasterProtocols.NotMaster);
-  master.place('avatar', PersistenceType.Actor);
+  const avatar = master.place('avatar', PersistenceType.Actor);
   const statuses: string[] = [];
   guest.synchronizer.onStatusChange((status) => statuses.push(status));
   const frame = () => {
@@ -113,10 +113,12 @@ test('a device that never becomes the master still shows the others after its re
     expect(guest.names()).toEqual(['avatar']);
   });
   guest.transport.testDropRoomConnection();
+  moveTo(avatar, 1);
+  for (let i = 0; i < 10; i++) frame();
   await eventually(() => {
     frame();
     expect(statuses).toEqual(['live', 'reconnecting', 'live']);
   });
   for (let i = 0; i < 200; i++) frame();
-  expect(guest.names()).toEqual(['avatar']);
+  expect([...guest.scene._entities.values()].map(xOf)).toEqual([1]);
 });
