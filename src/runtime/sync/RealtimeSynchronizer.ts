@@ -13,6 +13,7 @@ import type { SimMessage } from '../simulation/SimMessage';
 import type { Simulator } from '../simulation/Simulator';
 import type { LayerSettings } from '../space/layerSettings';
 import { Checkpoints } from './Checkpoints';
+import { CopyRequests } from './CopyRequests';
 import type { KeyValueStore } from './KeyValueStore';
 import type { MasterAllocator } from './MasterAllocator';
 import { mergeCopy } from './mergeCopy';
@@ -59,7 +60,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   private readonly entered = new Signal();
   /** Counts the times that the room was lost or joined again. */
   private visit = 0;
-  private readonly servedActors = new Set<ActorNumber>();
+  private readonly copyRequests: CopyRequests;
   private readonly status = new StatusReporter();
 
   constructor(
@@ -82,8 +83,9 @@ export class RealtimeSynchronizer implements Synchronizer {
       () => this.reload(),
     );
     this.checkpoints = new Checkpoints(scene, layerSettings, checkpointThrottleMs, () => this.stored.save());
+    this.copyRequests = new CopyRequests(transport, (actor) => this.sendCopy(actor));
     transport.setOnMessage((message) => {
-      if (message.code === NetworkMessageCodes.STATE_REQUEST) this.sendCopy(message.fromActor);
+      if (message.code === NetworkMessageCodes.STATE_REQUEST) this.copyRequests.add(message.fromActor);
       if (message.code === NetworkMessageCodes.STATE_RESPONSE) this.loader?.receiveResponse(message);
     });
     transport.onConnectionChange((state) => this.changeConnection(state));
@@ -327,7 +329,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     }
     this.catchUp?.();
     this.messages.leave();
-    this.servedActors.clear();
+    this.copyRequests.clear();
     this.status.setConnection(state === 'lost' ? 'reconnecting' : 'closed');
   }
 
@@ -359,9 +361,6 @@ export class RealtimeSynchronizer implements Synchronizer {
     const { transport, scene } = this;
     const me = transport.myActorNumber();
     const members = transport.members();
-    // One copy per joining actor, so repeated requests cannot keep this device uploading.
-    if (members ? actor <= me || this.servedActors.has(actor) : !transport.isMasterActor()) return;
-    this.servedActors.add(actor);
     try {
       await this.joining;
     } catch {
@@ -374,7 +373,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     await removeAbsent(scene, transport)?.catch((error: unknown) => {
       log.warn('Could not list the actors of the room', error);
     });
-    if (!canCatchUp()) return;
+    if (!canCatchUp() || transport.members()?.has(actor) === false) return;
 
     let key = copyKey(this.room, me, actor);
     try {

@@ -1,0 +1,74 @@
+import { log } from '../logging/log';
+import type { ActorNumber } from '../scene/types';
+import type { NetworkTransport } from './NetworkTransport';
+import { RESPONSE_TIMEOUT_MS } from './SceneLoader';
+import { Signal } from './Signal';
+
+const VISITOR_INTERVAL_MS = 1000;
+
+/**
+ * Queues the requests of joining devices for a copy of the scene. Copying a large scene takes longer than a frame, so a
+ * stranger who joins again and again must not keep this device busy.
+ */
+export class CopyRequests {
+  private waiting: ActorNumber[] = [];
+  private readonly accepted = new Set<ActorNumber>();
+  private readonly finished = new Signal();
+  private isCopying = false;
+  private isVisitorDue = true;
+
+  constructor(
+    private readonly transport: Pick<NetworkTransport, 'members' | 'myActorNumber' | 'isMasterActor'>,
+    private readonly sendCopy: (actor: ActorNumber) => Promise<void>,
+  ) {}
+
+  /** Ignores repeated requests, and those that are for other members. */
+  add(actor: ActorNumber): void {
+    const { transport, accepted } = this;
+    const isForOther = transport.members()
+      ? actor <= transport.myActorNumber() || accepted.has(actor)
+      : !transport.isMasterActor();
+    if (isForOther) return;
+    accepted.add(actor);
+    this.waiting.push(actor);
+    this.serveNext();
+  }
+
+  /** Call when the room is lost. After the return, the same numbers can belong to other actors. */
+  clear(): void {
+    this.waiting = [];
+    this.accepted.clear();
+  }
+
+  private async serveNext(): Promise<void> {
+    const actor = this.isCopying ? undefined : this.takeNext();
+    if (actor === undefined) return;
+    this.isCopying = true;
+    let isFinished = false;
+    this.sendCopy(actor)
+      .catch((error: unknown) => log.warn('Could not send a copy of the scene', error))
+      .finally(() => {
+        isFinished = true;
+        this.finished.notify();
+      });
+    // After that, the recipient has given up.
+    await this.finished.waitUntil(() => isFinished, RESPONSE_TIMEOUT_MS);
+    this.isCopying = false;
+    this.serveNext();
+  }
+
+  /** Editors go first. */
+  private takeNext(): ActorNumber | undefined {
+    const members = this.transport.members();
+    this.waiting = this.waiting.filter((actor) => members?.has(actor) !== false);
+    const editor = this.waiting.findIndex((actor) => members?.get(actor)?.isEditor !== false);
+    if (editor !== -1) return this.waiting.splice(editor, 1)[0];
+    if (this.waiting.length === 0 || !this.isVisitorDue) return undefined;
+    this.isVisitorDue = false;
+    setTimeout(() => {
+      this.isVisitorDue = true;
+      this.serveNext();
+    }, VISITOR_INTERVAL_MS);
+    return this.waiting.shift();
+  }
+}
