@@ -25,7 +25,8 @@ const EPOCH_MS = Date.UTC(2025, 0);
 const TICK_MS = 10;
 const WRITERS = 2 ** 16;
 const DAY_MS = 24 * 3600 * 1000;
-export const ONE_SECOND: Stamp = (1000 / TICK_MS) * WRITERS;
+/** Changes within 100 ms can share a stamp, which makes messages shorter. */
+export const SHARED_SPAN: Stamp = (100 / TICK_MS) * WRITERS;
 /** A device that has been away for more than these can bring back what was deleted before. */
 const DELETIONS_KEPT = 5000;
 /** Generous, since it is the local clock that may be wrong. The stamps end in 2068. */

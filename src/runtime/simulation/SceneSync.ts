@@ -1,6 +1,6 @@
 import { log } from '../logging/log';
 import { Component } from '../scene/Component';
-import { type EditStamps, ONE_SECOND, type Stamp } from '../scene/EditStamps';
+import { type EditStamps, SHARED_SPAN, type Stamp } from '../scene/EditStamps';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import type { SceneDelta } from '../scene/SceneDelta';
@@ -94,7 +94,7 @@ export class SceneSync {
   }
 
   /**
-   * Returns the stamp for the message, that of the latest change. Much older changes keep their own, since the device was
+   * Returns the stamp for the message, that of the latest change. Older changes keep their own: the device may have been
    * frozen in between. Those that another device has overwritten since are dropped.
    */
   closeChanges(stamps: EditStamps): Stamp {
@@ -106,7 +106,7 @@ export class SceneSync {
     }
     for (const [id, field] of this.changedFields()) {
       const stamp = stamps.get(id, field);
-      if (stamp < latest - ONE_SECOND) this.stamps.set(id, { ...this.stamps.get(id), [field]: stamp });
+      if (stamp < latest - SHARED_SPAN) this.stamps.set(id, { ...this.stamps.get(id), [field]: stamp });
     }
     return latest || stamps.next();
   }
