@@ -12,18 +12,20 @@ export async function redirectRelay(context: BrowserContext, service: RunningSer
     const redirect = (url) =>
       typeof url === 'string' ? url.replace(/:(\\d+)/, (all, port) => (ports[port] ? ':' + ports[port] : all)) : url;
     const { fetch, WebSocket } = window;
-    const sockets = [];
+    const openSockets = new Set();
     let isReachable = true;
     window.fetch = (url, init) => fetch(redirect(url), init);
     window.WebSocket = class extends WebSocket {
       constructor(url, protocols) {
         super(isReachable ? redirect(url) : 'ws://localhost:1', protocols);
-        sockets.push(this);
+        openSockets.add(this);
+        // A closed socket that is still referenced would keep its whole space in memory.
+        this.addEventListener('close', () => openSockets.delete(this));
       }
     };
     window.__setRelayReachable = (value) => {
       isReachable = value;
-      if (!value) for (const socket of sockets) socket.close();
+      if (!value) for (const socket of openSockets) socket.close();
     };
   }`);
 }

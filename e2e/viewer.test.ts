@@ -149,8 +149,14 @@ test(
     });
     await saved;
 
+    const session = await page.evaluateHandle(() => new WeakRef(window.__viewer.state.session ?? {}));
     await owner.loadSpace(sampleSpace('garden-path'));
     expect(await owner.boxes()).toEqual([]);
+    const isReleased = async () => {
+      await page.requestGC();
+      return session.evaluate((reference) => reference.deref() === undefined);
+    };
+    await expect.poll(isReleased, POLL).toBe(true);
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     await owner.loadSpace(COURTYARD);
     await waitForBox(owner);

@@ -169,6 +169,20 @@ export class Stage {
     this.needsRender = true;
   }
 
+  /**
+   * Call this before removing `objects` for good. Lit materials use a texture that three.js shares among all renderers,
+   * and its dispose listeners would keep this one alive.
+   */
+  releaseSharedTexture(objects: Object3D): void {
+    let texture: Texture | undefined;
+    objects.traverse((object) => {
+      if (texture || !(object instanceof Mesh)) return;
+      const { uniforms } = this.renderer.properties.get(object.material) as Partial<ShaderMaterial>;
+      texture = uniforms?.dfgLUT?.value;
+    });
+    texture?.dispose();
+  }
+
   /** Releases the WebGL context. */
   dispose(): void {
     this.scene.environment?.dispose();

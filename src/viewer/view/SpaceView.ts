@@ -107,6 +107,7 @@ export class SpaceView implements ViewInterface, ViewWithControls {
   }
 
   deleteScene(): void {
+    if (this.scene) this.stage.releaseSharedTexture(this.scene.root);
     this.scene?.dispose();
     this.scene = undefined;
     this.resources.assets.evictUnused();
