@@ -40,11 +40,12 @@ test('repeats a load with growing pauses until it succeeds', async () => {
 test('ends at a final failure or when cancelled', async () => {
   const onLoaded = vi.fn();
   const onFailed = vi.fn();
+  const discard = vi.fn();
   const missing = vi.fn().mockRejectedValue(failure(404));
   keepLoading(missing, { onLoaded, onFailed });
   const cancelled = vi.fn().mockRejectedValue(failure());
   const cancel = keepLoading(cancelled, { onLoaded });
-  keepLoading(async () => 'late', { onLoaded })();
+  keepLoading(async () => 'late', { onLoaded, discard })();
   await vi.advanceTimersByTimeAsync(0);
   cancel();
 
@@ -54,4 +55,5 @@ test('ends at a final failure or when cancelled', async () => {
   expect(onFailed.mock.calls).toEqual([[failure(404), true]]);
   expect(cancelled).toHaveBeenCalledTimes(1);
   expect(onLoaded).not.toHaveBeenCalled();
+  expect(discard.mock.calls).toEqual([['late']]);
 });

@@ -4,8 +4,12 @@ const LONGEST_PAUSE_MS = 30_000;
 /** Client errors that can pass: an expired token, a slow request, too many of them. */
 const PASSING_STATUSES = new Set([401, 403, 408, 425, 429]);
 
-/** Returns whether a request would fail in the same way again. `status` is that of the HTTP response, if any. */
-function isFinalFailure(error: unknown): boolean {
+/** A failure that another attempt would not change, such as an unreadable file. */
+export class FinalFailure extends Error {}
+
+/** Returns whether a load would fail in the same way again. `status` is that of the HTTP response, if any. */
+export function isFinalFailure(error: unknown): boolean {
+  if (error instanceof FinalFailure) return true;
   const status = error instanceof Error && 'status' in error ? Number(error.status) : 0;
   return status >= 400 && status < 500 && !PASSING_STATUSES.has(status);
 }
@@ -14,16 +18,18 @@ interface Callbacks<T> {
   onLoaded(value: T): void;
   /** Called after each failure. There is no further attempt after a final one. */
   onFailed?(error: unknown, isFinal: boolean): void;
+  /** Releases a value that arrives after the cancellation. */
+  discard?(value: T): void;
   isFinal?(error: unknown): boolean;
 }
 
 /**
  * Repeats a load until it succeeds or fails for good, with growing pauses, which end when the browser is online again.
- * Returns a function that cancels: no callback is called after that.
+ * Returns a function that cancels: no callback but `discard` is called after that.
  */
 export function keepLoading<T>(
   load: () => Promise<T>,
-  { onLoaded, onFailed, isFinal = isFinalFailure }: Callbacks<T>,
+  { onLoaded, onFailed, discard, isFinal = isFinalFailure }: Callbacks<T>,
 ): () => void {
   let pauseMs = FIRST_PAUSE_MS;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -45,7 +51,10 @@ export function keepLoading<T>(
       onFailed?.(error, isOver);
       return;
     }
-    if (isCancelled) return;
+    if (isCancelled) {
+      discard?.(value);
+      return;
+    }
     cancel();
     onLoaded(value);
   };
