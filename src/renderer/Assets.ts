@@ -3,7 +3,6 @@ import {
   type BufferGeometry,
   Group,
   LinearMipmapLinearFilter,
-  LoaderUtils,
   type Material,
   Mesh,
   MeshBasicMaterial,
@@ -17,7 +16,11 @@ import {
 } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { PLYLoader } from 'three/addons/loaders/PLYLoader.js';
+import { fetchFile } from './fetchFile';
+import { fetchModelFiles } from './fetchModelFiles';
 import { gpuTier } from './gpuTier';
+import { FinalFailure } from './keepLoading';
+import { parseModelFiles } from './parseModelFiles';
 import { SharedCache } from './SharedCache';
 
 export interface Model {
@@ -79,11 +82,8 @@ export class Assets {
     this.textures.evictUnused(uri === undefined ? undefined : (key) => key.endsWith(`|${uri}`));
   }
 
-  private async fetch(uri: string): Promise<Blob> {
-    const url = uri.startsWith('file://') ? await this.fileUrl(uri.slice('file://'.length)) : uri;
-    const response = await fetch(url);
-    if (!response.ok) throw new Error(`The request for ${uri} failed with status ${response.status}`);
-    return response.blob();
+  private async urlOf(uri: string): Promise<string> {
+    return uri.startsWith('file://') ? this.fileUrl(uri.slice('file://'.length)) : uri;
   }
 
   private report(uri: string, size: number): void {
@@ -95,33 +95,33 @@ export class Assets {
   private async loadModel(uri: string): Promise<Model> {
     const document = this.libraryModels.get(uri);
     if (document) return modelOf(await new GLTFLoader().parseAsync(JSON.stringify(document), ''));
-    const file = await this.fetch(uri);
-    const bytes = await file.arrayBuffer();
+    const url = await this.urlOf(uri);
     if (/\.ply(\?|$)/i.test(uri)) {
+      const bytes = await (await fetchFile(url)).arrayBuffer();
       this.report(uri, bytes.byteLength);
-      return { object: plyObject(new PLYLoader().parse(bytes)), animations: [] };
+      return parsing(uri, async () => ({ object: plyObject(new PLYLoader().parse(bytes)), animations: [] }));
     }
-    const gltf = await new GLTFLoader().parseAsync(bytes, LoaderUtils.extractUrlBase(uri));
-    const buffers: Array<{ uri?: string; byteLength: number }> = gltf.parser.json.buffers ?? [];
-    const external = buffers.filter((buffer) => buffer.uri && !buffer.uri.startsWith('data:'));
+    const files = await fetchModelFiles(url);
     this.report(
       uri,
-      external.reduce((sum, buffer) => sum + buffer.byteLength, bytes.byteLength),
+      files.buffers.reduce((sum, buffer) => sum + (buffer?.byteLength ?? 0), files.file.byteLength),
     );
-    return modelOf(gltf);
+    return parsing(uri, async () => modelOf(await parseModelFiles(files)));
   }
 
   private async loadTexture(key: string): Promise<Texture> {
     const separator = key.indexOf('|');
     const use = key.slice(0, separator) as TextureUse;
     const uri = key.slice(separator + 1);
-    const file = await this.fetch(uri);
-    const image = await createImageBitmap(file, {
-      // glTF texture coordinates start at the top of the image, all others at the bottom.
-      imageOrientation: use.startsWith('model') ? 'from-image' : 'flipY',
-      premultiplyAlpha: 'none',
-      colorSpaceConversion: 'none',
-    });
+    const file = await (await fetchFile(await this.urlOf(uri))).blob();
+    const image = await parsing(uri, () =>
+      createImageBitmap(file, {
+        // glTF texture coordinates start at the top of the image, all others at the bottom.
+        imageOrientation: use.startsWith('model') ? 'from-image' : 'flipY',
+        premultiplyAlpha: 'none',
+        colorSpaceConversion: 'none',
+      }),
+    );
     this.report(uri, file.size);
     const texture = new Texture(image);
     texture.flipY = false;
@@ -133,6 +133,15 @@ export class Assets {
     if (use.endsWith('colour')) texture.colorSpace = SRGBColorSpace;
     texture.needsUpdate = true;
     return texture;
+  }
+}
+
+/** Downloading an unreadable file again would not help. */
+async function parsing<T>(uri: string, parse: () => Promise<T>): Promise<T> {
+  try {
+    return await parse();
+  } catch (cause) {
+    throw new FinalFailure(`${uri} is unreadable`, { cause });
   }
 }
 

@@ -11,6 +11,7 @@ import {
 } from 'three';
 import type { Assets } from './Assets';
 import type { RenderedComponent } from './componentNames';
+import { keepLoading } from './keepLoading';
 import { LIGHTS, setLight } from './lights';
 import { PLACE_RENDER_ORDER } from './loadPlaceMesh';
 import type { Materials } from './Materials';
@@ -45,8 +46,7 @@ interface Body {
   key: string;
   source?: Source;
   shape?: Shape;
-  /** Stops waiting for the network after a failed download. */
-  cancelRetry?: () => void;
+  cancelLoading?: () => void;
 }
 
 /** The rendered form of one entity: its meshes, lights and particles. */
@@ -220,15 +220,9 @@ export class RenderNode {
 
   /** The previous body stays until the new one has loaded. */
   private loadBody(className: string, body: Body, state: State): void {
-    const { key } = body;
-    const isCurrent = () => this.bodies.get(className) === body && body.key === key;
-    body.cancelRetry?.();
-    loadSource(className, state, this.resources.assets).then(
-      (source) => {
-        if (!isCurrent()) {
-          source.release();
-          return;
-        }
+    body.cancelLoading?.();
+    body.cancelLoading = keepLoading(() => loadSource(className, state, this.resources.assets), {
+      onLoaded: (source) => {
         this.setBodySource(className, body, source);
         this.applyMaterials();
         this.updateInstances();
@@ -237,14 +231,9 @@ export class RenderNode {
         this.object.updateMatrixWorld(true);
         this.onLoaded(this);
       },
-      (error) => {
-        if (!isCurrent()) return;
-        reportWarning('A model of the scene is missing', error);
-        const retry = () => this.loadBody(className, body, state);
-        globalThis.addEventListener?.('online', retry);
-        body.cancelRetry = () => globalThis.removeEventListener?.('online', retry);
-      },
-    );
+      onFailed: (error) => reportWarning('A model of the scene is missing', error),
+      discard: (source) => source.release(),
+    });
   }
 
   private setBodySource(className: string, body: Body, source: Source): void {
@@ -261,7 +250,7 @@ export class RenderNode {
   }
 
   private disposeBody(body: Body): void {
-    body.cancelRetry?.();
+    body.cancelLoading?.();
     body.shape?.dispose();
     body.source?.release();
     body.shape = undefined;

@@ -139,7 +139,8 @@ test('a model that failed to download is requested again when the network return
 
   fetch.mockClear().mockReturnValue(new Promise(() => {}));
   network.dispatchEvent(new Event('online'));
-  expect(fetch.mock.calls).toEqual([['/kept.glb']]);
+  await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
+  expect(fetch.mock.calls.map(([uri]) => uri)).toEqual(['/kept.glb']);
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -166,6 +167,7 @@ test('of two models chosen in turn, the second stays although the first arrives 
   const shown = () => visibleMeshes().map(({ geometry }) => geometry.getAttribute('position').getX(0));
   send({ new: { GLTFModelComponent: { 1: { uri: '/first.ply' } } } });
   send({ changed: { GLTFModelComponent: { 1: { uri: '/second.ply' } } } });
+  await vi.waitFor(() => expect(arrive.size).toBe(2));
   arrive.get('/second.ply')?.();
   await vi.waitFor(() => expect(shown()).toEqual([2]));
   const late = arrive.get('/first.ply')?.();

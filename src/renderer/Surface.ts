@@ -12,6 +12,7 @@ import {
   Vector3,
 } from 'three';
 import type { Assets, TextureUse } from './Assets';
+import { keepLoading } from './keepLoading';
 import type { Definition, Materials } from './Materials';
 import { MATERIAL_DEFAULTS } from './materialDefaults';
 import { reportWarning } from './reportWarning';
@@ -50,7 +51,7 @@ interface TextureSlot {
   use: TextureUse;
   /** A copy of the shared texture with this material's repeat. */
   texture?: Texture;
-  isMissing?: boolean;
+  cancelLoading?: () => void;
 }
 
 /** The material that a component describes, alone or layered over a model's own material. */
@@ -200,28 +201,28 @@ export class Surface {
 
   private acquireMap(material: SurfaceMaterial, field: string, slot: TextureSlot): void {
     this.slots.set(field, slot);
-    this.assets.acquireTexture(slot.uri, slot.use).then(
-      (shared) => {
-        if (this.slots.get(field) !== slot) return;
+    const { uri, use } = slot;
+    slot.cancelLoading = keepLoading(() => this.assets.acquireTexture(uri, use), {
+      onLoaded: (shared) => {
         slot.texture = shared.clone();
         slot.texture.repeat.copy(this.repeat);
         if (field === 'envMap') slot.texture.mapping = EquirectangularReflectionMapping;
         this.assignMap(material, field, slot.texture);
         this.onLoaded();
       },
-      (error) => {
-        slot.isMissing = true;
-        reportWarning(`A texture is missing: ${slot.uri}`, error);
-      },
-    );
+      onFailed: (error) => reportWarning(`A texture is missing: ${uri}`, error),
+      discard: () => this.assets.releaseTexture(uri, use),
+    });
   }
 
   private releaseMap(field: string): void {
     const slot = this.slots.get(field);
     if (!slot) return;
     this.slots.delete(field);
-    slot.texture?.dispose();
-    if (!slot.isMissing) this.assets.releaseTexture(slot.uri, slot.use);
+    slot.cancelLoading?.();
+    if (!slot.texture) return;
+    slot.texture.dispose();
+    this.assets.releaseTexture(slot.uri, slot.use);
   }
 
   private assignMap(material: SurfaceMaterial, field: string, texture: unknown): void {

@@ -3,6 +3,7 @@ import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
 import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
 import type { Font } from 'opentype.js';
 import { type BufferGeometry, ExtrudeGeometry, ShapePath, Vector3 } from 'three';
+import { fetchFile } from './fetchFile';
 
 /** The fonts by name. An unknown name gets the first. Assets are typed for a phone; in a browser they are URLs. */
 const FONTS = new Map<string, unknown>([
@@ -20,9 +21,8 @@ const CAP_HEIGHT = 0.5;
 const MAX_LENGTH = 500;
 
 async function load(name: string): Promise<Font> {
-  const [{ parse }, response] = await Promise.all([import('./fontReader'), fetch(String(FONTS.get(name)))]);
-  if (!response.ok) throw new Error(`The request for the font ${name} failed with status ${response.status}`);
-  return parse(await response.arrayBuffer());
+  const [{ parse }, file] = await Promise.all([import('./fontReader'), fetchFile(String(FONTS.get(name)))]);
+  return parse(await file.arrayBuffer());
 }
 
 function font(name: string): Promise<Font> {

@@ -211,7 +211,7 @@ export class ComposerController implements LayerController {
     specialEntities.mount(api, scene, simulator, otherActors);
     disposers.push(() => specialEntities.unmount());
     if (!useQuorvel) scene.forEachWithComponent(AvatarComponent, (entity) => entity.remove(false));
-    if (enableAtmospherics) await applyStoredAtmosphere(api, scene);
+    if (enableAtmospherics) disposers.push(applyStoredAtmosphere(api, scene));
   }
 
   /** Sets up both selections, object manipulation and the extension manager that switches between them. */
@@ -268,6 +268,7 @@ export class ComposerController implements LayerController {
       manager.remove(ExtensionLifecycleEvents.Mode, onModeChanged);
       focusSelection.unmount();
       editSelection.unmount();
+      raycaster.dispose();
     });
     return manager;
   }

@@ -1,3 +1,4 @@
+import { keepLoading } from '#/renderer/keepLoading';
 import type { NimbrelAPI, Ray, ScreenPoint, ViewCastHit, ViewUtils } from '#/runtime';
 import { log } from '#/runtime/logging/log';
 import { createThreeMeshRaycaster } from './createThreeMeshRaycaster';
@@ -17,6 +18,7 @@ export class GenericCaster {
   private readonly worldcaster: Worldcaster;
   /** Null until the collision mesh has loaded, and always in a space without one. */
   private meshCaster: ThreeMeshRayCaster | null = null;
+  private readonly cancelLoading: () => void;
 
   constructor({
     viewUtils,
@@ -26,12 +28,17 @@ export class GenericCaster {
   }: Pick<NimbrelAPI, 'viewUtils' | 'inputEmitter' | 'ar'> & Partial<Pick<NimbrelAPI, 'space'>>) {
     this.viewUtils = viewUtils;
     this.worldcaster = new Worldcaster(inputEmitter, ar);
-    createThreeMeshRaycaster(inputEmitter, space).then(
-      (caster) => {
+    this.cancelLoading = keepLoading(() => createThreeMeshRaycaster(inputEmitter, space), {
+      onLoaded: (caster) => {
         this.meshCaster = caster;
       },
-      (error) => log.error('Could not load the collision mesh; raycasts will ignore it', error),
-    );
+      onFailed: (error) => log.error('Could not load the collision mesh; raycasts ignore it', error),
+    });
+  }
+
+  /** Ends the attempts to load the collision mesh. */
+  dispose(): void {
+    this.cancelLoading();
   }
 
   /**

@@ -1,4 +1,6 @@
 import { webPage } from '#/platform/webPage';
+import { isFinalFailure } from '#/renderer/keepLoading';
+import { loadOnce } from '#/renderer/loadOnce';
 import type { MapDataServiceInterface } from '#/runtime';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { EXPLORE_ATTACHMENTS_GLOBAL, LEVELS, levelPrefix, textureNames } from './attachmentNames';
@@ -8,9 +10,13 @@ const TEXTURE_SIZES = [8192, 4096, 2048, 1024];
 
 type Attachments = Readonly<Record<string, string>>;
 
-/** Looks up a map's files in its explore attachments. Never rejects: a failure is logged and gives no result. */
+/** Looks up a map's files in its explore attachments. A refused request gives no result; one that may pass rejects. */
 export class HalcyraMapDataService extends MapDataService implements MapDataServiceInterface {
-  private attachments: Promise<Attachments | undefined> | undefined;
+  /** Fetched once. After a failure the next call asks again. */
+  readonly getExploreAttachments = loadOnce(async () => {
+    const preset = webPage.injected(EXPLORE_ATTACHMENTS_GLOBAL) as Attachments | undefined;
+    return preset ?? request('getExploreAttachments', (client) => client.getExploreAttachments(this.mapID));
+  });
 
   async getPLYURLs() {
     return null;
@@ -36,17 +42,6 @@ export class HalcyraMapDataService extends MapDataService implements MapDataServ
     return request('getAttachmentList', (client) => client.getMapLifecycle(this.mapID));
   }
 
-  /** Fetched once. A failure is cached too. */
-  getExploreAttachments(): Promise<Attachments | undefined> {
-    if (!this.attachments) {
-      const preset = webPage.injected(EXPLORE_ATTACHMENTS_GLOBAL) as Attachments | undefined;
-      this.attachments = preset
-        ? Promise.resolve(preset)
-        : request('getExploreAttachments', (client) => client.getExploreAttachments(this.mapID));
-    }
-    return this.attachments;
-  }
-
   protected async attachmentURL(name: string) {
     return (await this.getExploreAttachments())?.[name];
   }
@@ -64,6 +59,7 @@ async function request<T>(operation: string, send: (client: HalcyraClient) => Pr
     return await send(client);
   } catch (error) {
     log.error(`HalcyraMapDataService ${operation}: ${error}`);
+    if (!isFinalFailure(error)) throw error;
     return undefined;
   }
 }

@@ -73,7 +73,22 @@ test('the Tarsen service keeps each level at its index and requests only listed 
   expect(new Headers(fetch.mock.calls[0]?.[1].headers).get('Authorization')).toBe('');
 });
 
-test('a failed request gives no result from Halcyra and rejects from Tarsen, and both cache it', async () => {
+test('an outage is not taken for a map without files', async () => {
+  const service = new HalcyraMapDataService('m');
+  vi.stubGlobal('fetch', async () => {
+    throw new TypeError('offline');
+  });
+  HalcyraClient.createSingleton('http://api/');
+  vi.useFakeTimers();
+  const failed = expect(service.getPhysicsMeshURL()).rejects.toThrow('offline');
+  await vi.runAllTimersAsync();
+  vi.useRealTimers();
+  await failed;
+  serve(['low-poly-mesh']);
+  expect(await service.getPhysicsMeshURL()).toBe('low-poly-mesh');
+});
+
+test('a refused request gives no result from Halcyra and rejects from Tarsen, and both cache it', async () => {
   serve('missing');
   const [halcyra, failing] = [new HalcyraMapDataService('m'), tarsen()];
   expect(await halcyra.getGLTFURLs()).toEqual([]);

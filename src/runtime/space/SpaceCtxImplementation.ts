@@ -1,7 +1,9 @@
 import { type BufferGeometry, Mesh } from 'three';
 import { PLYLoader } from 'three/examples/jsm/loaders/PLYLoader.js';
 import { acceleratedRaycast, MeshBVH } from 'three-mesh-bvh';
-import { HttpError } from '../errors/HttpError';
+import { fetchFile } from '#/renderer/fetchFile';
+import { isFinalFailure } from '#/renderer/keepLoading';
+import { loadOnce } from '#/renderer/loadOnce';
 import { log } from '../logging/log';
 import { Transform } from '../scene/Transform';
 import { DummySpaceCtxImplementation } from './DummySpaceCtxImplementation';
@@ -19,7 +21,7 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
   private cropTransform: Transform | null;
   private readonly remixParentCropTransform: Transform | null;
   private cropVisible = false;
-  private collisionGeometry: Promise<readonly BufferGeometry[]> | null = null;
+  private readonly loadCollisionGeometry = loadOnce(() => this.getCollisionGeometryImpl());
   private skyTextureURL: string | null | undefined;
   private plyLoader: PLYLoader | null = null;
 
@@ -34,13 +36,9 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
     this.remixParentCropTransform = parseCropRecord(description.remixParentCrop)?.transform ?? null;
   }
 
-  /** Loaded once and shared by concurrent callers. After a failure the next call retries. */
+  /** Loaded once. After a failure the next call loads again. */
   override getCollisionGeometry(): Promise<readonly BufferGeometry[]> {
-    this.collisionGeometry ??= this.getCollisionGeometryImpl().catch((error) => {
-      this.collisionGeometry = null;
-      throw error;
-    });
-    return this.collisionGeometry;
+    return this.loadCollisionGeometry();
   }
 
   async getCollisionGeometryImpl(): Promise<BufferGeometry[]> {
@@ -51,7 +49,7 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
       geometry.boundsTree = new MeshBVH(geometry);
       return [geometry];
     } catch (error) {
-      if (!(error instanceof HttpError)) throw error;
+      if (!isFinalFailure(error)) throw error;
       log.warn('Could not get physics mesh', error);
       return [];
     }
@@ -59,10 +57,9 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
 
   /** Fetches and parses a PLY file. */
   async load(url: string): Promise<BufferGeometry> {
-    const response = await fetch(url);
-    if (!response.ok) throw new HttpError(response, { reqUrl: url });
+    const file = await fetchFile(url);
     this.plyLoader ??= new PLYLoader();
-    return this.plyLoader.parse(await response.arrayBuffer());
+    return this.plyLoader.parse(await file.arrayBuffer());
   }
 
   override async getDefaultSkyTextureURL(): Promise<string | null | undefined> {

@@ -12,6 +12,7 @@ import {
   Vector3,
 } from 'three';
 import type { MeshBVH } from 'three-mesh-bvh';
+import { FinalFailure, keepLoading } from '#/renderer/keepLoading';
 import { loadPlaceMesh, type PlaceMesh } from '#/renderer/loadPlaceMesh';
 import type { Stage } from '#/renderer/Stage';
 import { clamp, type SpaceCtx } from '#/runtime';
@@ -38,6 +39,7 @@ export class PlaceView {
   private lightOrigin: Vector3 | undefined;
   private areBoundsStale = false;
   private isDisposed = false;
+  private readonly cancelLoading: (() => void)[] = [];
 
   constructor(
     private readonly stage: Stage,
@@ -54,7 +56,7 @@ export class PlaceView {
     const urls = (await this.space.mapDataService?.getGLTFURLs()) ?? [];
     this.urls = urls.flatMap((url) => url || []);
     const coarsest = this.urls.at(-1);
-    if (!coarsest) throw new Error('The map has no mesh');
+    if (!coarsest) throw new FinalFailure('The map has no mesh');
     this.setMesh(await loadPlaceMesh(coarsest, this.crop.uniforms, await takePreloadedPlace(coarsest)));
     this.computeBounds();
   }
@@ -63,16 +65,21 @@ export class PlaceView {
   refine(lightOrigin: Vector3): void {
     this.lightOrigin = lightOrigin;
     const [finest, coarser] = this.urls;
-    this.space.getCollisionGeometry().then(
-      ([geometry]) => {
-        this.collision = geometry;
-      },
-      (error) => log.warn('Failed to load the collision mesh; the place will not occlude raycasts', error),
+    this.cancelLoading.push(
+      keepLoading(() => this.space.getCollisionGeometry(), {
+        onLoaded: ([geometry]) => {
+          this.collision = geometry;
+        },
+        onFailed: (error) => log.warn('No collision mesh yet; the place does not occlude raycasts', error),
+      }),
     );
     if (!finest || !coarser) return;
-    loadPlaceMesh(finest, this.crop.uniforms).then(
-      (mesh) => this.setMesh(mesh),
-      (error) => log.warn('Failed to load the detailed mesh; keeping the coarsest level', error),
+    this.cancelLoading.push(
+      keepLoading(() => loadPlaceMesh(finest, this.crop.uniforms), {
+        onLoaded: (mesh) => this.setMesh(mesh),
+        onFailed: (error) => log.warn('No detailed mesh yet; showing the coarsest level', error),
+        discard: disposeMesh,
+      }),
     );
   }
 
@@ -106,6 +113,7 @@ export class PlaceView {
 
   dispose(): void {
     this.isDisposed = true;
+    for (const cancel of this.cancelLoading) cancel();
     if (this.current) disposeMesh(this.current);
     this.current = undefined;
   }

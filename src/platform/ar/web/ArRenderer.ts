@@ -42,6 +42,7 @@ export class ArRenderer {
     this.overlay = new CameraOverlay(coverage);
     Object.assign(this.stage.canvas.style, { position: 'absolute', inset: '0', pointerEvents: 'none' });
     this.stage.add(this.overlay.group, this.content);
+    this.stage.canvas.addEventListener('webglcontextrestored', this.restoreEnvironment);
   }
 
   get isShown(): boolean {
@@ -68,10 +69,7 @@ export class ArRenderer {
       if (this.place) this.stage.scene.remove(this.place.mesh);
       this.place = place;
       if (place) {
-        // Normalize exposure across dark and bright places, including placed objects.
-        const intensity = Math.min(2.2, Math.max(0.7, 0.5 / place.brightness()));
-        this.stage.setEnvironment(place.scene, place.start.position, intensity);
-        this.stage.add(place.mesh);
+        this.addPlace(place);
         this.stage.canvas.animate([{ opacity: 0 }, { opacity: 1 }], 350);
       }
     }
@@ -198,6 +196,23 @@ export class ArRenderer {
     renderer.render(scene, camera);
     renderer.autoClear = true;
     mesh.visible = isShown;
+  };
+
+  /** Adds the place to the scene, and lights the placed objects by it. */
+  private addPlace(place: Place): void {
+    // Normalize exposure across dark and bright places, including placed objects.
+    const intensity = Math.min(2.2, Math.max(0.7, 0.5 / place.brightness()));
+    place.mesh.visible = true;
+    place.scene.add(place.mesh);
+    this.stage.setEnvironment(place.scene, place.start.position, intensity);
+    this.stage.add(place.mesh);
+  }
+
+  /** The environment map was a render target, and its contents were lost with the context. */
+  private readonly restoreEnvironment = (): void => {
+    this.stage.scene.environment = null;
+    if (this.place) this.addPlace(this.place);
+    this.updateLayout();
   };
 
   private updateTone(): void {

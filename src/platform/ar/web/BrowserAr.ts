@@ -1,6 +1,7 @@
 import { files } from '#/platform/files';
 import { Assets } from '#/renderer/Assets';
 import { gpuTier } from '#/renderer/gpuTier';
+import { keepLoading } from '#/renderer/keepLoading';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
 import type { RenderResources } from '#/renderer/RenderNode';
@@ -90,6 +91,10 @@ export class BrowserAr implements ViewOperations {
     this.requestedUrl = url;
     if (!this.run) return;
     this.run.closeCamera();
+    if (url !== this.placeUrl) {
+      this.run.place = undefined;
+      this.setPlace(undefined, '');
+    }
     this.placeReady = this.loadAndEnter(this.run, url);
   }
 
@@ -253,19 +258,27 @@ export class BrowserAr implements ViewOperations {
     if (this.run === run) await this.loadAndEnter(run, this.requestedUrl || settings.place);
   }
 
-  /** Loads a place, falling back to the built-in room. */
+  /** Loads and enters a place. Where any place would do, the built-in room replaces one that fails to load. */
   private async loadAndEnter(run: ArRun, url: string): Promise<void> {
     if (this.place && this.placeUrl === url) {
       if (run.place !== this.place) run.enter(this.place);
       return;
     }
-    const place = await loadPlace(url).catch((error) => {
-      reportWarning('Failed to load the place', error);
-      return fallbackPlace();
+    const isCurrent = () => this.run === run && (!this.requestedUrl || this.requestedUrl === url);
+    const place = await new Promise<Place | undefined>((resolve) => {
+      const cancel = keepLoading(() => loadPlace(url), {
+        onLoaded: resolve,
+        onFailed: (error, isFinal) => {
+          reportWarning('Failed to load the place', error);
+          if (!isFinal && this.requestedUrl && isCurrent()) return;
+          cancel();
+          resolve(undefined);
+        },
+      });
     });
-    const isCurrent = this.run === run && (!this.requestedUrl || this.requestedUrl === url);
-    if (isCurrent) this.enterPlace(run, place, url);
-    else place.dispose();
+    if (!isCurrent()) place?.dispose();
+    else if (place) this.enterPlace(run, place, url);
+    else this.enterPlace(run, fallbackPlace(), '');
   }
 
   private enterPlace(run: ArRun, place: Place, url: string): void {

@@ -9,6 +9,7 @@ import {
   Vector2,
   Vector3,
 } from 'three';
+import { fetchOptionalFile } from '#/renderer/fetchFile';
 import { loadPlaceMesh, PLACE_RENDER_ORDER } from '#/renderer/loadPlaceMesh';
 import { placeMaterial } from '#/renderer/placeMaterial';
 import { builtInRoom } from './builtInRoom';
@@ -116,9 +117,8 @@ export async function loadPlace(path: string): Promise<Place> {
   const [{ mesh, textures }, start, sky] = await Promise.all([
     loadPlaceMesh(url),
     loadStart(folder),
-    new TextureLoader().loadAsync(`${folder}/sky.jpg`).catch(() => undefined),
+    loadSky(folder),
   ]);
-  if (sky) sky.colorSpace = SRGBColorSpace;
   return new Place(mesh, textures[0], start, sky, folder.split('/').pop());
 }
 
@@ -128,11 +128,22 @@ export function fallbackPlace(): Place {
   return new Place(mesh, map, start);
 }
 
+/** Resolves to undefined if the place has no readable sky. */
+async function loadSky(folder: string): Promise<Texture | undefined> {
+  const file = await fetchOptionalFile(`${folder}/sky.jpg`);
+  if (!file) return undefined;
+  const url = URL.createObjectURL(await file.blob());
+  const sky = await new TextureLoader().loadAsync(url).catch(() => undefined);
+  URL.revokeObjectURL(url);
+  if (sky) sky.colorSpace = SRGBColorSpace;
+  return sky;
+}
+
 async function loadStart(folder: string): Promise<StartPose> {
   const start = { position: new Vector3(0, EYE_HEIGHT, 0), target: new Vector3(0, EYE_HEIGHT, -1) };
-  const response = await fetch(`${folder}/place.json`);
-  if (!response.ok) return start;
-  const { start: stored } = (await response.json()) as { start?: Partial<Record<keyof StartPose, Vector3>> };
+  const file = await fetchOptionalFile(`${folder}/place.json`);
+  if (!file) return start;
+  const { start: stored } = (await file.json()) as { start?: Partial<Record<keyof StartPose, Vector3>> };
   if (stored?.position) start.position.copy(stored.position);
   if (stored?.target) start.target.copy(stored.target);
   return start;
