@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import { test } from './app';
 import { setRelayReachable } from './redirectRelay';
-import { offset, type Point, Viewer } from './Viewer';
+import { offset, type Point, sampleSpace, Viewer } from './Viewer';
 
 const flags = { editorExtensions: 'demo' };
 const RECONNECTING = 'Reconnecting… Your changes are kept.';
@@ -57,4 +57,35 @@ test('two editors keep what both have changed while one of them was cut off', {
   await expect.poll(async () => [await placesOf(other)]).toEqual([await placesOf(editor)]);
   // The browser also logs a refused save (412), which is tried again with what the other editor has stored.
   expect(phone.errors.filter((error) => !/WebSocket|412/.test(error))).toEqual([]);
+});
+
+test('a space that opens during an outage of eight seconds is complete afterwards, without a touch', {
+  timeout: 300_000,
+}, async ({ phone: { page }, service }) => {
+  let isOffline = true;
+  const requested = new Set<string>();
+  await page.route('**/*', (route) => {
+    const request = route.request();
+    if (['document', 'script', 'stylesheet'].includes(request.resourceType())) return route.continue();
+    // After the outage, the first request for each file fails too.
+    if (!isOffline && requested.has(request.url())) return route.continue();
+    if (!isOffline) requested.add(request.url());
+    return route.abort();
+  });
+  const opened = Viewer.openAsVisitor(page, service, sampleSpace('harbour-evening'));
+  await page.getByTestId('problem_network').waitFor();
+  await page.waitForTimeout(8000);
+  isOffline = false;
+
+  const viewer = await opened;
+  await viewer.expectRendered('TextGeometryComponent', ['Ahoy!']);
+  await viewer.expectRendered('GLTFPlacer_TagComponent', ['Chest', 'Flamingo', 'Fireflies']);
+  await viewer.expectRendered('AtmosphericsSkybox_TagComponent', ['AtmosphericsSkybox']);
+  // The detailed mesh, and the icons of the interface.
+  expect([...requested].filter((url) => url.endsWith('/lod-0.gltf'))).toHaveLength(1);
+  await page
+    .getByRole('button', { name: 'Switch to first-person view' })
+    .locator('img')
+    .waitFor({ state: 'attached' });
+  expect(await page.getByRole('alert').count()).toBe(0);
 });

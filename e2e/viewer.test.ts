@@ -38,7 +38,7 @@ test(
     const viewer = await Viewer.openAsVisitor(page, service, WITHOUT_NOTES);
     // What the page preloads is not downloaded again.
     expect(requests.filter((url) => /\/lod-2\.\w+$/.test(url))).toHaveLength(2);
-    expect((await viewer.entities('AtmosphericsSkybox_TagComponent'))[0]?.isRendered).toBe(true);
+    await viewer.expectRendered('AtmosphericsSkybox_TagComponent', ['AtmosphericsSkybox']);
     expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0);
     const travelled = async (gesture: () => Promise<unknown>) => {
       const before = await viewer.cameraPosition();
@@ -186,7 +186,7 @@ test(
     await retry();
     await waitForTestID(page, 'problem_noLayer');
     await page.unroute(CHECKPOINT);
-    await retry();
+    // It tries again by itself.
     await viewer.ready();
 
     const eye = { x: 2, y: 2, z: 3 };

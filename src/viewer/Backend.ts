@@ -5,12 +5,24 @@ import { SpaceMinByID } from '#/data/documents/spaces';
 import { Me } from '#/data/documents/users';
 import type { SpaceMin } from '#/data/types';
 import { readClaims } from '#/platform/identity/readClaims';
+import { withTimeout } from '#/platform/withTimeout';
+import { objectOf } from '#/renderer/states';
 import type { UserConfig } from '#/runtime';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { log } from './log';
 import { ProblemError } from './problems';
 
 export type MappedSpace = SpaceMin & { mapID: string };
+
+const RESPONSE_TIMEOUT_MS = 20_000;
+/** Otherwise a second attempt would wait for the response to the first. */
+const ANEW = { queryDeduplication: false };
+
+/** Whether the backend has responded to a failed query, so that it would respond in the same way again. */
+function isResponse(error: unknown): boolean {
+  const { statusCode = 0 } = objectOf(error);
+  return getServiceErrors(error).length > 0 || (Number(statusCode) >= 400 && Number(statusCode) < 500);
+}
 
 /** The page's GraphQL and REST clients, and its own queries. */
 export class Backend {
@@ -28,31 +40,40 @@ export class Backend {
 
   /** Rejects with a `ProblemError` for a space that cannot be shown. */
   async fetchSpace(id: string): Promise<MappedSpace> {
-    const { data } = await this.graphQL
-      .query({ query: SpaceMinByID, variables: { id }, fetchPolicy: 'network-only' })
-      .catch((error) => {
-        const isUnknown = getServiceErrors(error)[0]?.errorType === GraphQLErrorType.VALIDATION;
-        throw new ProblemError(isUnknown ? 'notFound' : 'network', error);
-      });
+    const query = this.graphQL.query({
+      query: SpaceMinByID,
+      variables: { id },
+      fetchPolicy: 'network-only',
+      context: ANEW,
+    });
+    const { data } = await withTimeout(query, RESPONSE_TIMEOUT_MS).catch((error) => {
+      const isUnknown = getServiceErrors(error)[0]?.errorType === GraphQLErrorType.VALIDATION;
+      throw new ProblemError(isUnknown ? 'notFound' : 'network', error);
+    });
     const space = data?.getSpaceByID?.node;
     if (!space || space.deletedAt) throw new ProblemError('notFound');
     if (!space.mapID) throw new ProblemError('noMap');
     return { ...space, mapID: space.mapID };
   }
 
-  /** Resolves to null without a token, and when the query fails. */
+  /** Resolves to null without a valid token. Rejects if the backend does not respond. */
   async fetchUser(): Promise<UserConfig | null> {
     const token = this.getToken();
     if (!token) return null;
     try {
-      const me = (await this.graphQL.query({ query: Me })).data?.me;
+      const { data } = await withTimeout(
+        this.graphQL.query({ query: Me, context: ANEW }),
+        RESPONSE_TIMEOUT_MS,
+      );
+      const me = data?.me;
       const groups = readClaims(token)['cognito:groups'];
       return me
         ? { id: me.id, userName: me.username, groups: new Set(Array.isArray(groups) ? groups : []) }
         : null;
     } catch (error) {
       log.warn('The user could not be fetched', error);
-      return null;
+      if (isResponse(error)) return null;
+      throw new ProblemError('noLayer', error);
     }
   }
 }

@@ -43,7 +43,10 @@ export class HostedLayer {
     const flagsManager = createLocalFlagsManager(bridge.flags());
     await harness.setup({ layerClient, spaceCtx, userConfig: user, flagsManager, emitter });
     // The harness only logs a failed mount.
-    if (!harness.getViewUpdateInfo().scene) throw new Error('The layer has no scene');
+    if (!harness.getViewUpdateInfo().scene) {
+      await harness.destroy();
+      throw new Error('The layer has no scene');
+    }
     harness.setActive(true);
     const controller = layerClient.controller as ComposerController;
     return new HostedLayer(session, controller);

@@ -1,5 +1,6 @@
 import { GameLoopEvents, GameLoopManager } from '#/host/harness/GameLoopManager';
 import { LayerClientHarness } from '#/host/harness/LayerClientHarness';
+import { withTimeout } from '#/platform/withTimeout';
 import { describeSpace } from '#/players/mapData/describeSpace';
 import {
   HardwareInputs,
@@ -13,6 +14,7 @@ import type { Backend, MappedSpace } from './Backend';
 import { createPlatformContext } from './createPlatformContext';
 import type { HostedLayer } from './HostedLayer';
 import { ViewerInput } from './input/ViewerInput';
+import { log } from './log';
 import { type Problem, ProblemError } from './problems';
 import { LAYER_NAME } from './spaceIDOfPath';
 import { getInitialPose, type Point } from './view/getInitialPose';
@@ -22,13 +24,16 @@ import type { Pose } from './view/ViewerControls';
 export interface SessionOptions {
   space: MappedSpace;
   mapData: MapDataServiceInterface;
-  /** The camera positions of the capture. */
-  frames: Promise<readonly Point[]>;
+  /** Resolves to the camera positions of the capture. */
+  fetchFrames(): Promise<readonly Point[]>;
   bridge: AppBridge;
   backend: Backend;
   /** Shows a problem to the user; undefined hides it. */
   report(problem: Problem | undefined): void;
 }
+
+/** Without the camera positions, the place is shown from above. */
+const FRAMES_TIMEOUT_MS = 10_000;
 
 /** One open space: its view, inputs, frame loop and layer. */
 export class SpaceSession {
@@ -76,7 +81,10 @@ export class SpaceSession {
   async showPlace(pose?: Pose): Promise<void> {
     const { place, _controls: controls } = this.view;
     const [frames] = await Promise.all([
-      this.options.frames,
+      withTimeout(this.options.fetchFrames(), FRAMES_TIMEOUT_MS).catch((error) => {
+        log.warn('The camera path could not be fetched', error);
+        return [];
+      }),
       place.loadCoarsest().catch((error) => Promise.reject(new ProblemError('noMesh', error))),
     ]);
     if (this.lifetime.signal.aborted) return;

@@ -2,6 +2,8 @@ import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
 import { page } from '#/platform/page';
 import { HalcyraMapDataService } from '#/players/mapData/HalcyraMapDataService';
+import { isFinalFailure, keepLoading } from '#/renderer/keepLoading';
+import { loadOnce } from '#/renderer/loadOnce';
 import { objectOf, stringOf } from '#/renderer/states';
 import type { AppBridge, AppEvent } from './AppBridge';
 import { Backend } from './Backend';
@@ -21,6 +23,9 @@ export interface ViewerState {
 /** After this long without a frame, a message replaces the spinner. Loading continues. */
 const SLOW_LOAD_MS = 30_000;
 
+const needsReload = (error: unknown) =>
+  [error, objectOf(error).cause].some((failure) => objectOf(failure).needsReload === true);
+
 /** Opens one space at a time, and connects it with the app. */
 export class Viewer {
   state: ViewerState = { phase: 'loading' };
@@ -34,6 +39,8 @@ export class Viewer {
   /** App events received before the layer was mounted. */
   private pendingEvents: AppEvent[] = [];
   private lastResponse: Promise<void> | undefined;
+  private cancelStep: (() => void) | undefined;
+  private slowTimer: ReturnType<typeof setTimeout> | undefined;
   /** Whether the 3D code is missing, and only a new page can download it. */
   private needsReload = false;
 
@@ -86,45 +93,75 @@ export class Viewer {
     const report = (problem: Problem | undefined) => {
       if (isCurrent()) this.setState({ ...this.state, problem });
     };
+    this.cancelStep?.();
     this.state.session?.dispose();
     this.setState({ phase: 'loading' });
     const { bridge, backend, spaceID } = this;
-    const slowTimer = setTimeout(() => report('slow'), SLOW_LOAD_MS);
+    clearTimeout(this.slowTimer);
+    this.slowTimer = setTimeout(() => report('slow'), SLOW_LOAD_MS);
     try {
       if (!spaceID) throw new ProblemError('badLink');
-      const user = backend.fetchUser();
-      const [space, { SpaceSession }] = await Promise.all([this.prefetch(spaceID), import('./SpaceSession')]);
+      const fetchUser = loadOnce(() => backend.fetchUser());
+      // Started early. A failure is reported by the step that needs the user.
+      fetchUser().catch(() => {});
+      const [space, { SpaceSession }] = await this.repeat(
+        () => Promise.all([this.prefetch(spaceID), import('./SpaceSession')]),
+        report,
+      );
       if (!isCurrent()) return;
 
       const session = new SpaceSession({ ...space, bridge, backend, report });
       this.setState({ ...this.state, session });
-      await session.showPlace(pose);
+      await this.repeat(() => session.showPlace(pose), report);
       if (!isCurrent()) return;
-      clearTimeout(slowTimer);
+      clearTimeout(this.slowTimer);
       this.setState({ session, phase: 'joining' });
-      await session.mountLayer(await user);
+      await this.repeat(async () => session.mountLayer(await fetchUser()), report);
       if (!isCurrent()) return;
       this.setState({ ...this.state, phase: 'ready' });
       for (const event of this.pendingEvents.splice(0)) this.onAppEvent(event);
     } catch (error) {
-      log.warn('The space could not be opened', error);
-      this.needsReload = objectOf(error).needsReload === true;
-      report(error instanceof ProblemError ? error.problem : 'network');
-    } finally {
-      clearTimeout(slowTimer);
+      if (!isCurrent()) return;
+      clearTimeout(this.slowTimer);
+      this.needsReload = needsReload(error);
+      this.reportFailure(error, report);
     }
+  }
+
+  /** Repeats a step of the opening until it succeeds or fails for good. Meanwhile, the problem is shown. */
+  private repeat<T>(step: () => Promise<T>, report: (problem: Problem | undefined) => void): Promise<T> {
+    return new Promise((resolve, reject) => {
+      let hasFailed = false;
+      this.cancelStep = keepLoading(step, {
+        onLoaded(value) {
+          if (hasFailed) report(undefined);
+          resolve(value);
+        },
+        onFailed: (error, isFinal) => {
+          hasFailed = true;
+          if (isFinal) reject(error);
+          else this.reportFailure(error, report);
+        },
+        isFinal: (error) =>
+          needsReload(error) || (error instanceof ProblemError ? error.isFinal : isFinalFailure(error)),
+      });
+    });
+  }
+
+  private reportFailure(error: unknown, report: (problem: Problem) => void): void {
+    log.warn('The space could not be opened', error);
+    report(error instanceof ProblemError ? error.problem : 'network');
   }
 
   /** Fetches the space and starts the requests for its map, while the 3D code downloads. */
   private async prefetch(spaceID: string) {
     const requestMap = (mapID: string) => {
       const mapData = new HalcyraMapDataService(mapID);
-      mapData.getExploreAttachments();
-      const frames = this.backend.halcyra.getFramesForMap(mapID).catch((error) => {
-        log.warn('The camera path could not be fetched', error);
-        return [];
-      });
-      return { mapData, frames };
+      // Started early. A failure is reported by the mesh, which needs them.
+      mapData.getExploreAttachments().catch(() => {});
+      const fetchFrames = loadOnce(() => this.backend.halcyra.getFramesForMap(mapID));
+      fetchFrames().catch(() => {});
+      return { mapData, fetchFrames };
     };
     const hint = this.bridge.mapIDHint();
     const early = hint ? requestMap(hint) : undefined;

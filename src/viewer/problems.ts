@@ -1,3 +1,5 @@
+import { isFinalFailure } from '#/renderer/keepLoading';
+
 const UNREACHABLE = "We couldn't access this space!";
 
 interface ProblemText {
@@ -50,6 +52,8 @@ const PROBLEMS = {
 
 export type Problem = keyof typeof PROBLEMS;
 
+const PASSING: ReadonlySet<Problem> = new Set(['network', 'noMesh', 'noLayer']);
+
 export const getProblemText = (problem: Problem): ProblemText => PROBLEMS[problem];
 
 /** An error that carries the problem to show to the user. */
@@ -59,5 +63,10 @@ export class ProblemError extends Error {
     cause?: unknown,
   ) {
     super(cause === undefined ? problem : `${problem}: ${cause}`, { cause });
+  }
+
+  /** Whether another attempt would fail in the same way. */
+  get isFinal(): boolean {
+    return !PASSING.has(this.problem) || isFinalFailure(this.cause);
   }
 }
