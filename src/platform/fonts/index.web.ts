@@ -2,6 +2,7 @@ import ArimoRegular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.t
 import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
 import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
 import LatoBold from '@expo-google-fonts/lato/700Bold/Lato_700Bold.ttf';
+import { keepLoading } from '#/renderer/keepLoading';
 import { FILES } from './files';
 import type { Fonts } from './types';
 
@@ -20,18 +21,23 @@ const BOLD_FACES = { 'DIN2014-Regular': FILES['DIN2014-Bold'], Lato: LatoBold };
 /** The 3D text fonts of the web renderer, for previews in the font panel. */
 const TEXT_3D = { 'Arimo-Regular': ArimoRegular, 'Arimo-Bold': ArimoBold, 'Cousine-Bold': CousineBold };
 
+function addFace(name: string, file: unknown, weight: string): FontFace {
+  const create = () => new FontFace(name, `url(${file})`, { weight, display: 'swap', ...TIGHT_METRICS });
+  const face = create();
+  document.fonts.add(face);
+  // A face that failed to load is never loaded again.
+  face.loaded.catch(() =>
+    keepLoading(() => create().load(), { onLoaded: (next) => document.fonts.add(next) }),
+  );
+  return face;
+}
+
 export const fonts: Fonts = {
   async load() {
-    const loading: Promise<unknown>[] = [];
-    for (const [name, file] of Object.entries({ ...FILES, ...TEXT_3D })) {
-      const face = new FontFace(name, `url(${file})`, { display: 'swap', ...TIGHT_METRICS });
-      document.fonts.add(face);
-      if (PRELOADED.has(name)) loading.push(face.load());
-    }
-    for (const [name, file] of Object.entries(BOLD_FACES)) {
-      const face = new FontFace(name, `url(${file})`, { weight: 'bold', display: 'swap', ...TIGHT_METRICS });
-      document.fonts.add(face);
-    }
-    await Promise.all(loading);
+    const faces = Object.entries({ ...FILES, ...TEXT_3D }).map(([name, file]) =>
+      addFace(name, file, 'normal'),
+    );
+    for (const [name, file] of Object.entries(BOLD_FACES)) addFace(name, file, 'bold');
+    await Promise.all(faces.filter(({ family }) => PRELOADED.has(family)).map((face) => face.load()));
   },
 };

@@ -1,0 +1,3 @@
+import type { FailedImages } from './types';
+
+export const failedImages: FailedImages = { keepLoading() {} };
