@@ -14,21 +14,24 @@ const MIN_DISTANCE = 0.5;
 const TILT = 0.12;
 const FROM_ABOVE = new Vector3(0.45, 0.7, 0.7).normalize();
 
-/** Returns the initial camera pose: at the start of the capture, or else above the whole cropped place. */
+/**
+ * Returns the initial camera pose: where the capture began, or first came into the crop, looking at the middle of its
+ * path inside. Otherwise above the whole cropped place.
+ */
 export function getInitialPose(
   frames: readonly Point[],
   place: Place,
   camera: Pick<PerspectiveCamera, 'fov' | 'aspect'>,
 ): { eye: Vector3; target: Vector3 } {
-  const [first] = frames;
-  if (first) {
-    const eye = new Vector3().copy(first);
-    const target = frames
-      .reduce<Vector3>((sum, frame) => sum.add(frame), new Vector3())
-      .divideScalar(frames.length);
+  const path = frames
+    .map((frame) => new Vector3().copy(frame))
+    .filter((position) => place.isInsideCrop(position));
+  const [eye] = path;
+  if (eye) {
+    const target = path.reduce((sum, position) => sum.add(position), new Vector3()).divideScalar(path.length);
     const distance = eye.distanceTo(target);
     target.y -= distance * TILT;
-    if (distance >= MIN_DISTANCE && place.isInsideCrop(eye)) return { eye, target };
+    if (distance >= MIN_DISTANCE) return { eye, target };
   }
   const { center, radius } = place.bounds.getBoundingSphere(new Sphere());
   const halfAngle = Math.atan(Math.tan(MathUtils.degToRad(camera.fov / 2)) * Math.min(1, camera.aspect));

@@ -17,7 +17,7 @@ import {
 import { applySceneDelta } from './applyDeltas';
 import { Crop } from './Crop';
 import { castView } from './castView';
-import { getInitialPose } from './getInitialPose';
+import { getInitialPose, type Point } from './getInitialPose';
 
 function setUp() {
   const assets = new Assets(
@@ -96,17 +96,18 @@ test('the crop is the intersection of both boxes, and follows an update', () => 
   expect(kept()).toEqual([1]);
 });
 
-const START = { x: 0, y: 1.6, z: 4 };
-const PATH = [START, { x: 0, y: 1.6, z: -4 }];
+const [START, MIDDLE, END] = [4, 1, -4].map((z) => ({ x: 0, y: 1.6, z }));
+const PATH = [START, MIDDLE, END] as Point[];
 
-test.each([
-  ['starts where the capture did', PATH, true, true],
-  ['is from above without frames', [], true, false],
-  ['is from above when the camera never moved', [START], true, false],
-  ['is from above when the start is cropped away', PATH, false, false],
-])('the first pose %s', (_, frames, isInside, isAtStart) => {
+test.each<[string, Point[], number, Point | undefined]>([
+  ['is where the capture began', PATH, 5, START],
+  ['is where the capture came into the crop', PATH, 2, MIDDLE],
+  ['is from above without frames', [], 5, undefined],
+  ['is from above when the camera never moved inside', PATH, 0, undefined],
+])('the first pose %s', (_, frames, cropEnd, start) => {
   const bounds = new Box3(new Vector3(-5, 0, -5), new Vector3(5, 4, 5));
-  const { eye } = getInitialPose(frames, { bounds, isInsideCrop: () => isInside }, { fov: 70, aspect: 0.5 });
-  if (isAtStart) expect({ ...eye }).toEqual(START);
+  const place = { bounds, isInsideCrop: ({ z }: Vector3) => z < cropEnd };
+  const { eye, target } = getInitialPose(frames, place, { fov: 70, aspect: 0.5 });
+  if (start) expect([{ ...eye }, target.z < start.z]).toEqual([start, true]);
   else expect(eye.y).toBeGreaterThan(bounds.max.y);
 });
