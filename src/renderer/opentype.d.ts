@@ -9,6 +9,7 @@ declare module 'opentype.js' {
     ascender: number;
     descender: number;
     tables: { os2?: { sCapHeight?: number } };
+    hasChar(character: string): boolean;
     getPath(text: string, x: number, y: number, size: number): { commands: Command[] };
   }
   export function parse(file: ArrayBuffer): Font;

@@ -1,18 +1,5 @@
-import ArimoRegular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.ttf';
-import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
-import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
-import type { Font } from 'opentype.js';
 import { type BufferGeometry, ExtrudeGeometry, ShapePath, Vector3 } from 'three';
-import { fetchFile } from './fetchFile';
-
-/** The fonts by name. An unknown name gets the first. Assets are typed for a phone; in a browser they are URLs. */
-const FONTS = new Map<string, unknown>([
-  ['Helvetica', ArimoBold],
-  ['Arial', ArimoRegular],
-  ['Courier', CousineBold],
-]);
-
-const loaded = new Map<string, Promise<Font>>();
+import { loadFont, withoutMissingGlyphs } from './textFonts';
 
 /** The depth of a text with extrusion depth 1, relative to its cap height. */
 const DEPTH = 0.2;
@@ -20,29 +7,13 @@ const DEPTH = 0.2;
 const CAP_HEIGHT = 0.5;
 const MAX_LENGTH = 500;
 
-async function load(name: string): Promise<Font> {
-  const [{ parse }, file] = await Promise.all([import('./fontReader'), fetchFile(String(FONTS.get(name)))]);
-  return parse(await file.arrayBuffer());
-}
-
-function font(name: string): Promise<Font> {
-  const key = FONTS.has(name) ? name : 'Helvetica';
-  let promise = loaded.get(key);
-  if (!promise) {
-    promise = load(key);
-    loaded.set(key, promise);
-    // After a failed download, the next text retries.
-    promise.catch(() => loaded.delete(key));
-  }
-  return promise;
-}
-
 /** Extrudes text: capitals are `CAP_HEIGHT` high, and the origin is the middle of the baseline. */
 export async function textGeometry(text: string, fontName: string, depth: number): Promise<BufferGeometry> {
-  const typeface = await font(fontName);
+  const typeface = await loadFont(fontName);
   const size = typeface.unitsPerEm / (typeface.tables.os2?.sCapHeight || typeface.unitsPerEm * 0.7);
   const outline = new ShapePath();
-  for (const c of typeface.getPath(text.slice(0, MAX_LENGTH), 0, 0, size).commands) {
+  const drawn = withoutMissingGlyphs(text.slice(0, MAX_LENGTH), typeface);
+  for (const c of typeface.getPath(drawn, 0, 0, size).commands) {
     if (c.type === 'M') outline.moveTo(c.x, -c.y);
     else if (c.type === 'L') outline.lineTo(c.x, -c.y);
     else if (c.type === 'Q') outline.quadraticCurveTo(c.x1, -c.y1, c.x, -c.y);

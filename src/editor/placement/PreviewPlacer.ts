@@ -7,6 +7,8 @@ import { type CatalogItem, cloneAndPlaceEntity, type PlaceCallback } from './clo
 export abstract class PreviewPlacer {
   protected readonly listeners: ListenerManager;
   private item: CatalogItem = {};
+  /** Whether there is anything to place. */
+  canPlace = () => true;
 
   constructor(
     inputEmitter: Subscribable,
@@ -27,8 +29,9 @@ export abstract class PreviewPlacer {
     return this.item.behavior?.includes(name) ?? false;
   }
 
-  /** Places a copy of the preview and returns it; null without a preview. */
+  /** Places a copy of the preview and returns it; null if there is nothing to place. */
   place(): Entity | null {
-    return this.preview && cloneAndPlaceEntity(this.preview, this.item.animations, this.onPlace);
+    if (!this.preview || !this.canPlace()) return null;
+    return cloneAndPlaceEntity(this.preview, this.item.animations, this.onPlace);
   }
 }

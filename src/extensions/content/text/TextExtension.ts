@@ -4,6 +4,7 @@ import { ExtensionModes } from '#/editor/contract/ExtensionModes';
 import { SurfaceLollyPlacer } from '#/editor/placement/SurfaceLollyPlacer';
 import { SurfacePointPlacer } from '#/editor/placement/SurfacePointPlacer';
 import { setVisible } from '#/editor/setVisible';
+import { textFonts } from '#/platform/textFonts';
 import {
   type Entity,
   MaterialComponent,
@@ -50,6 +51,7 @@ export class TextExtension extends ExtensionBase<TextState> {
       api.viewMode() === ViewModes.REMOTE
         ? new SurfacePointPlacer(api, this.preview, SCALE_RANGE, api.raycaster, onPlace)
         : new SurfaceLollyPlacer(api, this.preview, SCALE_RANGE, onPlace);
+    this.placer.canPlace = () => textFonts.canShow(this.state.currentText, this.state.currentFont);
     this.placer.setEntity(this.preview, { behavior: ['FLOOR_ALIGN'], defaultOffset: 0.1 });
   }
 

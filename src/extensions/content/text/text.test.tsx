@@ -56,3 +56,12 @@ test('nothing is placed in View', async () => {
   tap();
   expect(placed()).toEqual([]);
 });
+
+test('a text without anything to show is not placed', async () => {
+  const { data, placed, tap } = await setup('Edit');
+  for (const text of ['', '  ', 'Hi']) {
+    data.extension().setText(text);
+    tap();
+  }
+  expect(placed()).toMatchObject([{ text: 'Hi' }]);
+});

@@ -1,0 +1,3 @@
+import type { TextFonts } from './types';
+
+export const textFonts: TextFonts = { canShow: (text) => text.trim() !== '' };

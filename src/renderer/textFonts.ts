@@ -1,0 +1,40 @@
+import ArimoRegular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.ttf';
+import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
+import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
+import type { Font } from 'opentype.js';
+import { fetchFile } from './fetchFile';
+import { loadOnce } from './loadOnce';
+
+/** The fonts of 3D texts, once they have loaded. */
+const loaded = new Map<string, Font>();
+
+/** Assets are typed for a phone; in a browser they are URLs. */
+const font = (name: string, url: unknown) =>
+  [
+    name,
+    loadOnce(async () => {
+      const [{ parse }, file] = await Promise.all([import('./fontReader'), fetchFile(String(url))]);
+      const typeface = parse(await file.arrayBuffer());
+      loaded.set(name, typeface);
+      return typeface;
+    }),
+  ] as const;
+
+const helvetica = font('Helvetica', ArimoBold);
+const FONTS = new Map([helvetica, font('Arial', ArimoRegular), font('Courier', CousineBold)]);
+
+/** An unknown name gets the first font. */
+export const loadFont = (name: string): Promise<Font> => (FONTS.get(name) ?? helvetica[1])();
+
+/** Such as the joiners within an emoji, for which the fonts have marks. */
+const INVISIBLE = /\p{C}/u;
+
+/** Leaves out the characters that a font lacks, such as emoji. It would show each of them as a box. */
+export const withoutMissingGlyphs = (text: string, typeface: Font): string =>
+  [...text].filter((character) => typeface.hasChar(character) && !INVISIBLE.test(character)).join('');
+
+/** Whether a 3D text is visible. Until its font has loaded, every text counts as visible that is not blank. */
+export function isTextVisible(text: string, fontName: string): boolean {
+  const typeface = loaded.get(fontName);
+  return (typeface ? withoutMissingGlyphs(text, typeface) : text).trim() !== '';
+}
