@@ -82,12 +82,15 @@ export class CropBoxVisualController {
     return this.isBoxValid ? out.copy(this.box) : null;
   }
 
+  /** Shows the box, and lends its camera the view until `hide`. */
   show(): void {
     this.visuals.show();
+    this.camera.enter();
   }
 
   hide(): void {
     this.visuals.hide();
+    this.camera.leave();
   }
 
   /** Advances the crop camera by one frame. */

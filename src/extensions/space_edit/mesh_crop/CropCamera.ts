@@ -1,5 +1,15 @@
 import { lookAt } from '#/host/manipulation/rotations';
-import { clamp, deg2rad, Quaternion, type Transform, Vector3, type ViewUtils } from '#/runtime';
+import {
+  Box3,
+  clamp,
+  deg2rad,
+  Matrix4,
+  Quaternion,
+  Ray,
+  type Transform,
+  Vector3,
+  type ViewUtils,
+} from '#/runtime';
 import { CropConstants } from './CropConstants';
 import { getCameraPositionOnEllipsoidThatFitsScaledBox } from './cameraFit';
 
@@ -8,11 +18,16 @@ const BLEND_PER_FRAME = 0.03;
 /** How far ahead of the camera a flight's look-at point starts, in metres. */
 const START_LOOK_DISTANCE = 5;
 
+/** The crop is this box under a transform. */
+const UNIT_BOX = new Box3(new Vector3(-0.5, -0.5, -0.5), new Vector3(0.5, 0.5, 0.5));
+
 const createPose = () => ({ lookFrom: new Vector3(), lookAt: new Vector3() });
 
 const vector = new Vector3();
 const orientation = new Quaternion();
 const blended = createPose();
+const sight = new Ray();
+const matrix = new Matrix4();
 
 /** Orbits the crop box at a distance that frames it, and flies there when the box has changed. */
 export class CropCamera {
@@ -25,12 +40,36 @@ export class CropCamera {
   /** The progress from `start` to `target`. Null before the first flight. */
   private blend: number | null = null;
 
+  /** The view's pose before the box was edited. */
+  private before: ReturnType<typeof createPose> | null = null;
+
   /** `box` is the settled box, which its owner changes in place. */
   constructor(
     private readonly viewUtils: ViewUtils,
     private readonly box: Transform,
   ) {
     this.updateBoxYaw();
+  }
+
+  /** Remembers where the view is, so that `leave` can return it. */
+  enter(): void {
+    if (this.before) return;
+    this.before = createPose();
+    this.readViewPose(this.before);
+  }
+
+  /** Returns the view to where it was, but turns it to the box if it would not see it. */
+  leave(): void {
+    const { before, box, viewUtils } = this;
+    if (!before) return;
+    this.before = null;
+    this.blend = null;
+    const { lookFrom, lookAt: target } = before;
+    sight.origin.copy(lookFrom);
+    sight.direction.subVectors(target, lookFrom).normalize();
+    const seesBox = sight.applyMatrix4(box.getMatrix(matrix).invert()).intersectsBox(UNIT_BOX);
+    viewUtils.setPosition(lookFrom);
+    viewUtils.setQuaternion(lookAt(lookFrom, seesBox ? target : box.position, orientation));
   }
 
   orbit(theta: number, phi: number): void {

@@ -310,6 +310,22 @@ describe('gestures', () => {
     expect([api.viewUtils.isControlsEnabled(), space.isCropVisible()]).toEqual([true, false]);
   });
 
+  test.each([
+    ['as it was', [0.5, 0, 0], [0, 0, -1]],
+    ['turned to a box that has left its sight', [5, 0, 0], [-1, 0, 0]],
+  ])('leaving returns the camera, %s', async (_, position, direction) => {
+    const { mount, setFocus, settle, view } = await arrange({ stored: { crop: record(2) } });
+    view.position.fromArray(position);
+    await mount();
+    setFocus(true);
+    settle();
+    expect(view.position.length()).toBeGreaterThan(6);
+    setFocus(false);
+    settle();
+    expect(view.position.toArray()).toEqual(position);
+    expect(view.getWorldDirection(new Vector3()).toArray()).toEqual(near(...direction));
+  });
+
   test('off the box, drags and the wheel move the camera within its limits', async () => {
     const { tap, drag, emit, frames, view, size, extension } = await editCube();
     const distance = view.position.length();
