@@ -1,8 +1,8 @@
 import { randomBytes, randomInt, randomUUID, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
+import { limitConcurrency } from '../limitConcurrency';
 import type { AccountRow } from '../store/rows';
 import type { Store } from '../store/Store';
-import { limitConcurrency } from './limitConcurrency';
 
 /** An error in Cognito's format. The app branches on `code`. */
 export class IdentityError extends Error {

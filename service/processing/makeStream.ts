@@ -1,20 +1,18 @@
 import { once } from 'node:events';
 import { stat } from 'node:fs/promises';
 import { Worker } from 'node:worker_threads';
+import { limitConcurrency } from '../limitConcurrency';
 
 const BYTES_PER_MS = 10_000;
+/** Each may take its whole memory limit. */
+const MAX_WORKERS = 3;
 
 /** The uploaded files themselves are at fault, so another attempt would fail, too. */
 export class UnusableCapture extends Error {}
 
 export class TimedOut extends Error {}
 
-/**
- * Remuxes a video to HLS without re-encoding: "<id>.m3u8", and in the folder "<id>" one file that serves as
- * both the segments and the download. A corrupt video can hang the library, so this runs in a worker with a
- * timeout, which grows with the video's size, and a memory limit.
- */
-export async function makeStream(
+async function remux(
   video: string,
   folder: string,
   id: string,
@@ -43,3 +41,10 @@ export async function makeStream(
     throw error;
   }
 }
+
+/**
+ * Remuxes a video to HLS without re-encoding: "<id>.m3u8", and in the folder "<id>" one file that serves as
+ * both the segments and the download. A corrupt video can hang the library, so this runs in a worker with a
+ * timeout, which grows with the video's size, and a memory limit.
+ */
+export const makeStream = limitConcurrency(MAX_WORKERS, remux);
