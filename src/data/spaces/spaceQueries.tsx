@@ -1,6 +1,7 @@
 import { NetworkStatus, type TypedDocumentNode } from '@apollo/client';
 import type { ReactNode } from 'react';
 import { errorOf, hasUserErrors, type RequestError } from '../client/errors';
+import { isRefusal, useRepeatedRead } from '../client/useRepeatedRead';
 import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
 import {
@@ -39,6 +40,7 @@ export function useSpaceByID<T extends SpaceBase = Space>({
     fetchPolicy: 'cache-and-network',
     skip: !id,
   });
+  useRepeatedRead(query, { id }, { skip: !error || isRefusal(error) });
   if (!id) return { error: 'spaceID is undefined or null', loading: false, space: undefined };
   return {
     error: errorOf(data?.getSpaceByID, error),
