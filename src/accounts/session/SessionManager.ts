@@ -63,6 +63,10 @@ const isUnauthorized = (error: unknown) =>
   getServiceErrors(error)[0]?.errorType === GraphQLErrorType.AUTHORIZATION;
 const isRefused = (error: unknown) => isTokenRejected(error) || isUnauthorized(error);
 
+/** Returns whether the user has yet to complete the sign-up. */
+export const isMissingInfo = ({ username, profileUrl }: MyUserProfileInfo): boolean =>
+  !username || !profileUrl;
+
 /** Owns the session: the signed-in user and their GraphQL client. */
 export class SessionManager {
   private state: SessionState;
@@ -213,7 +217,7 @@ export class SessionManager {
     client: GraphQLClient,
     identityUser: IdentityUser | undefined,
   ): Promise<void> {
-    const userMissingInfo = !user.username || !user.profileUrl;
+    const userMissingInfo = isMissingInfo(user);
     const isSignedUp = this.isSigningUp && !userMissingInfo;
     if (isSignedUp) this.isSigningUp = false;
     const userGroups = new Set(identityUser?.groups);

@@ -40,3 +40,16 @@ test.each([
   await new SignUp(session as unknown as SessionManager, () => FLAGS).cancel();
   expect(deleteAccount).toHaveBeenCalledTimes(deletions);
 });
+
+test('completing the sign-up keeps the profile that another device has completed', async () => {
+  const mutate = vi.fn(async () => ({ data: {} }));
+  let me = ME;
+  const client = { query: async () => ({ data: { me } }), mutate };
+  const updateUser = vi.fn(async () => {});
+  const session = { getState: () => ({ client }), updateUser, logEvent: () => {} };
+  const signUp = new SignUp(session as unknown as SessionManager, () => FLAGS);
+  await signUp.complete('USER_INFO', { username: 'typed' });
+  me = { ...ME, profileUrl: 'photo' } as unknown as typeof ME;
+  await signUp.complete('USER_INFO', { username: 'typed' });
+  expect([mutate.mock.calls.length, updateUser.mock.calls.length]).toEqual([1, 2]);
+});

@@ -11,7 +11,7 @@ import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { uuid } from '#/platform/uuid';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { CODE_MESSAGES, RESEND_CODE_MESSAGES, SIGN_UP_MESSAGES, StepError, toStepError } from '../StepError';
-import type { SessionManager } from '../session/SessionManager';
+import { isMissingInfo, type SessionManager } from '../session/SessionManager';
 import { type SignUpDraft, type SignUpForm, signUpDraft } from './signUpDraft';
 
 export type SignUpScreen = Exclude<keyof typeof SIGNUP_SCREENS, 'PASSWORD' | 'FAIL'>;
@@ -200,6 +200,11 @@ export class SignUp {
       ...(this.getFlags().enableNewUserWelcome && { status: 'COMPLETE' }),
     };
     const { client } = this.session.getState();
+    const stored = await client
+      .query({ query: Me, fetchPolicy: 'network-only' })
+      .catch(this.rethrowAsStepError(screen, SIGN_UP_MESSAGES));
+    // Another device may have completed this sign-up. Its profile stays.
+    if (stored.data?.me && !isMissingInfo(stored.data.me)) return this.session.updateUser();
     const { data } = await client
       .mutate({ mutation: UserUpdate, variables: { input } })
       .catch(this.rethrowAsStepError(screen, SIGN_UP_MESSAGES));
