@@ -21,7 +21,7 @@ function Probe(props: PropsOfScreen<'REMOTE_PLAY'> & { space: SpaceMin; onRender
   return null;
 }
 
-function open({ space = SPACE, fromEditScreen = false, changedBy = '' } = {}) {
+function open({ space = SPACE, fromEditScreen = false, changedBy = '', isRefusing = false } = {}) {
   const home = { name: 'LANDING' } as const;
   const stack = new ScreenStack({ initialScreen: home, defaultScreen: home, isRegistered: () => true });
   const params = { space, passedInSpace: fromEditScreen ? space : undefined };
@@ -30,7 +30,7 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '' } = {}) {
   const show = vi.fn<typeof alerts.show>();
   replace(alerts, { show });
   let play!: RemotePlay;
-  renderSignedIn(
+  const { requests } = renderSignedIn(
     <Probe
       {...params}
       navigator={navigator}
@@ -38,7 +38,7 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '' } = {}) {
         play = latest;
       }}
     />,
-    { respond: () => new Promise(() => {}) },
+    { respond: () => (isRefusing ? new Error('refused') : new Promise(() => {})) },
   );
   if (changedBy) act(() => play.remotePlayProps.makeRepublishableCb(changedBy));
   const sent: string[] = [];
@@ -47,6 +47,7 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '' } = {}) {
   return {
     sent,
     show,
+    countOf: (operation: string) => requests.filter((request) => request.operationName === operation).length,
     run: (action: Action) => act(() => void action(play, navigator.popScreen)),
     respond: (result: CheckpointResult) => act(() => play.checkpointSavedCb(result)),
     wait: (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms)),
@@ -148,4 +149,15 @@ test('the response to an earlier save does not end a later one, unless the page 
   reloaded.run((play) => play.goBack());
   reloaded.respond('saved');
   expect(reloaded.screens()).toEqual(['LANDING']);
+});
+
+test('a new video that was not requested can be requested again from the next screen', async () => {
+  const { run, wait, respond, show, screens, countOf } = open({ changedBy: ME.id, isRefusing: true });
+  run((play) => play.confirmGenerateTrailerPopup());
+  respond('saved');
+  await wait(0);
+  expect(screens()).toEqual(['LANDING']);
+  run(() => show.mock.calls[0]?.[2]?.find(({ text }) => text === 'RETRY')?.onPress?.());
+  await wait(0);
+  expect([countOf('ReprocessSpaceTrailer'), show.mock.calls.length]).toEqual([2, 2]);
 });
