@@ -21,13 +21,14 @@ interface Props {
 
 /** Holds the name that is being typed, and submits it trimmed. */
 export function NameSpaceController({ defaultName, setName, children }: Props) {
-  const [name, setTyped] = useState(defaultName ?? '');
+  const [typed, setTyped] = useState<string>();
+  const name = typed ?? defaultName ?? '';
   const [error, setError] = useState<string | null>(null);
   return children({
     name,
     error,
-    onChangeName(typed) {
-      setTyped(typed);
+    onChangeName(text) {
+      setTyped(text);
       setError(null);
     },
     async submitName() {

@@ -20,9 +20,12 @@ function NameSpaceScreen({ sessionID, stopScanningReason, navigator }: PropsOfSc
   const whenActive = useWhenActive(navigator, 'NAME_SPACE');
 
   const setName = (name: string) => {
-    updateSpaceCreationState(sessionID, { name }).catch((error) =>
-      log.error('Failed to store a name', error),
-    );
+    // Another tab may have changed a name that is untouched here.
+    if (name !== capture?.name) {
+      updateSpaceCreationState(sessionID, { name }).catch((error) =>
+        log.error('Failed to store a name', error),
+      );
+    }
     whenActive(() =>
       isOffline ? goToSpaceFeed() : goToSelectPOI(sessionID, stopScanningReason, true, step),
     );

@@ -26,6 +26,7 @@ function UpdateSpaceNameScreen({ spaceID, navigator }: PropsOfScreen<'UPDATE_SPA
 
   const next = () => whenActive(() => goToUpdateSpacePOI(spaceID, true, step));
   const setName = async (name: string) => {
+    if (name === space.name) return next();
     try {
       await updateSpace({ id: spaceID, name });
     } catch (failure) {
