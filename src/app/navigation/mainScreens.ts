@@ -10,14 +10,28 @@ export type FeedParams = {
   mapExpanded?: boolean;
 };
 
+export type EditableField = 'name' | 'caption' | 'hideGPS' | 'newPrivacy' | 'pointOfInterest';
+
 /** A space with the edits that have not been saved yet. */
-export type PassedInSpace = SpaceMin & { newPrivacy?: Privacy; place?: PlaceInput };
+export type PassedInSpace = SpaceMin & {
+  newPrivacy?: Privacy;
+  /** Belongs to an edited point of interest. */
+  place?: PlaceInput;
+  /** The text in the caption editor, unless it is unchanged. */
+  tempCaption?: string;
+  /** Only these are saved; the others follow the stored space. */
+  editedFields?: EditableField[];
+};
 
 export type SpaceEditParams = {
   spaceID: string;
   passedInSpace?: PassedInSpace;
   publishFlow?: boolean;
 };
+
+export type ProfileField = 'username' | 'firstName' | 'lastName' | 'profileUrl' | 'bio' | 'city';
+/** The changes that have not been saved yet. */
+export type ProfileEdits = Partial<Record<ProfileField, string>>;
 
 /** `sessionID` is the capture's local identifier, not the id of its upload. */
 type CaptureParams = {
@@ -64,7 +78,7 @@ declare module '#/core/types/ScreenDescriptor' {
       offsetPending?: number;
       tab?: 'PUBLIC' | 'PERSONAL' | 'DRAFT' | 'PENDING';
     };
-    EDIT_PROFILE: NoParams;
+    EDIT_PROFILE: ProfileEdits;
     FOLLOWER_SCREEN: { onFollowers: boolean; user?: UserProfileInfo };
     REFERRAL_INVITATIONS: NoParams;
     NOTIFICATIONS: NoParams;

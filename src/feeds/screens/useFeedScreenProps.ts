@@ -1,22 +1,13 @@
 import { useMemo } from 'react';
 import type { FeedParams } from '#/app/navigation/mainScreens';
+import { useScreenProps } from '#/app/navigation/useScreenProps';
 import type { Navigator } from '#/core/types/Navigator';
-import { ChannelLogger } from '#/runtime/logging/log';
-import { useStableCallback } from '#/ui/useStableCallback';
 
-const log = new ChannelLogger('Feed');
-
-/** Stable setters for a feed's screen props. They drop a write that arrives after the screen was popped. */
+/** Stable setters for a feed's screen props. */
 export function useFeedScreenProps<Params extends FeedParams>(
   navigator: Pick<Navigator<Params>, 'setScreenProps'>,
 ) {
-  const setScreenProps = useStableCallback((props: Partial<Params> | FeedParams) => {
-    try {
-      navigator.setScreenProps(props as Partial<Params>);
-    } catch (error) {
-      log.info('Dropped a write to a popped screen', error);
-    }
-  });
+  const setScreenProps = useScreenProps<Params>(navigator) as (props: Partial<Params> | FeedParams) => void;
   return useMemo(
     () => ({
       setScreenProps,

@@ -1,11 +1,15 @@
 import { useContext, useEffect } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { useScreenProps } from '#/app/navigation/useScreenProps';
 import { useProfilePhoto } from '#/app/photo/useProfilePhoto';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
+import { useRepeatedRead } from '#/data/client/useRepeatedRead';
+import { Users } from '#/data/documents/users';
 import { useUserUpdate } from '#/data/users/userContainers';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
@@ -25,12 +29,21 @@ function describeFailure(message: string, verboseLogs: boolean): string {
 }
 
 /** Edits the signed-in user's names, location, bio and photo. */
-export function EditProfileScreenComponent({ navigator }: PropsOfScreen<'EDIT_PROFILE'>) {
+export function EditProfileScreenComponent({ navigator, ...edits }: PropsOfScreen<'EDIT_PROFILE'>) {
   const { verboseLogs, enableOneScreenSignUp } = useContext(FlagsContext).settings;
   const { userUpdate, user: updatedUser, loading, error } = useUserUpdate();
+  const user = useContext(LoggedInContext);
+  useRepeatedRead(Users, { filters: { ids: [user.id] } }, { skip: user.id === OFFLINE_USER_ID });
+  // A link can open this screen with no profile below it.
+  const goBack = useStableCallback(() => navigator.popScreensUntil('PROFILE') || navigator.popScreen());
   const form = useEditProfileController({
-    user: useContext(LoggedInContext),
-    save: (input) => userUpdate(input).catch((failure) => log.warn('Failed to save', messageOf(failure))),
+    user,
+    edits,
+    setEdits: useScreenProps(navigator),
+    save(input) {
+      if (Object.keys(input).length === 0) return goBack();
+      userUpdate(input).catch((failure) => log.warn('Failed to save', messageOf(failure)));
+    },
     analytics: useContext(AnalyticsContext),
     enableOneScreenSignUp,
   });
@@ -39,8 +52,6 @@ export function EditProfileScreenComponent({ navigator }: PropsOfScreen<'EDIT_PR
     onFailure: form.setInputError,
   });
 
-  // A link can open this screen with no profile below it.
-  const goBack = useStableCallback(() => navigator.popScreensUntil('PROFILE') || navigator.popScreen());
   useEffect(() => {
     if (updatedUser) goBack();
   }, [updatedUser, goBack]);

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
+import type { ProfileField } from '#/app/navigation/mainScreens';
 import { keyboard } from '#/platform/keyboard';
 import { Colors } from '#/ui/appKit/Colors';
 import { DiagonalGradient } from '#/ui/appKit/DiagonalGradient';
@@ -11,7 +12,7 @@ import { Touchable } from '#/ui/appKit/Touchable';
 import { UserAvatar } from '#/ui/appKit/UserAvatar';
 import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
 import { ScreenAnalytics } from '../HeaderPage';
-import type { EditedUser, ProfileField } from './useEditProfileController';
+import type { EditedUser } from './useEditProfileController';
 
 const KEYBOARD_CLEARANCE = 150;
 
@@ -36,20 +37,16 @@ const OTHER_FIELDS: FieldSpec[] = [
 
 interface FieldProps {
   spec: FieldSpec;
-  initialValue: string;
-  onChange(value: string): void;
+  value: string;
+  /** Returns whether the form accepts the value. */
+  onChange(value: string): boolean;
   /** Gets the field's lower edge within the form. */
   onFocus(bottom: number): void;
 }
 
 /** Keeps what the user types, even when the form rejects it. */
-function Field({
-  spec: [field, caption, placeholder, testID, max],
-  initialValue,
-  onChange,
-  onFocus,
-}: FieldProps) {
-  const [value, setValue] = useState(initialValue);
+function Field({ spec: [field, caption, placeholder, testID, max], value, onChange, onFocus }: FieldProps) {
+  const [rejected, setRejected] = useState<string>();
   const bottom = useRef(0);
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     bottom.current = layout.y + layout.height;
@@ -63,11 +60,8 @@ function Field({
         testID={testID}
         placeholder={placeholder}
         maxLength={max}
-        value={value}
-        onChangeText={(text) => {
-          setValue(text);
-          onChange(text);
-        }}
+        value={rejected ?? value}
+        onChangeText={(text) => setRejected(onChange(text) ? undefined : text)}
         onFocus={() => onFocus(bottom.current)}
         onSubmitEditing={keyboard.dismiss}
         autoCapitalize={field === 'username' ? 'none' : undefined}
@@ -93,7 +87,7 @@ function useFieldInView() {
 interface Props {
   user: EditedUser;
   error: string | null;
-  onChangeProfileField(field: ProfileField, value: string): void;
+  onChangeProfileField(field: ProfileField, value: string): boolean;
   changePhoto(): void;
   uploadingImage: boolean;
   save(): void;
@@ -152,7 +146,7 @@ export function UserEditProfileSection({
           <Field
             key={spec[0]}
             spec={spec}
-            initialValue={user[spec[0]] ?? ''}
+            value={user[spec[0]] ?? ''}
             onChange={(value) => onChangeProfileField(spec[0], value)}
             onFocus={(bottom) => scroll.update({ bottom })}
           />
