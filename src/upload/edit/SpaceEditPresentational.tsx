@@ -24,6 +24,7 @@ import { TapToFocusArea } from './TapToFocusArea';
 
 interface Props {
   space: PassedInSpace;
+  storedCaption: string | null | undefined;
   tempCaption: string;
   publishFlow: boolean;
   overrideTrailerPlaybackID: string | null;
@@ -101,7 +102,7 @@ export function SpaceEditPresentational(props: Props) {
   const { safeAreaBottomInset } = useContext(DimensionsContext);
   const caption = space.caption ?? '';
   return (
-    <ModalController modalName="SpaceEditCaptionOverlay">
+    <ModalController modalName="SpaceEditCaptionOverlay" defaultOpen={props.tempCaption !== caption}>
       {({ isOpen, toggleIsOpen }) => (
         <View style={styles.screen}>
           <StatusBarStyler statusBarStyle="dark-content" />
@@ -179,6 +180,8 @@ export function SpaceEditPresentational(props: Props) {
           </ScrollView>
           {isOpen && (
             <SpaceEditCaptionOverlay
+              // Shows a caption that arrives from another device.
+              key={props.storedCaption}
               caption={caption}
               tempCaption={props.tempCaption}
               onCaptionChangeTemp={props.onCaptionChangeTemp}

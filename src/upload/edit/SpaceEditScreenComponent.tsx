@@ -1,11 +1,12 @@
-import { useContext } from 'react';
+import { type Ref, useContext, useImperativeHandle } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import type { PassedInSpace } from '#/app/navigation/mainScreens';
 import { ANALYTICS_EVENTS as EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
-import type { PropsOfScreen } from '#/core/types/Navigator';
+import type { HandlesBackPress, PropsOfScreen } from '#/core/types/Navigator';
 import { isDraft } from '#/data/spaces/privacySettings';
 import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { getRemixOverrideTrailerPlaybackID, isTrailerReady } from '#/data/spaces/spaceHelpers';
@@ -18,25 +19,25 @@ import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { editorScreenOf } from './editorScreenOf';
 import { returnToOrigin } from './returnToOrigin';
-import { SpaceEditController, type SpaceEdits } from './SpaceEditController';
 import { SpaceEditPresentational } from './SpaceEditPresentational';
-import { SpaceWithParentLoader } from './SpaceWithParentLoader';
-import { publishPrivacyOf, saveInputOf } from './spaceUpdateInputs';
+import { useEditedSpace, withoutBlankName } from './spaceEdits';
+import { saveInputOf } from './spaceUpdateInputs';
+import { useSpaceEditController } from './useSpaceEditController';
+import { useSpaceWithParent } from './useSpaceWithParent';
 import { VisibilitySettingsList } from './VisibilitySettingsList';
-import { withSpaceEditBackHandler } from './withSpaceEditBackHandler';
 
 const log = new ChannelLogger('SpaceEdit');
 
-type ScreenProps = PropsOfScreen<'SPACE_EDIT'>;
+type ScreenProps = PropsOfScreen<'SPACE_EDIT'> & { ref?: Ref<HandlesBackPress> };
 
 interface FormProps extends ScreenProps {
-  stored: SpaceMin;
+  stored: SpaceMin | undefined;
   parent: SpaceMin | null;
-  edits: SpaceEdits;
+  space: PassedInSpace;
 }
 
-function SpaceEditForm({ spaceID, publishFlow = false, navigator, stored, parent, edits }: FormProps) {
-  const { editedSpace: space, onSpaceChange, toggleVisiblityScreen } = edits;
+function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, parent, space }: FormProps) {
+  const { onSpaceChange, toggleVisiblityScreen, ...edits } = useSpaceEditController(space, navigator);
   const flags = useContext(FlagsContext).settings;
   const analytics = useContext(AnalyticsContext);
   const { updateSpace, error } = useSpaceUpdate({ user: useContext(LoggedInContext) });
@@ -45,13 +46,29 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, stored, parent
   const track = (event: string, properties?: object) =>
     analytics.logEvent(event, { space: space.id, ...properties });
 
-  function save() {
-    updateSpace(saveInputOf(space, stored, publishFlow)).catch((failure) => {
+  function send(input: Parameters<typeof updateSpace>[0]) {
+    updateSpace(input).catch((failure) => {
       log.warn('Failed to save a space', messageOf(failure));
       // Navigation does not wait for the save, so this screen's error text is usually gone by now.
-      if (!isActive()) alertFailure('Your changes were not saved');
+      if (!isActive()) alertFailure('Your changes were not saved', () => send(input));
     });
   }
+
+  function save() {
+    const input = saveInputOf(space, publishFlow);
+    if (input) send(input);
+  }
+
+  useImperativeHandle(ref, () => ({
+    handleBackPress() {
+      if (publishFlow) save();
+      returnToOrigin(navigator);
+    },
+    handleCover(proceed) {
+      if (publishFlow) save();
+      proceed();
+    },
+  }));
 
   function goToEditRemotePlay() {
     if (publishFlow) save();
@@ -73,8 +90,7 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, stored, parent
 
   function goToPublish() {
     save();
-    // A blank title is not saved.
-    const passedInSpace = space.name?.trim() ? space : { ...space, name: stored.name };
+    const passedInSpace = withoutBlankName(space, stored);
     const { remixParentID } = space;
     if (flags.enableRemix && remixParentID && !isTrailerReady(space)) {
       track(EVENTS.GO_TO_TRAILER_PROCESSING, { remixParentID });
@@ -106,9 +122,10 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, stored, parent
   return (
     <SpaceEditPresentational
       space={space}
+      storedCaption={stored?.caption}
       tempCaption={edits.tempCaption}
       publishFlow={publishFlow}
-      overrideTrailerPlaybackID={getRemixOverrideTrailerPlaybackID(stored, parent)}
+      overrideTrailerPlaybackID={getRemixOverrideTrailerPlaybackID(space, parent)}
       error={error}
       enableHideGPSPin={hasSettings && flags.enableHideGPSPin && !flags.enableHideFeedMap}
       enableVisibilitySetting={hasSettings && flags.enableVisibilitySetting}
@@ -132,29 +149,16 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, stored, parent
   );
 }
 
-function SpaceEditScreen(props: ScreenProps) {
+/** Edits the details of a space, on its own or as the first step of publishing. */
+export function SpaceEditScreenComponent(props: ScreenProps) {
   const analytics = useContext(AnalyticsContext);
+  const { space: stored, loading, parent } = useSpaceWithParent(props.spaceID);
+  const space = useEditedSpace({ ...props, stored });
+  if (!space) return loading ? <BlankView /> : <UnavailableSpace navigator={props.navigator} />;
   return (
-    <SpaceWithParentLoader spaceID={props.spaceID}>
-      {({ space: stored, loading }, parent) => {
-        if (!stored) return loading ? <BlankView /> : <UnavailableSpace navigator={props.navigator} />;
-        const space = props.passedInSpace ?? stored;
-        return (
-          <SpaceEditController
-            initialSpace={{ ...space, newPrivacy: publishPrivacyOf(space, props.publishFlow) }}
-          >
-            {(edits) => (
-              <>
-                <AnalyticsHelper analytics={analytics} screenName="space_edit_screen" />
-                <SpaceEditForm {...props} stored={stored} parent={parent} edits={edits} />
-              </>
-            )}
-          </SpaceEditController>
-        );
-      }}
-    </SpaceWithParentLoader>
+    <>
+      <AnalyticsHelper analytics={analytics} screenName="space_edit_screen" />
+      <SpaceEditForm {...props} stored={stored} parent={parent} space={space} />
+    </>
   );
 }
-
-/** Edits the details of a space, on its own or as the first step of publishing. */
-export const SpaceEditScreenComponent = withSpaceEditBackHandler(SpaceEditScreen, true);

@@ -1,7 +1,6 @@
-import type { PassedInSpace } from '#/app/navigation/mainScreens';
+import type { EditableField, PassedInSpace } from '#/app/navigation/mainScreens';
 import type { Privacy, SpaceUpdate } from '#/data/schema';
 import { isDraft, privacyTypes } from '#/data/spaces/privacySettings';
-import type { SpaceMin } from '#/data/types';
 
 type Input = SpaceUpdate & { remixParentID: string | null };
 
@@ -11,13 +10,14 @@ export function publishPrivacyOf(space: PassedInSpace, publishFlow = false): Pri
   return publishFlow && isDraft(privacy) ? privacyTypes.PUBLIC : privacy;
 }
 
-function commonInput(edited: PassedInSpace, stored: SpaceMin, privacy: Privacy | undefined): Input {
-  const { name, pointOfInterest: poi } = edited;
-  return {
-    id: stored.id,
-    remixParentID: stored.remixParentID,
-    // The service rejects the whole update when the name is blank.
-    ...(name?.trim() ? { name } : {}),
+/** What the service is told about an edited field. It keeps everything that an update leaves out. */
+const CHANGES: Record<EditableField, (space: PassedInSpace) => Partial<SpaceUpdate>> = {
+  // The service rejects the whole update when the name is blank.
+  name: ({ name }) => (name?.trim() ? { name } : {}),
+  caption: ({ caption }) => ({ caption }),
+  hideGPS: ({ hideGPS }) => ({ hideGPS }),
+  newPrivacy: ({ newPrivacy }) => ({ privacy: newPrivacy }),
+  pointOfInterest: ({ pointOfInterest: poi, place = null }) => ({
     pointOfInterest: poi && {
       id: poi.id,
       name: poi.name,
@@ -26,24 +26,31 @@ function commonInput(edited: PassedInSpace, stored: SpaceMin, privacy: Privacy |
       latitude: poi.location?.latitude,
       longitude: poi.location?.longitude,
     },
-    place: edited.place ?? null,
-    ...(privacy && privacy !== edited.privacy ? { privacy } : {}),
-  };
+    place,
+  }),
+};
+
+function changesOf(space: PassedInSpace, omitted: EditableField[]): Partial<SpaceUpdate> {
+  const fields = (space.editedFields ?? []).filter((field) => !omitted.includes(field));
+  return Object.assign({}, ...fields.map((field) => CHANGES[field](space)));
 }
 
-const detailsOf = ({ caption, hideGPS }: PassedInSpace) => ({ caption, hideGPS });
+const idsOf = ({ id, remixParentID }: PassedInSpace) => ({ id, remixParentID });
 
-/** What the edit screen saves. In the publish flow the privacy is left to the publish step. */
-export const saveInputOf = (edited: PassedInSpace, stored: SpaceMin, publishFlow = false): Input => ({
-  ...commonInput(edited, stored, publishFlow ? undefined : edited.newPrivacy),
-  ...detailsOf(edited),
-});
+/** What the edit screen saves, if anything. In the publish flow the privacy is left to the publish step. */
+export function saveInputOf(space: PassedInSpace, publishFlow = false): Input | null {
+  const changes = changesOf(space, publishFlow ? ['newPrivacy'] : []);
+  return Object.keys(changes).length > 0 ? { ...idsOf(space), ...changes } : null;
+}
 
-export const publishInputOf = (
-  edited: PassedInSpace,
-  stored: SpaceMin,
+export function publishInputOf(
+  space: PassedInSpace,
   { publishFlow, enableHideGPSPin }: { publishFlow?: boolean; enableHideGPSPin: boolean },
-): Input => ({
-  ...commonInput(edited, stored, publishPrivacyOf(edited, publishFlow)),
-  ...(enableHideGPSPin && detailsOf(edited)),
-});
+): Input {
+  const privacy = publishPrivacyOf(space, publishFlow);
+  return {
+    ...idsOf(space),
+    ...changesOf(space, enableHideGPSPin ? ['newPrivacy'] : ['newPrivacy', 'caption', 'hideGPS']),
+    ...(privacy !== space.privacy && { privacy }),
+  };
+}

@@ -1,33 +1,26 @@
-import { type ReactNode, useState } from 'react';
-import type { PassedInSpace } from '#/app/navigation/mainScreens';
+import { useState } from 'react';
+import type { EditableField, PassedInSpace, SpaceEditParams } from '#/app/navigation/mainScreens';
+import type { Navigator } from '#/core/types/Navigator';
+import { editSpace } from './spaceEdits';
 
-export interface SpaceEdits {
-  editedSpace: PassedInSpace;
-  onSpaceChange<Field extends keyof PassedInSpace>(field: Field, value: PassedInSpace[Field]): void;
-  /** The text in the caption editor. */
-  tempCaption: string;
-  onCaptionChangeTemp(caption: string): void;
-  onVisibilityEdit: boolean;
-  toggleVisiblityScreen(): void;
-}
-
-interface Props {
-  /** Only the first value counts, so a refetch does not undo the user's changes. */
-  initialSpace: PassedInSpace;
-  children(edits: SpaceEdits): ReactNode;
-}
-
-/** Holds the unsaved changes to a space. */
-export function SpaceEditController({ initialSpace, children }: Props) {
-  const [editedSpace, setEditedSpace] = useState(initialSpace);
-  const [tempCaption, onCaptionChangeTemp] = useState(initialSpace.caption ?? '');
+/** Edits a space in the props of its screen, where the changes outlive a notification that covers the form. */
+export function useSpaceEditController(
+  space: PassedInSpace,
+  navigator: Pick<Navigator<SpaceEditParams>, 'setScreenProps'>,
+) {
   const [onVisibilityEdit, setVisibilityEdit] = useState(false);
-  return children({
-    editedSpace,
-    onSpaceChange: (field, value) => setEditedSpace((space) => ({ ...space, [field]: value })),
-    tempCaption,
-    onCaptionChangeTemp,
+  const caption = space.caption ?? '';
+  const setSpace = (passedInSpace: PassedInSpace) => navigator.setScreenProps({ passedInSpace });
+  return {
+    onSpaceChange<Field extends EditableField>(field: Field, value: PassedInSpace[Field]) {
+      setSpace({ ...editSpace(space, { [field]: value }), tempCaption: undefined });
+    },
+    /** The text in the caption editor. */
+    tempCaption: space.tempCaption ?? caption,
+    onCaptionChangeTemp(text: string) {
+      setSpace({ ...space, tempCaption: text === caption ? undefined : text });
+    },
     onVisibilityEdit,
     toggleVisiblityScreen: () => setVisibilityEdit(!onVisibilityEdit),
-  });
+  };
 }

@@ -1,10 +1,9 @@
 import { type ComponentType, type Ref, useImperativeHandle } from 'react';
 import type { SpaceEditParams } from '#/app/navigation/mainScreens';
 import type { HandlesBackPress, Navigator } from '#/core/types/Navigator';
-import { returnToOrigin } from './returnToOrigin';
 
 interface FlowProps extends Omit<SpaceEditParams, 'spaceID'> {
-  navigator: Pick<Navigator, 'pushScreen' | 'popScreensUntil'>;
+  navigator: Pick<Navigator, 'pushScreen'>;
 }
 
 /** Goes back to the edit screen with the unsaved changes, if the screen carries any. */
@@ -14,18 +13,12 @@ export function handleSpaceEditBack(props: FlowProps, defaultHandler: () => unkn
   else navigator.pushScreen({ name: 'SPACE_EDIT', spaceID: passedInSpace.id, passedInSpace, publishFlow });
 }
 
-/** Adds the hardware back button behaviour of the edit and publish flow to a screen. */
-export function withSpaceEditBackHandler<Props extends FlowProps>(
-  Screen: ComponentType<Props>,
-  returnsToOrigin = false,
-) {
+/** Makes the hardware back button return from a screen of the edit and publish flow to the edit screen. */
+export function withSpaceEditBackHandler<Props extends FlowProps>(Screen: ComponentType<Props>) {
   return function WithSpaceEditBackHandler({ ref, ...rest }: Props & { ref?: Ref<HandlesBackPress> }) {
     const props = rest as unknown as Props;
     useImperativeHandle(ref, () => ({
-      handleBackPress(defaultHandler) {
-        if (returnsToOrigin) returnToOrigin(props.navigator);
-        else handleSpaceEditBack(props, defaultHandler);
-      },
+      handleBackPress: (defaultHandler) => handleSpaceEditBack(props, defaultHandler),
     }));
     return <Screen {...props} />;
   };

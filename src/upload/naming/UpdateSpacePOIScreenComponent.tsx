@@ -6,6 +6,7 @@ import { SpaceMinByID } from '#/data/documents/spaces';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { BlankView } from '#/ui/appKit/BlankView';
+import { editSpace } from '../edit/spaceEdits';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useTransitions } from '../useTransitions';
@@ -17,11 +18,8 @@ function relocate(space: PassedInSpace, details: PlaceDetails): PassedInSpace {
   const poi = formatPOI(details);
   const old = space.pointOfInterest;
   const location = { ...old?.location, latitude: poi.latitude, longitude: poi.longitude };
-  return {
-    ...space,
-    pointOfInterest: { __typename: 'PointOfInterest', ...old, ...poi, location },
-    place: formatPlace(details),
-  };
+  const pointOfInterest = { __typename: 'PointOfInterest' as const, ...old, ...poi, location };
+  return { ...editSpace(space, { pointOfInterest }), place: formatPlace(details) };
 }
 
 function UpdateSpacePOIScreen(props: PropsOfScreen<'UPDATE_SPACE_POI'>) {

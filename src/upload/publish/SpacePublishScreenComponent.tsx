@@ -12,8 +12,10 @@ import { isTrailerReadyOrNonExistent } from '#/data/spaces/spaceHelpers';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { returnToOrigin } from '../edit/returnToOrigin';
+import { useEditedSpace } from '../edit/spaceEdits';
 import { publishInputOf, publishPrivacyOf } from '../edit/spaceUpdateInputs';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
+import { UnavailableSpace } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { SpacePublishController } from './SpacePublishController';
@@ -25,11 +27,11 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
   const { spaceID, passedInSpace, publishFlow = false, navigator } = props;
   const { enableHideGPSPin } = useContext(FlagsContext).settings;
   const analytics = useContext(AnalyticsContext);
-  const { space: stored, loading, error } = useSpaceByID({ spaceID, query: SpaceMinByID });
+  const { space: stored, loading } = useSpaceByID({ spaceID, query: SpaceMinByID });
   const { updateSpace, error: updateError } = useSpaceUpdate({ user: useContext(LoggedInContext) });
   const { forward } = useTransitions();
   const isActive = useIsActiveScreen(navigator, 'SPACE_PUBLISH');
-  const space = passedInSpace ?? stored;
+  const space = useEditedSpace({ ...props, stored });
 
   useEffect(() => {
     const sources = [
@@ -49,15 +51,17 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
       navigator.pushScreen({ name: 'SPACE_EDIT', spaceID, passedInSpace, publishFlow }, forward);
     else navigator.popScreen(forward);
   };
+  if (!space && !loading) return <UnavailableSpace navigator={navigator} />;
+  const privacy = space && publishPrivacyOf(space, publishFlow);
   // A public space that the user is making personal still has that change to publish.
-  const published = !!space && isPublic(space.privacy) && isPublic(publishPrivacyOf(space, publishFlow));
+  const published = isPublic(space?.privacy) && isPublic(privacy);
   return (
     <SpacePublishController published={published} publishFlow={publishFlow}>
       {({ readyToShare, onSpacePublish }) => {
-        if (loading || error || !space) return null;
         const publish = async () => {
+          if (!space) return;
           try {
-            await updateSpace(publishInputOf(space, stored ?? space, { publishFlow, enableHideGPSPin }));
+            await updateSpace(publishInputOf(space, { publishFlow, enableHideGPSPin }));
           } catch (failure) {
             log.warn('Failed to publish a space', messageOf(failure));
             return;
@@ -67,14 +71,13 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
         };
         return (
           <SpacePublishPresentational
-            // Once published, the service's copy has the edits, the new privacy and the latest trailers.
-            space={readyToShare ? (stored ?? space) : space}
+            space={space}
             publish={publish}
             back={back}
             close={close}
             readyToShare={readyToShare}
-            isTrailerProcessing={!isTrailerReadyOrNonExistent(stored ?? space)}
-            isPublic={isPublic(publishPrivacyOf(space, publishFlow))}
+            isTrailerProcessing={!!space && !isTrailerReadyOrNonExistent(space)}
+            isPublic={isPublic(privacy)}
             spaceUpdateError={updateError?.message}
           />
         );

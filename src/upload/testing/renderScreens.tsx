@@ -60,11 +60,11 @@ export const press = (text: string) => fireEvent.click(screen.getAllByText(text)
 /** Renders screens on a real navigator, with fake captures and a fake service. Other screens are blank. */
 export function renderScreens(screens: Record<string, ScreenComponent>, options: Options) {
   const { stack, flags = {}, spaces = [], isOffline, mutate } = options;
-  let pressBack = () => true;
+  const backListeners: (() => boolean)[] = [];
   replace(backButton, {
     onPress(listener) {
-      pressBack = listener;
-      return () => {};
+      backListeners.push(listener);
+      return () => void backListeners.splice(backListeners.indexOf(listener), 1);
     },
   });
   replace(maps, { snapshot: () => new Promise(() => {}) });
@@ -121,7 +121,7 @@ export function renderScreens(screens: Record<string, ScreenComponent>, options:
     uploads,
     logEvent,
     push,
-    pressBack: () => act(() => void pressBack()),
+    pressBack: () => act(() => void backListeners.at(-1)?.()),
     setSession: (fields: Partial<UploadSession>) => rerender(tree([sessionOf(fields)])),
     setSessions: (sessions: UploadSession[]) => rerender(tree(sessions)),
     top: () => navigator.current?.getTop().screen,
