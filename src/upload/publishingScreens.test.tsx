@@ -131,6 +131,8 @@ describe('editing', () => {
     expect(app.top()?.name).toBe(top);
     await waitFor(() => expect(app.inputs()).toEqual(inputs), SLOW);
     if (top === 'PROFILE') return;
+    // A notification that a draft is ready opens another form, which ends below itself.
+    app.push({ ...EDIT, spaceID: 'draft', passedInSpace: { ...DRAFT, id: 'draft' }, publishFlow: true });
     app.pressBack();
     expect(screen.getByDisplayValue('Renamed')).toBeTruthy();
     expect(screen.getByText('Personal')).toBeTruthy();

@@ -91,10 +91,11 @@ export class ScreenStack {
     return true;
   };
 
-  popScreensUntil = (name: string): boolean => {
+  popScreensUntil = (target: string | ((screen: ScreenDescriptor) => boolean)): boolean => {
     if (this.isBusy()) return false;
     const entries = this.workingEntries();
-    const index = entries.findLastIndex(({ screen }) => screen.name === name);
+    const isTarget = typeof target === 'string' ? ({ name }: ScreenDescriptor) => name === target : target;
+    const index = entries.findLastIndex(({ screen }) => isTarget(screen));
     if (index < 0) return false;
     if (index < entries.length - 1) this.set(this.uncover(entries.slice(0, index + 1)));
     return true;

@@ -12,7 +12,8 @@ export interface Navigator<Params = Record<string, unknown>> {
   pushScreen(screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean;
   /** `below` configures the transition of the screen that is revealed. */
   popScreen(configuration?: TransitionConfiguration, below?: TransitionConfiguration): boolean;
-  popScreensUntil(name: ScreenName): boolean;
+  /** Takes the name of a screen, or a function that finds it. */
+  popScreensUntil(target: ScreenName | ((screen: ScreenDescriptor) => boolean)): boolean;
   replaceScreen(screen: ScreenDescriptor, configuration?: TransitionConfiguration): boolean;
   /** The names of the screens that have been on top, oldest first. */
   getHistory(): string[];

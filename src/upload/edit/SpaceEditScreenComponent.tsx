@@ -62,7 +62,7 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
   useImperativeHandle(ref, () => ({
     handleBackPress() {
       if (publishFlow) save();
-      returnToOrigin(navigator);
+      returnToOrigin(navigator, spaceID);
     },
     handleCover(proceed) {
       if (publishFlow) save();
@@ -79,7 +79,7 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
   function exitWithoutSave() {
     track(EVENTS.GO_BACK);
     if (space.state === 'REMIX_PENDING') goToEditRemotePlay();
-    else returnToOrigin(navigator);
+    else returnToOrigin(navigator, spaceID);
   }
 
   function exitWithSave() {

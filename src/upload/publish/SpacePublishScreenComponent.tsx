@@ -45,7 +45,7 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
     }
   });
 
-  const close = () => isActive() && returnToOrigin(navigator);
+  const close = () => isActive() && returnToOrigin(navigator, spaceID);
   const back = () => {
     if (passedInSpace)
       navigator.pushScreen({ name: 'SPACE_EDIT', spaceID, passedInSpace, publishFlow }, forward);
