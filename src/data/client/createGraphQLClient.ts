@@ -43,7 +43,7 @@ const addHeaders = ({ getAuthToken, apiKey }: GraphQLClientOptions) =>
   }));
 
 function isRetryable(error: Error): boolean {
-  if (error.message === GraphQLErrorKinds.OFFLINE_MODE) return false;
+  if (error.message === GraphQLErrorKinds.OFFLINE_MODE || error.name === 'AbortError') return false;
   const status = 'statusCode' in error ? Number(error.statusCode) : undefined;
   return status === undefined || status === 429 || status >= 500;
 }

@@ -21,6 +21,8 @@ interface Options {
 export interface SpaceUpdateResult {
   updateSpace: (
     input: SpaceUpdateInput & { remixParentID?: string | null },
+    /** Cancels the request. */
+    signal?: AbortSignal,
   ) => MutationPromise<UpdateResponse>;
   data: UpdateResponse | undefined;
   loading: boolean;
@@ -30,13 +32,14 @@ export interface SpaceUpdateResult {
 export function useSpaceUpdate({ user, republishSpaceID }: Options = {}): SpaceUpdateResult {
   const { send, data, loading, error } = useTypedMutation(SpaceUpdate);
   return {
-    updateSpace: (fields) => {
+    updateSpace: (fields, signal) => {
       if (republishSpaceID && !user) throw new Error('user must provided in order to republish a space');
       const input = { ...fields };
       if (input.remixParentID) for (const field of INHERITED_REMIX_FIELDS) delete input[field];
       delete input.remixParentID;
       return send({
         variables: { input },
+        context: { fetchOptions: { signal } },
         update: cacheUpdater<UpdateResponse>((cache) => {
           if (user) moveSpace(cache, input, String(user.id), republishSpaceID);
         }),

@@ -22,6 +22,7 @@ import { returnToOrigin } from './returnToOrigin';
 import { SpaceEditPresentational } from './SpaceEditPresentational';
 import { useEditedSpace, withoutBlankName } from './spaceEdits';
 import { saveInputOf } from './spaceUpdateInputs';
+import { updateInOrder } from './updateInOrder';
 import { useSpaceEditController } from './useSpaceEditController';
 import { useSpaceWithParent } from './useSpaceWithParent';
 import { VisibilitySettingsList } from './VisibilitySettingsList';
@@ -47,7 +48,7 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
     analytics.logEvent(event, { space: space.id, ...properties });
 
   function send(input: Parameters<typeof updateSpace>[0]) {
-    updateSpace(input).catch((failure) => {
+    updateInOrder(input, updateSpace).catch((failure) => {
       log.warn('Failed to save a space', messageOf(failure));
       // Navigation does not wait for the save, so this screen's error text is usually gone by now.
       if (!isActive()) alertFailure('Your changes were not saved', () => send(input));
@@ -56,7 +57,8 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
 
   function save() {
     const input = saveInputOf(space, publishFlow);
-    if (input) send(input);
+    // Without the privacy of a publish request that it replaces: the user has gone back from that step.
+    if (input) send(publishFlow ? { ...input, privacy: undefined } : input);
   }
 
   useImperativeHandle(ref, () => ({

@@ -14,6 +14,7 @@ import { ChannelLogger } from '#/runtime/logging/log';
 import { returnToOrigin } from '../edit/returnToOrigin';
 import { useEditedSpace } from '../edit/spaceEdits';
 import { publishInputOf, publishPrivacyOf } from '../edit/spaceUpdateInputs';
+import { updateInOrder } from '../edit/updateInOrder';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
@@ -61,7 +62,8 @@ function SpacePublishScreen(props: PropsOfScreen<'SPACE_PUBLISH'>) {
         const publish = async () => {
           if (!space) return;
           try {
-            await updateSpace(publishInputOf(space, { publishFlow, enableHideGPSPin }));
+            const input = publishInputOf(space, { publishFlow, enableHideGPSPin });
+            if (!(await updateInOrder(input, updateSpace))) return;
           } catch (failure) {
             log.warn('Failed to publish a space', messageOf(failure));
             return;
