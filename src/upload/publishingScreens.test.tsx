@@ -117,6 +117,21 @@ describe('editing', () => {
     await waitFor(() => expect(app.inputs().at(-1)).toEqual({ id: 's', hideGPS: true }), SLOW);
   });
 
+  test('a title that is set back while its save hangs is saved again', async () => {
+    const app = open(DRAFT, [PROFILE, { ...EDIT, publishFlow: true }], {
+      mutate: () => new Promise(() => {}),
+    });
+    for (const title of ['Renamed', 'Court']) {
+      fireEvent.change(await screen.findByTestId('space_title_input', {}, SLOW), {
+        target: { value: title },
+      });
+      press('NEXT');
+      await waitFor(() => expect([app.isAtRest(), app.top()?.name]).toEqual([true, 'SPACE_PUBLISH']), SLOW);
+      app.pressBack();
+    }
+    await waitFor(() => expect(app.inputs().map(({ name }) => name)).toEqual(['Renamed', 'Court']), SLOW);
+  });
+
   test.each<[string, boolean, (app: ReturnType<typeof open>) => void, string, object[]]>([
     ['back', true, (app) => app.pressBack(), 'PROFILE', [{ id: 's', name: 'Renamed' }]],
     ['back', false, (app) => app.pressBack(), 'PROFILE', []],

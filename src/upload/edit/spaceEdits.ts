@@ -3,6 +3,7 @@ import type { EditableField, PassedInSpace, SpaceEditParams } from '#/app/naviga
 import type { Navigator } from '#/core/types/Navigator';
 import type { SpaceMin } from '#/data/types';
 import { publishPrivacyOf } from './spaceUpdateInputs';
+import { useIsUpdating } from './updateInOrder';
 
 type Edits = Partial<Pick<PassedInSpace, EditableField>>;
 
@@ -28,15 +29,20 @@ function isSame(field: EditableField, a: PassedInSpace, b: PassedInSpace): boole
   return (a[field] || null) === (b[field] || null);
 }
 
-/** Lays the edits over the stored space, except those that it already contains. */
-function layOver(stored: SpaceMin, edited: PassedInSpace | undefined, publishFlow?: boolean): PassedInSpace {
+/** Lays the edits over the stored space. */
+function layOver(
+  stored: SpaceMin,
+  edited: PassedInSpace | undefined,
+  { publishFlow, isUpdating }: { publishFlow?: boolean; isUpdating: boolean },
+): PassedInSpace {
   const space: PassedInSpace = {
     ...stored,
     newPrivacy: publishPrivacyOf(stored, publishFlow),
     editedFields: [],
   };
   if (!edited) return space;
-  const fields = edited.editedFields?.filter((field) => !isSame(field, edited, space)) ?? [];
+  const isUnsaved = (field: EditableField) => isUpdating || !isSame(field, edited, space);
+  const fields = edited.editedFields?.filter(isUnsaved) ?? [];
   const edits = Object.fromEntries(fields.map((field) => [field, edited[field]]));
   return { ...editSpace(space, edits), place: edited.place, tempCaption: edited.tempCaption };
 }
@@ -50,8 +56,9 @@ interface Options extends SpaceEditParams {
 }
 
 /** Returns the space as the user has edited it. The edits are kept in the screen's props. */
-export function useEditedSpace({ stored, passedInSpace, publishFlow, navigator }: Options) {
-  const space = stored ? layOver(stored, passedInSpace, publishFlow) : passedInSpace;
+export function useEditedSpace({ spaceID, stored, passedInSpace, publishFlow, navigator }: Options) {
+  const isUpdating = useIsUpdating(spaceID);
+  const space = stored ? layOver(stored, passedInSpace, { publishFlow, isUpdating }) : passedInSpace;
   const isAnyStored = countOf(space) < countOf(passedInSpace);
   useEffect(() => {
     // A stored edit is none any more: sent again later, it could undo what another device has saved.
