@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { truncate } from '#/core/truncate';
 import { Colors } from '#/ui/panelKit/Colors';
@@ -7,13 +7,13 @@ import { useStableCallback } from '#/ui/useStableCallback';
 
 interface EditableTextProps {
   testID?: string;
-  value?: string;
+  value: string;
   maxCharacters: number;
   /** The placeholder. */
   defaultText?: string;
   numberOfLines?: number;
   inputStyle?: StyleProp<TextStyle>;
-  onTextChangedCb?: (text: string) => void;
+  onTextChangedCb: (text: string) => void;
   editingTextChangedCb: (isEditing: boolean, text: string) => void;
   textLengthChangedCb: (length: number) => void;
 }
@@ -23,7 +23,7 @@ const noop = () => {};
 /** A text field of the note card. The return key ends editing, in a multi-line field too. */
 export function EditableText({
   testID,
-  value = '',
+  value,
   maxCharacters,
   defaultText = 'Enter Text',
   numberOfLines = 1,
@@ -32,16 +32,13 @@ export function EditableText({
   editingTextChangedCb,
   textLengthChangedCb,
 }: EditableTextProps) {
-  const [text, setText] = useState(value);
-  useEffect(() => setText(value), [value]);
-
   /** Null once unmounted: the input reports focus and blur with a delay. */
   const isFocused = useRef<boolean | null>(false);
   const report = useStableCallback((focused: boolean) => {
     if (isFocused.current === null) return;
     isFocused.current = focused;
-    if (focused) textLengthChangedCb(text.length);
-    editingTextChangedCb(focused, text);
+    if (focused) textLengthChangedCb(value.length);
+    editingTextChangedCb(focused, value);
   });
   useEffect(() => {
     isFocused.current = false;
@@ -54,15 +51,14 @@ export function EditableText({
 
   const onChangeText = (typed: string) => {
     const cut = truncate(typed, maxCharacters);
-    setText(cut);
     textLengthChangedCb(cut.length);
-    onTextChangedCb?.(cut);
+    onTextChangedCb(cut);
   };
 
   return (
     <Input
       testID={testID}
-      value={text}
+      value={value}
       placeholder={defaultText}
       placeholderTextColor={Colors.dimWhite}
       multiline={numberOfLines > 1}
