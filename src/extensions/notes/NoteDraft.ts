@@ -1,6 +1,7 @@
 import { almostEquals } from '#/host/manipulation/almostEquals';
 import type { SpatialNotesExtension } from './SpatialNotesExtension';
-import type { ClientNote, NoteLocation } from './store/ClientNote';
+import type { ClientNote, NoteLocation, NoteTexts } from './store/ClientNote';
+import { mergeNoteTexts } from './store/mergeTexts';
 
 /** A camera within this distance of the saved viewpoint on every axis has not moved, in metres. */
 const VIEWPOINT_TOLERANCE = 0.01;
@@ -8,12 +9,10 @@ const VIEWPOINT_TOLERANCE = 0.01;
 const hasMoved = (viewpoint: NoteLocation, saved: NoteLocation): boolean =>
   !almostEquals.vector3(viewpoint.cameraPosition, saved.cameraPosition, VIEWPOINT_TOLERANCE);
 
-type NoteTexts = Pick<ClientNote, 'title' | 'body'>;
-
 /** The unsaved edits of the open note: its texts and its viewpoint. The pinned point never changes. */
 export class NoteDraft {
-  /** What the user has typed, by note id. It outlives the closing of its note until a save succeeds. */
-  private readonly texts = new Map<string, Partial<NoteTexts>>();
+  /** The edited texts, by note id. They outlive the closing of their note until a save succeeds. */
+  private readonly texts = new Map<string, NoteTexts>();
 
   constructor(private readonly notes: SpatialNotesExtension) {}
 
@@ -64,13 +63,16 @@ export class NoteDraft {
     }
   }
 
-  /** Keeps what has changed since the save was sent. */
-  onSaved(note: ClientNote): void {
-    const typed = Object.entries(this.texts.get(note.id) ?? {});
-    const unsaved = typed.filter(([field, text]) => text !== note[field as keyof NoteTexts]);
-    if (unsaved.length > 0) this.texts.set(note.id, Object.fromEntries(unsaved));
-    else this.texts.delete(note.id);
+  /** Merges the edits that began at `base` into the changed note. After a save, only what is newer remains. */
+  follow(note: ClientNote, base: NoteTexts): void {
+    const edited = this.texts.get(note.id);
+    if (!edited) return;
+    const merged = mergeNoteTexts(base, note, edited);
+    if (merged.title === note.title && merged.body === note.body) this.texts.delete(note.id);
+    else this.texts.set(note.id, merged);
+  }
 
+  onSaved(note: ClientNote): void {
     const { currentNote, editedNoteLocation } = this.notes.state;
     const isViewpointSaved = note.id === currentNote?.id && !hasMoved(editedNoteLocation, note.location);
     this.notes.setState({
@@ -91,12 +93,12 @@ export class NoteDraft {
     if (!note) return;
     // The app then waits for a save before it closes the editor.
     if (!this.texts.has(note.id)) api.space.makeRepublishable();
-    this.texts.set(note.id, { ...this.texts.get(note.id), ...texts });
+    this.texts.set(note.id, { ...this.textsOf(note), ...texts });
     this.notes.setState(this.stateOf(note, state.locationIsEdited));
   }
 
   private textsOf({ id, title, body }: ClientNote): NoteTexts {
-    return { title, body, ...this.texts.get(id) };
+    return this.texts.get(id) ?? { title, body };
   }
 
   private save(note: ClientNote, location?: NoteLocation, kind?: 'checkpoint'): void {

@@ -25,7 +25,7 @@ import { getDeviceToScene, toScenePose } from './scene/deviceFrame';
 import { SpatialNoteComponent } from './scene/SpatialNoteComponent';
 import { SpatialNoteDragManager } from './scene/SpatialNoteDragManager';
 import { SpatialNoteManager } from './scene/SpatialNoteManager';
-import { type ClientNote, copyNoteLocation, type NoteLocation } from './store/ClientNote';
+import { type ClientNote, copyNoteLocation, type NoteLocation, type NoteTexts } from './store/ClientNote';
 import { NoteManager, type NoteUpdateKind } from './store/NoteManager';
 
 const CLOSED_QUESTIONS = {
@@ -54,6 +54,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   private readonly newNoteDrag = new NewNoteDrag(this);
   /** What the user was about to do when the question about leaving the note came up. */
   private afterLeaving: (() => void) | null = null;
+  /** The first note opens when the notes have loaded, unless the user was told of a failure and has moved on. */
+  private opensFirstNote = true;
   private taps!: DragSelectInputProcessor;
   private inputs!: ListenerManager;
 
@@ -90,7 +92,13 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
       this.setState({ showDeleteSpinner: false, ...(note && { showConfirmDeleteFailed: true }) }),
     );
     void store.populateNotes().then(() => {
-      if (this.isFocused && !store.getCurrentNote() && !this.isCreateNoteButtonFocused) {
+      this.setState({ showConfirmPopulateFailed: false });
+      if (
+        this.opensFirstNote &&
+        this.isFocused &&
+        !store.getCurrentNote() &&
+        !this.isCreateNoteButtonFocused
+      ) {
         store.setCurrentNoteByOrder(0);
       }
     });
@@ -116,6 +124,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.inputs.setEnabled(false);
     this.cameraController.setEnabled(false);
     this.dragManager.unmount();
+    this.noteManager.close();
     this.logEvent('notes_viewed_totals', {
       viewedUnique: this.noteManager.getNumNotesViewed(),
       viewActions: this.totalNoteViewActions,
@@ -157,6 +166,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     const { currentNote, locationIsEdited, editedNoteLocation } = this.state;
     if (!currentNote) return;
     if (isEdit) {
+      void this.noteManager.refreshNote(currentNote.id);
       if (!locationIsEdited) copyNoteLocation(currentNote.location, editedNoteLocation);
       this.flyTo(editedNoteLocation);
     } else {
@@ -270,7 +280,10 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   readonly onConfirmLeaveNoteCancel = (): void => this.setState({ showConfirmLeaveNote: false });
   readonly onConfirmDeleteFailed = (): void => this.setState({ showConfirmDeleteFailed: false });
   readonly onConfirmUpdateFailed = (): void => this.setState({ showConfirmUpdateFailed: false });
-  readonly onConfirmPopulateFailed = (): void => this.setState({ showConfirmPopulateFailed: false });
+  readonly onConfirmPopulateFailed = (): void => {
+    this.opensFirstNote = false;
+    this.setState({ showConfirmPopulateFailed: false });
+  };
 
   readonly onConfirmDeleteConfirm = (): void => {
     const note = this.noteManager.getCurrentNote();
@@ -355,6 +368,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
       isEditingBody: false,
     });
     this.autoSelectMedia();
+    if (note && this.isEditing()) void this.noteManager.refreshNote(note.id);
     if (note && this.isFocused) this.flyTo(note.location);
     else this.cameraController.setEnabled(false);
   };
@@ -364,7 +378,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
     this.setState({ showNote: true });
   };
 
-  private readonly onNoteUpdated = (note: ClientNote, kind?: NoteUpdateKind): void => {
+  private readonly onNoteUpdated = (note: ClientNote, kind?: NoteUpdateKind, base?: NoteTexts): void => {
+    if (base) this.draft.follow(note, base);
     if (kind === 'confirm' || kind === 'checkpoint') this.draft.onSaved(note);
     const { currentNote, selectedMedia, locationIsEdited } = this.state;
     const changes: Partial<SpatialNotesState> = {};

@@ -34,6 +34,8 @@ export interface ClientNote {
   isNewlyCreated: boolean;
 }
 
+export type NoteTexts = Pick<ClientNote, 'title' | 'body'>;
+
 export function createNoteLocation(): NoteLocation {
   return { position: new Vector3(), cameraPosition: new Vector3(), cameraOrientation: new Quaternion() };
 }

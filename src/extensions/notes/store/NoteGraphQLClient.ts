@@ -8,7 +8,6 @@ import {
   GetSpatialNotes,
   GetSpatialNotesPublic,
   type NoteDiff,
-  type ServerMediaInput,
   UpdateSpatialNote,
 } from './documents';
 import { FetchImage } from './FetchImage';
@@ -33,7 +32,7 @@ function required<T>(value: T | null | undefined, error: unknown): T {
 
 /** Reads and writes the notes of one space. Failures are logged and become null, false or a fallback. */
 export class NoteGraphQLClient {
-  /** The notes as the backend last confirmed them: the base of every update. */
+  /** The notes that the backend has, as far as this device knows. Offline, they take its place. */
   private readonly notes = new Map<string, ClientNote>();
   private readonly spaceID: string;
 
@@ -78,10 +77,19 @@ export class NoteGraphQLClient {
     return created;
   }
 
-  /** Sends what differs from the cached note. Resolves to the merged note, or to null. */
-  async updateNote(noteID: string, changes: NoteChanges): Promise<ClientNote | null> {
-    const stored = this.notes.get(noteID);
-    return stored ? this.updateNoteWithDiff(stored, createServerDiffFromClientNotes(changes, stored)) : null;
+  /** Reads one note. Resolves to null if that fails or the note is gone. */
+  async fetchNote(noteID: string): Promise<ClientNote | null> {
+    if (this.isOffline()) return this.notes.get(noteID) ?? null;
+    return (await this.getNotes())?.find(({ id }) => id === noteID) ?? null;
+  }
+
+  /**
+   * Changes a note. `edit` gets the backend's version, since others may have changed that too. Resolves to `note` with
+   * what was changed and with the stored texts, or to null.
+   */
+  async updateNote(note: ClientNote, edit: (stored: ClientNote) => NoteChanges): Promise<ClientNote | null> {
+    const stored = await this.fetchNote(note.id);
+    return stored && this.updateNoteWithDiff(note, createServerDiffFromClientNotes(edit(stored), stored));
   }
 
   async deleteNote({ id }: ClientNote): Promise<boolean> {
@@ -105,7 +113,9 @@ export class NoteGraphQLClient {
   /** Appends an item to the note's media and uploads its data. Resolves to the note, or to null. */
   async createMedia(note: ClientNote, mediaData: string, type: NoteMediaType): Promise<ClientNote | null> {
     const id = uuid.random();
-    const merged = await this.updateMedia(note, (media) => [...media, { id, name: '', type }]);
+    const merged = await this.updateNote(note, ({ media }) => ({
+      media: [...media.map(createServerMediaFromClientMedia), { id, name: '', type }],
+    }));
     if (!merged) return null;
     const created = merged.media.at(-1);
     if (created?.id !== id) {
@@ -127,7 +137,9 @@ export class NoteGraphQLClient {
 
   /** Resolves to the note without the item, or to null. */
   removeMedia(note: ClientNote, mediaID: string): Promise<ClientNote | null> {
-    return this.updateMedia(note, (media) => media.filter(({ id }) => id !== mediaID));
+    return this.updateNote(note, ({ media }) => ({
+      media: media.filter(({ id }) => id !== mediaID).map(createServerMediaFromClientMedia),
+    }));
   }
 
   /** Rejects on failure. */
@@ -159,21 +171,6 @@ export class NoteGraphQLClient {
     return required(data?.getSpaceByID?.node?.spatialNotes.edges, error)
       .filter(({ node }) => node.location)
       .map(({ node }) => createClientNoteFromServerNote(node));
-  }
-
-  /** Edits the backend's current list, because an update replaces all of it, including other editors' images. */
-  private async updateMedia(
-    note: ClientNote,
-    edit: (media: ServerMediaInput[]) => ServerMediaInput[],
-  ): Promise<ClientNote | null> {
-    try {
-      const stored = this.isOffline() ? note : (await this.fetchNotes()).find(({ id }) => id === note.id);
-      const media = edit(required(stored, null).media.map(createServerMediaFromClientMedia));
-      return await this.updateNoteWithDiff(note, { id: note.id, media });
-    } catch (error) {
-      log.error(error, 'updateMedia');
-      return null;
-    }
   }
 
   private async updateNoteWithDiff(note: ClientNote, diff: NoteDiff): Promise<ClientNote | null> {

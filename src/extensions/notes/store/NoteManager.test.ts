@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createGraphQLClient } from '#/data/client/createGraphQLClient';
 import { settleWrites } from '#/data/client/pendingWrites';
 import { Euler } from '#/runtime';
@@ -7,7 +7,10 @@ import { NoteManager } from './NoteManager';
 import { createServerDiffFromClientNotes } from './NoteTypesConverter';
 
 const realFetch = fetch;
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 /** Responds to matching requests with 403. */
 function refuse(matches: (url: string, init?: RequestInit) => boolean): void {
@@ -105,6 +108,48 @@ test("two editors keep each other's images and texts", async () => {
     for (const seen of [stored.images(), other.images()]) expect(seen).toEqual(['theirs', 'mine', 'last']);
     expect(images()).toEqual(['theirs', 'mine']);
   });
+});
+
+test('words that another editor has changed stay, in a save that waits for another one too', async () => {
+  const { visit } = await setUp();
+  const { store, add } = await visit();
+  const { id } = add('Tiles');
+  await store.updateNoteTextAndLocation(id, 'Tiles', 'one two three');
+  const other = await visit();
+  other.store.setCurrentNote(id);
+  await store.updateNoteTextAndLocation(id, 'Red tiles', '1 two three');
+  const saves = ['one two 3', 'one two 3 four', 'one two 3 four five'].map((body) =>
+    other.store.updateNoteTextAndLocation(id, 'Tiles', body),
+  );
+  await Promise.all(saves);
+  const merged = { title: 'Red tiles', body: '1 two 3 four five' };
+  expect([other.store.getCurrentNote(), (await visit()).store.getSortedNotes()[0]]).toMatchObject([
+    merged,
+    merged,
+  ]);
+
+  expect(store.getCurrentNote()?.body).toBe('1 two three');
+  await store.refreshNote(id);
+  expect(store.getCurrentNote()).toMatchObject(merged);
+
+  refuse((_, init) => String(init?.body).includes('query GetSpatialNotes'));
+  await other.store.updateNoteTextAndLocation(id, 'Tiles', '');
+  expect(other.failures).toEqual(['confirm']);
+  vi.unstubAllGlobals();
+  expect((await visit()).store.getSortedNotes()).toMatchObject([merged]);
+});
+
+test('notes and images that cannot be loaded arrive once they can', async () => {
+  const { visit } = await setUp();
+  const { store, add } = await visit();
+  await store.addMedia(add('note').id, 'image');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const clock = setInterval(() => vi.advanceTimersByTime(1000));
+  onTestFinished(() => clearInterval(clock));
+  const requests: string[] = [];
+  refuse((url) => requests.push(url) > 0 && requests.filter((other) => other === url).length < 7);
+  const { images } = await visit();
+  await eventually(() => expect(images()).toEqual(['image']));
 });
 
 test('a failed create is reported, and the next save creates the note', async () => {

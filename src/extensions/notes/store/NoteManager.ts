@@ -1,11 +1,10 @@
-import { truncate } from '#/core/truncate';
 import type { GraphQLClient } from '#/data/client/createGraphQLClient';
 import { trackWrite } from '#/data/client/pendingWrites';
 import { Emitter } from '#/platform/events/Emitter';
 import { uuid } from '#/platform/uuid';
+import { keepLoading } from '#/renderer/keepLoading';
 import { log, type SpaceCtx } from '#/runtime';
-import { promisePoolIter, retryWithBackoff } from '#/runtime/http/promises';
-import { Time } from '#/runtime/http/Time';
+import { promisePoolIter } from '#/runtime/http/promises';
 import { NotesConstants } from '../NotesConstants';
 import {
   type ClientNote,
@@ -14,12 +13,13 @@ import {
   createNoteLocation,
   type NoteLocation,
   NoteMediaTypes,
+  type NoteTexts,
   noteHasContent,
 } from './ClientNote';
+import { mergeNoteTexts } from './mergeTexts';
 import { NoteGraphQLClient } from './NoteGraphQLClient';
-import type { NoteChanges } from './NoteTypesConverter';
 
-const { MAX_CHARS_BODY, MAX_CHARS_TITLE, MAX_MEDIA_PER_NOTE } = NotesConstants;
+const { MAX_MEDIA_PER_NOTE } = NotesConstants;
 const PARALLEL_DOWNLOADS = 6;
 
 /** "confirm" and "checkpoint" are saves of the texts and the viewpoint, by the user and on the app's request. */
@@ -29,8 +29,11 @@ interface Events {
   populateFailed: [];
   added: [note: ClientNote];
   changed: [note: ClientNote | undefined];
-  /** Without a kind: an image has been downloaded. */
-  updated: [note: ClientNote, kind?: NoteUpdateKind];
+  /**
+   * Without a kind, this device has changed nothing. `base` has the texts that those of the note were made from. Edits
+   * of the note began there and must be merged into it.
+   */
+  updated: [note: ClientNote, kind?: NoteUpdateKind, base?: NoteTexts];
   updateFailed: [kind: NoteUpdateKind];
   removed: [note: ClientNote];
   removedFailed: [note: ClientNote | null];
@@ -51,6 +54,10 @@ export class NoteManager {
   /** The number of queued and running uploads, by note id. */
   private readonly uploads = new Map<string, number>();
   private readonly removingMedia = new Set<string>();
+  /** The texts that were last given to save, by note id. Merged into the note whenever that changes. */
+  private readonly unsaved = new Map<string, NoteTexts>();
+  /** Cancel the loads that may still be repeated. */
+  private readonly loads: Array<() => void> = [];
   /** The last backend job of each note. */
   private readonly queues = new Map<string, Promise<unknown>>();
 
@@ -70,14 +77,19 @@ export class NoteManager {
   readonly onNoteRemovedSuccess = this.subscriber('removed');
   readonly onNoteRemovedFailed = this.subscriber('removedFailed');
 
-  /** Resolves once the notes are listed. Their images arrive later. */
+  /** Loads the notes, with retries. Resolves once they are listed. Their images arrive later. */
   async populateNotes(): Promise<void> {
-    const loaded = (await this.client.getNotes())?.filter(({ id }) => !this.notes.has(id));
-    if (!loaded) {
-      log.error('Backend failed to retrieve notes [1]');
-      this.emitter.emit('populateFailed');
-      return;
-    }
+    let hasFailed = false;
+    const listed = await new Promise<ClientNote[]>((resolve) => {
+      const load = async () => (await this.client.getNotes()) ?? Promise.reject();
+      const onFailed = () => {
+        log.error('Backend failed to retrieve notes [1]');
+        if (!hasFailed) this.emitter.emit('populateFailed');
+        hasFailed = true;
+      };
+      this.loads.push(keepLoading(load, { onLoaded: resolve, onFailed }));
+    });
+    const loaded = listed.filter(({ id }) => !this.notes.has(id));
     for (const note of loaded) {
       this.notes.set(note.id, note);
       this.order.unshift(note.id);
@@ -87,6 +99,23 @@ export class NoteManager {
     // Oldest first, because that note opens first.
     const waiting = loaded.reverse().flatMap((note) => note.media.map((media) => ({ note, media })));
     void promisePoolIter(waiting, PARALLEL_DOWNLOADS, ({ note, media }) => this.loadMedia(note, media));
+  }
+
+  /** Ends the retries of what could not be loaded. */
+  close(): void {
+    for (const cancel of this.loads) cancel();
+  }
+
+  /** Takes over what others have written in a note. A save does that as well, so a failure is not reported. */
+  async refreshNote(noteID: string): Promise<void> {
+    const lastJob = this.queues.get(noteID);
+    await lastJob;
+    const stored = await this.client.fetchNote(noteID);
+    const note = this.notes.get(noteID);
+    // A job that has begun meanwhile reads the note itself.
+    if (!stored || !note || this.queues.get(noteID) !== lastJob) return;
+    const { title, body } = stored;
+    if (title !== note.title || body !== note.body) this.replace({ ...note, title, body });
   }
 
   /** Adds a local note immediately, and creates it on the backend in the background. */
@@ -142,17 +171,18 @@ export class NoteManager {
     if (typeof title !== 'string' || typeof body !== 'string') {
       return this.fail(kind, 'Cannot save a note without a title and a body');
     }
-    const changes: NoteChanges = {
-      title: truncate(title, MAX_CHARS_TITLE),
-      body: truncate(body, MAX_CHARS_BODY),
-      ...(location && { location: this.cloneNoteLocation(location) }),
-    };
+    const viewpoint = location && this.cloneNoteLocation(location);
+    this.unsaved.set(noteID, { title, body });
     await this.enqueue(noteID, async (note) => {
+      const texts = this.unsaved.get(noteID) ?? { title, body };
       const saved =
-        note && (await this.ensureCreated(note)) && (await this.client.updateNote(noteID, changes));
-      if (!saved) return this.fail(kind, 'Backend failed to save the note');
-      saved.media = note.media;
-      return this.commit(saved, kind);
+        note &&
+        (await this.ensureCreated(note)) &&
+        (await this.client.updateNote(note, (stored) => ({
+          ...mergeNoteTexts(note, stored, texts),
+          location: viewpoint,
+        })));
+      return saved ? this.commit(saved, kind, texts) : this.fail(kind, 'Backend failed to save the note');
     });
     return true;
   }
@@ -297,23 +327,31 @@ export class NoteManager {
     };
   }
 
-  private async loadMedia(listed: ClientNote, item: ClientNoteMedia): Promise<void> {
+  /** Resolves after the first attempt. Others follow, since a new image is listed before its data is uploaded. */
+  private loadMedia(listed: ClientNote, item: ClientNoteMedia): Promise<void> {
     // The note may be saved, lose an image or be deleted in the meantime.
-    const findItem = () => this.notes.get(listed.id)?.media.find(({ id }) => id === item.id);
-    // A new image is listed before its data is uploaded.
-    const result = await retryWithBackoff(
-      Time.Seconds(1),
-      Time.Seconds(10),
-      4,
-      2,
-      () => this.getNoteMediaData(listed, item),
-      () => findItem() !== undefined,
-    ).catch((error) => log.warn('Failed to download a note image', error));
-    const note = this.notes.get(listed.id);
-    const media = findItem();
-    if (!result || !note || !media) return;
-    media.mediaData = result.mediaData;
-    this.emitter.emit('updated', note);
+    const find = () => {
+      const note = this.notes.get(listed.id);
+      return { note, media: note?.media.find(({ id }) => id === item.id) };
+    };
+    return new Promise((resolve) => {
+      const cancel = keepLoading(() => this.getNoteMediaData(listed, item), {
+        onLoaded: ({ mediaData }) => {
+          const { note, media } = find();
+          if (note && media) {
+            media.mediaData = mediaData;
+            this.emitter.emit('updated', note);
+          }
+          resolve();
+        },
+        onFailed: (error) => {
+          log.warn('Failed to download a note image', error);
+          if (!find().media) cancel();
+          resolve();
+        },
+      });
+      this.loads.push(cancel);
+    });
   }
 
   /**
@@ -347,11 +385,21 @@ export class NoteManager {
     return this.commit(saved, kind);
   }
 
-  private commit(note: ClientNote, kind: NoteUpdateKind): true {
-    this.notes.set(note.id, note);
-    this.emitter.emit('updated', note, kind);
+  private commit(note: ClientNote, kind: NoteUpdateKind, base?: NoteTexts): true {
+    this.replace(note, kind, base);
     this.space.makeRepublishable();
     return true;
+  }
+
+  private replace(
+    note: ClientNote,
+    kind?: NoteUpdateKind,
+    base: NoteTexts = this.notes.get(note.id) ?? note,
+  ) {
+    const unsaved = this.unsaved.get(note.id);
+    if (unsaved) this.unsaved.set(note.id, mergeNoteTexts(base, note, unsaved));
+    this.notes.set(note.id, note);
+    this.emitter.emit('updated', note, kind, base);
   }
 
   private fail(kind: NoteUpdateKind, message: string): false {
