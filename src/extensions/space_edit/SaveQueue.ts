@@ -5,6 +5,7 @@ import { trackWrite } from '#/data/client/pendingWrites';
 export class SaveQueue {
   private next: (() => Promise<void>) | null = null;
   private isRunning = false;
+  private drained: Promise<void> = Promise.resolve();
 
   constructor(private readonly client: ApolloClient | null | undefined) {}
 
@@ -12,9 +13,14 @@ export class SaveQueue {
   push(save: () => Promise<void>): void {
     this.next = save;
     if (this.isRunning) return;
-    const drained = this.drain();
+    this.drained = this.drain();
     // The viewer confirms a checkpoint only after all pending writes, and a waiting save is one of them.
-    if (this.client) trackWrite(this.client, drained);
+    if (this.client) trackWrite(this.client, this.drained);
+  }
+
+  /** Resolves when no save runs or waits. */
+  settled(): Promise<void> {
+    return this.drained;
   }
 
   private async drain(): Promise<void> {

@@ -17,8 +17,8 @@ export abstract class SpaceGraphQLClient {
     this.spaceID = spaceID ?? NO_SPACE;
   }
 
-  /** Resolves to null without a client or a space, and after logging a failure. */
-  protected async request<Result>(
+  /** Resolves to null without a client or a space. Rejects after logging a failure. */
+  protected async read<Result>(
     failureMessage: string,
     send: (client: ApolloClient) => Promise<Result>,
   ): Promise<Result | null> {
@@ -27,7 +27,12 @@ export abstract class SpaceGraphQLClient {
       return await send(this.client);
     } catch (error) {
       this.log.error(failureMessage, error);
-      return null;
+      throw error;
     }
+  }
+
+  /** Resolves to null without a client or a space, and after a failure. */
+  protected write<Result>(...request: Parameters<typeof this.read<Result>>): Promise<Result | null> {
+    return this.read(...request).catch(() => null);
   }
 }

@@ -68,11 +68,9 @@ export class CropBoxVisualController {
 
   /** Starts from `crop`, or else from the reset box: the parent's crop in a remix, otherwise the whole space. */
   async initialize(crop: Transform | null, parentCrop: Transform | null): Promise<void> {
-    if (this.undoStack.length > 0) {
-      this.camera.flyToBox();
-      return;
-    }
-    this.resetBox = parentCrop?.clone() ?? (await this.getSpaceBounds());
+    this.resetBox ??= parentCrop?.clone() ?? (await this.getSpaceBounds());
+    // What another editor has saved cannot be undone here.
+    this.undoStack.length = 0;
     this.setTransform(crop ?? this.resetBox);
     this.visuals.makeReadyToShow();
   }

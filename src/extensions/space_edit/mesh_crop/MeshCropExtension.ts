@@ -4,8 +4,16 @@ import { ExtensionModes } from '#/editor/contract/ExtensionModes';
 import { ListenerManager } from '#/editor/gestures/ListenerManager';
 import { WebViewAppEvents } from '#/host/appEvents';
 import { Emitter } from '#/platform/events/Emitter';
-import { type CropRecord, type LifecyclePayload, log, Matrix4, RoomActions, Transform } from '#/runtime';
-import { SaveQueue } from '../SaveQueue';
+import {
+  type CropRecord,
+  type LifecyclePayload,
+  log,
+  Matrix4,
+  parseCropRecord,
+  RoomActions,
+  Transform,
+} from '#/runtime';
+import { SpaceField } from '../SpaceField';
 import { CropBox } from './CropBox';
 import { CropBoxVisualController, createFallbackBox } from './CropBoxVisualController';
 import { CropConstants } from './CropConstants';
@@ -16,6 +24,8 @@ import { MeshCropGraphQLClient } from './MeshCropGraphQLClient';
 import { ObjectModeSelection } from './ObjectModeSelection';
 
 interface MeshCropState {
+  /** False while the stored crop is being read. */
+  isLoaded: boolean;
   undoLength: number;
   /** True until the box has loaded, and right after a reset. */
   initial: boolean;
@@ -33,15 +43,18 @@ const toMatrixElements = (transform: Transform): number[] => transform.getMatrix
 
 /** Lets the owner cut the space's mesh down to a box, which is previewed live and saved as the space's `crop`. */
 export class MeshCropExtension extends ExtensionBase<MeshCropState> {
-  override state = { undoLength: 1, initial: true, saveAsPanelActive: false, hasStartedReprocessing: false };
+  override state = {
+    isLoaded: false,
+    undoLength: 1,
+    initial: true,
+    saveAsPanelActive: false,
+    hasStartedReprocessing: false,
+  };
 
   private readonly events: CropEventEmitter = new Emitter();
   /** The box as last loaded, dragged or saved. It also holds an "AUTO" crop until that is adopted. */
   private readonly evaluated = createFallbackBox();
   private shape: CropRecord['shape'] = 'BOX';
-  private isInitialized = false;
-  /** The box has changed since the last save, or that save failed. */
-  private isDirty = false;
   private hasCropData = false;
 
   private savePoll: CropSavePoll | null = null;
@@ -49,7 +62,7 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   private controller!: CropBoxVisualController;
   private selection!: ObjectModeSelection;
   private client!: MeshCropGraphQLClient;
-  private saves!: SaveQueue;
+  private crop!: SpaceField;
   private hostInputs!: ListenerManager;
 
   override mount(api: ExtensionAPI): void {
@@ -57,14 +70,17 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
     const { events } = this;
     const { ignoreCropSavePolling, editCopyMode } = api.composerFlags;
     if (!ignoreCropSavePolling && !editCopyMode) {
-      this.savePoll = new CropSavePoll(CropConstants.SAVE_POLL_FREQUENCY_S, () => this.save());
+      this.savePoll = new CropSavePoll(CropConstants.SAVE_POLL_FREQUENCY_S, () => this.saveChanges());
     }
     // Listeners run in the order of subscription: the visuals, then the selection, then this extension.
     this.gestures = new CropGestureContainer(api);
     this.controller = new CropBoxVisualController(events, this);
     this.selection = new ObjectModeSelection(events, new CropBox(this.evaluated), this.gestures, api, this);
     this.client = new MeshCropGraphQLClient(api.graphQLClient, api.space.spaceID);
-    this.saves = new SaveQueue(api.graphQLClient);
+    this.crop = new SpaceField(api.graphQLClient, {
+      read: () => this.client.getCropData(),
+      write: (record) => this.client.setCropData(record),
+    });
 
     events.on(CropEvents.FACE_CHANGED, () => this.updateCameraControls());
     events.on(CropEvents.OBJECT_CHANGED, () => this.updateCameraControls());
@@ -82,11 +98,9 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
     });
     this.hostInputs = new ListenerManager(api.inputEmitter)
       .registerListener(WebViewAppEvents.LEGACY_ENABLE_UI, (isEnabled) => {
-        if (!isEnabled && this.isDirty) this.save();
+        if (!isEnabled) this.saveChanges();
       })
-      .registerListener(WebViewAppEvents.SAVE_CHECKPOINT, () => {
-        if (this.isDirty) this.save();
-      });
+      .registerListener(WebViewAppEvents.SAVE_CHECKPOINT, () => this.saveChanges());
     this.hostInputs.setEnabled(true);
     api.actionEmitter.on(RoomActions.RESET_ROOM, () => {
       this.reset();
@@ -97,15 +111,12 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
 
   override unmount(): void {
     this.hostInputs.setEnabled(false);
+    this.crop.close();
     super.unmount();
   }
 
   override onEnterFocus(): void {
-    if (this.isInitialized && this.shape === 'AUTO') {
-      this.shape = 'BOX';
-      this.controller.setTransform(this.evaluated);
-    }
-    this.updateEditing();
+    void this.load();
   }
 
   override onExitFocus(): void {
@@ -123,7 +134,7 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   }
 
   save(): void {
-    if (!this.isInitialized) {
+    if (!this.crop.isLoaded) {
       log.error('attepting to save crop before the mesh crop box has been initialized', this.evaluated);
       return;
     }
@@ -139,13 +150,7 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
       time: Date.now(),
       transform: toMatrixElements(this.evaluated),
     });
-    // Writing an unchanged box again could undo the crop of another editor.
-    this.isDirty = false;
-    this.saves.push(async () => {
-      if (!(await this.client.setCropData(record))) {
-        this.isDirty = true;
-        return;
-      }
+    this.crop.save(record, () => {
       this.logEvent(CropConstants.ANALYTICS_SAVE);
       if (!this.hasCropData) this.logEvent(CropConstants.ANALYTICS_FIRST_SAVE);
       this.hasCropData = true;
@@ -153,12 +158,12 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   }
 
   undo(): void {
-    this.controller.undo();
+    if (this.crop.isLoaded) this.controller.undo();
     this.logEvent(CropConstants.ANALYTICS_UNDO);
   }
 
   reset(): void {
-    this.controller.onReset();
+    if (this.crop.isLoaded) this.controller.onReset();
     // After the reset, whose undo push clears the flag.
     this.setState({ initial: true });
     this.logEvent(CropConstants.ANALYTICS_RESET);
@@ -188,26 +193,41 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
     return !this.api.viewUtils.isControlsEnabled();
   }
 
+  /** Writing an unchanged box again could undo the crop of another editor. */
+  private saveChanges(): void {
+    if (this.crop.isDirty) this.save();
+  }
+
+  /** Shows the crop as it is stored now, unless the box has unsaved changes. */
   private async load(): Promise<void> {
+    const loading = this.crop.load((record) => this.start(parseCropRecord(record)));
+    this.setState({ isLoaded: this.crop.isLoaded });
+    this.updateEditing();
+    await loading;
+    this.setState({ isLoaded: true });
+    if (!this.isFocused) return;
+    if (this.shape === 'AUTO') {
+      this.shape = 'BOX';
+      this.controller.setTransform(this.evaluated);
+    }
+    this.updateEditing();
+  }
+
+  private async start(record: CropRecord | null): Promise<void> {
     const { space } = this.api;
-    const record = await this.client.getCropData();
-    // If the query failed, starting from the whole space would let the next edit overwrite the stored crop.
-    const crop =
-      record?.transform ?? (space.hasCropTransform?.() ? space.getCropTransform?.(new Transform()) : null);
     const parentCrop = space.hasRemixParentCropTransform?.()
       ? space.getRemixParentCropTransform?.(new Transform())
       : null;
     this.shape = record?.shape ?? 'BOX';
-    this.hasCropData = Boolean(crop);
-    if (crop) this.evaluated.copy(crop);
-    await this.controller.initialize((this.shape === 'BOX' && crop) || null, parentCrop ?? null);
-    this.isInitialized = true;
-    if (this.isFocused) this.onEnterFocus();
+    this.hasCropData = record !== null;
+    if (record) this.evaluated.copy(record.transform);
+    const crop = this.shape === 'BOX' ? record?.transform : null;
+    await this.controller.initialize(crop ?? null, parentCrop ?? null);
   }
 
-  /** Until the box has loaded there is nothing to frame or drag, and the view keeps its own controls. */
+  /** Until the crop has been read there is nothing to frame or drag, and the view keeps its own controls. */
   private isEditing(): boolean {
-    return this.isInitialized && this.isFocused && this.mode === ExtensionModes.Edit;
+    return this.crop.isLoaded && this.isFocused && this.mode === ExtensionModes.Edit;
   }
 
   private updateEditing(): void {
@@ -231,8 +251,8 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   }
 
   private markChanged(): void {
-    if (!this.isInitialized) return;
-    this.isDirty = true;
+    if (!this.crop.isLoaded) return;
+    this.crop.isDirty = true;
     if (this.savePoll) this.savePoll.makeDirty();
     else this.api.space.makeRepublishable();
   }

@@ -1,5 +1,4 @@
 import type { ApolloClient } from '@apollo/client';
-import { type CropRecord, parseCropRecord } from '#/runtime';
 import { CropDocuments } from '../documents';
 import { SpaceGraphQLClient } from '../SpaceGraphQLClient';
 
@@ -9,26 +8,28 @@ export class MeshCropGraphQLClient extends SpaceGraphQLClient {
     super('mesh-crop-api', client, spaceID);
   }
 
-  getCropData(): Promise<CropRecord | null> {
-    return this.request('Crop load failed', async (client) => {
+  /** Reads the service's value, never a cached one. Rejects on failure. */
+  getCropData(): Promise<string | null> {
+    return this.read('Crop load failed', async (client) => {
       const { data } = await client.query({
         query: CropDocuments.SpaceByID,
         variables: { id: this.spaceID },
+        fetchPolicy: 'network-only',
       });
-      return parseCropRecord(data?.getSpaceByID?.node?.crop);
+      return data?.getSpaceByID?.node?.crop ?? null;
     });
   }
 
   setCropData(crop: string) {
     const input = { id: this.spaceID, crop };
-    return this.request('Crop save failed', (client) =>
+    return this.write('Crop save failed', (client) =>
       client.mutate({ mutation: CropDocuments.SpaceUpdate, variables: { input } }),
     );
   }
 
   createCaptureAssetForSpace(name: string, processParameters: string) {
     const variables = { spaceId: this.spaceID, name, processParameters };
-    return this.request('Create Capture Asset Failed', (client) =>
+    return this.write('Create Capture Asset Failed', (client) =>
       client.mutate({ mutation: CropDocuments.createCaptureAssetForSpace, variables }),
     );
   }

@@ -3,6 +3,7 @@ import { ViewStyles } from '#/editor/presets/ViewStyles';
 import { KzView } from '#/ui/panelKit/KzView';
 import { TextButton } from '#/ui/panelKit/TextButton';
 import { DISABLED_OPACITY } from '../iconPreset';
+import { LoadingPanel } from '../LoadingPanel';
 import { PanelShade } from '../PanelShade';
 import { CropConstants } from './CropConstants';
 import type { MeshCropExtension } from './MeshCropExtension';
@@ -10,9 +11,10 @@ import { RoundButton } from './RoundButton';
 import { SaveAsPanel } from './SaveAsPanel';
 
 export function MeshCropUI({ extension }: { extension: MeshCropExtension }) {
-  const { initial, undoLength, saveAsPanelActive, hasStartedReprocessing } = extension.state;
+  const { isLoaded, initial, undoLength, saveAsPanelActive, hasStartedReprocessing } = extension.state;
   const { editCopyMode, enableCropCapturesToAssets } = extension.api.composerFlags;
   const toggleSaveAsPanel = () => extension.toggleSaveAsPanel();
+  if (!isLoaded) return <LoadingPanel />;
   return (
     <KzView style={[ViewStyles.extension, styles.panel]}>
       <PanelShade height={160} />

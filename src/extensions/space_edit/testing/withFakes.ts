@@ -81,6 +81,7 @@ export async function withFakes<E extends ExtensionBase>(Extension: new () => E,
     emit(`WEB_TOUCH_${input}`, touchEvent(camera, fingers, maxTouches));
   };
 
+  const setFocus = data.setExtensionFocus();
   return {
     extension: data.extension(),
     api,
@@ -93,7 +94,12 @@ export async function withFakes<E extends ExtensionBase>(Extension: new () => E,
     mouse,
     touch,
     events: () => logEvent.mock.calls.map(([name]) => name),
-    setFocus: data.setExtensionFocus(),
+    setFocus,
+    /** Focuses the extension, and lets it read the space's record. */
+    async open() {
+      setFocus(true);
+      await flush();
+    },
     async mount() {
       data.mountExtension()();
       data.setExtensionMode()('Edit');

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Vector3 } from '#/runtime';
 import { flush, withFakes } from '../testing/withFakes';
 import { TrailersExtension } from './TrailersExtension';
@@ -14,6 +14,7 @@ async function arrange(stored?: unknown) {
     stored: { trailerPath: JSON.stringify(stored ?? null) },
   });
   const { extension, view } = fakes;
+  await fakes.mount();
   return {
     ...fakes,
     frameCounts: () => extension.state.clips.map(({ frames }) => frames),
@@ -22,10 +23,6 @@ async function arrange(stored?: unknown) {
         view.position.x = x;
         extension.addFrame();
       }
-    },
-    async open() {
-      await fakes.mount();
-      fakes.setFocus(true);
     },
   };
 }
@@ -105,15 +102,31 @@ test('closing saves what was recorded, and nothing that was only watched, cleare
   expect(backend.space.trailerPath).toBe(JSON.stringify([clip(1, 2)]));
 });
 
-test.each([
-  ['is shown, without its malformed clips', [], [3, 0]],
-  ['does not replace a recorded keyframe', [5], [1]],
-])('a trailer that arrives during the focus %s', async (_, recorded, expected) => {
+test('a trailer is shown without its malformed clips, and not edited until it has been read', async () => {
   const malformed = [null, clip(1), { ...clip(1, 2), targets: [] }, { ...clip(1, 2), positions: [{}, {}] }];
-  const { mount, setFocus, record, frameCounts } = await arrange([...malformed, clip(1, 2, 3)]);
-  const mounted = mount();
-  setFocus(true);
-  record(...recorded);
-  await mounted;
-  expect(frameCounts()).toEqual(expected);
+  const { extension, open, frameCounts, backend } = await arrange([...malformed, clip(1, 2, 3)]);
+  backend.gate = () => Promise.reject(new Error('offline'));
+  await open();
+  expect([extension.state.isLoaded, frameCounts()]).toEqual([false, [0]]);
+  backend.gate = async () => {};
+  await vi.waitUntil(() => extension.state.isLoaded, { timeout: 5000 });
+  expect(frameCounts()).toEqual([3, 0]);
+});
+
+test('the tool opens with what others have saved since, unless it has unsaved keyframes', async () => {
+  const { open, setFocus, record, frameCounts, backend, emit } = await arrange([clip(1, 2)]);
+  const openAfter = async (trailerPath: string) => {
+    setFocus(false);
+    backend.space.trailerPath = trailerPath;
+    await open();
+    return frameCounts();
+  };
+  await open();
+  expect(await openAfter(JSON.stringify([clip(1, 2, 3)]))).toEqual([3, 0]);
+  record(5, 6);
+  expect(await openAfter(JSON.stringify([clip(1, 2, 3, 4)]))).toEqual([3, 2]);
+  emit('APP_EVENT_SAVE_CHECKPOINT');
+  await flush();
+  expect(JSON.parse(backend.space.trailerPath ?? '')).toEqual([clip(1, 2, 3), clip(5, 6)]);
+  expect(await openAfter('[{')).toEqual([3, 2]);
 });

@@ -3,11 +3,11 @@ import { ExtensionBase } from '#/editor/contract/ExtensionBase';
 import { WebViewAppEvents } from '#/host/appEvents';
 import { lookAt } from '#/host/manipulation/rotations';
 import { type LifecyclePayload, nonNull, Quaternion, Vector3 } from '#/runtime';
-import { SaveQueue } from '../SaveQueue';
+import { SpaceField } from '../SpaceField';
 import { TrailerPath } from './TrailerPath';
 import { TrailersConstants } from './TrailersConstants';
 import { TrailersGraphQLClient } from './TrailersGraphQLClient';
-import { type Point, type StoredClip, stringifyTrailerRecord } from './trailerRecord';
+import { type Point, parseTrailerRecord, type StoredClip, stringifyTrailerRecord } from './trailerRecord';
 
 const { FRAME_DURATION, MAX_DURATION } = TrailersConstants;
 const SAVE_INPUTS = [WebViewAppEvents.LEGACY_ENABLE_UI, WebViewAppEvents.SAVE_CHECKPOINT] as const;
@@ -18,6 +18,8 @@ export interface ClipSummary {
 }
 
 interface PlaybackState {
+  /** False while the stored trailer is being read. */
+  isLoaded: boolean;
   playing: boolean;
   /** True for the one frame in which the preview returns to the first clip. */
   loopToStart: boolean;
@@ -60,34 +62,37 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
   private paths = [new TrailerPath()];
   override state = {
     ...summarize(this.paths, false),
+    isLoaded: false,
     loopToStart: false,
     saveDisabled: true,
     confirmClearFrames: false,
   };
 
-  private client!: TrailersGraphQLClient;
-  private saves!: SaveQueue;
-  private saveCount = 0;
-  /** Keyframes have changed since the last save, or that save failed. */
-  private isDirty = false;
+  private trailer!: SpaceField;
   /** Time played in the active clip. */
   private _elapsedMs = 0;
   private readonly poseBeforePreview = { position: new Vector3(), quaternion: new Quaternion() };
 
   override mount(api: ExtensionAPI): void {
     super.mount(api);
-    this.client = new TrailersGraphQLClient(api.graphQLClient, api.space.spaceID);
-    this.saves = new SaveQueue(api.graphQLClient);
-    for (const input of SAVE_INPUTS) api.inputEmitter.on(input, this.saveChanges);
-    void this.client.getTrailerPathData().then((stored) => {
-      // A late response must not replace what the user has recorded meanwhile.
-      if (!this.isDirty && this.saveCount === 0) this.loadFrames(stored);
+    const client = new TrailersGraphQLClient(api.graphQLClient, api.space.spaceID);
+    this.trailer = new SpaceField(api.graphQLClient, {
+      read: () => client.getTrailerPathData(),
+      write: (record) => client.setTrailerPathData(record),
     });
+    for (const input of SAVE_INPUTS) api.inputEmitter.on(input, this.saveChanges);
   }
 
   override unmount(): void {
     for (const input of SAVE_INPUTS) this.api.inputEmitter.remove(input, this.saveChanges);
+    this.trailer.close();
     super.unmount();
+  }
+
+  override onEnterFocus(): void {
+    const loading = this.trailer.load((record) => this.loadFrames(parseTrailerRecord(record)));
+    this.setState({ isLoaded: this.trailer.isLoaded });
+    void loading.then(() => this.setState({ isLoaded: true }));
   }
 
   override onExitFocus(): void {
@@ -189,28 +194,22 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
 
   private save(): void {
     if (this.state.numSegments === 0) return;
-    const record = stringifyTrailerRecord(this.paths);
-    const saveNumber = ++this.saveCount;
-    this.isDirty = false;
     this.setState({ saveDisabled: true });
-    this.saves.push(async () => {
-      if (await this.client.setTrailerPathData(record)) {
-        this.api.space.makeRepublishable();
-        return;
-      }
-      this.isDirty = true;
-      if (saveNumber === this.saveCount) this.setState({ saveDisabled: false });
-    });
+    this.trailer.save(
+      stringifyTrailerRecord(this.paths),
+      () => this.api.space.makeRepublishable(),
+      () => this.setState({ saveDisabled: false }),
+    );
   }
 
   private readonly saveChanges = (): void => {
-    if (this.isDirty) this.save();
+    if (this.trailer.isDirty) this.save();
   };
 
   private markChanged(): void {
     // The app then waits for a save before it closes the editor.
-    if (!this.isDirty) this.api.space.makeRepublishable();
-    this.isDirty = true;
+    if (!this.trailer.isDirty) this.api.space.makeRepublishable();
+    this.trailer.isDirty = true;
   }
 
   private startPreview(): void {

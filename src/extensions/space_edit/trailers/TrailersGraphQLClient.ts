@@ -1,7 +1,6 @@
 import type { ApolloClient } from '@apollo/client';
 import { TrailerDocuments } from '../documents';
 import { SpaceGraphQLClient } from '../SpaceGraphQLClient';
-import { parseTrailerRecord, type StoredClip } from './trailerRecord';
 
 /** Reads and writes a space's `trailerPath`. */
 export class TrailersGraphQLClient extends SpaceGraphQLClient {
@@ -9,19 +8,21 @@ export class TrailersGraphQLClient extends SpaceGraphQLClient {
     super('trailers-api', client, spaceID);
   }
 
-  getTrailerPathData(): Promise<StoredClip[] | null> {
-    return this.request('Trailer path load failed', async (client) => {
+  /** Reads the service's value, never a cached one. Rejects on failure. */
+  getTrailerPathData(): Promise<string | null> {
+    return this.read('Trailer path load failed', async (client) => {
       const { data } = await client.query({
         query: TrailerDocuments.SpaceByID,
         variables: { id: this.spaceID },
+        fetchPolicy: 'network-only',
       });
-      return parseTrailerRecord(data?.getSpaceByID?.node?.trailerPath);
+      return data?.getSpaceByID?.node?.trailerPath ?? null;
     });
   }
 
   setTrailerPathData(trailerPath: string) {
     const input = { id: this.spaceID, trailerPath };
-    return this.request('Trailer path save failed', (client) =>
+    return this.write('Trailer path save failed', (client) =>
       client.mutate({ mutation: TrailerDocuments.SpaceUpdate, variables: { input } }),
     );
   }

@@ -4,12 +4,14 @@ import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
 import { ConfirmDialog } from '#/ui/panelKit/dialogs';
 import { KzView } from '#/ui/panelKit/KzView';
+import { LoadingPanel } from '../LoadingPanel';
 import { TimelineView } from './TimelineView';
 import { TrailersButtonsView } from './TrailersButtonsView';
 import type { TrailersExtension } from './TrailersExtension';
 
 export function TrailersUI({ extension }: { extension: TrailersExtension }) {
   const { state } = extension;
+  if (!state.isLoaded) return <LoadingPanel />;
   return (
     <KzView style={[ViewStyles.extension, styles.panel]}>
       <KzView style={styles.ground} />

@@ -1,3 +1,5 @@
+import { log } from '#/runtime';
+
 export interface Point {
   x: number;
   y: number;
@@ -25,10 +27,15 @@ function isPlayable(clip: Partial<Record<keyof StoredClip, unknown>> | null): cl
   );
 }
 
-/** Returns null if the space has no trailer, and skips malformed clips. Throws on invalid JSON. */
-export function parseTrailerRecord(json: string | null | undefined): StoredClip[] | null {
-  const record: unknown = json ? JSON.parse(json) : null;
-  return Array.isArray(record) ? record.filter(isPlayable) : null;
+/** Returns null if the space has no trailer or invalid JSON, and skips malformed clips. */
+export function parseTrailerRecord(json: string | null): StoredClip[] | null {
+  try {
+    const record: unknown = json && JSON.parse(json);
+    return Array.isArray(record) ? record.filter(isPlayable) : null;
+  } catch (error) {
+    log.warn('Malformed space trailer', error);
+    return null;
+  }
 }
 
 /** Leaves out the clips that have fewer than two keyframes. */
