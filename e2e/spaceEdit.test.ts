@@ -79,6 +79,60 @@ test('an atmosphere and a trailer persist, even if a visitor joined first', {
   expect(phone.errors).toEqual([]);
 });
 
+test('what one device has saved stays when another, open since before, changes something else', {
+  timeout,
+}, async ({ phone, service }) => {
+  const other = await phone.openAnother();
+  const [first, second] = [
+    await Viewer.openAsOwner(phone.page, service, { editMode: true }),
+    await Viewer.openAsOwner(other.page, service, { editMode: true }),
+  ];
+  const body = ({ page }: Viewer) => page.getByTestId('spatial-notes-editable-body');
+  const record = async (viewer: Viewer, z: number) => {
+    await viewer.pick('trailers');
+    for (const x of [-2, 2]) {
+      await viewer.setCamera({ x, y: 2, z }, { x: 0, y: 1, z: 0 });
+      await viewer.press('+FRAME');
+    }
+    await viewer.save();
+  };
+  for (const viewer of [first, second]) {
+    await viewer.pick('spatial-notes');
+    const [marker] = await viewer.entities('SpatialNoteComponent');
+    await viewer.tap(marker?.screen ?? { x: 0, y: 0 });
+    await body(viewer).waitFor();
+  }
+  const text = await body(first).inputValue();
+  await body(first).fill(`Mind the step. ${text}`);
+  await first.press('SAVE');
+  await first.page.getByRole('button', { name: 'SAVE' }).waitFor({ state: 'detached' });
+  await first.pick('mesh-crop');
+  await selectCropTop(first);
+  const [, height = 0] = (await lowerCropTop(first, 50)) ?? [];
+  await first.pick('trailers');
+  await first.press('CLEAR');
+  await first.press('Yes');
+  await record(first, 3);
+  await first.page.close();
+
+  await body(second).fill(`${text} Closed on Mondays.`);
+  await second.press('SAVE');
+  await expect.poll(() => body(second).inputValue()).toBe(`Mind the step. ${text} Closed on Mondays.`);
+  await second.pick('mesh-crop');
+  await selectCropTop(second);
+  expect((await lowerCropTop(second, 20))?.[1]).toBeLessThan(height);
+  await record(second, -3);
+  await second.reload();
+  await second.pick('trailers');
+  await second.press('Play');
+  for (const z of [3, -3]) {
+    await expect
+      .poll(() => second.cameraPosition(), { timeout })
+      .toMatchObject({ y: expect.closeTo(2), z: expect.closeTo(z) });
+  }
+  expect((await cropSize(second))?.[1]).toBeLessThan(height);
+});
+
 test('a visitor finds the sample fountain cropped, on its stored ground', { timeout }, async ({
   phone,
   service,

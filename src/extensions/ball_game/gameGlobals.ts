@@ -6,8 +6,6 @@ export const gameGlobals = {
   nextLevelID: 0,
   smoothedLaunchPower: 0,
   cameraLookDown: 0,
-  /** The last inventory read failed, so the service may hold progress that an update would overwrite. */
-  isInventoryUnknown: false,
 };
 
 export function hasLevel(): boolean {

@@ -39,6 +39,15 @@ export function copyPlayerInventory(
   return Object.assign(target, { maxLevel, score, collected: [...collected] });
 }
 
+/** Returns the greater of each value. Progress never shrinks. */
+export const mergeProgress = (a: PlayerInventory, b: PlayerInventory): PlayerInventory => ({
+  maxLevel: Math.max(a.maxLevel, b.maxLevel),
+  score: Math.max(a.score, b.score),
+  collected: Array.from({ length: Math.max(a.collected.length, b.collected.length) }, (_, tier) =>
+    Math.max(a.collected[tier] ?? 0, b.collected[tier] ?? 0),
+  ),
+});
+
 export function clonePlayerInventory(source: PlayerInventory): PlayerInventory {
   return copyPlayerInventory(source, {});
 }

@@ -12,20 +12,29 @@ function respond(status: number, body: unknown) {
   return fetch;
 }
 
-const partial = { status: 'success', data: { player_inventory: { max_level: 3, score: 'x' } } };
+const stored = { max_level: 3, score: 'x', collected: [0, 5] };
 
 test.each([
-  [200, partial, { playerInventory: { maxLevel: 3, score: 0, collected: [0, 0, 0, 0, 0] } }, true],
-  [404, { status: 'error' }, defaultInventory, true],
-  [503, { status: 'error' }, defaultInventory, false],
-  [200, { status: 'success', data: {} }, undefined, true],
-])('inventory response %i %j', async (status, body, inventory, sendsUpdates) => {
+  [
+    200,
+    { status: 'success', data: { player_inventory: stored } },
+    { playerInventory: { maxLevel: 3, score: 0, collected: [0, 5] } },
+    '{"player_inventory":{"max_level":3,"score":20,"collected":[1,5]}}',
+  ],
+  [
+    404,
+    { status: 'error' },
+    defaultInventory,
+    '{"player_inventory":{"max_level":1,"score":20,"collected":[1,0,0,0,0]}}',
+  ],
+  [503, { status: 'error' }, defaultInventory, undefined],
+  [200, { status: 'success', data: {} }, undefined, undefined],
+])('inventory response %i %j, and the update after it', async (status, body, inventory, update) => {
   const fetch = respond(status, body);
   expect(await networkAPI.getInventory()).toEqual(inventory);
   expect(fetch.mock.calls[0]?.[0]).toMatch(/inventory\?channel_id=a%20b&user_id=7$/);
   await networkAPI.updateInventory({ playerInventory: { maxLevel: 1, score: 20, collected: [1] } });
-  const json = '{"player_inventory":{"max_level":1,"score":20,"collected":[1]}}';
-  expect(fetch.mock.calls[1]?.[1]?.body).toBe(sendsUpdates ? json : undefined);
+  expect(fetch.mock.calls[2]?.[1]?.body).toBe(update);
 });
 
 test('a configuration is completed from the defaults, and only editors get its debug settings', async () => {

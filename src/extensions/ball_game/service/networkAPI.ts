@@ -1,9 +1,8 @@
 import { settings } from '#/core/config/settings';
 import { isRecord } from '#/core/isRecord';
-import { gameGlobals } from '../gameGlobals';
 import { gameLog } from '../gameLog';
 import { defaultConfig, type GameConfig, readConfig } from './gameConfig';
-import { defaultInventory, type Inventory, readPlayerInventory } from './inventory';
+import { defaultInventory, type Inventory, mergeProgress, readPlayerInventory } from './inventory';
 import { jsonToCamelObjectKeysOnly, objectToSnakeJSONKeysOnly } from './keyCase';
 import { getChannelID, getUserID } from './pageIDs';
 
@@ -26,16 +25,8 @@ export const networkAPI = {
 
   /** Resolves to undefined if the response is not JSON, or reports success without an inventory. */
   async getInventory(): Promise<Inventory | undefined> {
-    const url = playerUrl('inventory');
-    if (!url) return defaultInventory;
-    const response = await get(url);
-    gameGlobals.isInventoryUnknown = !response || response.status >= 500;
-    if (!response || gameGlobals.isInventoryUnknown) return defaultInventory;
-    const body = parse(response.body);
-    if (!body) return undefined;
-    if (body.status !== 'success') return defaultInventory;
-    const inventory = isRecord(body.data) ? body.data.playerInventory : undefined;
-    return isRecord(inventory) ? { playerInventory: readPlayerInventory(inventory) } : undefined;
+    const inventory = await readInventory();
+    return inventory === null ? defaultInventory : inventory;
   },
 
   /** Asks the service to share the player's progress. Does not wait for the response. */
@@ -43,15 +34,34 @@ export const networkAPI = {
     post('send-inventory');
   },
 
-  /** Stores the player's progress, unless the stored one could not be read. Does not wait for the response. */
-  async updateInventory(inventory: Inventory): Promise<void> {
-    if (gameGlobals.isInventoryUnknown) return;
+  /**
+   * Stores the player's progress, which may be further on another device. If that cannot be read, nothing is stored
+   * until the next update. Does not wait for the response.
+   */
+  async updateInventory({ playerInventory }: Inventory): Promise<void> {
+    const stored = await readInventory();
+    if (!stored) return;
     post('update-inventory', {
       headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
-      body: objectToSnakeJSONKeysOnly(inventory),
+      body: objectToSnakeJSONKeysOnly({
+        playerInventory: mergeProgress(stored.playerInventory, playerInventory),
+      }),
     });
   },
 };
+
+/** Resolves to null if the service fails, and to undefined if its response cannot be read. */
+async function readInventory(): Promise<Inventory | null | undefined> {
+  const url = playerUrl('inventory');
+  if (!url) return defaultInventory;
+  const response = await get(url);
+  if (!response || response.status >= 500) return null;
+  const body = parse(response.body);
+  if (!body) return undefined;
+  if (body.status !== 'success') return defaultInventory;
+  const inventory = isRecord(body.data) ? body.data.playerInventory : undefined;
+  return isRecord(inventory) ? { playerInventory: readPlayerInventory(inventory) } : undefined;
+}
 
 function playerUrl(route: string): string | null {
   const channel = getChannelID();
