@@ -89,7 +89,6 @@ test('what one device has saved stays when another, open since before, changes s
   ];
   const body = ({ page }: Viewer) => page.getByTestId('spatial-notes-editable-body');
   const record = async (viewer: Viewer, z: number) => {
-    await viewer.pick('trailers');
     for (const x of [-2, 2]) {
       await viewer.setCamera({ x, y: 2, z }, { x: 0, y: 1, z: 0 });
       await viewer.press('+FRAME');
@@ -98,8 +97,8 @@ test('what one device has saved stays when another, open since before, changes s
   };
   for (const viewer of [first, second]) {
     await viewer.pick('spatial-notes');
-    const [marker] = await viewer.entities('SpatialNoteComponent');
-    await viewer.tap(marker?.screen ?? { x: 0, y: 0 });
+    const markers = await viewer.entities('SpatialNoteComponent');
+    await viewer.tap(markers.find(({ name }) => name === 'Note - The fountain')?.screen ?? { x: 0, y: 0 });
     await body(viewer).waitFor();
   }
   const text = await body(first).inputValue();
@@ -121,6 +120,7 @@ test('what one device has saved stays when another, open since before, changes s
   await second.pick('mesh-crop');
   await selectCropTop(second);
   expect((await lowerCropTop(second, 20))?.[1]).toBeLessThan(height);
+  await second.pick('trailers');
   await record(second, -3);
   await second.reload();
   await second.pick('trailers');
