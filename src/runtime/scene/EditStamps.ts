@@ -102,13 +102,14 @@ export class EditStamps {
 
   /**
    * Records a change that every device makes by itself, like detaching the children of a deleted entity. It is newer than
-   * the last write, so that a merge passes it on, but older than any other.
+   * the last write, so that a merge passes it on, but older than any other. Returns false if there is no recorded write.
    */
-  recordConsequence(id: EntityID, field: string): void {
+  recordConsequence(id: EntityID, field: string): boolean {
     const stamp = this.get(id, field) + 1;
-    if (stamp === 1) return;
+    if (stamp === 1) return false;
     this.set(id, field, stamp);
     this.consequences.push({ id, field, stamp });
+    return true;
   }
 
   /** Returns the consequences since the last call. Their new stamps decide which device's result counts. */

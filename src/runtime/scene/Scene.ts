@@ -363,8 +363,10 @@ export class Scene {
         if (removeChildEntities) {
           this.remove(child.entity(), true, isShared);
         } else {
-          transform.removeChild(child);
-          this._stamps.recordConsequence(child.entity().id(), child.className);
+          const isRecorded = this._stamps.recordConsequence(child.entity().id(), child.className);
+          // As an edit of this device it would win over those that others have made meanwhile.
+          if (isRecorded && !isShared) child._changeHere(() => transform.removeChild(child));
+          else transform.removeChild(child);
           if (isShared) child._localChanges |= LocalChanges.AsOwner;
         }
       });

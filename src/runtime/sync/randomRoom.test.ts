@@ -5,11 +5,12 @@ import type { Socket, Sockets } from '#/platform/sockets/types';
 import { MaterialComponent } from '../render/MaterialComponent';
 import { OutlineComponent } from '../render/renderComponents';
 import type { Entity } from '../scene/Entity';
-import { TransformComponent } from '../scene/TransformComponent';
+import type { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { EditHistory } from './testing/EditHistory';
 import { type Participant, readStoredScene, snapshotOf } from './testing/Participant';
 import { simulateRoom } from './testing/simulatedRoom';
+import { type ArSession, startArSession } from './testing/startArSession';
 
 /** `ROOM_SEEDS=20` runs more than usual; `ROOM_FIRST_SEED` sets the first seed. */
 const SEEDS = Number(process.env.ROOM_SEEDS ?? 8);
@@ -95,23 +96,33 @@ class Edits {
   readonly saved = new Set<string>();
   readonly history = new EditHistory();
 
-  make(editor: Participant): void {
+  make(editor: Participant, arSession: ArSession): void {
     this.count++;
     const placed = [...editor.scene._entities.values()].filter((entity) => entity.name().startsWith('thing'));
     const entity = placed.at(-1 - randomInt(random() < 0.8 ? CONTESTED : placed.length));
     const roll = random();
-    if (!entity || roll < 0.08) this.add(editor);
+    if (!entity || roll < 0.08) this.add(editor, arSession);
     else if (roll < 0.14) this.remove(editor, entity);
     else if (roll < 0.55) this.move(editor, entity);
     else if (roll < 0.6) this.attachTo(editor, entity, placed[randomInt(placed.length)]);
-    else if (roll < 0.95) this.changeMaterial(editor.take(entity.id()));
+    else if (roll < 0.93) this.changeMaterial(editor.take(entity.id()));
+    else if (roll < 0.95) this.track(arSession);
     else if (!entity.has(OutlineComponent)) outline(entity);
   }
 
-  private add(editor: Participant): void {
+  /** Objects that were placed in AR move with the coordinate system. */
+  track(arSession: ArSession): void {
+    arSession.track(this.nextPosition());
+    const system = arSession.system();
+    if (system) this.history.recordPose(system);
+  }
+
+  private add(editor: Participant, arSession: ArSession): void {
     const name = `thing ${this.count}`;
     this.added.add(name);
     const entity = editor.place(name).attachSynced(randomMaterial());
+    this.history.recordMaterial(entity);
+    if (random() < 0.5) entity.transform().setParentID(arSession.system()?.id() ?? null);
     this.setPosition(entity);
   }
 
@@ -133,8 +144,12 @@ class Edits {
   }
 
   private setPosition(entity: Entity): void {
-    entity.transform().setPosition(new Vector3(random(), this.count, 0));
-    this.history.record(entity);
+    entity.transform().setPosition(this.nextPosition());
+    this.history.recordPose(entity);
+  }
+
+  private nextPosition(): Vector3 {
+    return new Vector3(random(), this.count + 1, 0);
   }
 
   private attachTo(editor: Participant, entity: Entity, parent?: Entity): void {
@@ -150,6 +165,7 @@ class Edits {
     if (roll < 0.4) material?.setState({ baseColor: this.count });
     else material?.detach();
     if (roll > 0.6) entity.attachSynced(randomMaterial());
+    this.history.recordMaterial(entity);
   }
 }
 
@@ -178,6 +194,7 @@ function outline(entity: Entity): void {
 interface Slot {
   isEditor: boolean;
   participant: Participant | null;
+  arSession?: ArSession;
   avatar?: Entity;
   /** Joining or leaving. */
   isBusy: boolean;
@@ -275,8 +292,8 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       if (slot.isEditor) participant.synchronizer.allowCheckpoints();
       slot.participant = participant;
       slot.avatar = participant.place('avatar', PersistenceType.Actor);
-      if (!slot.isEditor)
-        participant.scene._createLocalCoordinateSystem('phone').attachSynced(new TransformComponent());
+      slot.arSession = startArSession(participant, `device ${random()}`);
+      edits.track(slot.arSession);
     };
     const leave = async (slot: Slot) => {
       const { participant } = slot;
@@ -304,11 +321,11 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       vi.advanceTimersByTime(FRAME_MS);
       network.tick();
       for (const slot of slots) {
-        const { participant, avatar, isEditor } = slot;
+        const { participant, arSession, avatar, isEditor } = slot;
         slot.offline--;
         // Devices skip frames, and input arrives both before and after the fixed step.
-        if (!participant || slot.stalled-- > 0 || random() < 0.1) continue;
-        const edit = () => isEditing && isEditor && random() < 0.2 && edits.make(participant);
+        if (!participant || !arSession || slot.stalled-- > 0 || random() < 0.1) continue;
+        const edit = () => isEditing && isEditor && random() < 0.2 && edits.make(participant, arSession);
         edit();
         participant.simulator.fixedUpdate();
         edit();
@@ -335,22 +352,28 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
     // No save is forced: the periodic one has to update the checkpoint.
     const participants = slots.map(({ participant }) => participant as Participant);
     const isPlaced = (entity: Entity) => entity.name().startsWith('thing');
+    const isPresence = (entity: Entity) =>
+      entity.name() === 'avatar' || slots.some(({ arSession }) => arSession?.system()?.id() === entity.id());
     const mustExist = LOSES_UNSAVED.includes(fate) ? edits.saved : edits.added;
     const check = async () => {
       const [first, ...others] = participants as [Participant, ...Participant[]];
-      const compared = LOSES_PRESENCE.includes(fate) ? isPlaced : undefined;
       for (const other of others)
-        expect(snapshotOf(other.scene, compared)).toEqual(snapshotOf(first.scene, compared));
+        expect(snapshotOf(other.scene, isPlaced)).toEqual(snapshotOf(first.scene, isPlaced));
       const stored = await readStoredScene(live.storeOf('editor'), live.room);
-      const isPersistent = (entity: Entity) => entity.persistence() === PersistenceType.Scene;
-      expect(snapshotOf(stored, isPersistent)).toEqual(snapshotOf(first.scene, isPlaced));
-      const presence = first.names().filter((name) => !name.startsWith('thing'));
-      if (!compared) expect(presence).toEqual(['Local Coordinate System', ...slots.map(() => 'avatar')]);
+      expect(snapshotOf(stored, isPlaced)).toEqual(snapshotOf(first.scene, isPlaced));
+      if (!LOSES_PRESENCE.includes(fate)) {
+        for (const { scene } of participants) {
+          const presence = snapshotOf(scene, isPresence);
+          expect(Object.keys(presence)).toHaveLength(2 * slots.length);
+          expect(presence).toEqual(snapshotOf(first.scene, isPresence));
+        }
+      }
 
       const names = new Set(placedNames(first));
       expect([...mustExist].filter((name) => !names.has(name) && !edits.deleted.has(name))).toEqual([]);
-      expect(edits.history.findMisplaced(first.scene)).toEqual([]);
-      if (mustExist === edits.added) expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
+      if (mustExist === edits.saved) return;
+      expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
+      expect(edits.history.findFaults(first.scene)).toEqual([]);
     };
     for (let i = 0; ; i++) {
       for (let j = 0; j < 500; j++) await frame(false);

@@ -1,58 +1,87 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Vector3 } from 'three';
+import { MaterialComponent } from '../../render/MaterialComponent';
 import type { Entity } from '../../scene/Entity';
 import type { Scene } from '../../scene/Scene';
 import type { EntityID } from '../../scene/types';
 
 interface Pose {
+  time: number;
   parent: EntityID | null;
   position: Vector3;
 }
 
-/** How many edits of an entity may be in flight at the same time. */
-const LATEST = 20;
+interface Material {
+  time: number;
+  /** Null after the material was detached. */
+  state: object | null;
+}
+
+/** Of two edits made within this time on different devices, either may win. */
+const TIE_MS = 100;
+/** How many poses are kept of each entity: a device may have seen any of them last when it deletes the entity. */
+const KEPT = 20;
 
 const isEqual = (a: Vector3, b: Vector3) => a.distanceTo(b) < 1e-6;
 
+/** The newest edits, any of which may have won. */
+const latestOf = <T extends { time: number }>(edits: readonly T[]) =>
+  edits.filter(({ time }) => time >= (edits[0]?.time ?? 0) - TIE_MS);
+
 /**
- * Knows from the edits alone where the entities may stand after them. Each edit has to give its entity a new position with
- * a positive y, and neither a rotation nor a scale.
+ * Knows from the edits alone what the scene has to look like after them. Each one that moves an entity has to give it a
+ * new position with a positive y, and neither a rotation nor a scale.
  */
 export class EditHistory {
-  /** Each entity's latest poses, newest first. */
+  // Newest first.
   private readonly poses = new Map<EntityID, Pose[]>();
+  private readonly materials = new Map<EntityID, Material[]>();
 
-  /** Call after each edit, with the editor's instance of the entity. */
-  record(entity: Entity): void {
+  /** Call after moving an entity, with the editor's instance of it. */
+  recordPose(entity: Entity): void {
     const { parent, transform } = entity.transform().state();
-    const pose = { parent, position: transform.position.clone() };
-    this.poses.set(entity.id(), [pose, ...this.posesOf(entity.id())].slice(0, LATEST));
+    const pose = { time: Date.now(), parent, position: transform.position.clone() };
+    this.poses.set(entity.id(), [pose, ...this.posesOf(entity.id())].slice(0, KEPT));
   }
 
-  /** Describes the entities that stand where nobody has put them, or whose parents are missing. */
-  findMisplaced(scene: Scene): string[] {
-    const misplaced: string[] = [];
-    for (const id of this.poses.keys()) {
+  recordMaterial(entity: Entity): void {
+    const state = entity.tryGet(MaterialComponent)?.state();
+    const material = { time: Date.now(), state: state ? { ...state } : null };
+    this.materials.set(entity.id(), [material, ...latestOf(this.materials.get(entity.id()) ?? [])]);
+  }
+
+  /** Describes the entities that are not as the latest edits have left them. */
+  findFaults(scene: Scene): string[] {
+    const faults: string[] = [];
+    for (const [id, poses] of this.poses) {
       const entity = scene.tryGetEntityByID(id);
       if (!entity) continue;
       const { parent, transform } = entity.transform().state();
-      const { position } = transform;
       const isPlaced =
         parent === null
-          ? this.mayHaveStoodAt(id, position)
+          ? this.mayStandAt(latestOf(poses), transform.position)
           : scene.tryGetEntityByID(parent) !== null &&
-            this.posesOf(id).some((pose) => pose.parent === parent && isEqual(pose.position, position));
-      if (!isPlaced) misplaced.push(`${entity.name()} at ${position.toArray()} in ${parent}`);
+            latestOf(poses).some(
+              (pose) => pose.parent === parent && isEqual(pose.position, transform.position),
+            );
+      if (!isPlaced) faults.push(`${entity.name()} is at ${transform.position.toArray()} in ${parent}`);
     }
-    return misplaced;
+    for (const [id, materials] of this.materials) {
+      const entity = scene.tryGetEntityByID(id);
+      const state = entity?.tryGet(MaterialComponent)?.state() ?? null;
+      if (entity && !latestOf(materials).some((material) => isDeepStrictEqual(material.state, state)))
+        faults.push(`${entity.name()} has the material ${JSON.stringify(state)}`);
+    }
+    return faults;
   }
 
-  /** Whether the entity may have stood there in the world, and so have stayed there when its parent was deleted. */
-  private mayHaveStoodAt(id: EntityID, position: Vector3): boolean {
-    return this.posesOf(id).some((pose) => {
+  /** Whether an entity with one of these poses may stand there in the world. Its parent may have been deleted since. */
+  private mayStandAt(poses: readonly Pose[], position: Vector3): boolean {
+    return poses.some((pose) => {
       const rest = position.clone().sub(pose.position);
       return pose.parent === null
         ? isEqual(pose.position, position)
-        : rest.y > 0 && this.mayHaveStoodAt(pose.parent, rest);
+        : rest.y > 0 && this.mayStandAt(this.posesOf(pose.parent), rest);
     });
   }
 
