@@ -1,3 +1,4 @@
+import { listenToEvents } from '../events/listenToEvents';
 import { vendorCalls } from '../vendors/vendorCalls';
 import { showBanner } from './banner';
 import type { Push } from './types';
@@ -26,19 +27,19 @@ function show({ title, body }: Message, onTap: () => void): void {
 
 export const push: Push = {
   listen({ url }, onOpened) {
-    const events = new EventSource(url);
-    events.onmessage = ({ data }) => {
-      const message: Message = JSON.parse(data);
-      show(message, () =>
-        onOpened({
-          deepLink: message.data?.['pinpoint.deeplink'],
-          tapped: true,
-          foreground: true,
-          finish() {},
-        }),
-      );
-    };
-    return () => events.close();
+    return listenToEvents(url, {
+      onData(json) {
+        const message: Message = JSON.parse(json);
+        show(message, () =>
+          onOpened({
+            deepLink: message.data?.['pinpoint.deeplink'],
+            tapped: true,
+            foreground: true,
+            finish() {},
+          }),
+        );
+      },
+    });
   },
   register: async (application) => logCall('register', application),
 };

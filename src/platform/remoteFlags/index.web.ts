@@ -1,3 +1,4 @@
+import { listenToEvents } from '../events/listenToEvents';
 import { createRemoteFlags } from './createRemoteFlags';
 import { FlagStore } from './FlagStore';
 
@@ -5,24 +6,20 @@ const flagStore = new FlagStore();
 
 /** Connects only while the page is visible: browsers limit connections per origin. */
 function listen(url: string, onValues: () => void, onUnavailable: () => void): void {
-  let events: EventSource | undefined;
+  let stop: (() => void) | undefined;
   const syncConnection = () => {
     if (document.hidden) {
-      events?.close();
-      events = undefined;
+      stop?.();
+      stop = undefined;
       return;
     }
-    if (events) return;
-    const opened = new EventSource(`${url}/events`);
-    events = opened;
-    opened.onmessage = ({ data }) => {
-      flagStore.setAll(JSON.parse(data));
-      onValues();
-    };
-    // The browser reconnects automatically; it gives up when there is no flag service.
-    opened.onerror = () => {
-      if (opened.readyState === EventSource.CLOSED) onUnavailable();
-    };
+    stop ??= listenToEvents(`${url}/events`, {
+      onData(json) {
+        flagStore.setAll(JSON.parse(json));
+        onValues();
+      },
+      onUnavailable,
+    });
   };
   document.addEventListener('visibilitychange', syncConnection);
   syncConnection();
