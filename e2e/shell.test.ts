@@ -55,10 +55,10 @@ test('a link opens its space, after sign-in if needed', async ({ phone: { page }
   await page.reload();
   await user.waitFor('screen_SPACE_FEED');
   await openLink(page, link);
-  await user.waitFor('screen_SINGLETON_SPACE_FEED');
-  await page.keyboard.press('Escape');
-  await user.waitFor('screen_SPACE_FEED');
   const [feed, space] = ['screen_SPACE_FEED', 'screen_SINGLETON_SPACE_FEED'];
+  // After a change of tabs, a page may render no frame for a while.
+  await expect.poll(() => screensOf(page)).toEqual([feed, space]);
+  await page.keyboard.press('Escape');
   await expect.poll(() => screensOf(page)).toEqual([feed, space, feed]);
 
   // When a link starts the app, no other screen flashes first.

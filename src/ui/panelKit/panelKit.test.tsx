@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, createEvent, fireEvent, render, screen } from '@testing-library/react';
 import { StyleSheet, View } from 'react-native';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { imagePicker } from '#/platform/imagePicker';
@@ -61,6 +61,17 @@ describe('a button that may be dragged into the scene', () => {
       Array.isArray(entry) ? entry.map((part) => Math.round(part * 10) / 10 + 0) : entry,
     );
     expect(rounded).toEqual(expected);
+  });
+
+  test.each([true, false])('prevents the click after a touch, if that is possible (%s)', (cancelable) => {
+    render(<ButtonWrapper />);
+    const button = screen.getByRole('button');
+    const touches = [{ identifier: 0, target: button, pageX: 120, pageY: 120 }];
+    fireEvent.touchStart(button, { touches, changedTouches: touches });
+    const end = createEvent.touchEnd(button, { touches: [], changedTouches: touches, cancelable });
+    const preventDefault = vi.spyOn(end, 'preventDefault');
+    fireEvent(button, end);
+    expect(preventDefault).toHaveBeenCalledTimes(cancelable ? 1 : 0);
   });
 
   test('can be pressed by keyboard, and ignores the synthetic click after a touch', () => {
