@@ -142,7 +142,6 @@ export class User {
     return this.page.getByTestId(`${feed}_space_feed_space_name_${index}`).innerText();
   }
 
-  /** From the next page load on, the camera shows a sample place, and a few frames make a capture. */
   /** Sends a push notification that leads to the profile of the sender, and waits until the app has received it. */
   async receivePush(title: string, username: string): Promise<void> {
     const response = await this.page.request.get('/inbox/state');
@@ -156,6 +155,7 @@ export class User {
     await expect.poll(push).toBe(1);
   }
 
+  /** From the next page load on, the camera shows a sample place, and a few frames make a capture. */
   async simulateCamera(): Promise<void> {
     await this.page.addInitScript(() => {
       localStorage.setItem('plenoro/ar.camera', 'off');

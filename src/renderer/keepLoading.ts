@@ -1,6 +1,10 @@
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 30_000;
 
+/** The time in milliseconds before the next attempt, after a number of failures in a row. */
+export const pauseAfter = (failures: number) =>
+  Math.min(FIRST_PAUSE_MS * 2 ** (failures - 1), LONGEST_PAUSE_MS);
+
 /** Client errors that can pass: an expired token, a slow request, too many of them. */
 const PASSING_STATUSES = new Set([401, 403, 408, 425, 429]);
 
@@ -31,7 +35,7 @@ export function keepLoading<T>(
   load: () => Promise<T>,
   { onLoaded, onFailed, discard, isFinal = isFinalFailure }: Callbacks<T>,
 ): () => void {
-  let pauseMs = FIRST_PAUSE_MS;
+  let failures = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isCancelled = false;
 
@@ -45,8 +49,7 @@ export function keepLoading<T>(
       const isOver = isFinal(error);
       if (isOver) cancel();
       else {
-        timer = setTimeout(attempt, pauseMs);
-        pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS);
+        timer = setTimeout(attempt, pauseAfter(++failures));
       }
       onFailed?.(error, isOver);
       return;
@@ -59,7 +62,7 @@ export function keepLoading<T>(
     onLoaded(value);
   };
   const onOnline = () => {
-    pauseMs = FIRST_PAUSE_MS;
+    failures = 0;
     if (timer === undefined) return;
     clearTimeout(timer);
     void attempt();

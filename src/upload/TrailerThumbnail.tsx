@@ -1,9 +1,10 @@
-import { Image, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { getThumbnailUrlFromTrailerID } from '#/data/spaces/spaceHelpers';
+import { RemoteImage } from '#/ui/RemoteImage';
 
 /** Fills its parent with the first frame of a trailer. */
 export function TrailerThumbnail({ playbackID }: { playbackID?: string | null }) {
   if (!playbackID) return null;
   const uri = getThumbnailUrlFromTrailerID(playbackID);
-  return <Image source={{ uri }} resizeMode="cover" style={StyleSheet.absoluteFill} />;
+  return <RemoteImage uri={uri} resizeMode="cover" style={StyleSheet.absoluteFill} />;
 }

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, Image, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
 import { maps } from '#/platform/map';
 import type { Snapshot } from '#/platform/map/types';
+import { keepLoading } from '#/renderer/keepLoading';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
@@ -54,8 +55,8 @@ export function MapboxSnapshotImage(props: MapboxSnapshotImageProps) {
   useEffect(() => {
     const { coordinates, zoom, width, height } = first;
     if (snapshot || !coordinates || !width || !height) return;
-    maps
-      .snapshot({
+    const take = () =>
+      maps.snapshot({
         styleUrl: MapConstants.STYLE_URL,
         center: [coordinates.longitude ?? 0, coordinates.latitude ?? 0],
         width,
@@ -63,17 +64,17 @@ export function MapboxSnapshotImage(props: MapboxSnapshotImageProps) {
         zoom,
         pitch: 30,
         bearing: 0,
-      })
-      .then(
-        (taken) => {
-          snapshotCache.set(keyOf(first), taken);
-          setSnapshot(taken);
-        },
-        (error) => {
-          log.warn('Failed to take a map snapshot', error);
-          setFailed(true);
-        },
-      );
+      });
+    return keepLoading(take, {
+      onLoaded(taken) {
+        snapshotCache.set(keyOf(first), taken);
+        setSnapshot(taken);
+      },
+      onFailed(error) {
+        log.warn('Failed to take a map snapshot', error);
+        setFailed(true);
+      },
+    });
   }, [first, snapshot]);
 
   if (!coordinates) return null;

@@ -1,8 +1,9 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { getThumbnailUrlFromTrailerID } from '#/data/spaces/spaceHelpers';
 import type { SpacesPreview } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { AssetURLs } from '../text/frameInfos';
 import { getNumberTextShort } from '../text/spaceText';
 import { ResultRow } from './ResultRow';
@@ -26,7 +27,7 @@ export function CollectionRow({ icon, name, spaces, onPress }: Props) {
       onPress={onPress}
       image={
         <View>
-          <Image source={{ uri }} style={styles.thumbnail} />
+          <RemoteImage uri={uri} style={styles.thumbnail} />
           <View style={styles.badge}>
             <Icon name={icon} size={12} color={Colors.White} />
           </View>

@@ -1,11 +1,12 @@
 import { memo, type ReactNode } from 'react';
-import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { secureImageUrl } from '#/core/config/secureImageUrl';
 import { getThumbnailUrlFromTrailerID } from '#/data/spaces/spaceHelpers';
 import type { Notification } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { getTimeDiff } from '#/ui/timeDiff';
 import { describeNotification, type RowImage } from './describeNotification';
 
@@ -37,11 +38,7 @@ function renderImage(
 ): ReactNode {
   const button = (uri: string, label: string, borderRadius: number, onPress: () => void) => (
     <Touchable testID={testID} label={label} onPress={onPress}>
-      <Image
-        source={{ uri: secureImageUrl(uri) }}
-        resizeMode="cover"
-        style={[styles.image, { borderRadius }]}
-      />
+      <RemoteImage uri={secureImageUrl(uri)} resizeMode="cover" style={[styles.image, { borderRadius }]} />
     </Touchable>
   );
   if (image?.kind === 'space' && image.space?.trailerPlaybackID) {

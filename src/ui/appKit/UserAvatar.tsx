@@ -35,7 +35,8 @@ export function UserAvatar({
   style = {},
   testID,
 }: UserAvatarProps) {
-  const { failed, onError } = useImageFailure();
+  const uri = profileUrl ? secureImageUrl(profileUrl) : undefined;
+  const { failed, onError } = useImageFailure(uri);
   const avatarStyle = [!disableDefault && styles.circle, style];
   const avatar = loading ? (
     <Animated.View style={avatarStyle}>
@@ -44,7 +45,7 @@ export function UserAvatar({
   ) : (
     <Animated.Image
       accessibilityLabel="Profile picture"
-      source={profileUrl && !failed ? { uri: secureImageUrl(profileUrl) } : defaultProfile}
+      source={uri && !failed ? { uri } : defaultProfile}
       resizeMode="cover"
       onError={onError}
       style={avatarStyle as never}

@@ -1,4 +1,4 @@
-import { fireEvent, screen as page, render } from '@testing-library/react';
+import { act, fireEvent, screen as page, render } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { StyleSheet, type TextStyle } from 'react-native';
 import { expect, test, vi } from 'vitest';
@@ -118,21 +118,27 @@ test.each([
   expect(field.value).toBe(shown);
 });
 
-test('an avatar loads over HTTPS, and keeps the default image after a load error', () => {
-  const sources: string[] = [];
+test('an avatar loads over HTTPS, and shows its image after a failed download', async () => {
+  vi.useFakeTimers();
+  let isConnected = false;
   vi.stubGlobal(
     'Image',
     class {
       onerror?: () => void;
+      onload?: (event: object) => void;
       set src(source: string) {
-        sources.push(source);
-        this.onerror?.();
+        const isLoading = isConnected && source === 'https://one.example/http:.png';
+        setTimeout(() => (isLoading ? this.onload?.({}) : this.onerror?.()));
       }
     },
   );
-  const view = render(<UserAvatar profileUrl="http://one.example/http:.png" />);
-  view.rerender(<UserAvatar profileUrl="https://two.example/a.png" />);
+  const { container } = render(<UserAvatar profileUrl="http://one.example/http:.png" />);
+  const isShown = () => container.innerHTML.includes('one.example');
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect(isShown()).toBe(false);
+  isConnected = true;
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  expect(isShown()).toBe(true);
   vi.unstubAllGlobals();
-  expect(sources[0]).toBe('https://one.example/http:.png');
-  expect(sources.join()).not.toContain('two.example');
+  vi.useRealTimers();
 });

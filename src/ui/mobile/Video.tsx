@@ -1,11 +1,12 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { ActivityIndicator, Image, type ImageResizeMode, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, type ImageResizeMode, StyleSheet, View } from 'react-native';
 import { appState } from '#/platform/appState';
 import { device } from '#/platform/device';
 import { network } from '#/platform/network';
 import { video } from '#/platform/video';
 import type { PlayerHandle, PlayerProps } from '#/platform/video/types';
-import { useImageFailure } from '../useImageFailure';
+import { pauseAfter } from '#/renderer/keepLoading';
+import { RemoteImage } from '../RemoteImage';
 import { getCachedVideoUri as getCachedCopy } from './getCachedVideoUri';
 import { getPosterUrl, getStreamUrl } from './streams';
 
@@ -44,6 +45,27 @@ function RevealedPlayer({ onReadyForDisplay, style, ...other }: PlayerProps) {
   );
 }
 
+/** Restarts a player that has failed: after growing pauses, or once the connection returns. */
+function useRestarts() {
+  const [failures, setFailures] = useState(0);
+  const [restarts, setRestarts] = useState(0);
+  useEffect(() => {
+    if (!failures) return;
+    const restart = () => {
+      stop();
+      setRestarts((count) => count + 1);
+    };
+    const timer = setTimeout(restart, pauseAfter(failures));
+    const unsubscribe = network.onChange((connected) => connected && restart());
+    const stop = () => {
+      clearTimeout(timer);
+      unsubscribe();
+    };
+    return stop;
+  }, [failures]);
+  return { restarts, countFailure: () => setFailures((count) => count + 1), reset: () => setFailures(0) };
+}
+
 export function Video({
   ref,
   muxId,
@@ -57,6 +79,8 @@ export function Video({
   showPosterLoadingIndicator,
   mountVideo,
   loop = false,
+  onLoad,
+  onError,
   onEnd,
   style,
   ...other
@@ -65,7 +89,6 @@ export function Video({
   const [cachedVideoUri, setCachedVideoUri] = useState('');
   const [state, setState] = useState(appState.current);
   const [isConnected, setConnected] = useState<boolean>();
-  const posterImage = useImageFailure();
   const isActive = state === 'active';
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the source is fixed on mount
@@ -95,12 +118,21 @@ export function Video({
   const fileUri = performPrefetch ? cachedVideoUri : (localSource ?? source)?.uri;
   const uri = muxId ? getStreamUrl(muxId) : fileUri;
   const posterUri = muxId ? getPosterUrl(muxId) : poster;
+  const { restarts, countFailure, reset } = useRestarts();
   const isPlayable = Boolean(mountVideo && uri && (isConnected !== false || localSource));
   const playerProps: PlayerProps = {
     ...other,
     ref: player,
     source: { uri: uri ?? '' },
     style: StyleSheet.absoluteFill,
+    onLoad(loaded) {
+      reset();
+      onLoad?.(loaded);
+    },
+    onError(error) {
+      countFailure();
+      onError?.(error);
+    },
     onEnd: () => {
       if (loop) player.current?.seek(0);
       onEnd?.();
@@ -110,14 +142,7 @@ export function Video({
     <View style={style}>
       {!hidePoster && !!posterUri && (
         <View style={[StyleSheet.absoluteFill, styles.centered]}>
-          {!posterImage.failed && (
-            <Image
-              source={{ uri: posterUri }}
-              resizeMode={posterResizeMode}
-              onError={posterImage.onError}
-              style={StyleSheet.absoluteFill}
-            />
-          )}
+          <RemoteImage uri={posterUri} resizeMode={posterResizeMode} style={StyleSheet.absoluteFill} />
           {showPosterLoadingIndicator && (
             <ActivityIndicator aria-label="Loading" size="large" color="white" />
           )}
@@ -125,9 +150,9 @@ export function Video({
       )}
       {isPlayable &&
         (device.os === 'ios' ? (
-          isActive && <video.Player {...playerProps} />
+          isActive && <video.Player key={restarts} {...playerProps} />
         ) : (
-          <RevealedPlayer {...playerProps} paused={!isActive || Boolean(other.paused)} />
+          <RevealedPlayer key={restarts} {...playerProps} paused={!isActive || Boolean(other.paused)} />
         ))}
     </View>
   );

@@ -119,6 +119,25 @@ test('appears on the first frame, pauses with the app, loops, and removes its li
   expect(unsubscribe).toHaveBeenCalledTimes(2);
 });
 
+test('a player that fails starts again after growing pauses, or once the connection returns', async () => {
+  const { listeners } = await play({ muxId: 'm' });
+  vi.useFakeTimers();
+  const restart = async (after: () => unknown) => {
+    const failed = screen.getByTestId('player');
+    act(() => player?.onError?.(new Error('Status 503')));
+    await act(after);
+    return screen.getByTestId('player') !== failed;
+  };
+  const wait = (ms: number) => () => vi.advanceTimersByTimeAsync(ms);
+  expect(await restart(wait(1000))).toBe(true);
+  expect(await restart(wait(1999))).toBe(false);
+  await act(wait(1));
+  expect(await restart(() => listeners.network(true))).toBe(true);
+  act(() => player?.onLoad?.({ duration: 1 }));
+  expect(await restart(wait(1000))).toBe(true);
+  vi.useRealTimers();
+});
+
 test('a view that unmounts before the first response never subscribes', async () => {
   let resolveRequest = (_: string) => {};
   const prefetch = new Promise<string>((resolve) => {
