@@ -1,5 +1,5 @@
 import { NetworkStatus, type WatchQueryFetchPolicy } from '@apollo/client';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { LoggedInUser } from '#/app/contexts/LoggedInContext';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import type { Analytics } from '#/core/types/Analytics';
@@ -39,6 +39,14 @@ function useFeedSource(kind: FeedKind, options: SourceOptions) {
   if (isWanted && !wasWanted) setWasWanted(true);
   const query = useCuratedFeed({ variables: FEED_VARIABLES[kind], fetchPolicy, skip: !wasWanted });
   const refetching = query.networkStatus === NetworkStatus.refetch;
+  const isOpen = kind === selectedFeed;
+  const reloadIfEmpty = useStableCallback(() => {
+    if (!query.loading && query.spaces.length === 0) query.refetch();
+  });
+  useEffect(() => {
+    // A followed user may have published their first space meanwhile.
+    if (isOpen) reloadIfEmpty();
+  }, [isOpen, reloadIfEmpty]);
   const spaces = useMemo(
     () => query.spaces.filter(({ id }) => !blockedSpaces.has(id)),
     [query.spaces, blockedSpaces],

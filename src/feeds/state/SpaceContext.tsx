@@ -10,9 +10,10 @@ interface SpaceContextValue {
   blockSpaceById(id: string): Promise<void>;
 }
 
+/** Outside a container a block is only stored; the main feeds hide the space when they are shown again. */
 export const SpaceContext = createContext<SpaceContextValue>({
   blockedSpaces: [],
-  blockSpaceById: async () => {},
+  blockSpaceById: (id) => BlockedSpaces.blockSpaceById(id),
 });
 
 /** Provides the blocked spaces of this device. */
