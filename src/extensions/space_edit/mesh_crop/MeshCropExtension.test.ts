@@ -347,10 +347,10 @@ describe('gestures', () => {
     ['as it was', [0.5, 0, 0], [0, 0, -1]],
     ['turned to a box that has left its sight', [5, 0, 0], [-1, 0, 0]],
   ])('leaving returns the camera, %s', async (_, position, direction) => {
-    const { mount, setFocus, settle, view } = await arrange({ stored: { crop: record(2) } });
+    const { mount, open, setFocus, settle, view } = await arrange({ stored: { crop: record(2) } });
     view.position.fromArray(position);
     await mount();
-    setFocus(true);
+    await open();
     settle();
     expect(view.position.length()).toBeGreaterThan(6);
     setFocus(false);
