@@ -3,8 +3,16 @@ import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { settings } from '#/core/config/settings';
 import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
+import { useGraphQLClient } from '#/data/client/GraphQLClientContext';
+import { Users } from '#/data/documents/users';
+import { nodesOf } from '#/data/lists/connections';
 import { useUserUpdate } from '#/data/users/userContainers';
-import { type Announcement, type SeenAnnouncements, useSeenAnnouncements } from './useSeenAnnouncements';
+import {
+  type Announcement,
+  isAfter,
+  type SeenAnnouncements,
+  useSeenAnnouncements,
+} from './useSeenAnnouncements';
 
 export const AnnouncementsContext = createContext<SeenAnnouncements>({
   unseenAnnouncements: [],
@@ -33,6 +41,8 @@ function parseAnnouncements(json: string): Announcement[] {
 export function AnnouncementsContextContainer({ children }: { children?: ReactNode }) {
   const { announcementModalList, enableAnnouncementModals } = useContext(FlagsContext).settings;
   const { id, announcementAcknowledgedDate } = useContext(LoggedInContext);
+  const client = useGraphQLClient();
+  const { userUpdate } = useUserUpdate();
   const [allAnnouncements, setAll] = useState<Announcement[]>([]);
   useEffect(() => {
     try {
@@ -46,7 +56,14 @@ export function AnnouncementsContextContainer({ children }: { children?: ReactNo
     // Nobody knows what the offline user has seen.
     disabled: !enableAnnouncementModals || id === OFFLINE_USER_ID,
     allAnnouncements,
-    updateUser: useUserUpdate().userUpdate,
+    async updateUser(input) {
+      const variables = { filters: { ids: [id] } };
+      const { data } = await client.query({ query: Users, variables, fetchPolicy: 'network-only' });
+      const [stored] = nodesOf(data?.getUsers);
+      // Another device may have acknowledged a later announcement, which would appear again.
+      if (isAfter(input.announcementAcknowledgedDate, stored?.announcementAcknowledgedDate))
+        await userUpdate(input);
+    },
     lastAcknowledgedDate: announcementAcknowledgedDate,
   });
   return <AnnouncementsContext value={value}>{children}</AnnouncementsContext>;

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
+import { listOf } from '#/data/testing/mockService';
 import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
 import { store } from '#/platform/store';
 import { replace } from '#/platform/testing/replace';
@@ -23,6 +24,11 @@ test.each([
   expect(parseDate(text).toISOString().slice(0, 16)).toBe(mark.replace(' ', 'T'));
 });
 
+const storedDate = (announcementAcknowledgedDate: string | null) => ({
+  getUsers: listOf('User', [{ ...ME, announcementAcknowledgedDate }]),
+  userUpdate: null,
+});
+
 function showAnnouncements(flag: unknown) {
   const tree = (mark: string | null) => (
     <LoggedInContext value={{ ...ME, announcementAcknowledgedDate: mark }}>
@@ -33,14 +39,14 @@ function showAnnouncements(flag: unknown) {
   );
   const { requests, rerender } = renderSignedIn(tree(null), {
     flags: { enableAnnouncementModals: true, announcementModalList: JSON.stringify(flag) },
-    respond: () => ({ userUpdate: null }),
+    respond: () => storedDate(null),
   });
   /** Presses "OKAY" on an announcement and passes the new mark back, as the user's record would. */
   return async (title: string): Promise<string> => {
     await screen.findByText(title);
     fireEvent.click(screen.getByText('OKAY'));
-    await waitFor(() => expect(requests).toHaveLength(1));
-    const mark = requests.pop()?.variables.input.announcementAcknowledgedDate;
+    await waitFor(() => expect(requests).toHaveLength(2));
+    const mark = requests.splice(0).at(-1)?.variables.input.announcementAcknowledgedDate;
     rerender(tree(mark));
     await waitFor(() => expect(screen.queryByText(title)).toBeNull());
     return mark;
@@ -72,8 +78,9 @@ test('without a connection, OKAY dismisses at once and its date is sent later; t
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const flag = { value: [{ id: 1, title: 'May', date: '2020-05-01T10:00:00Z' }] };
   const respond = vi
-    .fn<() => unknown>(() => ({ userUpdate: null }))
-    .mockReturnValueOnce(new Error('offline'));
+    .fn<() => unknown>(() => storedDate('2020-06-01 10:00'))
+    .mockReturnValueOnce(new Error('offline'))
+    .mockReturnValueOnce(storedDate(null));
   const options = {
     flags: { enableAnnouncementModals: true, announcementModalList: JSON.stringify(flag) },
     respond,
@@ -88,11 +95,17 @@ test('without a connection, OKAY dismisses at once and its date is sent later; t
   fireEvent.click(screen.getByText('OKAY'));
   expect(screen.queryByText('May')).toBeNull();
   await act(() => vi.advanceTimersByTimeAsync(10_000));
-  expect(requests.map(({ variables }) => variables.input.announcementAcknowledgedDate)).toEqual([
-    '2020-05-01 10:00',
-    '2020-05-01 10:00',
+  expect(requests.flatMap(({ variables }) => variables.input ?? [])).toEqual([
+    { announcementAcknowledgedDate: '2020-05-01 10:00' },
   ]);
   unmount();
+
+  // Another device has acknowledged a later one.
+  const later = renderSignedIn(tree, options);
+  fireEvent.click(await screen.findByText('OKAY'));
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(later.requests.map(({ operationName }) => operationName)).toEqual(['Users']);
+  later.unmount();
 
   renderSignedIn(tree, { ...options, user: createEmptyUserProfileInfo(OFFLINE_USER_ID) });
   await act(() => vi.advanceTimersByTimeAsync(100));

@@ -38,7 +38,8 @@ interface Options {
 const sortKey = ({ date }: Announcement) =>
   Number.isNaN(minuteOf(date)) ? Number.MAX_SAFE_INTEGER : minuteOf(date);
 
-const isAfter = (date: string, mark: string | null | undefined) => !mark || minuteOf(date) > minuteOf(mark);
+export const isAfter = (date: string, mark: string | null | undefined) =>
+  !mark || minuteOf(date) > minuteOf(mark);
 
 /** Tracks which announcements the user has not acknowledged, by one date in the user's record. */
 export function useSeenAnnouncements(options: Options): SeenAnnouncements {
