@@ -37,6 +37,10 @@ describe('naming', () => {
     const app = open({ name: 'NAME_SPACE', sessionID: 'capture' }, { isOffline });
     submit('   ');
     screen.getByText('A name must be given');
+    fireEvent.change(screen.getByTestId('space_name_input'), { target: { value: 'Ya' } });
+    app.push({ name: 'NOTIFICATIONS' });
+    app.pressBack();
+    screen.getByDisplayValue('Ya');
     submit(' Yard ');
     expect(app.uploads.updateSpaceCreationState.mock.calls).toEqual([['capture', { name: 'Yard' }]]);
     expect(app.top()?.name).toBe(next);

@@ -39,6 +39,9 @@ type CaptureParams = {
   stopScanningReason?: string;
 };
 
+/** The text in the name field, once the user has typed any. */
+type NameParams = { typedName?: string };
+
 declare module '#/core/types/ScreenDescriptor' {
   interface ScreenParams {
     LANDING: { text?: string };
@@ -56,12 +59,12 @@ declare module '#/core/types/ScreenDescriptor' {
     SEARCH: { searchType?: string; searchText?: string };
 
     SPACE_LOG: NoParams;
-    NAME_SPACE: CaptureParams;
+    NAME_SPACE: CaptureParams & NameParams;
     SELECT_POI: CaptureParams;
     SPACE_UPLOAD: { sessionIdentifier: string };
     SPACE_UPLOAD_PROGRESS: { sessionIdentifier: string };
     SPACE_PROCESSING: { spaceName: string; coordinates: { latitude?: number; longitude?: number } };
-    UPDATE_SPACE_NAME: { spaceID: string };
+    UPDATE_SPACE_NAME: { spaceID: string } & NameParams;
     UPDATE_SPACE_POI: SpaceEditParams;
     SPACE_EDIT: SpaceEditParams;
     SPACE_PUBLISH: SpaceEditParams;

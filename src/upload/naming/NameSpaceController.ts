@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import type { Navigator } from '#/core/types/Navigator';
 
 export const MAX_NAME_LENGTH = 60;
 /** @public */
@@ -15,20 +16,22 @@ export interface NameField {
 
 interface Props {
   defaultName?: string | null;
+  /** Kept in the screen's props, where it outlives a notification that covers the screen. */
+  typedName: string | undefined;
+  navigator: Pick<Navigator<{ typedName?: string }>, 'setScreenProps'>;
   setName(name: string): unknown;
   children(field: NameField): ReactNode;
 }
 
-/** Holds the name that is being typed, and submits it trimmed. */
-export function NameSpaceController({ defaultName, setName, children }: Props) {
-  const [typed, setTyped] = useState<string>();
-  const name = typed ?? defaultName ?? '';
+/** The field for a name, which is submitted trimmed. */
+export function NameSpaceController({ defaultName, typedName, navigator, setName, children }: Props) {
+  const name = typedName ?? defaultName ?? '';
   const [error, setError] = useState<string | null>(null);
   return children({
     name,
     error,
     onChangeName(text) {
-      setTyped(text);
+      navigator.setScreenProps({ typedName: text });
       setError(null);
     },
     async submitName() {

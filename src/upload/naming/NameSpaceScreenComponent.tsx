@@ -12,7 +12,8 @@ import { useCapture } from './useCapture';
 
 const log = new ChannelLogger('Upload');
 
-function NameSpaceScreen({ sessionID, stopScanningReason, navigator }: PropsOfScreen<'NAME_SPACE'>) {
+function NameSpaceScreen(props: PropsOfScreen<'NAME_SPACE'>) {
+  const { sessionID, stopScanningReason, typedName, navigator } = props;
   const { updateSpaceCreationState } = useContext(UploadActionsContext);
   const { goToSelectPOI, goToSpaceFeed } = useContext(PlenoroNavigatorContext);
   const { capture, isOffline } = useCapture(sessionID);
@@ -31,7 +32,7 @@ function NameSpaceScreen({ sessionID, stopScanningReason, navigator }: PropsOfSc
     );
   };
   return (
-    <NameSpaceController defaultName={capture?.name} setName={setName}>
+    <NameSpaceController defaultName={capture?.name} {...{ typedName, navigator, setName }}>
       {(field) => (
         <NameSpacePresentational
           {...field}

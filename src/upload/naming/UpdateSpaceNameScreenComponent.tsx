@@ -15,7 +15,7 @@ import { NameSpacePresentational } from './NameSpacePresentational';
 
 const log = new ChannelLogger('SpaceEdit');
 
-function UpdateSpaceNameScreen({ spaceID, navigator }: PropsOfScreen<'UPDATE_SPACE_NAME'>) {
+function UpdateSpaceNameScreen({ spaceID, typedName, navigator }: PropsOfScreen<'UPDATE_SPACE_NAME'>) {
   const { goToSpaceFeed, goToUpdateSpacePOI } = useContext(PlenoroNavigatorContext);
   const analytics = useContext(AnalyticsContext);
   const { space, loading, error } = useSpaceByID({ spaceID });
@@ -37,7 +37,7 @@ function UpdateSpaceNameScreen({ spaceID, navigator }: PropsOfScreen<'UPDATE_SPA
     next();
   };
   return (
-    <NameSpaceController defaultName={space.name} setName={setName}>
+    <NameSpaceController defaultName={space.name} {...{ typedName, navigator, setName }}>
       {(field) => (
         <NameSpacePresentational
           {...field}
