@@ -7,6 +7,7 @@ import { visitPlace } from '#/platform/ar';
 import type { OxlView } from '#/platform/ar/types';
 import { Emitter } from '#/platform/events/Emitter';
 import { uuid } from '#/platform/uuid';
+import { awaitLoad, FinalFailure, isFinalFailure } from '#/renderer/keepLoading';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { ChannelLogger } from '#/runtime/logging/log';
 
@@ -84,12 +85,17 @@ export class ARSession implements ARSessionInterface {
     const request: TrackingRequest = { anchor, isLocalized: false };
     this.requests.set(handle, request);
     onHandle(handle);
+    const isOpen = () => this.requests.has(handle);
+    const ask = <T>(load: () => Promise<T>) => awaitLoad(load, (error) => isFinalFailure(error) || !isOpen());
     try {
-      const map = await this.findMap(anchor);
-      await visitPlace(async () => (await this.halcyraClient.getExploreAttachments(map))[MESH_ATTACHMENT]);
-      if (!this.requests.has(handle)) return false;
+      const map = await ask(() => this.findMap(anchor));
+      await visitPlace(async () => {
+        const files = await ask(() => this.halcyraClient.getExploreAttachments(map));
+        return isOpen() ? files[MESH_ATTACHMENT] : undefined;
+      });
+      if (!isOpen()) return false;
       request.session = await this.view.openTarsenTrackingSession(map, anchorID, useFaiss);
-      if (this.requests.has(handle)) return true;
+      if (isOpen()) return true;
       await this.view.closeTarsenSession(request.session);
     } catch (error) {
       log.warn(`Cannot track ${anchor}`, error);
@@ -112,7 +118,7 @@ export class ARSession implements ARSessionInterface {
   private async findMap(anchor: string): Promise<string> {
     if (!anchor.startsWith(CAPTURE_PREFIX)) return anchor;
     const map = await this.halcyraClient.getMap(anchor.slice(CAPTURE_PREFIX.length));
-    if (!map) throw new Error('This capture has no map yet');
+    if (!map) throw new FinalFailure('This capture has no map yet');
     return map.mapID;
   }
 

@@ -77,3 +77,14 @@ export function keepLoading<T>(
   void attempt();
   return cancel;
 }
+
+/** Resolves once a load has succeeded that is repeated like by `keepLoading`. Rejects with a final failure. */
+export function awaitLoad<T>(load: () => Promise<T>, isFinal = isFinalFailure): Promise<T> {
+  return new Promise((resolve, reject) => {
+    keepLoading(load, {
+      onLoaded: resolve,
+      onFailed: (error, isOver) => isOver && reject(error),
+      isFinal,
+    });
+  });
+}

@@ -32,6 +32,7 @@ export const OxlView: View = makeOxlView(OXLBridge, () => emitter, true);
 
 /** Loads the place at the resolved mesh URL for the simulated camera. */
 export async function visitPlace(findMesh: () => Promise<string | undefined>): Promise<void> {
+  await withAr((ar) => ar.visit(''));
   const url = await findMesh();
   if (url) await withAr((ar) => ar.visit(url));
 }

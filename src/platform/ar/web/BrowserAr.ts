@@ -1,7 +1,7 @@
 import { files } from '#/platform/files';
 import { Assets } from '#/renderer/Assets';
 import { gpuTier } from '#/renderer/gpuTier';
-import { keepLoading } from '#/renderer/keepLoading';
+import { awaitLoad, isFinalFailure } from '#/renderer/keepLoading';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
 import type { RenderResources } from '#/renderer/RenderNode';
@@ -48,8 +48,8 @@ export class BrowserAr implements ViewOperations {
   private place: Place | undefined;
   /** URL of the current place; empty for the built-in room. */
   private placeUrl = '';
-  /** URL of the requested place; empty when the device camera may be used. */
-  private requestedUrl = '';
+  /** URL of the place to visit; empty until it is known, and undefined when the device camera may be used. */
+  private requestedUrl: string | undefined;
   /** Settles when the place to localize in has loaded. */
   private placeReady: Promise<void> = Promise.resolve();
   private estimatesLight = false;
@@ -86,16 +86,20 @@ export class BrowserAr implements ViewOperations {
     return this.minimap.show(host);
   }
 
-  /** Loads the place at a mesh URL: a browser cannot localize at the real location. */
+  /**
+   * Loads the place at a mesh URL: a browser cannot localize at the real location. An empty URL announces a visit, so
+   * that no other place is shown before it.
+   */
   visit(url: string): void {
+    if (!url && this.requestedUrl) return;
     this.requestedUrl = url;
     if (!this.run) return;
     this.run.closeCamera();
-    if (url !== this.placeUrl) {
+    if (!url || url !== this.placeUrl) {
       this.run.place = undefined;
       this.setPlace(undefined, '');
     }
-    this.placeReady = this.loadAndEnter(this.run, url);
+    if (url) this.placeReady = this.loadAndEnter(this.run, url);
   }
 
   createScene(room: string, _globalSystem: string, localSystem: string): void {
@@ -152,7 +156,7 @@ export class BrowserAr implements ViewOperations {
     this.run?.dispose();
     this.run = undefined;
     this.sessions.clear();
-    this.requestedUrl = '';
+    this.requestedUrl = undefined;
     this.setPlace(undefined, '');
   }
 
@@ -247,15 +251,17 @@ export class BrowserAr implements ViewOperations {
 
   private async open(run: ArRun): Promise<void> {
     const settings = await readSettings();
-    const deviceCamera = settings.camera && !this.requestedUrl ? await DeviceCamera.open() : undefined;
+    const isVisit = () => this.requestedUrl !== undefined;
+    const deviceCamera = settings.camera && !isVisit() ? await DeviceCamera.open() : undefined;
     // The app may have stopped AR or requested a place in the meantime.
-    if (this.run !== run || this.requestedUrl) deviceCamera?.close();
+    if (this.run !== run || isVisit()) deviceCamera?.close();
     else if (deviceCamera) {
       run.attachCamera(deviceCamera);
       this.enterPlace(run, fallbackPlace(), '');
       return;
     }
-    if (this.run === run) await this.loadAndEnter(run, this.requestedUrl || settings.place);
+    const url = this.requestedUrl ?? settings.place;
+    if (this.run === run && url) await this.loadAndEnter(run, url);
   }
 
   /** Loads and enters a place. Where any place would do, the built-in room replaces one that fails to load. */
@@ -264,18 +270,11 @@ export class BrowserAr implements ViewOperations {
       if (run.place !== this.place) run.enter(this.place);
       return;
     }
-    const isCurrent = () => this.run === run && (!this.requestedUrl || this.requestedUrl === url);
-    const place = await new Promise<Place | undefined>((resolve) => {
-      const cancel = keepLoading(() => loadPlace(url), {
-        onLoaded: resolve,
-        onFailed: (error, isFinal) => {
-          reportWarning('Failed to load the place', error);
-          if (!isFinal && this.requestedUrl && isCurrent()) return;
-          cancel();
-          resolve(undefined);
-        },
-      });
-    });
+    const isCurrent = () => this.run === run && (this.requestedUrl ?? url) === url;
+    const place = await awaitLoad(
+      () => loadPlace(url),
+      (error) => isFinalFailure(error) || this.requestedUrl === undefined || !isCurrent(),
+    ).catch((error) => reportWarning('Failed to load the place', error));
     if (!isCurrent()) place?.dispose();
     else if (place) this.enterPlace(run, place, url);
     else this.enterPlace(run, fallbackPlace(), '');
