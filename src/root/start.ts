@@ -1,7 +1,6 @@
 import { AppRegistry, LogBox } from 'react-native';
 import { AppConfig } from '#/core/config/stackenv';
 import { environment } from '#/platform/environment';
-import { failedImages } from '#/platform/failedImages';
 import { fonts } from '#/platform/fonts';
 import { identity } from '#/platform/identity';
 import { links } from '#/platform/links';
@@ -37,7 +36,6 @@ initLogging(
 LogBox.ignoreAllLogs();
 rejections.onUnhandled(createRejectionReporter());
 links.collect();
-failedImages.keepLoading();
 // Decrypts the stored tokens while the providers mount. The session reads them again, and handles a failure.
 identity.current().catch(() => {});
 // Text uses the system font until the fonts have loaded.

@@ -1,6 +1,5 @@
 import { AppRegistry } from 'react-native';
 import { environment } from '#/platform/environment';
-import { failedImages } from '#/platform/failedImages';
 import { fonts } from '#/platform/fonts';
 import { page } from '#/platform/page';
 import { ConsoleLogClientInterface } from '#/runtime/logging/ConsoleLogClientInterface';
@@ -14,7 +13,6 @@ const APP_NAME = 'viewer';
 
 const bridge = new AppBridge();
 initLogging(environment.isDevelopment() ? 'debug' : 'warning', [new ConsoleLogClientInterface(), bridge]);
-failedImages.keepLoading();
 const viewer = new Viewer(bridge);
 viewer.start(page.path);
 

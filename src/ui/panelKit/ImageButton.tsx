@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { ImageBackground, type ImageResizeMode, type ImageSourcePropType, StyleSheet } from 'react-native';
 import { selectedProps } from '../accessibilityProps';
+import { useImageFailure } from '../useImageFailure';
 import { NO_RETENTION } from './ButtonWrapper';
 import { Constants } from './Constants';
 import { KzTouchableOpacity, type KzTouchableOpacityProps } from './KzTouchableOpacity';
@@ -21,6 +22,9 @@ export interface ImageButtonProps extends Omit<KzTouchableOpacityProps, 'childre
   stopEventPropagation?: boolean;
 }
 
+const uriOf = (source: ImageSourcePropType | undefined) =>
+  typeof source === 'object' && 'uri' in source ? source.uri : undefined;
+
 export const ImageButton = memo(function ImageButton({
   preset,
   styleOverrides,
@@ -35,6 +39,8 @@ export const ImageButton = memo(function ImageButton({
   const merged = mergePresets([preset, styleOverrides]);
   const buttonStyle = [styles.button, merged.button, selected && merged.buttonSelected];
   const spinner = showSpinner && <Spinner />;
+  const image = typeof source === 'string' ? { uri: source } : source;
+  const { failed, onError } = useImageFailure(uriOf(image));
   return (
     <KzView stopEventPropagation={stopEventPropagation}>
       <KzTouchableOpacity
@@ -47,7 +53,8 @@ export const ImageButton = memo(function ImageButton({
         <KzView style={buttonStyle}>
           {source ? (
             <ImageBackground
-              source={typeof source === 'string' ? { uri: source } : source}
+              source={failed ? undefined : image}
+              onError={onError}
               accessibilityLabel={altText}
               style={[styles.image, merged.image, selected && merged.imageSelected]}
               resizeMode={resizeMode}

@@ -1,5 +1,6 @@
-import { Image, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { DialogView } from '../DialogView';
+import { RemoteImage } from '../RemoteImage';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { KzText } from './KzText';
@@ -29,8 +30,8 @@ export function TutorialScreen({ tutorialData, closeCB }: TutorialScreenProps) {
       <KzText bold style={styles.header}>
         {tutorialHeader}
       </KzText>
-      <Image
-        source={{ uri: tutorialImageSource }}
+      <RemoteImage
+        uri={tutorialImageSource}
         accessibilityLabel={tutorialHeader}
         resizeMode="contain"
         style={styles.image}

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
-import { Image, type ImageProps, StyleSheet } from 'react-native';
+import { type ImageProps, StyleSheet } from 'react-native';
 import { assetUrl } from '#/core/config/assetUrl';
 import { ViewStyles } from '#/editor/presets/ExtensionUIKitIndex';
 import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { textSize } from '#/ui/textSize';
 import type { BasketballExtension } from './BasketballExtension';
 import { BasketballAssets } from './constants';
@@ -36,11 +37,7 @@ export function Backdrop({
 }: { name: ImageName } & Pick<ImageProps, 'resizeMode'>) {
   return (
     <KzView aria-hidden pointerEvents="none" style={StyleSheet.absoluteFill}>
-      <Image
-        source={{ uri: assetUrl(BasketballAssets[name]), cache: 'force-cache' }}
-        resizeMode={resizeMode}
-        style={styles.fill}
-      />
+      <RemoteImage uri={assetUrl(BasketballAssets[name])} resizeMode={resizeMode} style={styles.fill} />
     </KzView>
   );
 }

@@ -1,8 +1,9 @@
-import { Image, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { type ExtensionMode, ExtensionModes } from '#/editor/contract/ExtensionModes';
 import { ButtonWrapper } from '#/ui/panelKit/ButtonWrapper';
 import { Constants } from '#/ui/panelKit/Constants';
 import { KzView } from '#/ui/panelKit/KzView';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { NotesConstants } from '../NotesConstants';
 import type { SpatialNotesExtension } from '../SpatialNotesExtension';
 import type { ClientNoteMedia } from '../store/ClientNote';
@@ -38,7 +39,7 @@ export function EnlargedMediaView({
         disabled={shouldDisableMediaButton(nodeMediaCount)}
         onPress={extension.advanceMedia}
       >
-        <Image source={{ uri: selectedMedia.mediaData }} resizeMode="contain" style={styles.image} />
+        <RemoteImage uri={selectedMedia.mediaData} resizeMode="contain" style={styles.image} />
       </ButtonWrapper>
       <KzView style={styles.buttons}>
         {isEditMode(extension.mode) && (

@@ -1,8 +1,9 @@
-import { Image, type ImageStyle, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { type ImageStyle, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { ButtonWrapper, type ButtonWrapperProps } from '#/ui/panelKit/ButtonWrapper';
 import { Colors } from '#/ui/panelKit/Colors';
 import { KzView } from '#/ui/panelKit/KzView';
 import { Spinner } from '#/ui/panelKit/Spinner';
+import { RemoteImage } from '#/ui/RemoteImage';
 
 export interface IconButtonProps extends Pick<ButtonWrapperProps, 'onPress' | 'testID'> {
   label: string;
@@ -34,8 +35,8 @@ export function IconButton({
         {showSpinner ? (
           <Spinner />
         ) : (
-          <Image
-            source={{ uri: icon }}
+          <RemoteImage
+            uri={icon}
             resizeMode="contain"
             style={[{ width: iconSize, height: iconSize }, styleOverrides?.image]}
           />

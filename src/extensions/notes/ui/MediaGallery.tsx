@@ -1,4 +1,4 @@
-import { Image, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { ButtonWrapper } from '#/ui/panelKit/ButtonWrapper';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
@@ -6,6 +6,7 @@ import { Grid, GridStyles } from '#/ui/panelKit/Grid';
 import { ImageFilePicker, type PickedImage } from '#/ui/panelKit/ImageFilePicker';
 import { KzView } from '#/ui/panelKit/KzView';
 import { Spinner } from '#/ui/panelKit/Spinner';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { NotesConstants } from '../NotesConstants';
 import type { ClientNoteMedia } from '../store/ClientNote';
 import { usePress } from './usePress';
@@ -82,7 +83,7 @@ export function MediaGallery({
 function Thumbnail({ label, uri, onPress }: { label: string; uri: string; onPress: () => void }) {
   return (
     <ButtonWrapper aria-label={label} style={styles.cell} onPress={usePress(onPress)}>
-      <Image source={{ uri }} resizeMode="contain" style={[styles.cell, styles.ground]} />
+      <RemoteImage uri={uri} resizeMode="contain" style={[styles.cell, styles.ground]} />
     </ButtonWrapper>
   );
 }

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Animated, type GestureResponderEvent, Image, StyleSheet, type ViewStyle } from 'react-native';
+import { Animated, type GestureResponderEvent, StyleSheet, type ViewStyle } from 'react-native';
 import type { Scene } from '#/runtime';
 import { NO_RETENTION } from '#/ui/panelKit/ButtonWrapper';
 import { Coachmark } from '#/ui/panelKit/Coachmark';
@@ -9,13 +9,13 @@ import { KzText } from '#/ui/panelKit/KzText';
 import { KzTouchableOpacity } from '#/ui/panelKit/KzTouchableOpacity';
 import { KzView } from '#/ui/panelKit/KzView';
 import type { PressMoveEvent, PressReleaseEvent } from '#/ui/panelKit/pressEvents';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { textSize } from '#/ui/textSize';
 import { NotesConstants, UITestIDs } from '../NotesConstants';
 import { createNoteCreateViewAnimations } from './createNoteCreateViewAnimations';
 
 const SIZE = Constants.buttonWidth;
 const { MAX_NOTES } = NotesConstants;
-const PLUS_ICON = { uri: NotesConstants.PLUS_ICON_URI };
 
 interface NoteCreateViewProps {
   scene: Pick<Scene, 'time'>;
@@ -113,7 +113,7 @@ function CreateButton({ scene, minDurationToBeADrag, ...props }: NoteCreateViewP
       </Animated.View>
       <Animated.View style={[styles.layer, animations.getIconJumpStyle()]}>
         <Animated.View style={animations.getIconRotateStyle()}>
-          <Image source={PLUS_ICON} onLoad={onLoad} style={styles.icon} />
+          <RemoteImage uri={NotesConstants.PLUS_ICON_URI} onLoad={onLoad} style={styles.icon} />
         </Animated.View>
       </Animated.View>
       <KzTouchableOpacity

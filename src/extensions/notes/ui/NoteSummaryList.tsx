@@ -1,9 +1,10 @@
-import { FlatList, Image, StyleSheet } from 'react-native';
+import { FlatList, StyleSheet } from 'react-native';
 import { screen } from '#/platform/screen';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { ICONS_PATH, NotesConstants } from '../NotesConstants';
 import { type ClientNote, noteHasContent } from '../store/ClientNote';
 
@@ -37,7 +38,7 @@ export function NoteSummary({ note, order }: { note: ClientNote; order: number }
         <KzView style={styles.thumbnails}>
           {note.media.map(({ id, mediaData }) => (
             <KzView key={id} style={styles.thumbnail}>
-              {mediaData !== '' && <Image source={{ uri: mediaData }} style={styles.image} />}
+              {mediaData !== '' && <RemoteImage uri={mediaData} style={styles.image} />}
             </KzView>
           ))}
         </KzView>
@@ -57,11 +58,7 @@ export function NoteSummary({ note, order }: { note: ClientNote; order: number }
 /** The placeholder for a note without content. @public */
 export function NoteSummaryIcon() {
   return (
-    <Image
-      source={{ uri: `${ICONS_PATH}/note_icon.png` }}
-      accessibilityLabel="Empty note"
-      style={styles.icon}
-    />
+    <RemoteImage uri={`${ICONS_PATH}/note_icon.png`} accessibilityLabel="Empty note" style={styles.icon} />
   );
 }
 

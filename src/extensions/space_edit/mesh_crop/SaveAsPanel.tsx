@@ -1,5 +1,5 @@
 import { useContext, useState } from 'react';
-import { Image, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { TextButtonPresets } from '#/editor/presets/buttonPresets';
 import { CanvasUpdatedCtx } from '#/editor/shell/CanvasUpdatedCtx';
 import { Colors } from '#/ui/panelKit/Colors';
@@ -8,6 +8,7 @@ import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
 import { TextButton } from '#/ui/panelKit/TextButton';
 import { TextStyles } from '#/ui/panelKit/TextStyles';
+import { RemoteImage } from '#/ui/RemoteImage';
 import { EditableText } from './EditableText';
 import type { ProcessingOptions } from './MeshCropExtension';
 import { RoundButton } from './RoundButton';
@@ -47,7 +48,7 @@ export function SaveAsPanel({ startDisabled, toggleSaveAsPanel, startProcessing 
       <KzView pointerEvents="auto" stopEventPropagation style={styles.section}>
         <KzText style={TextStyles.caption}>New Capture Asset</KzText>
         <KzView style={styles.row}>
-          <Image aria-hidden source={{ uri: SaveAsConstants.TYPE_OBJECT_ICON_SRC }} style={styles.typeIcon} />
+          <RemoteImage aria-hidden uri={SaveAsConstants.TYPE_OBJECT_ICON_SRC} style={styles.typeIcon} />
           <KzView style={styles.grow}>
             <EditableText
               testID={UITestIDs.EditableTextName}

@@ -1,3 +1,0 @@
-import type { FailedImages } from './types';
-
-export const failedImages: FailedImages = { keepLoading() {} };
