@@ -17,7 +17,13 @@ export function useRepeatedRead<Data, Variables extends OperationVariables>(
   const key = JSON.stringify(variables);
   useEffect(() => {
     if (skip) return;
-    const request = { query, variables: JSON.parse(key), fetchPolicy: 'network-only' } as const;
+    const request = {
+      query,
+      variables: JSON.parse(key),
+      fetchPolicy: 'network-only',
+      // Otherwise a refetch by the user would join this request, and wait for its next attempt.
+      context: { queryDeduplication: false },
+    } as const;
     return keepLoading(() => client.query(request as never), { onLoaded() {}, isFinal: isRefusal });
   }, [client, query, key, skip]);
 }

@@ -54,13 +54,14 @@ interface PlaceOptions {
   after?: string;
 }
 
-type PlaceResult = Result & { networkStatus: number; name: string; spaces: SpaceMin[] };
+type PlaceResult = Result & { networkStatus: number; hasMoreData: boolean; name: string; spaces: SpaceMin[] };
 
 /** The spaces of one place. */
 export function usePlace({ id, first = 20, after = '' }: PlaceOptions): PlaceResult {
   const { data, ...feed } = useFeed({ ...placePaging, query: getPlace, variables: { id, first, after } });
-  const { error, pageError, fetchMore, refetch, networkStatus } = feed;
+  const { error, pageError, fetchMore, refetch, networkStatus, hasMoreData } = feed;
   return {
+    hasMoreData,
     error,
     pageError,
     fetchMore,

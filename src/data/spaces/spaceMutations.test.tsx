@@ -163,7 +163,7 @@ test('updateSpaces returns a list without the space unchanged', () => {
 
 test('no request is sent without an id or filters', () => {
   const { client, requests } = setUp({});
-  expect(renderContainer(client, SpaceByIDContainer<Space>, { spaceID: null }).last).toEqual({
+  expect(renderContainer(client, SpaceByIDContainer<Space>, { spaceID: null }).last).toMatchObject({
     error: 'spaceID is undefined or null',
     loading: false,
     space: undefined,

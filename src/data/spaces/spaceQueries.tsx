@@ -28,6 +28,9 @@ interface SpaceByIDResult<T> {
   loading: boolean;
   data?: ByIDResponse<T>;
   space: T | undefined;
+  /** The last request failed without a response. It is repeated until there is one. */
+  hasNoResponse: boolean;
+  refetch: () => void;
 }
 
 export function useSpaceByID<T extends SpaceBase = Space>({
@@ -35,14 +38,17 @@ export function useSpaceByID<T extends SpaceBase = Space>({
   query = SpaceByID as unknown as TypedDocumentNode<ByIDResponse<T>, { id: string }>,
 }: SpaceByIDOptions<T>): SpaceByIDResult<T> {
   const id = typeof spaceID === 'string' ? spaceID : '';
-  const { data, error, loading } = useWatchedQuery(query, {
+  const { data, error, loading, refetch } = useWatchedQuery(query, {
     variables: { id },
     fetchPolicy: 'cache-and-network',
     skip: !id,
   });
-  useRepeatedRead(query, { id }, { skip: !error || isRefusal(error) });
-  if (!id) return { error: 'spaceID is undefined or null', loading: false, space: undefined };
+  const hasNoResponse = error !== undefined && !isRefusal(error);
+  useRepeatedRead(query, { id }, { skip: !hasNoResponse });
+  const request = { hasNoResponse, refetch: () => void refetch().catch(() => {}) };
+  if (!id) return { ...request, error: 'spaceID is undefined or null', loading: false, space: undefined };
   return {
+    ...request,
     error: errorOf(data?.getSpaceByID, error),
     loading,
     data,

@@ -11,6 +11,8 @@ export interface SingleListProps {
   /** The text of the header. Without one there is no header. */
   title?: string;
   spaceNotFoundError?: string;
+  loading?: boolean;
+  error?: unknown;
   refetching?: boolean;
   refetch?(): void;
   fetchMore?(): void;
@@ -31,6 +33,8 @@ export function BaseSpaceFeedPresentational(props: SingleListProps & FeedFramePr
           expanded={!props.mapExpanded}
           spaceListState={spaceListState}
           spaceNotFoundError={props.spaceNotFoundError}
+          loading={props.loading}
+          error={props.error}
           refreshing={refetching}
           onRefresh={props.refetch}
           onEndReached={props.fetchMore}

@@ -55,10 +55,11 @@ interface PagedProps extends Omit<ScreenProps, 'spaceListState'> {
   /** The name that scroll events carry. */
   feed?: string;
   loading: boolean;
+  hasMoreData: boolean;
 }
 
 /** A single-list screen whose selection lives in its screen props. */
-function PagedListScreen({ spaces, feed, loading, ...props }: PagedProps) {
+function PagedListScreen({ spaces, feed, loading, hasMoreData, ...props }: PagedProps) {
   const { analytics } = useContext(VeskContext);
   const { setScreenProps } = useFeedScreenProps(props.screen.navigator);
   const spaceListState = useSpaceListState({
@@ -69,11 +70,21 @@ function PagedListScreen({ spaces, feed, loading, ...props }: PagedProps) {
     feed,
     loading,
   });
-  return <SingleListScreen {...props} spaceListState={spaceListState} />;
+  const isEmpty = !loading && !props.error && !hasMoreData && !spaceListState;
+  return (
+    <SingleListScreen
+      {...props}
+      spaceListState={spaceListState}
+      loading={loading && !spaceListState}
+      spaceNotFoundError={isEmpty ? 'No captures found' : undefined}
+    />
+  );
 }
 
-const pagingOf = (query: Omit<Feed<unknown>, 'data' | 'error' | 'hasMoreData'>) => ({
+const pagingOf = (query: Omit<Feed<unknown>, 'data'>) => ({
   loading: query.loading,
+  error: query.error,
+  hasMoreData: query.hasMoreData,
   refetching: query.networkStatus === NetworkStatus.refetch,
   refetch: query.refetch,
   fetchMore: query.fetchMore,
@@ -95,14 +106,20 @@ export function UserSpaceFeedScreenComponent(screen: PropsOfScreen<'USER_SPACE_F
 
 /** One space, opened from a link or a notification. */
 export function SingletonSpaceFeedScreenComponent(screen: PropsOfScreen<'SINGLETON_SPACE_FEED'>) {
-  const { space, loading } = useSpaceByID({ spaceID: screen.selectedSpaceID, query: SpaceMinByID });
+  const { space, loading, hasNoResponse, refetch } = useSpaceByID({
+    spaceID: screen.selectedSpaceID,
+    query: SpaceMinByID,
+  });
   const spaceListState = useMemo(() => resolveSingletonSpaceListState(space), [space]);
-  const isMissing = !space && !loading;
+  const isMissing = !space && !loading && !hasNoResponse;
   return (
     <SingleListScreen
       testID="singleton_space_feed"
       screen={screen}
       spaceListState={spaceListState}
+      loading={loading && !space}
+      error={hasNoResponse}
+      refetch={refetch}
       spaceNotFoundError={isMissing ? CAPTURE_NOT_FOUND : undefined}
     >
       {isMissing && (
@@ -134,7 +151,7 @@ export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASH
   const tag = screen.hashTag ?? '';
   // Reloading on return from another screen would drop the later pages and the scroll position.
   const [isReturning] = useState(Boolean(screen.selectedSpaceID));
-  const { spaces, loading, fetchingMore, refetch, fetchMore, pageError } = useSpaces({
+  const { spaces, loading, fetchingMore, hasMore, ...list } = useSpaces({
     variables: { filters: { tag } },
     fetchPolicy: isReturning ? 'cache-first' : 'cache-and-network',
   });
@@ -145,12 +162,13 @@ export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASH
       screen={screen}
       title={`#${tag}`}
       spaces={spaces}
-      spaceNotFoundError={!loading && spaces.length === 0 ? 'No captures found' : undefined}
       loading={loading}
       refetching={loading || fetchingMore}
-      refetch={refetch}
-      fetchMore={fetchMore}
-      pageError={pageError}
+      error={list.error}
+      hasMoreData={hasMore}
+      refetch={list.refetch}
+      fetchMore={list.fetchMore}
+      pageError={list.pageError}
       slidesScreenBeneath
     />
   );

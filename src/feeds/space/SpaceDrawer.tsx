@@ -6,6 +6,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Squircle } from '#/ui/appKit/Squircle';
 import { Text } from '#/ui/appKit/Text';
+import { ErrorRow } from '#/ui/listRows';
 import type { SpaceListState } from '../state/SpaceListState';
 import { OfflineFeedPlaceholder } from './OfflineFeedPlaceholder';
 import { SpaceList, type SpaceListProps } from './SpaceList';
@@ -26,7 +27,7 @@ export interface SpaceDrawerProps extends Omit<SpaceListProps, 'spaceListState'>
   styles?: StyleProp<ViewStyle>;
 }
 
-/** The panel that holds a feed's list, or its loading, not-found or offline state. */
+/** The panel that holds a feed's list, or its loading, not-found or failed state. */
 export function SpaceDrawer({
   spaceListState,
   expanded,
@@ -50,6 +51,10 @@ export function SpaceDrawer({
     style: styles.slide,
   } as const;
 
+  const isEmpty = !spaceListState?.spaces.length;
+  const showsOfflinePanel = Boolean(error) && enableOfflineMode;
+  const isWaiting = loading || (isEmpty && !showsOfflinePanel && Boolean(list.refreshing));
+
   function content() {
     if (spaceNotFoundError) {
       return (
@@ -60,8 +65,14 @@ export function SpaceDrawer({
         </View>
       );
     }
-    if (spaceListState?.spaces.length) return <SpaceList {...list} spaceListState={spaceListState} />;
-    return error && enableOfflineMode ? <OfflineFeedPlaceholder {...list} /> : null;
+    if (spaceListState && !isEmpty) return <SpaceList {...list} spaceListState={spaceListState} />;
+    if (showsOfflinePanel) return <OfflineFeedPlaceholder {...list} />;
+    if (!error) return null;
+    return (
+      <View style={styles.failed}>
+        <ErrorRow dark onRetry={() => list.onRefresh?.()} />
+      </View>
+    );
   }
 
   return (
@@ -71,18 +82,18 @@ export function SpaceDrawer({
       style={[styles.panel, { width, height, opacity: expanded || spaceListState ? 1 : 0 }, extraStyle]}
     >
       <MovingFrame style={StyleSheet.absoluteFill}>
-        <AnimatedContainer {...slide} expanded={loading} valueCollapsed={-height}>
-          <View style={styles.centered} aria-hidden={!loading}>
+        <AnimatedContainer {...slide} expanded={isWaiting} valueCollapsed={-height}>
+          <View style={styles.centered} aria-hidden={!isWaiting}>
             <ActivityIndicator
               aria-label="Loading"
               size="large"
               color={Colors.White}
-              animating={loading}
+              animating={isWaiting}
               hidesWhenStopped={false}
             />
           </View>
         </AnimatedContainer>
-        <AnimatedContainer {...slide} expanded={!loading} valueCollapsed={height}>
+        <AnimatedContainer {...slide} expanded={!isWaiting} valueCollapsed={height}>
           {content()}
         </AnimatedContainer>
       </MovingFrame>
@@ -94,4 +105,5 @@ const styles = StyleSheet.create({
   panel: { backgroundColor: Colors.BlackTrue },
   slide: { width: '100%', backgroundColor: Colors.BlackTrue, pointerEvents: 'box-none' },
   centered: { flex: 1, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  failed: { flex: 1, justifyContent: 'center', pointerEvents: 'box-none' },
 });
