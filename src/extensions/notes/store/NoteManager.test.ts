@@ -41,7 +41,10 @@ async function setUp() {
       store.getSortedNotes().flatMap(({ media }) => media.map(({ mediaData }) => mediaData));
     return { store, failures, add, images };
   };
-  return { visit, settled: () => settleWrites(client, async () => {}) };
+  const settled = () => settleWrites(client, async () => {});
+  // A pending write would be repeated during later tests, whose fake of `fetch` would receive it.
+  onTestFinished(async () => void (await settled()));
+  return { visit, settled };
 }
 
 test('a create, a save and quick uploads that overlap all persist to the next session', async () => {
