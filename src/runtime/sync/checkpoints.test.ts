@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HttpError } from '../errors/HttpError';
 import { Scene } from '../scene/Scene';
 import { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { createLayerSettings } from '../space/layerSettings';
+import { LayerRemoteStorage } from './LayerRemoteStorage';
 import { StandaloneSynchronizer } from './StandaloneSynchronizer';
 import type { CheckpointResult } from './Synchronizer';
 import { MemoryStore } from './testing/MemoryStore';
@@ -127,6 +129,15 @@ test('a store failure is not treated as an empty room', async () => {
   await unread.setup('room').catch(() => {});
   change();
   expect(await unread.maybeCheckpoint(true)).toBe('skipped');
+});
+
+test('a stored scene is missing only if the backend says so, since the first save would replace it', async () => {
+  const read = (status: number) => {
+    const readBlob = () => Promise.reject(new HttpError({ status, statusText: '' }));
+    return new LayerRemoteStorage({ readBlob } as never, 'Composer').read('room');
+  };
+  expect(await read(404)).toEqual({});
+  await expect(read(503)).rejects.toMatchObject({ status: 503 });
 });
 
 test('a stored scene with a component that this version does not know stays as it is', async () => {

@@ -5,6 +5,8 @@ import type { Socket, Sockets } from '#/platform/sockets/types';
 import { MaterialComponent } from '../render/MaterialComponent';
 import { OutlineComponent } from '../render/renderComponents';
 import type { Entity } from '../scene/Entity';
+import type { Scene } from '../scene/Scene';
+import { Transform } from '../scene/Transform';
 import type { TransformComponent } from '../scene/TransformComponent';
 import { PersistenceType } from '../scene/types';
 import { EditHistory } from './testing/EditHistory';
@@ -207,6 +209,16 @@ interface Slot {
 const placedNames = ({ scene }: Participant) =>
   [...scene._entities.values()].map((entity) => entity.name()).filter((name) => name.startsWith('thing'));
 
+/** A visitor may have detached an object from a coordinate system that the editors keep. */
+function appearanceOf(scene: Scene, include: (entity: Entity) => boolean) {
+  const appearance = snapshotOf(scene, include) as Record<string, { components: Record<string, unknown> }>;
+  for (const [id, { components }] of Object.entries(appearance)) {
+    const { position } = scene.getEntityByID(Number(id)).transform().getWorldTransform(new Transform());
+    components.TransformComponent = position.toArray().map((value) => value.toFixed(6));
+  }
+  return appearance;
+}
+
 const loseConnection = ({ participant }: Slot) => {
   const socket = participant && (Reflect.get(participant.transport, 'socket') as Connection | null);
   socket?.die();
@@ -357,8 +369,10 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
     const mustExist = LOSES_UNSAVED.includes(fate) ? edits.saved : edits.added;
     const check = async () => {
       const [first, ...others] = participants as [Participant, ...Participant[]];
-      for (const other of others)
-        expect(snapshotOf(other.scene, isPlaced)).toEqual(snapshotOf(first.scene, isPlaced));
+      for (const [i, other] of others.entries()) {
+        const describe = slots[i + 1]?.isEditor ? snapshotOf : appearanceOf;
+        expect(describe(other.scene, isPlaced)).toEqual(describe(first.scene, isPlaced));
+      }
       const stored = await readStoredScene(live.storeOf('editor'), live.room);
       expect(snapshotOf(stored, isPlaced)).toEqual(snapshotOf(first.scene, isPlaced));
       if (!LOSES_PRESENCE.includes(fate)) {

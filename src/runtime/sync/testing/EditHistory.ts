@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Vector3 } from 'three';
 import { MaterialComponent } from '../../render/MaterialComponent';
+import { CoordinateSystemComponent } from '../../scene/CoordinateSystemComponent';
 import type { Entity } from '../../scene/Entity';
 import type { Scene } from '../../scene/Scene';
 import type { EntityID } from '../../scene/types';
@@ -55,7 +56,9 @@ export class EditHistory {
     const faults: string[] = [];
     for (const [id, poses] of this.poses) {
       const entity = scene.tryGetEntityByID(id);
-      if (!entity) continue;
+      // The coordinate system of a departed device may come back from the store, without its children.
+      if (!entity || (entity.has(CoordinateSystemComponent) && entity.transform().childCount() === 0))
+        continue;
       const { parent, transform } = entity.transform().state();
       const isPlaced =
         parent === null
