@@ -19,10 +19,8 @@ export abstract class Component<State extends object = object> {
   _isDirty = true;
   _entity: Entity | null = null;
   _flags: number = ComponentFilterMasks.Persisted;
-  /** `LocalChanges` bits, cleared at the end of the frame. */
+  /** `LocalChanges` bits, cleared when the changes are collected and at the end of the frame. */
   _localChanges = 0;
-  /** The stamp of the latest of them. */
-  _changedAt = 0;
 
   constructor(state: State) {
     if (this.constructor === Component) {
@@ -83,10 +81,9 @@ export abstract class Component<State extends object = object> {
 
   /** Makes a change that is not sent to the other devices. */
   _changeHere(change: (component: this) => void): void {
-    const { _localChanges, _changedAt } = this;
+    const { _localChanges } = this;
     change(this);
     this._localChanges = _localChanges;
-    this._changedAt = _changedAt;
   }
 
   /** The actor number of the entity's owner, -1 when detached. */

@@ -59,14 +59,14 @@ export class EditStamps {
     return this.latest;
   }
 
-  /** Returns the stamp for a change that will be sent later. Changes in one tick share it, or it would outrun the clock. */
+  /** Returns the stamp for changes that will be sent later. Those in one tick share it, or it would outrun the clock. */
   now(): Stamp {
     if (this.current !== this.latest || stampAt(Date.now()) > this.latest) this.current = this.next();
     return this.current;
   }
 
   /** Call when changes have been sent, since later ones need another stamp. */
-  endTick(): void {
+  markSent(): void {
     this.current = -1;
   }
 
@@ -95,9 +95,9 @@ export class EditStamps {
     else this.written.set(id, new Map([[field, stamp]]));
   }
 
-  /** Records a change that may have been recorded before. */
-  raise(id: EntityID, field: string, stamp: Stamp): void {
-    if (stamp > this.get(id, field)) this.set(id, field, stamp);
+  /** Records a local change of the frame that began with `stamp`. It may be later than a write received since. */
+  recordChange(id: EntityID, field: string, stamp: Stamp): void {
+    this.set(id, field, stamp > this.get(id, field) ? stamp : this.now());
   }
 
   /**

@@ -82,7 +82,7 @@ export class Entity {
     }
     this._persistence = persistence;
     // The other devices lack the components that were not synchronized until now.
-    if (persistence === PersistenceType.Scene) this.scene().delta()._newlyShared.push(this);
+    if (persistence === PersistenceType.Scene) this.scene()._shareEntity(this);
     return this;
   }
 

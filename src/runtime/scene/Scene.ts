@@ -218,6 +218,8 @@ export class Scene {
       this._delta.clean();
       this._delta = new SceneDelta();
     }
+    // A component may have been attached and detached again.
+    this._delta._changedAt = 0;
     this._hasAnyDirtiness = false;
     this._hasPersistentDirtiness = false;
   }
@@ -259,7 +261,7 @@ export class Scene {
     this._getOrInitializeSet(component.className).add(component);
     this._delta._addNewComponent(component);
     component._localChanges = LocalChanges.Attached | this.ownerBit(entity);
-    component._changedAt = this._stamps.now();
+    this._onChange();
     if (isPersistent(entity) && component.isPersisted()) this._persistentRevision++;
     component._onEnterScene(this);
     return component;
@@ -284,8 +286,8 @@ export class Scene {
     this._componentsOfClass.get(component.className)?.delete(component);
     this._delta._addDeletedComponent(context);
     if (context.owned && context.synchronized) {
-      const stamp = this._stamps.now();
-      this._delta._sharedDetaches.push({ entity, className: component.className, stamp });
+      this._delta._sharedDetaches.push({ entity, className: component.className });
+      this._onChange();
     }
     component._onLeaveScene(this);
     this._onEntityDirty(entity);
@@ -298,13 +300,23 @@ export class Scene {
     }
     const entity = component.entity();
     component._localChanges |= LocalChanges.Changed | this.ownerBit(entity);
-    component._changedAt = this._stamps.now();
+    this._onChange();
     this._onEntityDirty(entity);
+  }
+
+  /** Call for each change that the room may need. */
+  _onChange(): void {
+    this._delta._changedAt ||= this._stamps.now();
   }
 
   _onEntityDirty(entity: Entity): void {
     this._hasAnyDirtiness = true;
     if (isPersistent(entity)) this._onPersistentChange();
+  }
+
+  _shareEntity(entity: Entity): void {
+    this._delta._newlyShared.push(entity);
+    this._onChange();
   }
 
   _onPersistentChange(): void {
@@ -353,6 +365,7 @@ export class Scene {
     const isShared = isRemovedForAll && entity.hasSynchronizedComponents();
     if (isShared) {
       this._delta._sharedRemovals.push(entity.id());
+      this._onChange();
       if (isPersistent(entity)) this._stamps.delete(entity.id());
     }
     const transform = entity._components.TransformComponent as TransformComponent | undefined;

@@ -27,11 +27,13 @@ export class SceneDelta extends DeltaTracker<Component> {
    * the net change: a component that a peer attached earlier in the frame still has to be removed on the other
    * devices.
    */
-  readonly _sharedDetaches: Array<{ entity: Entity; className: string; stamp: Stamp }> = [];
+  readonly _sharedDetaches: Array<{ entity: Entity; className: string }> = [];
   /** This device's synchronized entities that were removed as a whole. */
   readonly _sharedRemovals: EntityID[] = [];
   /** Entities that this device has made part of the stored scene. */
   readonly _newlyShared: Entity[] = [];
+  /** When the first change was made that has not been collected for the room, or 0. */
+  _changedAt: Stamp = 0;
 
   getNewComponentsOfType<C extends Component>(type: ComponentClass<C>): ReadonlySet<C> {
     return this.getNewOfType(type);
@@ -121,6 +123,12 @@ export class SceneDelta extends DeltaTracker<Component> {
         component._localChanges = 0;
       });
     }
+    this._markCollected();
+  }
+
+  /** Call when the changes are in a batch for the room. */
+  _markCollected(): void {
+    this._changedAt = 0;
     this._newlyShared.length = 0;
     this._forgetLocalDeletions();
   }

@@ -54,6 +54,7 @@ export class EntityData {
 }
 
 type EntityMap = Map<EntityID, EntityData>;
+type OnAdded = (id: EntityID, className: string, component?: Component) => void;
 type ComponentPredicate = (id: EntityID, className: string) => boolean;
 
 /**
@@ -74,39 +75,54 @@ export class SceneSync {
   /** The stamps of passed-on edits, by entity and field. The others have the stamp of the message. */
   readonly stamps = new Map<EntityID, Record<string, Stamp>>();
 
-  /** Adding the same delta again later in its frame is harmless. `stamps` records when each change was made. */
-  addSceneDelta(delta: SceneDelta, stamps?: EditStamps): void {
+  /** Adding the same delta again later in its frame is harmless. */
+  addSceneDelta(delta: SceneDelta, onAdded?: OnAdded): void {
     for (const id of delta._sharedRemovals) this.removed.add(id);
-    for (const { entity, className, stamp } of delta._sharedDetaches) {
+    for (const { entity, className } of delta._sharedDetaches) {
       if (entity.tryGetComponentByName(className)?.isSynchronized()) continue;
       this.addDeleted(entity, className);
-      stamps?.raise(entity.id(), className, stamp);
+      onAdded?.(entity.id(), className);
     }
     for (const entity of delta._newlyShared) {
       for (const component of Object.values(entity.components())) {
         if (!component.isSynchronized() || !component.isOwned()) continue;
         this.addNew(component);
-        stamps?.raise(entity.id(), component.className, stamps.now());
+        onAdded?.(entity.id(), component.className);
       }
     }
-    for (const components of delta.getAllNewComponents().values()) this.addChanged(components, stamps);
-    for (const components of delta.getAllDirtyComponents().values()) this.addChanged(components, stamps);
+    for (const components of delta.getAllNewComponents().values()) this.addChanged(components, onAdded);
+    for (const components of delta.getAllDirtyComponents().values()) this.addChanged(components, onAdded);
+  }
+
+  /** Like `addSceneDelta`, but adds each change only once, and records when it was made. */
+  takeChanges(delta: SceneDelta, stamps: EditStamps): void {
+    if (delta._changedAt === 0) return;
+    this.addSceneDelta(delta, (id, className, component) => {
+      stamps.recordChange(id, className, delta._changedAt);
+      if (component) component._localChanges = 0;
+    });
+    delta._markCollected();
   }
 
   /**
-   * Returns the stamp for the message, that of the latest change. Older changes keep their own: the device may have been
-   * frozen in between. Those that another device has overwritten since are dropped.
+   * Returns the stamp for the message, that of the latest change. If the device was frozen in between, the changes keep
+   * their own. Those that another device has overwritten since are dropped.
    */
   closeChanges(stamps: EditStamps): Stamp {
-    let latest = 0;
-    for (const [id, field] of [...this.changedFields()]) {
+    let [oldest, latest] = [Number.POSITIVE_INFINITY, 0];
+    this.forEachChange((id, field) => {
       const stamp = stamps.get(id, field);
-      if (stamps.isOwn(stamp)) latest = Math.max(latest, stamp);
-      else this.drop(id, field);
-    }
-    for (const [id, field] of this.changedFields()) {
-      const stamp = stamps.get(id, field);
-      if (stamp < latest - SHARED_SPAN) this.stamps.set(id, { ...this.stamps.get(id), [field]: stamp });
+      if (stamps.isOwn(stamp)) {
+        oldest = Math.min(oldest, stamp);
+        latest = Math.max(latest, stamp);
+      } else {
+        this.drop(id, field);
+      }
+    });
+    if (oldest < latest - SHARED_SPAN) {
+      this.forEachChange((id, field) => {
+        this.stamps.set(id, { ...this.stamps.get(id), [field]: stamps.get(id, field) });
+      });
     }
     return latest || stamps.next();
   }
@@ -125,10 +141,10 @@ export class SceneSync {
   markSent(stamps: EditStamps, stamp: Stamp): void {
     const record = (id: EntityID, field: string) => stamps.set(id, field, this.stampOf(id, field, stamp));
     for (const { source } of this.new.values()) if (source) source._isShared = true;
-    for (const [id, field] of this.changedFields()) record(id, field);
+    this.forEachChange(record);
     for (const id of this.owners.keys()) record(id, OWNER);
     for (const id of this.removed) stamps.forget(id);
-    stamps.endTick();
+    stamps.markSent();
   }
 
   stampOf(id: EntityID, field: string, messageStamp: Stamp): Stamp {
@@ -245,11 +261,11 @@ export class SceneSync {
       .join('\n');
   }
 
-  private *changedFields(): Iterable<[EntityID, string]> {
+  private forEachChange(visit: (id: EntityID, className: string) => void): void {
     for (const entities of [this.new, this.dirty]) {
-      for (const [id, { comp }] of entities) for (const className of comp.keys()) yield [id, className];
+      for (const [id, { comp }] of entities) for (const className of comp.keys()) visit(id, className);
     }
-    for (const [id, classNames] of this.deleted) for (const className of classNames) yield [id, className];
+    for (const [id, classNames] of this.deleted) for (const className of classNames) visit(id, className);
   }
 
   private withdrawDeletion(id: EntityID, className: string): void {
@@ -264,15 +280,16 @@ export class SceneSync {
     this.withdrawDeletion(id, className);
   }
 
-  private addChanged(components: Iterable<Component>, stamps?: EditStamps): void {
+  private addChanged(components: Iterable<Component>, onAdded?: OnAdded): void {
     for (const component of components) {
       // Changes applied from a peer have no bits set, so they are never sent back.
       const changes = component._localChanges;
       if (changes === 0 || !component.isSynchronized()) continue;
       if (!(changes & LocalChanges.AsOwner) && !component.isOwned()) continue;
+      const isNew = this.new.get(component.entity().id())?.comp.has(component.className);
       if (changes & LocalChanges.Attached) this.addNew(component);
-      else addTo(this.dirty, component);
-      stamps?.raise(component.entity().id(), component.className, component._changedAt);
+      else addTo(isNew ? this.new : this.dirty, component);
+      onAdded?.(component.entity().id(), component.className, component);
     }
   }
 
