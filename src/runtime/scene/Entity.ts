@@ -102,6 +102,15 @@ export class Entity {
     this._scene.removeEntity(this, removeChildEntities);
   }
 
+  /**
+   * Removes the entity on this device only, and keeps its children. A removal by the owner counts as a deletion for
+   * everybody, and since actor numbers are reused, this device may seem to own what it has never created.
+   */
+  removeHere(): void {
+    this._owner = null;
+    this.remove(false);
+  }
+
   /** Removes the entity and its children on every device, whoever owns them. */
   removeForAll(): void {
     this._owner = this.scene()._actorNumber;

@@ -70,10 +70,10 @@ const removeDepartedActorEntities: ActionHandler<ActorNumber> = (scene, _constan
   // After a reconnect this device has a new actor number and keeps its entities.
   if (actor === scene._actorNumber) return;
   scene.forEachWithComponent(CameraComponent, (entity) => {
-    if (entity.owner() === actor) entity.remove(false);
+    if (entity.owner() === actor) entity.removeHere();
   });
   scene.forEachWithComponent(TransformComponent, (entity, transform) => {
-    if (transform.state().coordinateSystem && entity.owner() === actor) entity.remove(false);
+    if (transform.state().coordinateSystem && entity.owner() === actor) entity.removeHere();
   });
 };
 
@@ -92,8 +92,6 @@ function removeOrphanedCoordinateSystems(scene: Scene, present: ReadonlySet<Acto
     const owner = entity.owner();
     if (referenced.has(entity) || (owner !== null && present.has(owner))) continue;
     log.info(`Deleting unreferenced '${entity.name()}' entity`);
-    // Actor numbers are reused, so it may look like this device's own, whose removal would delete it for everybody.
-    entity._owner = null;
-    entity.remove(false);
+    entity.removeHere();
   }
 }

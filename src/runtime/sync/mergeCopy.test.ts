@@ -120,6 +120,17 @@ test('an object that was moved under a deleted one keeps the same pose in both c
   ).toMatchObject({ parent: null });
 });
 
+test('what a visitor has dropped with an outdated copy returns with the next one', () => {
+  const scene = new Scene();
+  const empty = encodeScene(scene);
+  edit(scene, add);
+  const current = encodeScene(scene);
+  mergeCopy(scene, decodeCopy(empty), true);
+  expect(scene._entities.size).toBe(0);
+  merge(scene, current);
+  expect(lampIn(scene).name()).toBe('lamp');
+});
+
 test('a scene that an older version of the app has stored is taken over, but for later edits', () => {
   const scene = new Scene();
   edit(scene, add);

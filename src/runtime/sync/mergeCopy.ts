@@ -38,7 +38,7 @@ export function mergeCopy(scene: Scene, copy: SceneCopy, isBinding = false): Dif
     const fields = scene._stamps.fieldsOf(id);
     for (const [field, stamp] of fields) differences.lacking.push({ id, field, stamp });
     // It was stored before edits were recorded, so the copy had it once.
-    if (fields.size === 0 && entity._isShared) entity.remove(false);
+    if (fields.size === 0 && entity._isShared) entity.removeHere();
   });
   scene._detachFromRemoved();
   // These are not edits of this device.
