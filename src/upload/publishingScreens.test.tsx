@@ -118,7 +118,9 @@ describe('editing', () => {
   });
 
   test('a title that is set back while its save hangs is saved again', async () => {
-    const app = open(DRAFT, [PROFILE, { ...EDIT, publishFlow: true }], {
+    // A space of its own: the save never ends, and the next one of the same space would take over its changes.
+    const space = { ...DRAFT, id: 'hanging' };
+    const app = open(space, [PROFILE, { ...EDIT, spaceID: space.id, publishFlow: true }], {
       mutate: () => new Promise(() => {}),
     });
     for (const title of ['Renamed', 'Court']) {
