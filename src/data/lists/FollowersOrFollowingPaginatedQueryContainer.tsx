@@ -1,4 +1,3 @@
-import { NetworkStatus } from '@apollo/client';
 import { useMemo } from 'react';
 import { containerOf } from '../containerOf';
 import {
@@ -11,6 +10,7 @@ import type { UserFilters } from '../schema';
 import type { User } from '../types';
 import { createPaging, nodesOf } from './connections';
 import { useFeed } from './FeedQuery';
+import { splitLoading } from './searches';
 
 type FollowType = 'followers' | 'following';
 
@@ -48,7 +48,7 @@ export function useFollowList({ type, id, variables }: Options): FollowList {
     (): FollowsVariables => ({ userFilters: { ids: [id] }, [`${type}Filters`]: { ...variables } }),
     [type, id, variables],
   );
-  const { data, error, pageError, refetch, networkStatus, fetchMore, hasMoreData } = useFeed({
+  const { data, error, pageError, refetch, fetchMore, hasMoreData, ...feed } = useFeed({
     ...PAGING[type],
     query: type === 'followers' ? UserFollowers : UserFollowing,
     variables: queryVariables,
@@ -58,8 +58,7 @@ export function useFollowList({ type, id, variables }: Options): FollowList {
     error,
     pageError,
     refetch,
-    loading: networkStatus === NetworkStatus.loading,
-    fetching: networkStatus === NetworkStatus.fetchMore,
+    ...splitLoading(feed),
     fetchMore,
     hasNextPage: hasMoreData,
     users: nodesOf(data && listOf(type)(data)),

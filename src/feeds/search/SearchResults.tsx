@@ -1,13 +1,19 @@
 import { type ReactElement, type Ref, useContext } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
+import type { SearchResult } from '#/data/lists/searches';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
-import { EmptyRow, ListFooter } from '#/ui/listRows';
+import { EmptyRow, ErrorRow, ListFooter } from '#/ui/listRows';
 import { LargeSpinner } from '../sheetParts';
 
 interface Props<Item> {
-  result: { dataList: Item[]; loading: boolean; fetching: boolean; pageError?: Error; fetchMore: () => void };
+  result: Pick<
+    SearchResult<Item>,
+    'dataList' | 'loading' | 'error' | 'pageError' | 'fetchMore' | 'refetch'
+  > & {
+    fetching: boolean;
+  };
   renderRow: (item: Item) => ReactElement;
   /** The text that the rows were found for. */
   query: string;
@@ -25,8 +31,11 @@ export function SearchResults<Item extends { id: string }>({
 }: Props<Item>) {
   const { safeAreaBottomInset } = useContext(DimensionsContext);
   const { dataList, loading, fetching, pageError, fetchMore } = result;
-  if (dataList.length === 0)
-    return loading ? <LargeSpinner style={styles.spinner} /> : <EmptyRow text="No search results found" />;
+  if (dataList.length === 0) {
+    if (loading) return <LargeSpinner style={styles.spinner} />;
+    if (result.error) return <ErrorRow onRetry={result.refetch} />;
+    return <EmptyRow text="No search results found" />;
+  }
   return (
     <FlatList
       // Cached results arrive without a spinner in between, and must still start at the top.

@@ -11,7 +11,7 @@ import { useUsers } from '#/data/users/userContainers';
 import { useToggleFollow } from '#/feeds/search/useToggleFollow';
 import { Animations } from '#/ui/appKit/Animations';
 import { useStableCallback } from '#/ui/useStableCallback';
-import { FollowerError, FollowerScreenPresentational } from './FollowerScreenPresentational';
+import { FollowerPlaceholder, FollowerScreenPresentational } from './FollowerScreenPresentational';
 
 type Props = PropsOfScreen<'FOLLOWER_SCREEN'>;
 
@@ -37,7 +37,9 @@ function FollowLists({
     goToUserProfile(id, slideTransitions(enableAnimatedScreens).left),
   );
 
-  if (list.error) return <FollowerError error={list.error} />;
+  if (list.error && !list.users.length) {
+    return <FollowerPlaceholder loading={false} error={list.error} retry={list.refetch} goBack={goBack} />;
+  }
   return (
     <FollowerScreenPresentational
       {...list}
@@ -61,13 +63,13 @@ function FollowerScreen(props: Props) {
   const go = useContext(PlenoroNavigatorContext);
   const { enableAnimatedScreens } = useContext(FlagsContext).settings;
   const id = props.user?.id;
-  const { users, loading, error } = useUsers({ ids: id ? [id] : [], skip: !id });
+  const { users, loading, error, refetch } = useUsers({ ids: id ? [id] : [], skip: !id });
   const goBack = () =>
     go.goBack(enableAnimatedScreens ? Animations.Configs.CardSlideUpTransition : undefined);
 
   const [user] = users;
   if (user) return <FollowLists {...props} user={user} goBack={goBack} />;
-  return loading ? null : <FollowerError error={error} goBack={goBack} />;
+  return <FollowerPlaceholder loading={loading} error={error} retry={refetch} goBack={goBack} />;
 }
 
 /** Lists who follows a user and whom the user follows. */

@@ -15,15 +15,30 @@ import { Text } from '#/ui/appKit/Text';
 import { EmptyRow, ErrorRow } from '#/ui/listRows';
 import { GradientBackground } from '../GradientBackground';
 
-export function FollowerError({ error, goBack }: { error?: Error; goBack?(): void }) {
+interface PlaceholderProps {
+  loading: boolean;
+  error: Error | undefined;
+  retry(): void;
+  goBack(): void;
+}
+
+/** Takes the place of the card while there is nothing to show on it. */
+export function FollowerPlaceholder({ loading, error, retry, goBack }: PlaceholderProps) {
   const { verboseLogs } = useContext(FlagsContext).settings;
   return (
-    <View style={styles.error}>
+    <View style={styles.placeholder}>
       <GradientBackground />
-      <Text size={14} lineHeight={20} color={Colors.White} textAlign="center">
-        {verboseLogs && error ? String(error) : 'An error occured when fetching user info'}
-      </Text>
-      {goBack && <ExitButton onPress={goBack} />}
+      {loading ? (
+        <LargeSpinner />
+      ) : (
+        <>
+          <Text size={14} lineHeight={20} color={Colors.White} textAlign="center">
+            {verboseLogs && error ? String(error) : 'An error occured when fetching user info'}
+          </Text>
+          <ErrorRow dark text="" onRetry={retry} />
+        </>
+      )}
+      <ExitButton onPress={goBack} />
     </View>
   );
 }
@@ -72,6 +87,7 @@ interface Props {
   totalFollowers: number;
   totalFollowing: number;
   users: User[];
+  loading: boolean;
   fetchMore(): void;
   fetching: boolean;
   hasNextPage: boolean;
@@ -137,6 +153,8 @@ export function FollowerScreenPresentational(props: Props) {
               ListEmptyComponent={
                 isEmpty ? (
                   <EmptyRow text={onFollowersTab ? 'No followers yet.' : 'Not following anyone yet.'} />
+                ) : props.loading ? (
+                  <LargeSpinner />
                 ) : undefined
               }
               ListFooterComponent={props.hasNextPage ? footer : undefined}
@@ -151,7 +169,7 @@ export function FollowerScreenPresentational(props: Props) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  error: { flex: 1, justifyContent: 'center', padding: 24 },
+  placeholder: { flex: 1, justifyContent: 'center', padding: 24 },
   card: { flex: 1, backgroundColor: Colors.White },
   tabs: { flexDirection: 'row' },
   tab: {

@@ -28,11 +28,14 @@ interface Props extends RemixParentHeaderProps {
   selectSpace(spaceID: string): void;
 }
 
-function ListState({ spaces, loading, fetchingMore, error, pageError, refetch, fetchMore }: RemixList) {
+function ListState({ list, hasParentFailed, retry }: Pick<Props, 'list' | 'hasParentFailed' | 'retry'>) {
+  const { spaces, loading, fetchingMore, error, pageError } = list;
   if (fetchingMore || (loading && !spaces.length)) {
     return <ActivityIndicator aria-label="Loading" size="large" color={Colors.Purple} style={styles.state} />;
   }
-  if (error || pageError) return <ErrorRow onRetry={error ? refetch : fetchMore} />;
+  // The header has the button that loads both.
+  if (error && hasParentFailed) return null;
+  if (error || pageError) return <ErrorRow onRetry={error ? retry : list.fetchMore} />;
   if (spaces.length) return null;
   return (
     <View style={styles.state}>
@@ -68,7 +71,7 @@ export function RemixCollectionPresentational(props: Props) {
         renderItem={({ item, index }) => <RemixSpaceTile space={item} index={index} onPress={selectSpace} />}
         onEndReached={list.fetchMore}
         ListHeaderComponent={<RemixParentHeader {...props} />}
-        ListFooterComponent={<ListState {...list} />}
+        ListFooterComponent={<ListState {...props} />}
         columnWrapperStyle={styles.row}
         contentContainerStyle={list.spaces.length > 0 && { paddingBottom: bottom + 48 + 24 }}
       />

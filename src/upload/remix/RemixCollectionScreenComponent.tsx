@@ -31,10 +31,16 @@ function RemixCollectionContainer({ remixParentID, navigator, remixSpace, ...req
   const analytics = useContext(AnalyticsContext);
   const { forward } = useTransitions();
   const isActive = useIsActiveScreen(navigator, 'REMIX_COLLECTION');
-  const { space, loading } = useSpaceByID({ spaceID: remixParentID, query: SpaceMinByID });
+  const { space, ...stored } = useSpaceByID({ spaceID: remixParentID, query: SpaceMinByID });
+  const hasParentFailed = stored.hasNoResponse && !space;
   const parent = space && !space.deletedAt && !isUsersSpacePersonal(space, user) ? space : null;
   const variables = useMemo(() => (remixParentID ? remixList(remixParentID) : null), [remixParentID]);
   const list = useSpaces({ variables, fetchPolicy: 'cache-and-network' });
+
+  function retry() {
+    if (hasParentFailed) stored.refetch();
+    if (list.error) list.refetch();
+  }
 
   const selectSpace = useStableCallback((selectedSpaceID: string) => {
     analytics.logEvent(ANALYTICS_EVENTS.REMIX_GO_TO_FEED, { remixParentID, space: selectedSpaceID });
@@ -71,7 +77,9 @@ function RemixCollectionContainer({ remixParentID, navigator, remixSpace, ...req
     <RemixCollectionPresentational
       {...request}
       parentSpace={parent}
-      parentSpaceLoading={loading}
+      parentSpaceLoading={stored.loading}
+      hasParentFailed={hasParentFailed}
+      retry={retry}
       list={list}
       goBack={() => navigator.popScreen(forward)}
       {...{ goToCreator, goToParentSpace, createRemix, selectSpace }}

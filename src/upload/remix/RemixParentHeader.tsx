@@ -4,6 +4,7 @@ import type { SpaceMin } from '#/data/types';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { ErrorRow } from '#/ui/listRows';
 import { getTimeDiff } from '#/ui/timeDiff';
 import { TrailerThumbnail } from '../TrailerThumbnail';
 import { TileSquare } from '../tiles/TileSquare';
@@ -11,6 +12,9 @@ import { TileSquare } from '../tiles/TileSquare';
 export interface RemixParentHeaderProps {
   parentSpace: SpaceMin | null;
   parentSpaceLoading: boolean;
+  hasParentFailed: boolean;
+  /** Requests again what could not be loaded. */
+  retry(): void;
   goToCreator(): void;
   goToParentSpace(): void;
 }
@@ -25,6 +29,8 @@ export function RemixParentHeader({
       <View style={[styles.header, styles.center]}>
         {parentSpaceLoading ? (
           <ActivityIndicator aria-label="Loading" size="large" color={Colors.Purple} />
+        ) : props.hasParentFailed ? (
+          <ErrorRow onRetry={props.retry} />
         ) : (
           <Text testID="parent_space_not_found" bold size={16} color={Colors.Grey}>
             Original Space Not Found
