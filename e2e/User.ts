@@ -173,6 +173,10 @@ export class User {
   async capture(name: string, place: string): Promise<void> {
     await this.openCamera();
     await this.press('record_button', 'stop_button');
+    await this.nameCapture(name, place);
+  }
+
+  async nameCapture(name: string, place: string): Promise<void> {
     await this.waitForScreen('NAME_SPACE');
     await this.fill('space_name_input', name);
     await this.page.keyboard.press('Enter');

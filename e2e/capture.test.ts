@@ -200,17 +200,12 @@ test('a denied camera can be retried, and one that another app takes pauses the 
   const camera = await page.evaluateHandle(() => {
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
-    const opened: { track?: MediaStreamTrack; recorder?: MediaRecorder } = {};
+    const opened: { track?: MediaStreamTrack } = {};
     mediaDevices.getUserMedia = async (constraints) => {
       const stream = await open(constraints);
       [opened.track] = stream.getVideoTracks();
       Object.defineProperty(opened.track, 'muted', { value: true });
       return stream;
-    };
-    const { start } = MediaRecorder.prototype;
-    MediaRecorder.prototype.start = function (interval) {
-      opened.recorder = this;
-      start.call(this, interval);
     };
     return opened;
   });
@@ -225,7 +220,6 @@ test('a denied camera can be retried, and one that another app takes pauses the 
   const countFrames = async () => Number(await page.getByTestId('frame_count').innerText());
   await camera.evaluate(({ track }) => track?.dispatchEvent(new Event('mute')));
   await user.waitForText('Paused until the camera is back');
-  await expect.poll(() => camera.evaluate(({ recorder }) => recorder?.state)).toBe('paused');
   const frames = await countFrames();
   await camera.evaluate(({ track }) => track?.dispatchEvent(new Event('unmute')));
   await expect.poll(countFrames).toBeGreaterThan(frames);
@@ -310,4 +304,71 @@ test('the minimap, the brightness and the tips help on the screen and never reac
   await page.getByTestId('minimap').waitFor({ state: 'detached' });
   await expect.poll(screenBrightness, { timeout: 15_000 }).toBeLessThan(screen * 0.7);
   expect(Math.abs((await brightness()) - video)).toBeLessThan(video * 0.05);
+});
+
+/** From the next page load on, the camera shows red frames, and blue ones of another size after `turnPhone()`. */
+function simulateTurningCamera(): void {
+  const canvas = document.createElement('canvas');
+  const context = canvas.getContext('2d') as CanvasRenderingContext2D;
+  let frame = { width: 360, height: 640, color: '#f00' };
+  Object.assign(window, {
+    turnPhone() {
+      frame = { width: 640, height: 360, color: '#00f' };
+    },
+  });
+  navigator.mediaDevices.getUserMedia = async () => {
+    setInterval(() => {
+      [canvas.width, canvas.height, context.fillStyle] = [frame.width, frame.height, frame.color];
+      context.fillRect(0, 0, frame.width, frame.height);
+    }, 100);
+    return canvas.captureStream();
+  };
+}
+
+test('a phone that is turned while it records makes a trailer that plays to its end', async ({
+  phone: { page },
+}) => {
+  const user = new CaptureUser(page);
+  await page.addInitScript(() => localStorage.setItem('plenoro/flags-captureMinFrames', '6'));
+  await page.addInitScript(simulateTurningCamera);
+  await user.setFlag('enableFTUENotifPrompt', false);
+  await user.logIn('harbour_walks');
+  await user.openCamera();
+  await user.startRecording();
+  const recordFrames = async () => {
+    const count = async () => Number(await page.getByTestId('frame_count').innerText());
+    const before = await count();
+    await expect.poll(count).toBeGreaterThan(before + 10);
+  };
+  await recordFrames();
+  await page.evaluate('turnPhone()');
+  await recordFrames();
+  await user.press('stop_button');
+  await user.nameCapture('Spinning', 'Garden gate');
+  const upload = page.waitForRequest(/uploads.*video\.mp4/);
+  await user.press('upload_now_button');
+  const [, sessionID] = /video_upload\/([^/]+)/.exec((await upload).url()) ?? [];
+  await user.waitForProcessing('harbour_walks');
+
+  /** The colours in the middle of the thumbnail, and of the trailer's last frame. */
+  const colors = await page.evaluate(async (id) => {
+    const thumbnail = new Image();
+    thumbnail.src = `/image/${id}/thumbnail.png`;
+    await thumbnail.decode();
+    const trailer = document.createElement('video');
+    Object.assign(trailer, { src: `/stream/${id}.m3u8`, muted: true });
+    const ended = new Promise((resolve, reject) => {
+      trailer.onended = resolve;
+      trailer.onerror = () => reject(new Error(trailer.error?.message));
+    });
+    await trailer.play();
+    await ended;
+    return [thumbnail, trailer].map((source) => {
+      const context = new OffscreenCanvas(3, 3).getContext('2d') as OffscreenCanvasRenderingContext2D;
+      context.drawImage(source, 0, 0, 3, 3);
+      const [red = 0, , blue = 0] = context.getImageData(1, 1, 1, 1).data;
+      return red > blue ? 'red' : 'blue';
+    });
+  }, sessionID);
+  expect(colors).toEqual(['red', 'blue']);
 });

@@ -13,7 +13,7 @@ async function convert(
   onProgress: (fraction: number) => void,
   signal: AbortSignal,
 ): Promise<void> {
-  const media = await import('mediabunny');
+  const media = await import('../videoLibrary');
   const input = new media.Input({ source: new media.BlobSource(video), formats: [media.WEBM] });
   try {
     const codec = await media.getFirstEncodableVideoCodec(['avc', 'vp9']);

@@ -16,6 +16,7 @@ import { Minimap } from './Minimap';
 import { fallbackPlace, loadPlace, type Place } from './Place';
 import { Recording } from './Recording';
 import { readSettings } from './settings';
+import { preloadRecorder } from './WebCodecsRecorder';
 import { worldHits } from './worldHits';
 
 /** The operations of the AR module that need the 3D view. */
@@ -170,7 +171,7 @@ export class BrowserAr implements ViewOperations {
   async startSensorCapture(target: SensorCapture): Promise<void> {
     if (!this.run) throw new Error('There is nothing to record: the camera is off.');
     if (this.recording) throw new Error('A recording is already going on.');
-    const input = this.run.deviceCamera?.stream ?? this.place?.name;
+    const input = this.run.deviceCamera ?? this.place?.name;
     const recording = new Recording(target, input, () => this.emit('SENSOR_CAPTURE_FAILED'));
     this.recording = recording;
     this.coverage.reset(this.renderer.stage.camera.position);
@@ -257,6 +258,7 @@ export class BrowserAr implements ViewOperations {
     if (this.run !== run || isVisit()) deviceCamera?.close();
     else if (deviceCamera) {
       run.attachCamera(deviceCamera);
+      preloadRecorder();
       this.enterPlace(run, fallbackPlace(), '');
       return;
     }

@@ -1,5 +1,10 @@
 import { watchFrames } from './watchFrames';
 
+/** The longer side of a thumbnail. */
+const THUMBNAIL_SIZE = 960;
+/** In characters. */
+const MAX_THUMBNAIL_LENGTH = 100_000;
+
 /** Size of the downscaled frame used to sample colours and detail. */
 const WIDTH = 48;
 const HEIGHT = 64;
@@ -117,6 +122,21 @@ export class DeviceCamera {
     let sum = 0;
     for (let i = 0; i < this.pixels.length; i += 16) sum += this.pixels[i + 1] as number;
     return sum / (this.pixels.length / 16) / 255;
+  }
+
+  /** The current frame as a base64-encoded JPEG, or undefined if there is none yet. */
+  thumbnail(): string | undefined {
+    const { videoWidth, videoHeight } = this.video;
+    if (!videoWidth) return undefined;
+    const canvas = document.createElement('canvas');
+    const scale = Math.min(1, THUMBNAIL_SIZE / Math.max(videoWidth, videoHeight));
+    [canvas.width, canvas.height] = [videoWidth * scale, videoHeight * scale];
+    canvas.getContext('2d')?.drawImage(this.video, 0, 0, canvas.width, canvas.height);
+    for (const quality of [0.8, 0.6, 0.4, 0.2]) {
+      const [, image] = canvas.toDataURL('image/jpeg', quality).split(',');
+      if (image && image.length <= MAX_THUMBNAIL_LENGTH) return image;
+    }
+    return undefined;
   }
 
   close(): void {

@@ -2,15 +2,18 @@ import type { PerspectiveCamera } from 'three';
 import { files } from '#/platform/files';
 import { gpuTier } from '#/renderer/gpuTier';
 import type { SensorCapture } from '../types';
-import { drawImageCover } from './DeviceCamera';
-import { type VideoRecorder, WebCodecsRecorder } from './WebCodecsRecorder';
+import { type DeviceCamera, drawImageCover } from './DeviceCamera';
+import { canReadFrames, type VideoRecorder, WebCodecsRecorder } from './WebCodecsRecorder';
 
-/** In order of preference: every phone plays the first. WebM without a codec may be VP8, which few phones play. */
+/**
+ * In order of preference: every phone plays the first. Without a codec, MP4 may contain a VP9 that plays nowhere, and WebM
+ * a VP8 that few phones play.
+ */
 const FORMATS = [
   'video/mp4;codecs=avc1.640028',
   'video/mp4;codecs=avc1.42E01F',
-  'video/mp4',
   'video/webm;codecs=vp9',
+  'video/mp4',
 ];
 const FRAMES_PER_SECOND = 30;
 const KEYFRAMES_PER_SECOND = 4;
@@ -42,16 +45,19 @@ export class Recording {
   private drawnAt = Number.NEGATIVE_INFINITY;
 
   /**
-   * `input`: a camera stream, or a place name, in which case frames come from `addFrame`. `onFailure` is called when
-   * the recording cannot continue.
+   * `input`: a camera, or a place name, in which case frames come from `addFrame`. `onFailure` is called when the
+   * recording cannot continue.
    */
   constructor(
     private readonly target: SensorCapture,
-    input: MediaStream | string | undefined,
+    input: Pick<DeviceCamera, 'stream' | 'thumbnail'> | string | undefined,
     private readonly onFailure: () => void,
   ) {
-    let source = typeof input === 'object' ? input : undefined;
-    if (!source) {
+    let source: MediaStream;
+    if (typeof input === 'object') {
+      source = input.stream;
+      this.poses = `${JSON.stringify({ thumbnail: input.thumbnail() })}\n`;
+    } else {
       // Lets video processing look up what a real camera would have measured.
       this.poses = `${JSON.stringify({ place: input })}\n`;
       const canvas = document.createElement('canvas');
@@ -62,7 +68,9 @@ export class Recording {
       source = canvas.captureStream(FRAMES_PER_SECOND);
     }
     const bitsPerSecond = target.hd ? 10_000_000 : 5_000_000;
-    const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format));
+    // What `MediaRecorder` records of a camera after the phone is turned cannot be played.
+    const formats = this.canvas || !canReadFrames() ? FORMATS : [];
+    const mimeType = formats.find((format) => MediaRecorder.isTypeSupported(format));
     if (mimeType) {
       const options: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number } = {
         mimeType,

@@ -1,4 +1,5 @@
-import type { MediaStreamVideoTrackSource, Output } from 'mediabunny';
+import type { Output, VideoSample } from 'mediabunny';
+import { keepLoading } from '#/renderer/keepLoading';
 
 /** What a recording needs of a `MediaRecorder`. */
 export interface VideoRecorder
@@ -8,14 +9,30 @@ export interface VideoRecorder
   onerror: ((event: ErrorEvent) => void) | null;
 }
 
-/** Records H.264 or VP9 where the browser's `MediaRecorder` offers only VP8, which most phones cannot play. */
+/** Whether the browser provides the frames of a camera one by one. */
+export const canReadFrames = () => 'MediaStreamTrackProcessor' in globalThis;
+
+const loadLibrary = () => import('#/platform/videoLibrary');
+
+/** Downloads what recording a camera needs, so that it can start without a delay or a connection. */
+export function preloadRecorder(): void {
+  if (canReadFrames()) keepLoading(loadLibrary, { onLoaded() {} });
+}
+
+/**
+ * Records H.264 or VP9 in the size of the first frame. Unlike `MediaRecorder`, it can record a phone that is turned, and
+ * it also works where `MediaRecorder` offers only VP8, which most phones cannot play.
+ */
 export class WebCodecsRecorder implements VideoRecorder {
   state: RecordingState = 'inactive';
   ondataavailable: VideoRecorder['ondataavailable'] = null;
   onstop: VideoRecorder['onstop'] = null;
   onerror: VideoRecorder['onerror'] = null;
   private output: Output | undefined;
-  private source: MediaStreamVideoTrackSource | undefined;
+  private pausedAt = 0;
+  /** The time that the video leaves out, before its first frame and in pauses, in seconds. */
+  private skippedTime: number | undefined;
+  private latestTimestamp = Number.NEGATIVE_INFINITY;
 
   constructor(
     readonly stream: MediaStream,
@@ -34,12 +51,12 @@ export class WebCodecsRecorder implements VideoRecorder {
   }
 
   pause(): void {
-    this.source?.pause();
+    this.pausedAt = performance.now();
     this.state = 'paused';
   }
 
   resume(): void {
-    this.source?.resume();
+    if (this.skippedTime !== undefined) this.skippedTime += (performance.now() - this.pausedAt) / 1000;
     this.state = 'recording';
   }
 
@@ -55,7 +72,7 @@ export class WebCodecsRecorder implements VideoRecorder {
   }
 
   private async begin(): Promise<void> {
-    const media = await import('mediabunny');
+    const media = await loadLibrary();
     const { framesPerSecond, bitsPerSecond } = this.options;
     const [track] = this.stream.getVideoTracks() as MediaStreamVideoTrack[];
     const { width, height } = track?.getSettings() ?? {};
@@ -63,13 +80,20 @@ export class WebCodecsRecorder implements VideoRecorder {
     const codec = await media.getFirstEncodableVideoCodec(['avc', 'vp9'], { width, height, quality });
     if (!track || !codec) throw new Error('This browser cannot record a video that phones can play.');
 
-    this.source = new media.MediaStreamVideoTrackSource(
+    const source = new media.MediaStreamVideoTrackSource(
       track,
-      // The size changes when a phone is turned.
-      { codec, quality, keyFrameInterval: 1, sizeChangeBehavior: 'contain' },
-      { frameRate: framesPerSecond, timestampBase: 'zero' },
+      {
+        codec,
+        quality,
+        keyFrameInterval: 1,
+        // The size changes when a phone is turned.
+        sizeChangeBehavior: 'contain',
+        transform: { process: (frame) => this.skipPauses(frame) },
+      },
+      // Without a frame rate, each frame is recorded once, at its own time. Not every browser can do that.
+      { frameRate: canReadFrames() ? null : framesPerSecond },
     );
-    this.source.errorPromise.catch((error) => this.fail(error));
+    source.errorPromise.catch((error) => this.fail(error));
     const write = (data: Uint8Array<ArrayBuffer>) => {
       this.ondataavailable?.(
         new BlobEvent('dataavailable', { data: new Blob([data], { type: 'video/mp4' }) }),
@@ -79,8 +103,19 @@ export class WebCodecsRecorder implements VideoRecorder {
       format: new media.Mp4OutputFormat({ fastStart: 'fragmented', minimumFragmentDuration: 1 }),
       target: new media.AppendOnlyStreamTarget(new WritableStream({ write })),
     });
-    this.output.addVideoTrack(this.source);
+    this.output.addVideoTrack(source);
     await this.output.start();
+  }
+
+  /** The library's own pauses last only as long as frames arrive, which a camera may stop delivering. */
+  private skipPauses(frame: VideoSample): VideoSample | null {
+    if (this.state === 'paused') return null;
+    this.skippedTime ??= frame.timestamp;
+    const timestamp = frame.timestamp - this.skippedTime;
+    if (timestamp <= this.latestTimestamp) return null;
+    this.latestTimestamp = timestamp;
+    frame.setTimestamp(timestamp);
+    return frame;
   }
 
   /** Ends the recording at once: after an error, `finalize` may never settle. */
