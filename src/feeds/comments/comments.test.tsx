@@ -2,6 +2,8 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createDummyComment } from '#/data/dummyCreators';
 import { listOf } from '#/data/testing/mockService';
+import { alerts } from '#/platform/alerts';
+import { replace } from '#/platform/testing/replace';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
 import { CommentComponent } from './CommentComponent';
 import { shouldEnlarge } from './CommentPresentationController';
@@ -47,7 +49,7 @@ test.each([
 ])('%s is enlarged: %s', (text, isEnlarged) => expect(shouldEnlarge(text)).toBe(isEnlarged));
 
 test.each([true, false])(
-  'a post is trimmed, shows at once, and is rolled back on failure (rich input: %s)',
+  'a post is trimmed, shows at once, and returns to the field on failure (rich input: %s)',
   async (useRichTextInput) => {
     let refuse = () => {};
     const refusal = new Promise((resolve) => {
@@ -71,7 +73,7 @@ test.each([true, false])(
     refuse();
     await screen.findByText('Error creating your comment, please try again.');
     await screen.findByText('1 Comment');
-    expect(input.readOnly).toBe(false);
+    expect(input).toMatchObject({ value: 'Nice place', readOnly: false });
     expect(requests[1]?.variables.input).toMatchObject({
       target: 'SPACE',
       objectID: 'space',
@@ -81,16 +83,32 @@ test.each([true, false])(
   },
 );
 
-test('a comment being typed survives a blur of the whole window', async () => {
+test('a post that fails after the comments have been closed can be repeated', async () => {
+  const show = vi.fn<typeof alerts.show>();
+  replace(alerts, { show });
+  const { requests, unmount } = renderSignedIn(drawer, {
+    respond: ({ operationName }) => (operationName === 'Comments' ? oneComment() : new Error('No')),
+  });
+  fireEvent.change(await screen.findByTestId('comment_input'), { target: { value: 'Nice' } });
+  fireEvent.click(screen.getByText('post'));
+  unmount();
+  await waitFor(() => expect(show).toHaveBeenCalledOnce());
+  show.mock.calls[0]?.[2]?.find(({ text }) => text === 'RETRY')?.onPress?.();
+  await waitFor(() => expect(show).toHaveBeenCalledTimes(2));
+  const [first, second] = requests.filter(({ operationName }) => operationName === 'CommentCreate');
+  expect(second?.variables).toEqual(first?.variables);
+});
+
+test('a comment being typed stays when the field loses the focus', async () => {
   renderSignedIn(drawer, { flags: { useRichTextInput: true }, respond: oneComment });
   const input = await screen.findByTestId<HTMLInputElement>('comment_input');
   act(() => input.focus());
   fireEvent.change(input, { target: { value: 'Nice' } });
-  // Unlike `input.blur()`, this leaves the field active.
+  // As when the whole window loses the focus: the field stays active.
   fireEvent.blur(input);
-  expect(input.value).toBe('Nice');
+  expect(document.activeElement).toBe(input);
   act(() => input.blur());
-  expect(input.value).toBe('');
+  expect(input.value).toBe('Nice');
 });
 
 test('the second press of the double tap that opens the comments does not close them', () => {

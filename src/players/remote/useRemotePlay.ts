@@ -1,6 +1,7 @@
 import { useContext, useEffect, useMemo, useState } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
+import { alertFailure } from '#/app/overlays/alertFailure';
 import { settings } from '#/core/config/settings';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -14,7 +15,6 @@ import { WebViewAppEvents } from '#/host/appEvents';
 import { InputEmitter } from '#/runtime/input/InputEmitter';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useStableCallback } from '#/ui/useStableCallback';
-import { alertFailure } from '#/upload/alertFailure';
 import { handleSpaceEditBack } from '#/upload/edit/withSpaceEditBackHandler';
 import { LEAVE_TIMEOUT_MS, leaveAfterSave } from '../leaveAfterSave';
 import { useCheckpointSaveController } from './CheckpointSaveController';

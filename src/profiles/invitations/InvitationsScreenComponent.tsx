@@ -2,6 +2,7 @@ import { useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
+import { alertFailure } from '#/app/overlays/alertFailure';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -12,7 +13,6 @@ import {
   useRegistrationCodes,
 } from '#/data/registrationCodes/registrationCodeContainers';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { alertFailure } from '#/upload/alertFailure';
 import { InvitationsScreenPresentational } from './InvitationsScreenPresentational';
 import { InvitationsV2Container } from './InvitationsV2Container';
 import { shareCode } from './shareCode';

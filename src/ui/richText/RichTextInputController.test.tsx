@@ -37,8 +37,8 @@ test('suggests a name while typing, and inserts it when picked', async () => {
   expect(requests.map(({ variables }) => variables.filters)).toEqual([{ text: 'us', first: 20 }]);
 
   rerender(view(false));
-  expect(field.value).toBe('');
-  expect(onChangeText.mock.calls).toEqual([['hi @us'], ['hi @user1 '], ['']]);
+  expect(field.value).toBe('hi @user1 ');
+  expect(onChangeText.mock.calls).toEqual([['hi @us'], ['hi @user1 ']]);
 });
 
 test('mentions and hashtags are tappable, and use their canonical names', () => {

@@ -6,10 +6,10 @@ import { type CompletionState, createCompletionState, findWord, insertName } fro
 import type { Forwarded, RichTextFields, Suggestion } from './fields';
 
 export interface RichTextInputControllerProps extends Forwarded {
-  /** Initial text. The controller owns the value afterwards. */
+  /** The text. The controller reports its own changes, and adopts those of the owner. */
   value?: string;
   enableHashTags?: boolean;
-  /** The text is cleared when this changes from true to false. */
+  /** The keyboard and the suggestions close when this changes from true to false. */
   editing?: boolean;
   onChangeText?: (text: string) => void;
   children: (fields: RichTextFields) => ReactNode;
@@ -32,6 +32,12 @@ export function RichTextInputController({
 
   const latestOnChangeText = useLatest(onChangeText);
   const lastReportedText = useRef(text);
+  // Before the report: a value that is one keystroke behind must not replace the text.
+  useEffect(() => {
+    if (lastReportedText.current === value) return;
+    lastReportedText.current = value;
+    setState(createCompletionState(value));
+  }, [value]);
   useEffect(() => {
     if (lastReportedText.current === text) return;
     lastReportedText.current = text;
@@ -43,7 +49,7 @@ export function RichTextInputController({
     const ended = wasEditing.current && !editing;
     wasEditing.current = editing;
     if (!ended) return;
-    setState(createCompletionState(''));
+    setState((previous) => createCompletionState(previous.text));
     keyboard.dismiss();
   }, [editing]);
 

@@ -1,6 +1,7 @@
 import { useContext } from 'react';
 import { ScrollView, StyleSheet, Switch, TextInput, View } from 'react-native';
 import type { PassedInSpace } from '#/app/navigation/mainScreens';
+import { FAILURE_MESSAGE } from '#/app/overlays/alertFailure';
 import { COPIES } from '#/core/constants/COPIES';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { getSettingById } from '#/data/spaces/privacySettings';
@@ -15,7 +16,6 @@ import { ModalController } from '#/ui/appKit/ModalController';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { FAILURE_MESSAGE } from '../alertFailure';
 import { MAX_NAME_LENGTH } from '../naming/NameSpaceController';
 import { CAPTION_PLACEHOLDER, CaptionCounter } from './CaptionCounter';
 import { SpaceEditCaptionOverlay } from './SpaceEditCaptionOverlay';

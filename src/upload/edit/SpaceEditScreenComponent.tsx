@@ -1,6 +1,7 @@
 import { type Ref, useContext, useImperativeHandle } from 'react';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import type { PassedInSpace } from '#/app/navigation/mainScreens';
+import { alertFailure } from '#/app/overlays/alertFailure';
 import { ANALYTICS_EVENTS as EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { messageOf } from '#/core/messageOf';
@@ -13,7 +14,6 @@ import { getRemixOverrideTrailerPlaybackID, isTrailerReady } from '#/data/spaces
 import type { SpaceMin } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { BlankView } from '#/ui/appKit/BlankView';
-import { alertFailure } from '../alertFailure';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';

@@ -2,6 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
+import { alertFailure } from '#/app/overlays/alertFailure';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -12,7 +13,6 @@ import { alerts } from '#/platform/alerts';
 import type { AlertButton } from '#/platform/alerts/types';
 import { GlobalLogger } from '#/runtime/logging/GlobalLogger';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { alertFailure } from '../alertFailure';
 import { useTransitions } from '../useTransitions';
 
 const log = new ChannelLogger('SpaceOptions');
