@@ -18,10 +18,16 @@ const RESPONSE_TIMEOUT_MS = 20_000;
 /** Otherwise a second attempt would wait for the response to the first. */
 const ANEW = { queryDeduplication: false };
 
+/** Client errors that say nothing about the token: a slow request, or too many of them. */
+const PASSING_STATUSES = [408, 425, 429];
+
 /** Whether the backend has responded to a failed query, so that it would respond in the same way again. */
 function isResponse(error: unknown): boolean {
-  const { statusCode = 0 } = objectOf(error);
-  return getServiceErrors(error).length > 0 || (Number(statusCode) >= 400 && Number(statusCode) < 500);
+  const status = Number(objectOf(error).statusCode ?? 0);
+  return (
+    getServiceErrors(error).length > 0 ||
+    (status >= 400 && status < 500 && !PASSING_STATUSES.includes(status))
+  );
 }
 
 /** The page's GraphQL and REST clients, and its own queries. */

@@ -1,23 +1,44 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { TokenManager } from '#/app/contexts/TokenManager';
+import { keepLoading } from '#/renderer/keepLoading';
 
 interface Props {
   /** If given, checks for a renewed token at this interval, in milliseconds. */
   refreshInterval?: number;
+  /** Shown while the user's token cannot be renewed. */
+  renderFailure: (retry: () => void) => ReactNode;
   children: (token: string | null) => ReactNode;
 }
 
 /** Renders nothing until the current token is known. The token is null when no user is signed in. */
-export function AuthTokenContainer({ refreshInterval, children }: Props) {
+export function AuthTokenContainer({ refreshInterval, renderFailure, children }: Props) {
   const [token, setToken] = useState<string | null>();
+  const [hasFailed, setHasFailed] = useState(false);
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads the token at once
   useEffect(() => {
-    // A failed renewal keeps the previous token, which may still be valid.
-    const read = () =>
-      TokenManager.getToken().then((next) => setToken((previous) => next ?? previous ?? null));
+    let cancel = () => {};
+    const read = () => {
+      cancel();
+      // Null would open the page for a visitor, so a failed renewal is repeated. Until then, a known token stays.
+      cancel = keepLoading(() => TokenManager.readToken(), {
+        onLoaded: (next) => setToken(next ?? null),
+        onFailed: () => setHasFailed(true),
+        isFinal: () => false,
+      });
+    };
     read();
-    if (!refreshInterval) return;
-    const timer = setInterval(read, refreshInterval);
-    return () => clearInterval(timer);
-  }, [refreshInterval]);
-  return token !== undefined && children(token);
+    const timer = refreshInterval ? setInterval(read, refreshInterval) : undefined;
+    return () => {
+      clearInterval(timer);
+      cancel();
+    };
+  }, [refreshInterval, attempt]);
+
+  if (token !== undefined) return children(token);
+  const retry = () => {
+    setHasFailed(false);
+    setAttempt((count) => count + 1);
+  };
+  return hasFailed && renderFailure(retry);
 }

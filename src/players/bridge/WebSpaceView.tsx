@@ -150,7 +150,8 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
   );
 }
 
-function LoadError({ error, retry }: { error?: WebViewError; retry(): void }) {
+/** Covers the web view if the page, or what it needs, could not be loaded. */
+export function LoadError({ error, retry }: { error?: WebViewError; retry(): void }) {
   const lines = ["We couldn't access this space!", 'Please check your network connection.'];
   if (error) lines.push('', `(${error.domain} ${error.code}:`, `${error.description})`);
   return (

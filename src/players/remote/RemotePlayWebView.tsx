@@ -6,7 +6,7 @@ import { ConfigContext } from '#/core/config/ConfigContext';
 import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
-import { WebSpaceView, type WebSpaceViewProps } from '../bridge/WebSpaceView';
+import { LoadError, WebSpaceView, type WebSpaceViewProps } from '../bridge/WebSpaceView';
 
 /** The page cannot renew a token, so the app checks for a new one at this interval. */
 const TOKEN_REFRESH_MS = 60_000;
@@ -34,7 +34,10 @@ export function RemotePlayWebView(props: Props) {
     userID: useContext(LoggedInContext).id,
   };
   return (
-    <AuthTokenContainer refreshInterval={TOKEN_REFRESH_MS}>
+    <AuthTokenContainer
+      refreshInterval={TOKEN_REFRESH_MS}
+      renderFailure={(retry) => <LoadError retry={retry} />}
+    >
       {(authToken) => (
         <WebSpaceView
           {...props}
