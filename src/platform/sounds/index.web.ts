@@ -1,3 +1,5 @@
+import { fetchFile } from '#/renderer/fetchFile';
+import { awaitLoad, isFinalFailure } from '#/renderer/keepLoading';
 import type { SoundSource, Sounds } from './types';
 
 let context: AudioContext | undefined;
@@ -18,16 +20,17 @@ function getContext(): AudioContext {
 }
 
 async function download(uri: string): Promise<AudioBuffer> {
-  const response = await fetch(uri);
-  if (!response.ok) throw new Error(`Could not load the sound ${uri}: status ${response.status}`);
-  return getContext().decodeAudioData(await response.arrayBuffer());
+  return getContext().decodeAudioData(await (await fetchFile(uri)).arrayBuffer());
 }
 
-/** Decodes each file once. A failure is not cached. */
+/** An undecodable file would fail in the same way again. */
+const isFinal = (error: unknown) => isFinalFailure(error) || error instanceof DOMException;
+
+/** Decodes each file once. A final failure is not cached. */
 function getBuffer(uri: string): Promise<AudioBuffer> {
   let buffer = buffers.get(uri);
   if (!buffer) {
-    buffer = download(uri);
+    buffer = awaitLoad(() => download(uri), isFinal);
     buffers.set(uri, buffer);
     buffer.catch(() => buffers.delete(uri));
   }
