@@ -15,7 +15,7 @@ export class BriskoExtension extends ExtensionBase {
 
   override unmount(): void {
     super.unmount();
-    this.game.quit();
+    this.game.dispose();
   }
 
   override onEnterFocus(): void {

@@ -12,10 +12,16 @@ export class BriskoGameRuntime {
   private initialized = false;
   private runtime: InitializedBriskoGameRuntime | null = null;
   private mode: GameMode = GameModeTypes.QUIT;
+  private readonly lifetime = new AbortController();
 
   constructor(host: GameHost) {
     hideStoredProxies(host.scene);
     this.initialize(host).catch((error) => gameLog.error('Failed to start the game', error));
+  }
+
+  dispose(): void {
+    this.quit();
+    this.lifetime.abort();
   }
 
   quit(): void {
@@ -43,7 +49,10 @@ export class BriskoGameRuntime {
 
   private async initialize(host: GameHost): Promise<void> {
     const config = await networkAPI.getConfig(host.userCanEdit);
-    const inventory = await networkAPI.getInventory();
+    const inventory = await networkAPI.getInventory({
+      signal: this.lifetime.signal,
+      onRead: (stored) => this.runtime?.addProgress(stored),
+    });
     this.initialized = true;
     this.emitter.emit('setInitialized', true);
     if (!config || !inventory) return;

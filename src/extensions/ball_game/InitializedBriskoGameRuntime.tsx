@@ -20,6 +20,7 @@ export type GameHost = Pick<
 export class InitializedBriskoGameRuntime {
   private readonly editRuntime: EditRuntime;
   private readonly playRuntime: PlayRuntime;
+  private readonly playState: PlayGameState;
   private readonly modeState = new GameModeState();
   private hasReportedEdit = false;
   private readonly viewBeforePlay = { position: new Vector3(), quaternion: new Quaternion() };
@@ -31,11 +32,17 @@ export class InitializedBriskoGameRuntime {
   ) {
     const { inputEmitter, viewUtils, scene } = host;
     const playState = new PlayGameState(inventory);
+    this.playState = playState;
     const profile = { discordChannelID: getChannelID(), discordUserID: getUserID() };
     const analytics = new BriskoAnalytics(host.analytics, playState, profile);
     this.editRuntime = new EditRuntime(viewUtils, scene);
     const editAPI = this.editRuntime.api();
     this.playRuntime = new PlayRuntime(inputEmitter, viewUtils, scene, editAPI, config, analytics, playState);
+  }
+
+  /** Adds progress that could not be read before the game started. */
+  addProgress(inventory: Inventory): void {
+    this.playState.addProgress(inventory);
   }
 
   play(): void {

@@ -1,7 +1,9 @@
 import { Emitter } from '#/platform/events/Emitter';
 import {
   clonePlayerInventory,
+  copyPlayerInventory,
   type Inventory,
+  mergeProgress,
   type PlayerInventory,
   resetCurrentPlayerInventory,
 } from '../service/inventory';
@@ -89,6 +91,13 @@ export class PlayGameState {
   resetGame(): void {
     Object.assign(this.current, { winShowing: false, loseShowing: false, titleScreenShowing: true });
     this.resetLevel();
+  }
+
+  /** Adds stored progress. The level being played stays as it is. */
+  addProgress({ playerInventory }: Inventory): void {
+    const { totalInventory } = this.current;
+    copyPlayerInventory(mergeProgress(playerInventory, totalInventory), totalInventory);
+    this.emitScores();
   }
 
   levelWon(): void {

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { PlayGameState } from '../play/PlayGameState';
 import { defaultConfig } from './gameConfig';
-import { defaultInventory } from './inventory';
+import { defaultInventory, type Inventory } from './inventory';
 import { networkAPI } from './networkAPI';
 
 vi.mock('#/platform/page', () => ({ page: { search: '?channel_id=a%20b&userID=&user_id=7' } }));
@@ -35,6 +36,22 @@ test.each([
   expect(fetch.mock.calls[0]?.[0]).toMatch(/inventory\?channel_id=a%20b&user_id=7$/);
   await networkAPI.updateInventory({ playerInventory: { maxLevel: 1, score: 20, collected: [1] } });
   expect(fetch.mock.calls[2]?.[1]?.body).toBe(update);
+});
+
+test('progress that could not be read is added to the running game once it can', async () => {
+  const fetch = respond(200, { status: 'success', data: { player_inventory: stored } });
+  fetch.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  const inventory = await networkAPI.getInventory({
+    signal: new AbortController().signal,
+    onRead: (read) => game.addProgress(read),
+  });
+  const game = new PlayGameState(inventory as Inventory);
+  game.collectCoin(0);
+  game.levelWon();
+  expect(game.state().totalInventory).toMatchObject({ maxLevel: 1, collected: [1, 0, 0, 0, 0] });
+  await vi.waitFor(() =>
+    expect(game.state().totalInventory).toMatchObject({ maxLevel: 3, collected: [1, 5, 0, 0, 0] }),
+  );
 });
 
 test('a configuration is completed from the defaults, and only editors get its debug settings', async () => {

@@ -1,5 +1,6 @@
 import { settings } from '#/core/config/settings';
 import { isRecord } from '#/core/isRecord';
+import { keepLoading } from '#/renderer/keepLoading';
 import { gameLog } from '../gameLog';
 import { defaultConfig, type GameConfig, readConfig } from './gameConfig';
 import { defaultInventory, type Inventory, mergeProgress, readPlayerInventory } from './inventory';
@@ -8,6 +9,12 @@ import { getChannelID, getUserID } from './pageIDs';
 
 const BRISKO_SERVICE_URL = settings.gameUrl;
 const TIMEOUT_MS = 10_000;
+
+interface LateInventory {
+  onRead(inventory: Inventory): void;
+  /** Ends the attempts. */
+  signal: AbortSignal;
+}
 
 /** The game service's client. Without ids in the page's URL it sends nothing and returns the defaults. */
 export const networkAPI = {
@@ -23,10 +30,23 @@ export const networkAPI = {
     return config;
   },
 
-  /** Resolves to undefined if the response is not JSON, or reports success without an inventory. */
-  async getInventory(): Promise<Inventory | undefined> {
+  /**
+   * Resolves to undefined if the response is not JSON, or reports success without an inventory. If the service fails,
+   * resolves to the defaults, and passes the stored progress to `late` once it can be read.
+   */
+  async getInventory(late?: LateInventory): Promise<Inventory | undefined> {
     const inventory = await readInventory();
-    return inventory === null ? defaultInventory : inventory;
+    if (inventory !== null) return inventory;
+    if (late && !late.signal.aborted) {
+      const read = async () => {
+        const stored = await readInventory();
+        if (stored === null) throw new Error('The game service is unavailable.');
+        return stored;
+      };
+      const cancel = keepLoading(read, { onLoaded: (stored) => stored && late.onRead(stored) });
+      late.signal.addEventListener('abort', cancel);
+    }
+    return defaultInventory;
   },
 
   /** Asks the service to share the player's progress. Does not wait for the response. */
