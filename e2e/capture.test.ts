@@ -338,7 +338,8 @@ test('a phone that is turned while it records makes a trailer that plays to its 
   const recordFrames = async () => {
     const count = async () => Number(await page.getByTestId('frame_count').innerText());
     const before = await count();
-    await expect.poll(count).toBeGreaterThan(before + 10);
+    // With software rendering, the encoder starts slowly.
+    await expect.poll(count, { timeout: 60_000 }).toBeGreaterThan(before + 10);
   };
   await recordFrames();
   await page.evaluate('turnPhone()');
