@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback } from 'react';
+import { isRefusal, useRepeatedRead } from '../client/useRepeatedRead';
 import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { useWatchedQuery } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
@@ -55,6 +56,7 @@ export const UserUpdateContainer = containerOf(useUserUpdate);
 
 export function useReferralCode() {
   const { data, error, loading } = useWatchedQuery(GenerateReferralCode);
+  useRepeatedRead(GenerateReferralCode, {}, { skip: !error || isRefusal(error) });
   return { error, loading, referralCode: data?.generateReferralCode ?? '' };
 }
 

@@ -54,14 +54,15 @@ export function RawSpaceBrowserTab(props: Props) {
   if (anchor !== props.anchor) throw new Error('Cant dynamically change anchor.');
 
   const fetched = useSpaceByID({ spaceID: props.spaceID, query: SpaceByIDForLocalization });
-  // Keep the first complete result: a later change to the space must not restart the layer.
+  // Keep the first response: a later change to the space must not restart the layer.
   const [result, setResult] = useState<typeof fetched>();
-  if (!result && !fetched.loading) setResult(fetched);
+  if (!result && !fetched.loading && !fetched.hasNoResponse) setResult(fetched);
 
+  const { error } = result ?? fetched;
   useEffect(() => {
-    if (result?.error) alerts.show(`Error joining space: ${errorText(result.error)}`);
+    if (error) alerts.show(`Error joining space: ${errorText(error)}`);
     else if (result && !result.space?.mapID) alerts.show('Error fetching map data');
-  }, [result]);
+  }, [result, error]);
 
   if (!result)
     return (

@@ -3,6 +3,7 @@ import { messageOf } from '#/core/messageOf';
 import { useReferralCode } from '#/data/users/userContainers';
 import { useShare } from '#/feeds/share/Share';
 import type { ShareArgs } from '#/feeds/share/shareArgs';
+import { keepLoading } from '#/renderer/keepLoading';
 
 const TITLE = 'Get the Plenoro app';
 const DESCRIPTION =
@@ -30,13 +31,13 @@ export function useReferralLink() {
 
   useEffect(() => {
     if (!referralCode) return;
-    getDeepLink(getShareVars(referralCode), true).then(
-      (link) => {
+    return keepLoading(() => getDeepLink(getShareVars(referralCode), true), {
+      onLoaded(link) {
         setDeepLink(link);
         setError(null);
       },
-      (failure) => setError(messageOf(failure)),
-    );
+      onFailed: (failure) => setError(messageOf(failure)),
+    });
   }, [referralCode, getDeepLink]);
 
   return {

@@ -137,7 +137,8 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
               error={!isOffline && source.error}
               onRetry={source.retry}
               isEmpty={source.spaces.length === 0 && !source.error}
-              emptyText={props.emptyText}
+              // Offline, the list may just not be stored.
+              emptyText={isOffline ? undefined : props.emptyText}
             />
           )}
         </View>

@@ -8,6 +8,7 @@ import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { BlankView } from '#/ui/appKit/BlankView';
+import { UnavailableSpace } from '../UnavailableScreen';
 import { useTransitions } from '../useTransitions';
 import { useWhenActive } from '../useWhenActive';
 import { NameSpaceController } from './NameSpaceController';
@@ -18,11 +19,12 @@ const log = new ChannelLogger('SpaceEdit');
 function UpdateSpaceNameScreen({ spaceID, typedName, navigator }: PropsOfScreen<'UPDATE_SPACE_NAME'>) {
   const { goToSpaceFeed, goToUpdateSpacePOI } = useContext(PlenoroNavigatorContext);
   const analytics = useContext(AnalyticsContext);
-  const { space, loading, error } = useSpaceByID({ spaceID });
+  const { space, loading } = useSpaceByID({ spaceID });
   const { updateSpace } = useSpaceUpdate();
   const { step } = useTransitions();
   const whenActive = useWhenActive(navigator, 'UPDATE_SPACE_NAME');
-  if (loading || error || !space) return <BlankView />;
+  if (loading) return <BlankView />;
+  if (!space) return <UnavailableSpace navigator={navigator} />;
 
   const next = () => whenActive(() => goToUpdateSpacePOI(spaceID, true, step));
   const setName = async (name: string) => {
