@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { StyleSheet } from 'react-native';
 import { FlagsContext } from '#/core/flags/FlagsContext';
+import { ScreenMemoryContext } from '#/core/ScreenMemory';
 import type { HandlesBackPress } from '#/core/types/Navigator';
 import type { LinkedScreen, ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { TransitionStates } from '#/core/types/TransitionStates';
@@ -58,7 +59,9 @@ const StackScreen = memo(function StackScreen({ entry, component: Screen, ...pro
       name={entry.screen.name}
       onBack={props.canGoBack ? () => entry.navigator.popScreen() : undefined}
     >
-      <Screen {...fields} navigator={entry.navigator} ref={props.instance} />
+      <ScreenMemoryContext value={entry.memory}>
+        <Screen {...fields} navigator={entry.navigator} ref={props.instance} />
+      </ScreenMemoryContext>
     </ErrorBoundary>
   );
   return (

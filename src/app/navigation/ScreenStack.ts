@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#/core/ChangeNotifier';
+import { ScreenMemory } from '#/core/ScreenMemory';
 import type { Navigator } from '#/core/types/Navigator';
 import type { LinkedScreen, ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import type { TransitionConfiguration } from '#/core/types/TransitionConfiguration';
@@ -18,6 +19,7 @@ export interface StackEntry {
   readonly animatesUncover?: boolean;
   /** Its identity changes only with the transition state. */
   readonly navigator: Navigator;
+  readonly memory: ScreenMemory;
 }
 
 type Entries = readonly StackEntry[];
@@ -216,7 +218,8 @@ export class ScreenStack {
       transitionState,
       setScreenProps: (props) => this.setScreenProps(identifier, props),
     };
-    return { screen, identifier, transitionState, transitionConfiguration, navigator };
+    const memory = new ScreenMemory();
+    return { screen, identifier, transitionState, transitionConfiguration, navigator, memory };
   }
 
   private withState(entry: StackEntry, transitionState: TransitionState): StackEntry {

@@ -6,7 +6,8 @@ import {
   type WatchQueryFetchPolicy,
 } from '@apollo/client';
 import { useQuery } from '@apollo/client/react';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { ScreenMemoryContext } from '#/core/ScreenMemory';
 import { appendingPage, type PageMode } from './createCache';
 
 export interface WatchOptions<Variables> {
@@ -46,12 +47,17 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
   query: TypedDocumentNode<Data, Variables>,
   // Always explicit, or Apollo would keep the query's initial policy.
   {
-    fetchPolicy = 'cache-first',
+    fetchPolicy: requestedPolicy = 'cache-first',
     notifyOnNetworkStatusChange = true,
     skip = false,
     ...options
   }: WatchOptions<Variables> = {},
 ): WatchedQuery<Data, Variables> {
+  const pagedLists = useContext(ScreenMemoryContext)?.pagedLists;
+  const listKey = JSON.stringify(options.variables);
+  // Reloading the first page on return to a screen would drop the others, and with them the user's place.
+  const keepsPages = useMemo(() => pagedLists?.has(listKey), [pagedLists, listKey]);
+  const fetchPolicy = keepsPages && requestedPolicy === 'cache-and-network' ? 'cache-first' : requestedPolicy;
   const { client, observable, data, loading, error, networkStatus } = useQuery(query, {
     ...options,
     fetchPolicy,
@@ -75,13 +81,14 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
   const refetches = useRef(0);
   const refetch = useCallback(async () => {
     refetches.current++;
+    pagedLists?.delete(listKey);
     // Pages in flight will be dropped, so they must not keep the reloaded list from requesting the same cursors.
     pendingPages.clear();
     setFetchingPage(false);
     setPageFailure(undefined);
     // Retained, since the next mount reads the cache and would not ask again.
     await observable.refetch().retain();
-  }, [observable, pendingPages]);
+  }, [observable, pendingPages, pagedLists, listKey]);
 
   // Apollo's `fetchMore` re-reads the whole list and hides likes until the page arrives.
   const fetchPage = useCallback(
@@ -120,6 +127,9 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
           data: page,
           extensions: appendingPage(mode),
         } as never);
+        pagedLists?.add(listKey);
+        // Callers that load page after page would request this one forever.
+        if (JSON.stringify(readNext()) === key) throw new Error('The page has nothing new');
       } catch (error) {
         if (wasRefetched()) return;
         setPageFailure({ error: error as Error, variables: JSON.stringify(firstPageVariables) });
@@ -131,7 +141,7 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
         }
       }
     },
-    [client, observable, query, pendingPages],
+    [client, observable, query, pendingPages, pagedLists, listKey],
   );
 
   const pageError =

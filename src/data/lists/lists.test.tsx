@@ -1,5 +1,7 @@
 import { act, waitFor } from '@testing-library/react';
+import type { ComponentProps } from 'react';
 import { expect, test } from 'vitest';
+import { ScreenMemory, ScreenMemoryContext } from '#/core/ScreenMemory';
 import { Spaces, SpacesWithTotalCount } from '../documents/spaces';
 import { createDummyNotification, createDummySpaceMin, createDummyUserFragment } from '../dummyCreators';
 import { LikeCreateContainer } from '../likes/likeContainers';
@@ -94,6 +96,39 @@ test('cached records show immediately, and the network status reports the refres
   expect(refreshed.last).toMatchObject({ networkStatus: 1000, loading: true, spaces: spaces(1) });
   await waitFor(() => expect(idsOf(refreshed.last.spaces)).toBe('1 2'));
   expect(refreshed.last.networkStatus).toBe(READY);
+});
+
+const FeedInScreen = ({
+  memory,
+  ...props
+}: ComponentProps<typeof SpaceFeedQuery> & { memory: ScreenMemory }) => (
+  <ScreenMemoryContext value={memory}>
+    <SpaceFeedQuery {...props} />
+  </ScreenMemoryContext>
+);
+
+test('a screen that is uncovered keeps the pages that it has loaded, and another one reloads the list', async () => {
+  const { client } = mockService(({ variables: { filters } }) => ({
+    getSpaces: listOf('Space', spaces(filters.after ? 2 : 1), { hasNextPage: !filters.after }),
+  }));
+  const open = async (memory: ScreenMemory, ids: string) => {
+    const variables = { filters: { first: 1 } };
+    const list = renderContainer(client, FeedInScreen, {
+      memory,
+      variables,
+      fetchPolicy: 'cache-and-network',
+    });
+    await waitFor(() => expect(list.last).toMatchObject({ loading: false }));
+    expect(idsOf(list.last.spaces)).toBe(ids);
+    return list;
+  };
+  const memory = new ScreenMemory();
+  const list = await open(memory, '1');
+  act(() => list.last.fetchMore());
+  await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1 2'));
+  list.unmount();
+  (await open(memory, '1 2')).unmount();
+  await open(new ScreenMemory(), '1');
 });
 
 test('deleted spaces leave the list and its total', async () => {
@@ -197,7 +232,7 @@ test.each([
   const { client, requests } = mockService(({ variables: { filters } }) =>
     requests.length === 2
       ? new Error('down')
-      : { getSpaces: listOf('Space', spaces(filters.after ? 2 : 1), { hasNextPage: true }) },
+      : { getSpaces: listOf('Space', spaces(filters.after ? 2 : 1), { hasNextPage: !filters.after }) },
   );
   const list = renderContainer(client, Container, { variables: { filters: {} } });
   await waitFor(() => expect(idsOf(list.last.spaces)).toBe('1'));

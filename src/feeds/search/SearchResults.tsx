@@ -1,10 +1,11 @@
 import { type ReactElement, type Ref, useContext } from 'react';
-import { FlatList, StyleSheet } from 'react-native';
+import { type FlatList, StyleSheet } from 'react-native';
 import type { SearchResult } from '#/data/lists/searches';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
 import { EmptyRow, ErrorRow, ListFooter } from '#/ui/listRows';
+import { ResumedList } from '#/ui/ResumedList';
 import { LargeSpinner } from '../sheetParts';
 
 interface Props<Item> {
@@ -15,8 +16,8 @@ interface Props<Item> {
     fetching: boolean;
   };
   renderRow: (item: Item) => ReactElement;
-  /** The text that the rows were found for. */
-  query: string;
+  /** Changes with the tab and the text that the rows were found for. */
+  name: string;
   isSuggested: boolean;
   listRef: Ref<FlatList>;
 }
@@ -25,7 +26,7 @@ interface Props<Item> {
 export function SearchResults<Item extends { id: string }>({
   result,
   renderRow,
-  query,
+  name,
   isSuggested,
   listRef,
 }: Props<Item>) {
@@ -37,9 +38,10 @@ export function SearchResults<Item extends { id: string }>({
     return <EmptyRow text="No search results found" />;
   }
   return (
-    <FlatList
+    <ResumedList
       // Cached results arrive without a spinner in between, and must still start at the top.
-      key={query}
+      key={name}
+      name={name}
       ref={listRef}
       testID="search_results"
       data={dataList}

@@ -72,7 +72,11 @@ function SearchScreen({ navigator, search }: Pick<Props, 'navigator'> & { search
   const skipShortEntry =
     disableSearchShortEntries && searchType === SEARCH_TYPE.LOCATION && query.length < MIN_PLACE_TEXT_LENGTH;
   const sentText = skipShortEntry ? '' : query;
-  const shared = { listRef: list, query: sentText, isSuggested: skipShortEntry || !searchText };
+  const shared = {
+    listRef: list,
+    name: `${searchType} ${sentText}`,
+    isSuggested: skipShortEntry || !searchText,
+  };
   return (
     <SearchScreenPresentational
       {...search}

@@ -1,5 +1,5 @@
 import { useContext, useMemo } from 'react';
-import { Animated, FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { ScreenContext } from '#/app/navigation/ScreenContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { User } from '#/data/types';
@@ -13,6 +13,7 @@ import { SafeAreaView } from '#/ui/appKit/SafeAreaView';
 import { Squircle } from '#/ui/appKit/Squircle';
 import { Text } from '#/ui/appKit/Text';
 import { EmptyRow, ErrorRow } from '#/ui/listRows';
+import { ResumedList } from '#/ui/ResumedList';
 import { GradientBackground } from '../GradientBackground';
 
 interface PlaceholderProps {
@@ -129,8 +130,9 @@ export function FollowerScreenPresentational(props: Props) {
                 onPress={() => onChangeTab(false)}
               />
             </View>
-            <FlatList
+            <ResumedList
               key={String(onFollowersTab)}
+              name={String(onFollowersTab)}
               testID="follower_list"
               data={props.users}
               keyExtractor={({ id }) => id}

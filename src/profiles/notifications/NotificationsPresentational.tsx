@@ -1,5 +1,5 @@
 import { useContext, useMemo } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { SheetHeader } from '#/feeds/sheetParts';
 import { RefreshControl } from '#/platform/refreshControl';
@@ -10,6 +10,7 @@ import { SafeAreaView } from '#/ui/appKit/SafeAreaView';
 import { Squircle } from '#/ui/appKit/Squircle';
 import { Text } from '#/ui/appKit/Text';
 import { EmptyRow, ErrorRow } from '#/ui/listRows';
+import { ResumedList } from '#/ui/ResumedList';
 import { GradientBackground } from '../GradientBackground';
 import { ScreenAnalytics } from '../HeaderPage';
 import { groupByDay } from './groupByDay';
@@ -50,7 +51,7 @@ function NotificationList({ notifications, loading, fetchMore, actions, ...props
   const rows = useRows(notifications);
   const scrolled = useListScrolled(fetchMore);
   return (
-    <FlatList
+    <ResumedList
       testID="notification_list"
       data={rows}
       renderItem={({ item }) =>

@@ -1,7 +1,8 @@
-import { type ReactElement, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { FlatList, type ListRenderItem, StyleSheet, View } from 'react-native';
+import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react';
+import { type ListRenderItem, StyleSheet, View } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { ListFooter } from '#/ui/listRows';
+import { ResumedList } from '#/ui/ResumedList';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { CreateSpaceTile } from './CreateSpaceTile';
 import { ProfileSectionHeader, SECTION_HEADER_HEIGHT } from './ProfileSectionHeader';
@@ -76,7 +77,6 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
   const rows = useMemo(() => layOut(sections, spaceHeight), [sections, spaceHeight]);
   const onEndReached = usePaging(source, rows.length);
   const getQuery = useStableCallback(() => source?.query ?? null);
-  const list = useRef<FlatList<Row>>(null);
   const [headerHeight, setHeaderHeight] = useState(0);
 
   const renderItem = useCallback<ListRenderItem<Row>>(
@@ -112,8 +112,9 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
   );
 
   return (
-    <FlatList
-      ref={list}
+    <ResumedList
+      offset={props.offset}
+      setOffset={props.setOffset}
       testID="profile_space_list"
       data={rows}
       renderItem={renderItem}
@@ -145,10 +146,7 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
       }
       onEndReached={onEndReached}
       onEndReachedThreshold={0.5}
-      onLayout={() => props.offset && list.current?.scrollToOffset({ offset: props.offset, animated: false })}
       scrollEventThrottle={props.setOffset ? 300 : 50}
-      // A browser reports the end of a scroll late, possibly after the screen has gone.
-      onScroll={({ nativeEvent }) => list.current && props.setOffset?.(nativeEvent.contentOffset.y)}
     />
   );
 }

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
@@ -13,6 +13,7 @@ import { LoadingOverlay } from '#/ui/appKit/LoadingOverlay';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { ErrorRow } from '#/ui/listRows';
+import { ResumedList } from '#/ui/ResumedList';
 import { HeaderToast } from '../HeaderToast';
 import { RemixParentHeader, type RemixParentHeaderProps } from './RemixParentHeader';
 import { RemixSpaceTile } from './RemixSpaceTile';
@@ -62,7 +63,7 @@ export function RemixCollectionPresentational(props: Props) {
         backCallback={() => props.goBack()}
         style={styles.header}
       />
-      <FlatList
+      <ResumedList
         testID="remix_space_list"
         data={list.spaces}
         numColumns={2}

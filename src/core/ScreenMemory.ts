@@ -1,0 +1,12 @@
+import { createContext } from 'react';
+
+/** What a screen keeps beside its props while others cover it. Changes re-render nothing. */
+export class ScreenMemory {
+  /** The variables of the lists of which the screen has loaded more than the first page. */
+  readonly pagedLists = new Set<string>();
+  /** The list that was scrolled last, and its offset. */
+  scroll = { list: '', offset: 0 };
+}
+
+/** Undefined outside of a screen. */
+export const ScreenMemoryContext = createContext<ScreenMemory | undefined>(undefined);
