@@ -19,7 +19,7 @@ export function nodesOf<T>(list: List<T>): T[] {
 const nonDeleted = new WeakMap<object, unknown[]>();
 
 /** Filters out deleted spaces, which stay in their lists until a refetch. */
-export function withoutDeleted<T extends { deletedAt: string | null }>(spaces: T[]): T[] {
+export function withoutDeleted<T extends { deletedAt: string | null }>(spaces: readonly T[]): T[] {
   let cached = nonDeleted.get(spaces);
   if (!cached) {
     cached = spaces.filter((space) => !space.deletedAt);

@@ -98,6 +98,7 @@ interface Options {
   sessions?: string[];
   userID?: string;
   isOffline?: boolean;
+  pageSize?: number;
   /** Preloads the feed as a restored session does, and returns before the first trailer plays. */
   isStarting?: boolean;
 }
@@ -105,23 +106,41 @@ interface Options {
 /** Shows the screens over a service whose every list holds `backend.spaces`. */
 async function open(
   listed: SpaceMin[],
-  { start, flags, following = 1, sessions = [], userID = 'me', isOffline = false, isStarting }: Options = {},
+  {
+    start,
+    flags,
+    following = 1,
+    sessions = [],
+    userID = 'me',
+    isOffline = false,
+    pageSize,
+    isStarting,
+  }: Options = {},
 ) {
   const backend = { spaces: listed, isOffline, isDown: false, hasNextPage: false, feedLatency: 0 };
   const { client, requests } = mockService(({ operationName, variables }) => {
     if (backend.isOffline) throw new TypeError('Failed to fetch');
     if (backend.isDown) return new Error('down');
     const list = listOf('Space', backend.spaces, { totalCount: 2, hasNextPage: backend.hasNextPage });
+    if (pageSize) {
+      const after = variables.filters?.after || variables.after;
+      const begin = list.edges.findIndex(({ cursor }) => cursor === after) + 1;
+      const hasNextPage = begin + pageSize < list.edges.length;
+      Object.assign(list.pageInfo as object, { hasNextPage });
+      list.edges = list.edges.slice(begin, begin + pageSize);
+    }
     if (operationName === 'LikeCreate') return new Promise(() => {});
     if (operationName === 'SpaceFeed') {
       const response = { getSpaceFeed: { ...list, version: '1', latestVersion: '1' } };
       return new Promise((resolve) => setTimeout(resolve, backend.feedLatency, response));
     }
-    const node = backend.spaces.find(({ id }) => id === variables.id) ?? null;
+    if (operationName === 'SpaceMinByID') {
+      const node = backend.spaces.find(({ id }) => id === variables.id) ?? null;
+      return { getSpaceByID: { __typename: 'SpacePayload', id: node?.id ?? null, node, userErrors: null } };
+    }
     return {
       getSpaces: list,
       getPlace: { __typename: 'Place', name: 'Park', spaces: list },
-      getSpaceByID: { __typename: 'SpacePayload', id: node?.id ?? null, node, userErrors: null },
       getNotifications: { __typename: 'NotificationConnection', totalCount: 12 },
     };
   });
@@ -485,6 +504,35 @@ describe('a single-list feed', () => {
   ])('%j says that there is nothing', async (start, text) => {
     await open([], { start });
     expect(screen.getAllByText(text)).not.toHaveLength(0);
+  });
+
+  test.each<ScreenDescriptor>([
+    { name: 'USER_SPACE_FEED', userID: 'u' },
+    { name: 'LOCATION_SPACE_FEED', placeID: 'p' },
+    { name: 'HASHTAG_SPACE_FEED', hashTag: 'moss' },
+    { name: 'REMIX_SPACE_FEED', remixParentID: idOf(1) },
+  ])('$name keeps its place when only the first page of its list is left', async (screenProps) => {
+    const start = { ...screenProps, selectedSpaceID: idOf(7) } as ScreenDescriptor;
+    const feed = await open(spaces(12), { start, pageSize: 3 });
+    const place = () => [feed.props(), screen.queryByText('Space 7')?.textContent];
+    await pass(500);
+    expect(place()).toMatchObject([{ selectedSpaceID: idOf(7) }, 'Space 7']);
+    // Another screen that slides in over this one reloads the list.
+    await act(async () => void feed.client.refetchQueries({ include: 'active' }));
+    await pass(20);
+    expect(place()).toMatchObject([{ selectedSpaceID: idOf(7) }, 'Space 7']);
+    feed.cover();
+    pressBack();
+    await pass(500);
+    expect(place()).toMatchObject([{ selectedSpaceID: idOf(7) }, 'Space 7']);
+  });
+
+  test('a feed whose selected space is gone shows the others', async () => {
+    const start = { name: 'USER_SPACE_FEED', userID: 'u', selectedSpaceID: idOf(99) } as const;
+    const feed = await open(spaces(7), { start, pageSize: 3 });
+    await pass(500);
+    expect(feed.props()).toMatchObject({ selectedSpaceID: idOf(0) });
+    expect(feed.requests.filter(({ variables }) => variables.filters?.creatorID)).toHaveLength(3);
   });
 
   test('a space that is reported there is blocked for the main feeds', async () => {

@@ -7,6 +7,7 @@ import { VeskContext } from '#/app/services/VeskContext';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { Navigator, PropsOfScreen } from '#/core/types/Navigator';
 import { SpaceMinByID, SpacesWithTotalCount } from '#/data/documents/spaces';
+import { withoutDeleted } from '#/data/lists/connections';
 import type { Feed } from '#/data/lists/FeedQuery';
 import { usePlace } from '#/data/lists/places';
 import { type SpaceListQuery, useSpaceFeed } from '#/data/lists/SpaceFeedQuery';
@@ -18,6 +19,7 @@ import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
 import { ToastTimer } from '#/ui/ToastTimer';
 import { CAPTURE_NOT_FOUND } from '../space/SpaceListItem';
 import { resolveSingletonSpaceListState } from '../state/SpaceListState';
+import { useListWithSelection } from '../state/useListWithSelection';
 import { useSpaceListState } from '../state/useSpaceListState';
 import { BaseSpaceFeedPresentational, type SingleListProps } from './BaseSpaceFeedPresentational';
 import { useFeedScreenProps } from './useFeedScreenProps';
@@ -58,9 +60,16 @@ interface PagedProps extends Omit<ScreenProps, 'spaceListState'> {
   hasMoreData: boolean;
 }
 
-/** A single-list screen whose selection lives in its screen props. */
-function PagedListScreen({ spaces, feed, loading, hasMoreData, ...props }: PagedProps) {
+/** A single-list screen whose selection lives in its screen props. Deleted spaces and drafts are left out. */
+function PagedListScreen({ feed, ...props }: PagedProps) {
+  const { hasMoreData } = props;
   const { analytics } = useContext(VeskContext);
+  const list = useListWithSelection(props, props.screen.selectedSpaceID);
+  const loading = props.loading || list.isIncomplete;
+  const spaces = useMemo(
+    () => list.spaces && withoutDeleted(list.spaces).filter(({ privacy }) => !isDraft(privacy)),
+    [list.spaces],
+  );
   const { setScreenProps } = useFeedScreenProps(props.screen.navigator);
   const spaceListState = useSpaceListState({
     spaces,
@@ -99,9 +108,11 @@ export function UserSpaceFeedScreenComponent(screen: PropsOfScreen<'USER_SPACE_F
     query: given?.query ?? SpacesWithTotalCount,
     variables: given?.variables ?? { filters: { ...filters, privacy: screen.privacy ?? 'PUBLIC' } },
     fetchPolicy: 'cache-first',
+    retainDeletedSpaces: true,
   });
-  const spaces = useMemo(() => list.spaces?.filter(({ privacy }) => !isDraft(privacy)), [list.spaces]);
-  return <PagedListScreen testID="user_space_feed" screen={screen} spaces={spaces} {...pagingOf(list)} />;
+  return (
+    <PagedListScreen testID="user_space_feed" screen={screen} spaces={list.spaces} {...pagingOf(list)} />
+  );
 }
 
 /** One space, opened from a link or a notification. */
@@ -141,6 +152,7 @@ export function LocationBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'LOC
       title={place.name}
       spaces={place.spaces}
       {...pagingOf(place)}
+      loading={place.loading || place.fetching}
       slidesScreenBeneath
     />
   );
@@ -154,6 +166,7 @@ export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASH
   const { spaces, loading, fetchingMore, hasMore, ...list } = useSpaces({
     variables: { filters: { tag } },
     fetchPolicy: isReturning ? 'cache-first' : 'cache-and-network',
+    retainDeletedSpaces: true,
   });
   return (
     <PagedListScreen
@@ -182,6 +195,7 @@ export function RemixSpaceFeedScreenComponent(screen: PropsOfScreen<'REMIX_SPACE
     // The remix collection's list, so that the pages up to the tapped remix are in the cache.
     variables: remixList(remixParentID),
     fetchPolicy: 'cache-first',
+    retainDeletedSpaces: true,
   });
   return (
     <PagedListScreen
