@@ -341,11 +341,15 @@ export class Scene {
     return this._transformsByParent.get(parent);
   }
 
+  /** Call after removing entities that may come back with their children. */
+  _forgetLastPoses(): void {
+    this._lastPoses.clear();
+  }
+
   /** Call after applying changes from other devices, which may not have known that a parent was removed. */
   _detachFromRemoved(): void {
     for (const [parent, children] of this._transformsByParent) {
-      // Without a recorded deletion, the parent may come back: a visitor drops what the editors have not saved.
-      const pose = this._stamps.deleted.has(parent) ? this._lastPoses.get(parent) : undefined;
+      const pose = this._entities.has(parent) ? undefined : this._lastPoses.get(parent);
       if (!pose) continue;
       for (const child of [...children]) {
         child._changeHere(() => child.detachFrom(pose));

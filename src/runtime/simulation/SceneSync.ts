@@ -194,7 +194,7 @@ export class SceneSync {
       const entity = scene.tryGetEntityByID(id);
       const isStored = !entity || entity.persistence() === PersistenceType.Scene;
       if (stamp !== undefined && isStored) stamps.delete(id, this.stampOf(id, WHOLE_ENTITY, stamp));
-      entity?.remove(false);
+      entity?.removeHere();
     }
     for (const [id, classNames] of this.deleted) {
       const entity = scene.tryGetEntityByID(id);
@@ -371,7 +371,7 @@ export function applyComponent(
 function detachComponents(entity: Entity, classNames: readonly string[]): void {
   const attached = new Set(classNames.filter((className) => entity.tryGetComponentByName(className)));
   // Removing the entity before its transform keeps the world pose of its children.
-  if (attached.size === Object.keys(entity.components()).length) entity.remove(false);
+  if (attached.size === Object.keys(entity.components()).length) entity.removeHere();
   else for (const className of attached) entity.tryDetachComponentByName(className);
 }
 

@@ -41,8 +41,12 @@ export function createEditMessages(scene: Scene, edits: readonly Edit[]): SimMes
         }
       }
       recordStamp(id, field);
-      if (field === OWNER) sync.owners.set(id, entity.owner() ?? -1);
-      else if (!entity.tryGetComponentByName(field))
+      // Devices that lacked the entity have skipped the change of its owner, too.
+      if (field === OWNER || scene._stamps.get(id, OWNER) > 0) {
+        sync.owners.set(id, entity.owner() ?? -1);
+        recordStamp(id, OWNER);
+      }
+      if (field !== OWNER && !entity.tryGetComponentByName(field))
         sync.deleted.set(id, [...(sync.deleted.get(id) ?? []), field]);
     }
   }

@@ -41,6 +41,8 @@ export function mergeCopy(scene: Scene, copy: SceneCopy, isBinding = false): Dif
     if (fields.size === 0 && entity._isShared) entity.removeHere();
   });
   scene._detachFromRemoved();
+  // What the copy lacks may only not have been saved yet.
+  if (isBinding) scene._forgetLastPoses();
   // These are not edits of this device.
   scene.delta()._forgetLocalDeletions();
   return differences;
@@ -54,7 +56,7 @@ function mergeDeletions(scene: Scene, { stamps }: SceneCopy, { taken, lacking }:
   for (const [id, stamp] of stamps?.deleted ?? []) {
     if (deleted.has(id)) continue;
     taken.push({ id, field: WHOLE_ENTITY, stamp });
-    scene.tryRemoveEntityByID(id, false);
+    scene.tryGetEntityByID(id)?.removeHere();
     scene._stamps.delete(id, scene._stamps.receive(stamp));
   }
 }
