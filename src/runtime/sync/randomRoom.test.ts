@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { setImmediate } from 'node:timers/promises';
 import { MathUtils, Vector3 } from 'three';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -22,6 +23,9 @@ const FIRST_SEED = Number(process.env.ROOM_FIRST_SEED ?? 1);
 const FRAME_MS = 16;
 const MAX_LATENCY_FRAMES = 12;
 const MAX_OUTAGE_FRAMES = 200;
+/** Ten seconds, after which a device no longer waits for the response to its join. */
+const JOIN_TIMEOUT_FRAMES = 625;
+const YEAR_MS = 365 * 24 * 3600 * 1000;
 /** Most edits go to the few newest entities, so that they collide. */
 const CONTESTED = 4;
 
@@ -37,6 +41,8 @@ interface Connection extends Socket {
 class SlowNetwork {
   private frame = 0;
   private waiting: Array<{ due: number; run: () => void }> = [];
+  /** For this number of frames, the next connection delivers nothing. */
+  silence = 0;
 
   tick(): void {
     this.frame++;
@@ -56,11 +62,13 @@ class SlowNetwork {
   readonly wrap =
     (open: Sockets['open']): Sockets['open'] =>
     async (url, { onText, onClose }) => {
-      const [up, down] = [this.channel(), this.channel()];
+      const [up, down] = [this.channel(), this.channel(this.silence)];
+      const deliver = AsyncLocalStorage.bind(onText);
+      this.silence = 0;
       let isClosed = false;
       let isDead = false;
       const socket = await open(url, {
-        onText: (text) => down(() => isClosed || isDead || onText(text)),
+        onText: (text) => down(() => isClosed || isDead || deliver(text)),
         onClose: () => isClosed || isDead || onClose(),
       });
       const connection: Connection = {
@@ -79,9 +87,9 @@ class SlowNetwork {
     };
 
   /** One direction of a connection. Preserves message order. */
-  private channel() {
+  private channel(silence = 0) {
     const latency = 1 + randomInt(MAX_LATENCY_FRAMES);
-    let due = 0;
+    let due = this.frame + silence;
     return (run: () => void) => {
       due = Math.max(due, this.frame + randomInt(latency));
       this.waiting.push({ due, run });
@@ -204,6 +212,8 @@ interface Slot {
   stalled: number;
   /** The number of frames for which requests to the store fail. */
   offline: number;
+  /** By how much the device's clock is wrong. */
+  clockMs: number;
 }
 
 const placedNames = ({ scene }: Participant) =>
@@ -225,7 +235,7 @@ const loseConnection = ({ participant }: Slot) => {
 };
 
 /** What happens to the devices, beside that they join and leave. */
-const FATES: Record<string, (slot: Slot, all: readonly Slot[]) => void> = {
+const FATES: Record<string, (slot: Slot, all: readonly Slot[], network: SlowNetwork) => void> = {
   'leave and return': () => {},
   stall(slot) {
     slot.stalled = randomInt(1000);
@@ -240,19 +250,30 @@ const FATES: Record<string, (slot: Slot, all: readonly Slot[]) => void> = {
     slot.stalled = randomInt(1000);
     loseConnection(slot);
   },
+  'sleep while their clocks change by years'(slot) {
+    slot.clockMs = (randomInt(3) - 1) * YEAR_MS;
+    slot.stalled = randomInt(1000);
+    loseConnection(slot);
+  },
+  'hear from the relay too late'(slot, _, network) {
+    network.silence = JOIN_TIMEOUT_FRAMES + randomInt(30);
+    loseConnection(slot);
+  },
   reload(slot) {
     if (slot.isBusy) return;
     slot.participant?.transport.destroy();
     slot.participant = null;
   },
-  'do all of this'(slot, all) {
+  'do all of this'(slot, all, network) {
     const fates = Object.values(FATES).slice(0, -1);
-    fates[randomInt(fates.length)]?.(slot, all);
+    fates[randomInt(fates.length)]?.(slot, all, network);
   },
 };
 /** Whoever cannot read a member's copy does not see who stands still. */
 const LOSES_PRESENCE = ['go offline', 'do all of this'];
 const LOSES_UNSAVED = ['reload', 'do all of this'];
+/** Of two edits, the one by the faster clock may win. */
+const MIXES_CLOCKS = ['sleep while their clocks change by years'];
 
 const seeds = Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i);
 
@@ -264,6 +285,9 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
     onTestFinished(() => mathRandom.mockRestore());
     const network = new SlowNetwork();
     const live = simulateRoom(network.wrap);
+    const device = new AsyncLocalStorage<Slot>();
+    const { now } = Date;
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + (device.getStore()?.clockMs ?? 0));
     const edits = new Edits();
     const slots: Slot[] = [true, true, true, false].map((isEditor) => ({
       isEditor,
@@ -271,6 +295,7 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       isBusy: false,
       stalled: 0,
       offline: 0,
+      clockMs: 0,
     }));
     const failures: unknown[] = [];
 
@@ -323,7 +348,8 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
     const toggle = (slot: Slot) => {
       if (slot.isBusy) return;
       slot.isBusy = true;
-      (slot.participant ? leave(slot) : join(slot))
+      device
+        .run(slot, slot.participant ? leave : join, slot)
         .catch((error: unknown) => failures.push(error))
         .finally(() => {
           slot.isBusy = false;
@@ -335,14 +361,22 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       for (const slot of slots) {
         const { participant, arSession, avatar, isEditor } = slot;
         slot.offline--;
+        // It shows a frame before its user can do anything.
+        const isWaking = slot.stalled === 0;
         // Devices skip frames, and input arrives both before and after the fixed step.
         if (!participant || !arSession || slot.stalled-- > 0 || random() < 0.1) continue;
-        const edit = () => isEditing && isEditor && random() < 0.2 && edits.make(participant, arSession);
-        edit();
-        participant.simulator.fixedUpdate();
-        edit();
-        if (isEditing) avatar?.transform().setPosition(new Vector3(random(), 0, 0));
-        participant.frame();
+        const edit = () => {
+          if (isEditing && isEditor && !isWaking && random() < 0.2) edits.make(participant, arSession);
+        };
+        device.run(slot, () => {
+          edit();
+          if (isEditing && random() < 0.003) FATES[fate]?.(slot, slots, network);
+          if (slot.stalled > 0 || slot.participant !== participant) return;
+          participant.simulator.fixedUpdate();
+          edit();
+          if (isEditing) avatar?.transform().setPosition(new Vector3(random(), 0, 0));
+          participant.frame();
+        });
       }
       await setImmediate();
       if (failures.length > 0) throw failures[0];
@@ -352,7 +386,6 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       const allLeave = random() < 0.001;
       for (const slot of slots) {
         if (slot.participant ? allLeave || random() < 0.003 : random() < 0.03) toggle(slot);
-        if (slot.participant && random() < 0.003) FATES[fate]?.(slot, slots);
       }
       await frame(true);
     }
@@ -387,7 +420,7 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       expect([...mustExist].filter((name) => !names.has(name) && !edits.deleted.has(name))).toEqual([]);
       if (mustExist === edits.saved) return;
       expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
-      expect(edits.history.findFaults(first.scene)).toEqual([]);
+      if (!MIXES_CLOCKS.includes(fate)) expect(edits.history.findFaults(first.scene)).toEqual([]);
     };
     for (let i = 0; ; i++) {
       for (let j = 0; j < 500; j++) await frame(false);
