@@ -303,8 +303,12 @@ describe('the main feed', () => {
     expect(screen.getByRole('dialog', { name: 'Comments' })).toBeTruthy();
   });
 
-  test('a feed without spaces loads again each time it is opened', async () => {
-    const feed = await open([]);
+  test.each([
+    ['without spaces', []],
+    ['of blocked spaces', [space(5)]],
+  ])('a feed %s loads again each time it is opened', async (_, listed) => {
+    await store.set(idOf(5), 'BLOCKED');
+    const feed = await open(listed);
     const requests = () =>
       feed.sent('SpaceFeed').filter(({ filters }) => filters.type === 'FOLLOWING').length;
     const before = requests();

@@ -39,18 +39,18 @@ function useFeedSource(kind: FeedKind, options: SourceOptions) {
   if (isWanted && !wasWanted) setWasWanted(true);
   const query = useCuratedFeed({ variables: FEED_VARIABLES[kind], fetchPolicy, skip: !wasWanted });
   const refetching = query.networkStatus === NetworkStatus.refetch;
+  const spaces = useMemo(
+    () => query.spaces.filter(({ id }) => !blockedSpaces.has(id)),
+    [query.spaces, blockedSpaces],
+  );
   const isOpen = kind === selectedFeed;
   const reloadIfEmpty = useStableCallback(() => {
-    if (!query.loading && query.spaces.length === 0) query.refetch();
+    if (!query.loading && spaces.length === 0) query.refetch();
   });
   useEffect(() => {
     // A followed user may have published their first space meanwhile.
     if (isOpen) reloadIfEmpty();
   }, [isOpen, reloadIfEmpty]);
-  const spaces = useMemo(
-    () => query.spaces.filter(({ id }) => !blockedSpaces.has(id)),
-    [query.spaces, blockedSpaces],
-  );
   const spaceListState = useSpaceListState({
     spaces,
     selectedSpaceID: options.selectedSpaceID,
