@@ -79,20 +79,25 @@ describe('editing', () => {
   const EDIT = { name: 'SPACE_EDIT', spaceID: 's' } as const;
   const LINKED = { name: 'NOTIFICATIONS' } as const;
 
-  test('a blank title is left out, and a save that fails after the screen has gone can be repeated', async () => {
+  test('a blank title is left out, and a save that fails after the screen has gone can be repeated in full', async () => {
     const show = vi.fn<typeof alerts.show>();
     replace(alerts, { show });
-    const mutate = vi.fn<() => unknown>().mockImplementationOnce(refuse);
+    const hang = () => new Promise(() => {});
+    const mutate = vi.fn<() => unknown>().mockImplementationOnce(hang).mockImplementationOnce(refuse);
     const app = open(PUBLIC, [PROFILE, { name: 'NOTIFICATIONS' }, EDIT], { mutate });
+    await screen.findByText('Visibility', {}, SLOW);
+    fireEvent.change(screen.getByTestId('space_title_input'), { target: { value: 'Renamed' } });
+    press('SAVE');
+    expect(app.top()).toEqual(PROFILE);
+    app.push(EDIT);
     await pressWhenShown('Visibility');
     press('Personal');
     fireEvent.change(screen.getByTestId('space_title_input'), { target: { value: ' ' } });
     press('SAVE');
-    expect(app.top()).toEqual(PROFILE);
     await waitFor(() => expect(show).toHaveBeenCalled(), SLOW);
     act(() => show.mock.calls[0]?.[2]?.find(({ text }) => text === 'RETRY')?.onPress?.());
-    const input = { id: 's', privacy: 'PERSONAL' };
-    await waitFor(() => expect(app.inputs()).toEqual([input, input]), SLOW);
+    const input = { id: 's', name: 'Renamed', privacy: 'PERSONAL' };
+    await waitFor(() => expect(app.inputs()).toEqual([{ id: 's', name: 'Renamed' }, input, input]), SLOW);
   });
 
   test("another device's changes fill the untouched fields, and what is stored counts as untouched", async () => {

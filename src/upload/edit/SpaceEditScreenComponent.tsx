@@ -48,10 +48,15 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
     analytics.logEvent(event, { space: space.id, ...properties });
 
   function send(input: Parameters<typeof updateSpace>[0]) {
-    updateInOrder(input, updateSpace).catch((failure) => {
+    let sent = input;
+    const sendMerged: typeof updateSpace = (merged, signal) => {
+      sent = merged;
+      return updateSpace(merged, signal);
+    };
+    updateInOrder(input, sendMerged).catch((failure) => {
       log.warn('Failed to save a space', messageOf(failure));
       // Navigation does not wait for the save, so this screen's error text is usually gone by now.
-      if (!isActive()) alertFailure('Your changes were not saved', () => send(input));
+      if (!isActive()) alertFailure('Your changes were not saved', () => send(sent));
     });
   }
 
