@@ -2,11 +2,14 @@ import { act } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ScreenStack } from '#/app/navigation/ScreenStack';
 import type { PropsOfScreen } from '#/core/types/Navigator';
+import { createDummySpaceMin } from '#/data/dummyCreators';
+import { listOf } from '#/data/testing/mockService';
 import type { SpaceMin } from '#/data/types';
 import { ME, renderSignedIn } from '#/feeds/testing/renderSignedIn';
 import { alerts } from '#/platform/alerts';
 import { replace } from '#/platform/testing/replace';
 import type { CheckpointResult } from '#/runtime';
+import { editSpace } from '#/upload/edit/spaceEdits';
 import { type RemotePlay, useRemotePlay } from './useRemotePlay';
 
 const SPACE = { id: 's1', state: 'SPACE_COMPLETE', creator: ME } as unknown as SpaceMin;
@@ -21,7 +24,14 @@ function Probe(props: PropsOfScreen<'REMOTE_PLAY'> & { space: SpaceMin; onRender
   return null;
 }
 
-function open({ space = SPACE, fromEditScreen = false, changedBy = '', isRefusing = false } = {}) {
+interface Options {
+  space?: SpaceMin;
+  fromEditScreen?: boolean;
+  changedBy?: string;
+  respond?: () => unknown;
+}
+
+function open({ space = SPACE, fromEditScreen = false, changedBy = '', respond }: Options = {}) {
   const home = { name: 'LANDING' } as const;
   const stack = new ScreenStack({ initialScreen: home, defaultScreen: home, isRegistered: () => true });
   const params = { space, passedInSpace: fromEditScreen ? space : undefined };
@@ -38,7 +48,7 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '', isRefusin
         play = latest;
       }}
     />,
-    { respond: () => (isRefusing ? new Error('refused') : new Promise(() => {})) },
+    { respond: respond ?? (() => new Promise(() => {})) },
   );
   if (changedBy) act(() => play.remotePlayProps.makeRepublishableCb(changedBy));
   const sent: string[] = [];
@@ -50,6 +60,7 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '', isRefusin
     countOf: (operation: string) => requests.filter((request) => request.operationName === operation).length,
     run: (action: Action) => act(() => void action(play, navigator.popScreen)),
     respond: (result: CheckpointResult) => act(() => play.checkpointSavedCb(result)),
+    top: () => stack.getTop().screen,
     wait: (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms)),
     /** The screens that stay once the running transition has ended. */
     screens: () =>
@@ -85,6 +96,19 @@ test('from the edit screen, close returns there once, even if the page responds 
   await wait(1);
   respond('saved');
   expect(screens()).toEqual([...OPEN, 'SPACE_EDIT']);
+});
+
+test('an edit that is stored by now does not return to the edit screen', async () => {
+  const stored = { ...createDummySpaceMin('s1'), name: 'Renamed' };
+  const space = editSpace({ ...stored, name: 'Old' }, { name: 'Renamed', caption: 'Unsaved' });
+  const node = { ...stored, comments: listOf('Comment', []), likes: listOf('Like', []) };
+  const { wait, top } = open({
+    space,
+    fromEditScreen: true,
+    respond: () => ({ getSpaceByID: { __typename: 'SpacePayload', id: 's1', node, userErrors: null } }),
+  });
+  await wait(0);
+  expect(top()).toMatchObject({ passedInSpace: { caption: 'Unsaved', editedFields: ['caption'] } });
 });
 
 test.each<[string, Action, string[]]>([
@@ -152,7 +176,10 @@ test('the response to an earlier save does not end a later one, unless the page 
 });
 
 test('a new video that was not requested can be requested again from the next screen', async () => {
-  const { run, wait, respond, show, screens, countOf } = open({ changedBy: ME.id, isRefusing: true });
+  const { run, wait, respond, show, screens, countOf } = open({
+    changedBy: ME.id,
+    respond: () => new Error('refused'),
+  });
   run((play) => play.confirmGenerateTrailerPopup());
   respond('saved');
   await wait(0);

@@ -15,6 +15,7 @@ import { WebViewAppEvents } from '#/host/appEvents';
 import { InputEmitter } from '#/runtime/input/InputEmitter';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useStableCallback } from '#/ui/useStableCallback';
+import { useEditedSpace } from '#/upload/edit/spaceEdits';
 import { handleSpaceEditBack } from '#/upload/edit/withSpaceEditBackHandler';
 import { LEAVE_TIMEOUT_MS, leaveAfterSave } from '../leaveAfterSave';
 import { useCheckpointSaveController } from './CheckpointSaveController';
@@ -32,7 +33,10 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
   const transition = slideTransitions(useContext(FlagsContext).settings.enableAnimatedScreens).right;
   const client = useGraphQLClient();
   const { reprocessSpaceTrailer } = useReprocessSpaceTrailer();
-  const space = useSpaceByID({ spaceID: openedSpace.id, query: SpaceMinByID }).space ?? openedSpace;
+  const { space: stored } = useSpaceByID({ spaceID: openedSpace.id, query: SpaceMinByID });
+  const space = stored ?? openedSpace;
+  // The edits that the publish flow has saved before opening the editor must not return to its form.
+  useEditedSpace({ spaceID: space.id, stored, passedInSpace, publishFlow, navigator });
   const remotePlayProps = useRemotePlayController({ client, analytics, userID: user.id, spaceID: space.id });
   const [emitter] = useState(() => new InputEmitter());
   const checkpoint = useCheckpointSaveController(emitter);
