@@ -25,12 +25,15 @@ const MAX_LATENCY_FRAMES = 12;
 const MAX_OUTAGE_FRAMES = 200;
 /** Ten seconds, after which a device no longer waits for the response to its join. */
 const JOIN_TIMEOUT_FRAMES = 625;
-const YEAR_MS = 365 * 24 * 3600 * 1000;
+const DAY_MS = 24 * 3600 * 1000;
 /** Most edits go to the few newest entities, so that they collide. */
 const CONTESTED = 4;
 
 const random = () => MathUtils.seededRandom();
 const randomInt = (count: number) => Math.floor(random() * count);
+
+/** The device whose code is running. */
+const device = new AsyncLocalStorage<Slot>();
 
 interface Connection extends Socket {
   /** Nothing gets through any more, which neither side notices for a while. */
@@ -41,8 +44,6 @@ interface Connection extends Socket {
 class SlowNetwork {
   private frame = 0;
   private waiting: Array<{ due: number; run: () => void }> = [];
-  /** For this number of frames, the next connection delivers nothing. */
-  silence = 0;
 
   tick(): void {
     this.frame++;
@@ -61,14 +62,16 @@ class SlowNetwork {
 
   readonly wrap =
     (open: Sockets['open']): Sockets['open'] =>
-    async (url, { onText, onClose }) => {
-      const [up, down] = [this.channel(), this.channel(this.silence)];
-      const deliver = AsyncLocalStorage.bind(onText);
-      this.silence = 0;
+    async (url, listener) => {
+      const slot = device.getStore();
+      const [up, down] = [this.channel(), this.channel(slot?.silence)];
+      if (slot) slot.silence = 0;
+      const onText = AsyncLocalStorage.bind(listener.onText);
+      const onClose = AsyncLocalStorage.bind(listener.onClose);
       let isClosed = false;
       let isDead = false;
       const socket = await open(url, {
-        onText: (text) => down(() => isClosed || isDead || deliver(text)),
+        onText: (text) => down(() => isClosed || isDead || onText(text)),
         onClose: () => isClosed || isDead || onClose(),
       });
       const connection: Connection = {
@@ -212,6 +215,8 @@ interface Slot {
   stalled: number;
   /** The number of frames for which requests to the store fail. */
   offline: number;
+  /** The number of frames for which its next connection delivers nothing. */
+  silence: number;
   /** By how much the device's clock is wrong. */
   clockMs: number;
 }
@@ -250,14 +255,20 @@ const FATES: Record<string, (slot: Slot, all: readonly Slot[], network: SlowNetw
     slot.stalled = randomInt(1000);
     loseConnection(slot);
   },
-  'sleep while their clocks change by years'(slot) {
-    slot.clockMs = (randomInt(3) - 1) * YEAR_MS;
+  'sleep while their clocks change by months'(slot, all) {
+    slot.clockMs = random() < 0.2 ? 0 : Math.max(...all.map(({ clockMs }) => clockMs)) + 100 * DAY_MS;
     slot.stalled = randomInt(1000);
     loseConnection(slot);
   },
   'hear from the relay too late'(slot, _, network) {
-    network.silence = JOIN_TIMEOUT_FRAMES + randomInt(30);
+    if (slot.isBusy) return;
+    slot.silence = JOIN_TIMEOUT_FRAMES + randomInt(30);
     loseConnection(slot);
+    // Otherwise it would leave before.
+    slot.isBusy = true;
+    network.after(JOIN_TIMEOUT_FRAMES + MAX_OUTAGE_FRAMES, () => {
+      slot.isBusy = false;
+    });
   },
   reload(slot) {
     if (slot.isBusy) return;
@@ -273,7 +284,7 @@ const FATES: Record<string, (slot: Slot, all: readonly Slot[], network: SlowNetw
 const LOSES_PRESENCE = ['go offline', 'do all of this'];
 const LOSES_UNSAVED = ['reload', 'do all of this'];
 /** Of two edits, the one by the faster clock may win. */
-const MIXES_CLOCKS = ['sleep while their clocks change by years'];
+const MIXES_CLOCKS = ['sleep while their clocks change by months'];
 
 const seeds = Array.from({ length: SEEDS }, (_, i) => FIRST_SEED + i);
 
@@ -285,8 +296,10 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
     onTestFinished(() => mathRandom.mockRestore());
     const network = new SlowNetwork();
     const live = simulateRoom(network.wrap);
-    const device = new AsyncLocalStorage<Slot>();
     const { now } = Date;
+    const { setTimeout } = globalThis;
+    vi.stubGlobal('setTimeout', (run: () => void, ms: number) => setTimeout(AsyncLocalStorage.bind(run), ms));
+    onTestFinished(() => void vi.unstubAllGlobals());
     vi.spyOn(Date, 'now').mockImplementation(() => now() + (device.getStore()?.clockMs ?? 0));
     const edits = new Edits();
     const slots: Slot[] = [true, true, true, false].map((isEditor) => ({
@@ -295,6 +308,7 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
       isBusy: false,
       stalled: 0,
       offline: 0,
+      silence: 0,
       clockMs: 0,
     }));
     const failures: unknown[] = [];
