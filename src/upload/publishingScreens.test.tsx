@@ -100,6 +100,16 @@ describe('editing', () => {
     await waitFor(() => expect(app.inputs()).toEqual([{ id: 's', name: 'Renamed' }, input, input]), SLOW);
   });
 
+  test.each(['SPACE_EDIT', 'UPDATE_SPACE_NAME', 'UPDATE_SPACE_POI'] as const)(
+    '%s can be left while it waits for its space',
+    async (name) => {
+      const app = open(PUBLIC, [PROFILE, { name, spaceID: 's' }], { isSilent: true });
+      await screen.findByLabelText('Loading', {}, SLOW);
+      press('back');
+      expect(app.top()).toEqual(PROFILE);
+    },
+  );
+
   test("another device's changes fill the untouched fields, and what is stored counts as untouched", async () => {
     const spaces = [{ ...DRAFT, caption: 'Theirs' }];
     const passedInSpace = editSpace({ ...DRAFT, caption: 'Old' }, { name: 'Mine', hideGPS: true });

@@ -13,7 +13,7 @@ import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { getRemixOverrideTrailerPlaybackID, isTrailerReady } from '#/data/spaces/spaceHelpers';
 import type { SpaceMin } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { BlankView } from '#/ui/appKit/BlankView';
+import { LoadingSpace } from '../LoadingSpace';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
@@ -161,7 +161,10 @@ export function SpaceEditScreenComponent(props: ScreenProps) {
   const analytics = useContext(AnalyticsContext);
   const { space: stored, loading, parent } = useSpaceWithParent(props.spaceID);
   const space = useEditedSpace({ ...props, stored });
-  if (!space) return loading ? <BlankView /> : <UnavailableSpace navigator={props.navigator} />;
+  if (!space) {
+    const Placeholder = loading ? LoadingSpace : UnavailableSpace;
+    return <Placeholder navigator={props.navigator} />;
+  }
   return (
     <>
       <AnalyticsHelper analytics={analytics} screenName="space_edit_screen" />

@@ -7,7 +7,7 @@ import type { PropsOfScreen } from '#/core/types/Navigator';
 import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { BlankView } from '#/ui/appKit/BlankView';
+import { LoadingSpace } from '../LoadingSpace';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useTransitions } from '../useTransitions';
 import { useWhenActive } from '../useWhenActive';
@@ -23,7 +23,7 @@ function UpdateSpaceNameScreen({ spaceID, typedName, navigator }: PropsOfScreen<
   const { updateSpace } = useSpaceUpdate();
   const { step } = useTransitions();
   const whenActive = useWhenActive(navigator, 'UPDATE_SPACE_NAME');
-  if (loading) return <BlankView />;
+  if (loading) return <LoadingSpace navigator={navigator} />;
   if (!space) return <UnavailableSpace navigator={navigator} />;
 
   const next = () => whenActive(() => goToUpdateSpacePOI(spaceID, true, step));

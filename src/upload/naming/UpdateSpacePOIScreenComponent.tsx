@@ -5,9 +5,9 @@ import type { PropsOfScreen } from '#/core/types/Navigator';
 import { SpaceMinByID } from '#/data/documents/spaces';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
-import { BlankView } from '#/ui/appKit/BlankView';
 import { editSpace } from '../edit/spaceEdits';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
+import { LoadingSpace } from '../LoadingSpace';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useTransitions } from '../useTransitions';
 import { useWhenActive } from '../useWhenActive';
@@ -29,7 +29,10 @@ function UpdateSpacePOIScreen(props: PropsOfScreen<'UPDATE_SPACE_POI'>) {
   const whenActive = useWhenActive(navigator, 'UPDATE_SPACE_POI');
   const stored = useSpaceByID({ spaceID: passedInSpace ? null : spaceID, query: SpaceMinByID });
   const space = passedInSpace ?? stored.space;
-  if (!space) return stored.loading ? <BlankView /> : <UnavailableSpace navigator={navigator} />;
+  if (!space) {
+    const Placeholder = stored.loading ? LoadingSpace : UnavailableSpace;
+    return <Placeholder navigator={navigator} />;
+  }
 
   const edit = (edited: PassedInSpace | undefined) =>
     whenActive(() =>

@@ -51,6 +51,8 @@ interface Options {
   /** The spaces that the mock service returns. */
   spaces?: SpaceMin[];
   isOffline?: boolean;
+  /** The service never responds. */
+  isSilent?: boolean;
   /** Responds to mutations. Return an error to reject one. */
   mutate?(request: Parameters<Parameters<typeof mockService>[0]>[0]): unknown;
 }
@@ -59,7 +61,7 @@ export const press = (text: string) => fireEvent.click(screen.getAllByText(text)
 
 /** Renders screens on a real navigator, with fake captures and a fake service. Other screens are blank. */
 export function renderScreens(screens: Record<string, ScreenComponent>, options: Options) {
-  const { stack, flags = {}, spaces = [], isOffline, mutate } = options;
+  const { stack, flags = {}, spaces = [], isOffline, isSilent, mutate } = options;
   const backListeners: (() => boolean)[] = [];
   replace(backButton, {
     onPress(listener) {
@@ -69,6 +71,7 @@ export function renderScreens(screens: Record<string, ScreenComponent>, options:
   });
   replace(maps, { snapshot: () => new Promise(() => {}) });
   const { client, requests } = mockService((request) => {
+    if (isSilent) return new Promise(() => {});
     const { id, input } = request.variables;
     if (input) return mutate?.(request) ?? { updateSpace: spaces.find((space) => space.id === input.id) };
     if (request.operationName === 'SpaceDelete') return mutate?.(request);
