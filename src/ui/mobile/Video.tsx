@@ -45,23 +45,14 @@ function RevealedPlayer({ onReadyForDisplay, style, ...other }: PlayerProps) {
   );
 }
 
-/** Restarts a player that has failed: after growing pauses, or once the connection returns. */
+/** Restarts a player that has failed, after growing pauses. A lost connection unmounts it until it returns. */
 function useRestarts() {
   const [failures, setFailures] = useState(0);
   const [restarts, setRestarts] = useState(0);
   useEffect(() => {
     if (!failures) return;
-    const restart = () => {
-      stop();
-      setRestarts((count) => count + 1);
-    };
-    const timer = setTimeout(restart, pauseAfter(failures));
-    const unsubscribe = network.onChange((connected) => connected && restart());
-    const stop = () => {
-      clearTimeout(timer);
-      unsubscribe();
-    };
-    return stop;
+    const timer = setTimeout(() => setRestarts((count) => count + 1), pauseAfter(failures));
+    return () => clearTimeout(timer);
   }, [failures]);
   return { restarts, countFailure: () => setFailures((count) => count + 1), reset: () => setFailures(0) };
 }
@@ -79,7 +70,7 @@ export function Video({
   showPosterLoadingIndicator,
   mountVideo,
   loop = false,
-  onLoad,
+  onReadyForDisplay,
   onError,
   onEnd,
   style,
@@ -125,9 +116,10 @@ export function Video({
     ref: player,
     source: { uri: uri ?? '' },
     style: StyleSheet.absoluteFill,
-    onLoad(loaded) {
+    // A stream can fail after its metadata has loaded.
+    onReadyForDisplay() {
       reset();
-      onLoad?.(loaded);
+      onReadyForDisplay?.();
     },
     onError(error) {
       countFailure();

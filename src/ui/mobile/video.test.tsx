@@ -64,6 +64,8 @@ async function play(props: VideoProps, { online = true } = {}) {
     isConnected: async () => online,
     onChange: (listener) => {
       listeners.network = listener;
+      // As on a phone.
+      listener(online);
       return unsubscribe;
     },
   });
@@ -119,7 +121,7 @@ test('appears on the first frame, pauses with the app, loops, and removes its li
   expect(unsubscribe).toHaveBeenCalledTimes(2);
 });
 
-test('a player that fails starts again after growing pauses, or once the connection returns', async () => {
+test('a player that fails starts again after growing pauses, or when the connection returns', async () => {
   const { listeners } = await play({ muxId: 'm' });
   vi.useFakeTimers();
   const restart = async (after: () => unknown) => {
@@ -132,8 +134,12 @@ test('a player that fails starts again after growing pauses, or once the connect
   expect(await restart(wait(1000))).toBe(true);
   expect(await restart(wait(1999))).toBe(false);
   await act(wait(1));
-  expect(await restart(() => listeners.network(true))).toBe(true);
-  act(() => player?.onLoad?.({ duration: 1 }));
+  player?.onLoad?.({ duration: 1 });
+  expect(await restart(wait(3999))).toBe(false);
+  act(() => listeners.network(false));
+  expect(screen.queryByTestId('player')).toBeNull();
+  act(() => listeners.network(true));
+  act(() => player?.onReadyForDisplay?.());
   expect(await restart(wait(1000))).toBe(true);
   vi.useRealTimers();
 });
