@@ -7,6 +7,7 @@ import { screen } from '#/platform/screen';
 import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { ClearButton } from '#/ui/appKit/ClearButton';
 import { Colors } from '#/ui/appKit/Colors';
+import { InputStyles } from '#/ui/appKit/InputStyles';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { SafeAreaView } from '#/ui/appKit/SafeAreaView';
 import { Text } from '#/ui/appKit/Text';
@@ -49,7 +50,7 @@ function SearchBar({ searchText, onChangeSearch, onSubmit, goBack, scrollToTop }
           autoCapitalize="none"
           autoCorrect={false}
           selectionColor={Colors.Pink}
-          style={styles.input}
+          style={[styles.input, InputStyles.oneLine]}
         />
         {searchText !== '' && (
           <View {...keyboard.keepOpenProps}>

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { device } from '#/platform/device';
 import { textSize } from '../textSize';
 import { Colors } from './Colors';
 
@@ -16,6 +17,8 @@ export const InputStyles = StyleSheet.create({
   inputFocused: { marginTop: 1, height: 49, borderBottomWidth: 2, borderBottomColor: Colors.Purple },
   textInput: {},
   phoneInput: {},
+  /** Browsers clip the accents of a one-line input, unless its line is higher than the input. */
+  oneLine: device.os === 'web' ? { lineHeight: 52 } : {},
   inputText,
   inputPlaceholderText: { ...inputText, color: Colors.Grey },
 });

@@ -103,6 +103,7 @@ export function TextInput({
               InputStyles.input,
               InputStyles.textInput,
               InputStyles.inputText,
+              !multiline && InputStyles.oneLine,
               styles.input,
               clearable && styles.withClearButton,
               missing && styles.withRequiredLabel,

@@ -14,6 +14,7 @@ import { useLatest } from '#/platform/hooks/useLatest';
 import { placeSearch } from '#/platform/placeSearch';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { Colors } from '../appKit/Colors';
+import { InputStyles } from '../appKit/InputStyles';
 import { Text } from '../appKit/Text';
 import { ErrorRow } from '../listRows';
 import { useDebounced } from '../panelKit/useDebounced';
@@ -170,7 +171,7 @@ export function GooglePlacesSearchInput({
           maxLength={MAX_QUERY_LENGTH}
           value={text}
           onChangeText={handleChangeText}
-          style={[defaultStyles.input, styles.textInput]}
+          style={[defaultStyles.input, styles.textInput, InputStyles.oneLine]}
         />
         {renderRightButton?.()}
       </View>

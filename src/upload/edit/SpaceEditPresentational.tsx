@@ -214,8 +214,10 @@ const styles = StyleSheet.create({
     ...InputStyles.inputText,
     fontSize: 20,
     minHeight: 56,
-    marginTop: 6,
+    marginTop: 4,
     padding: 0,
+    // For accents on the first line.
+    paddingTop: 2,
     outlineWidth: 0,
     textAlignVertical: 'top',
     // On a phone a multi-line input grows by itself.
