@@ -37,6 +37,7 @@ export function CommentPresentational(props: Props) {
     <View style={styles.row} testID="comment">
       <UserAvatar
         profileUrl={creator.profileUrl}
+        username={creator.username}
         onPress={() => goToUserProfile(creator.id)}
         disableDefault
         style={styles.avatar}

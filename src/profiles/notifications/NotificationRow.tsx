@@ -48,7 +48,9 @@ function renderImage(
     );
   }
   if (image?.kind === 'sender' && notification.from?.profileUrl) {
-    return button(notification.from.profileUrl, 'Profile', 24, () => actions.goToUserProfile(notification));
+    const { profileUrl, username } = notification.from;
+    const label = username ? `Profile of ${username}` : 'Profile';
+    return button(profileUrl, label, 24, () => actions.goToUserProfile(notification));
   }
   return null;
 }

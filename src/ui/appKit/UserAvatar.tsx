@@ -17,6 +17,8 @@ const SIZE = 60;
 
 export interface UserAvatarProps {
   profileUrl?: string | null;
+  /** Whose profile the press opens, for screen readers. */
+  username?: string | null;
   onPress?: (event: GestureResponderEvent) => void;
   loading?: boolean;
   /** Skips the default styles and applies only `style`. */
@@ -29,6 +31,7 @@ export interface UserAvatarProps {
 /** A user's avatar image. */
 export function UserAvatar({
   profileUrl,
+  username,
   onPress,
   loading = false,
   disableDefault = false,
@@ -55,7 +58,12 @@ export function UserAvatar({
   const { width } = StyleSheet.flatten(avatarStyle as StyleProp<ViewStyle>);
   const hitSlop = typeof width === 'number' ? Math.max(0, (MIN_TOUCH_TARGET - width) / 2) : 0;
   return (
-    <Touchable label="Profile" hitSlop={hitSlop} testID={testID} onPress={onPress}>
+    <Touchable
+      label={username ? `Profile of ${username}` : 'Profile'}
+      hitSlop={hitSlop}
+      testID={testID}
+      onPress={onPress}
+    >
       {avatar}
     </Touchable>
   );

@@ -58,3 +58,8 @@ test('mentions and hashtags are tappable, and use their canonical names', () => 
   expect(goToUserProfile.mock.calls).toEqual([['7']]);
   expect(goToHashTagSpaceFeed.mock.calls).toEqual([['Park']]);
 });
+
+test('a link in right-to-left text keeps its "#" or "@" in front', () => {
+  const view = render(<RichTextView enableHashTags>مرحبا #Park يا @someone</RichTextView>);
+  expect(view.container.textContent).toBe('مرحبا \u2066#Park\u2069 يا \u2066@someone\u2069');
+});

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { Fragment, useMemo } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import type { Mention } from '#/data/types';
 import { Colors } from '../appKit/Colors';
@@ -20,6 +20,10 @@ export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight'
   /** The text. */
   children?: string | null;
 }
+
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufefc]/;
+/** Unicode isolates: without them, right-to-left text moves the "@" or "#" to the other end of its word. */
+const [ISOLATE, END_ISOLATE] = ['\u2066', '\u2069'];
 
 const NO_MENTIONS: NonNullable<RichTextViewProps['mentions']> = [];
 
@@ -72,19 +76,26 @@ export function RichTextView({
     }
     return { color, children: typed };
   };
+  const isRightToLeft = RIGHT_TO_LEFT.test(text);
   const content = (
     <Text selectable={selectable} style={style}>
-      {tokens.map((token, index) => (
-        <Text
+      {tokens.map((token, index) => {
+        const isIsolated = isRightToLeft && token.type !== 'text';
+        return (
           // biome-ignore lint/suspicious/noArrayIndexKey: tokens are identified by position
-          key={`${token.type}.${index}`}
-          size={size}
-          lineHeight={lineHeight}
-          style={style}
-          selectable={selectable}
-          {...getTokenProps(token)}
-        />
-      ))}
+          <Fragment key={`${token.type}.${index}`}>
+            {isIsolated && ISOLATE}
+            <Text
+              size={size}
+              lineHeight={lineHeight}
+              style={style}
+              selectable={selectable}
+              {...getTokenProps(token)}
+            />
+            {isIsolated && END_ISOLATE}
+          </Fragment>
+        );
+      })}
     </Text>
   );
   if (!scrollable) return content;
