@@ -9,7 +9,7 @@ const MAX_BUFFERED_BYTES = 96 * MB;
 const UNCOUNTED_BYTES = 64 * 1024;
 const IDLE_TIMEOUT_MS = 60_000;
 const MAX_JSON_DEPTH = 64;
-const MAX_VALUES_IN_LARGE_JSON = 1000;
+const MANY_VALUES = 1000;
 
 let bufferedBytes = 0;
 
@@ -73,7 +73,8 @@ export type Json = Record<string, unknown>;
 /** Parses the body as a JSON object. Callers validate its fields. */
 export async function readJson(request: IncomingMessage, limit?: number): Promise<Json> {
   const body = await readBody(request, limit);
-  if (isExpensiveJson(body)) {
+  // Only long strings may be that large.
+  if (body.length > MB && hasManyValues(body)) {
     throw new HttpError(400, 'The body has too many values.');
   }
   let value: unknown;
@@ -89,19 +90,15 @@ export async function readJson(request: IncomingMessage, limit?: number): Promis
 
 const [QUOTE, BACKSLASH, ...BEFORE_VALUE] = Buffer.from('"\\,[{');
 
-/**
- * Whether JSON over 1 MB has many values, each of which takes far more memory and time than its few bytes. Only long
- * strings may be that large.
- */
-export function isExpensiveJson(json: Buffer): boolean {
-  if (json.length <= MB) return false;
+/** Whether JSON has over 1,000 values, each of which takes far more memory and time than its few bytes. */
+export function hasManyValues(json: Buffer): boolean {
   let values = 0;
   let isString = false;
   for (let index = 0; index < json.length; index++) {
     const character = json[index] ?? 0;
     if (character === QUOTE) isString = !isString;
     else if (isString) index += Number(character === BACKSLASH);
-    else if (BEFORE_VALUE.includes(character) && ++values > MAX_VALUES_IN_LARGE_JSON) return true;
+    else if (BEFORE_VALUE.includes(character) && ++values > MANY_VALUES) return true;
   }
   return false;
 }

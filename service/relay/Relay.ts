@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { AllowedHosts } from '../http/AllowedHosts';
-import { isExpensiveJson } from '../http/body';
+import { hasManyValues } from '../http/body';
 import { listen } from '../http/listen';
 import type { RoomAccess, RoomRights } from './roomAccess';
 import { SNAPSHOT_MARKER, Snapshots } from './Snapshots';
@@ -23,12 +23,13 @@ const MB = 1024 * KB;
 const MAX_FRAME_BYTES = 16 * MB;
 /** A client that falls this far behind is disconnected. */
 const MAX_BUFFERED_BYTES = 64 * MB;
+const MAX_BYTES_PER_SECOND = 4 * MB;
+/** Charged per frame, so that the number of tiny ones is limited too. */
+const FRAME_OVERHEAD_BYTES = KB;
 
 // The limits for everyone but editors.
 const MAX_VISITOR_FRAME_BYTES = 64 * KB;
 const MAX_VISITOR_BYTES_PER_SECOND = 128 * KB;
-/** Charged per frame, so that the number of tiny ones is limited too. */
-const FRAME_OVERHEAD_BYTES = KB;
 /** A client that falls this far behind misses visitors' messages, so that they cannot disconnect it. */
 const MAX_BUFFERED_BYTES_FOR_VISITORS = 16 * MB;
 
@@ -141,16 +142,15 @@ export class Relay {
     socket.on('message', (data: Buffer, isBinary) => {
       // A socket that is closing still delivers messages.
       if (socket.readyState !== socket.OPEN) return;
-      if (!member?.isEditor) {
-        if (data.length > MAX_VISITOR_FRAME_BYTES) {
-          socket.close(TOO_BIG, 'Only editors may send large frames.');
-          return;
-        }
-        limitRate(data.length);
+      const isEditor = member?.isEditor;
+      if (!isEditor && data.length > MAX_VISITOR_FRAME_BYTES) {
+        socket.close(TOO_BIG, 'Only editors may send large frames.');
+        return;
       }
-      // An editor sends all edits of a message as one string.
-      if (isExpensiveJson(data)) {
-        socket.close(TOO_BIG, 'Large frames may have few values.');
+      limitRate(data.length, isEditor ? MAX_BYTES_PER_SECOND : MAX_VISITOR_BYTES_PER_SECOND);
+      // The app sends the content of a message as one string.
+      if (hasManyValues(data)) {
+        socket.close(TOO_BIG, 'A frame may have 1,000 values.');
         return;
       }
       try {
@@ -243,16 +243,16 @@ function decode(path: string): string {
 }
 
 /** Returns a function that counts a received frame. Beyond the limit, the socket is not read until the next second. */
-function createRateLimit(socket: WebSocket): (bytes: number) => void {
+function createRateLimit(socket: WebSocket): (bytes: number, maxPerSecond: number) => void {
   let received = 0;
   const restart = () => {
     received = 0;
     socket.resume();
   };
-  return (bytes) => {
+  return (bytes, maxPerSecond) => {
     if (received === 0) setTimeout(restart, 1000);
     received += bytes + FRAME_OVERHEAD_BYTES;
-    if (received > MAX_VISITOR_BYTES_PER_SECOND) socket.pause();
+    if (received > maxPerSecond) socket.pause();
   };
 }
 

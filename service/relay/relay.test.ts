@@ -105,11 +105,11 @@ test('an editor can send a large string, but not a large number of values', asyn
   editor.send({ kind: 1, content: edits });
   await eventually(() => expect(editor.frames.at(-1)).toMatchObject({ content: edits }));
   const closed = once(editor.socket, 'close');
-  editor.send(`{"kind":1,"content":[${'[],'.repeat(4e5)}0]}`);
+  editor.send(`{"kind":1,"content":[${'[],'.repeat(1000)}0]}`);
   expect((await closed)[0]).toBe(1009);
 });
 
-test('a visitor can neither flood a room nor disconnect a slow member', async () => {
+test('nobody can flood a room, and no visitor disconnects a slow member', async () => {
   const { relayUrl, owner, room } = await startSpace('PUBLIC');
   const editor = await join(relayUrl, room, owner.token);
   const slow = await join(relayUrl, room, owner.token);
@@ -119,20 +119,25 @@ test('a visitor can neither flood a room nor disconnect a slow member', async ()
   large.send({ kind: 1, content: 'x'.repeat(1e5) });
   expect((await closed)[0]).toBe(1009);
 
-  const visitor = await join(relayUrl, room);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onCleanup(() => vi.useRealTimers());
-  const flood = () => editor.frames.filter(({ fromActor }) => fromActor === visitor.actorNumber).length;
-  for (let i = 0; i < 1000; i++) visitor.send({ kind: 1, content: 'x'.repeat(500) });
-  for (let content = 0; content < 20; content++) {
-    editor.send({ kind: 1, content });
-    while (editor.frames.at(-1)?.content !== content) await once(editor.socket, 'message');
-  }
-  expect(flood()).toBeLessThan(500);
-  // What exceeds the limit is delayed, not lost.
-  while (flood() < 1000) {
-    vi.advanceTimersByTime(1000);
-    await new Promise(setImmediate);
+  for (const [token, count, size] of [
+    [undefined, 1000, 500],
+    [owner.token, 100, 1e5],
+  ] as const) {
+    const sender = await join(relayUrl, room, token);
+    const flood = () => editor.frames.filter(({ fromActor }) => fromActor === sender.actorNumber).length;
+    for (let i = 0; i < count; i++) sender.send({ kind: 1, content: 'x'.repeat(size) });
+    for (let content = 0; content < 20; content++) {
+      editor.send({ kind: 1, content });
+      while (editor.frames.at(-1)?.content !== content) await once(editor.socket, 'message');
+    }
+    expect(flood()).toBeLessThan(count / 2);
+    // What exceeds the limit is delayed, not lost.
+    while (flood() < count) {
+      vi.advanceTimersByTime(1000);
+      await new Promise(setImmediate);
+    }
   }
   slow.socket.resume();
   while (slow.frames.length < editor.frames.length - 1) await once(slow.socket, 'message');
