@@ -19,7 +19,7 @@ import { PLYLoader } from 'three/addons/loaders/PLYLoader.js';
 import { fetchFile } from './fetchFile';
 import { fetchModelFiles } from './fetchModelFiles';
 import { gpuTier } from './gpuTier';
-import { FinalFailure } from './keepLoading';
+import { parsing } from './keepLoading';
 import { parseModelFiles } from './parseModelFiles';
 import { SharedCache } from './SharedCache';
 
@@ -99,7 +99,7 @@ export class Assets {
     if (/\.ply(\?|$)/i.test(uri)) {
       const bytes = await (await fetchFile(url)).arrayBuffer();
       this.report(uri, bytes.byteLength);
-      return parsing(uri, async () => ({ object: plyObject(new PLYLoader().parse(bytes)), animations: [] }));
+      return parsing(uri, () => ({ object: plyObject(new PLYLoader().parse(bytes)), animations: [] }));
     }
     const files = await fetchModelFiles(url);
     this.report(
@@ -133,15 +133,6 @@ export class Assets {
     if (use.endsWith('colour')) texture.colorSpace = SRGBColorSpace;
     texture.needsUpdate = true;
     return texture;
-  }
-}
-
-/** Downloading an unreadable file again would not help. */
-async function parsing<T>(uri: string, parse: () => Promise<T>): Promise<T> {
-  try {
-    return await parse();
-  } catch (cause) {
-    throw new FinalFailure(`${uri} is unreadable`, { cause });
   }
 }
 

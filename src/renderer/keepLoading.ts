@@ -18,6 +18,15 @@ export function isFinalFailure(error: unknown): boolean {
   return status >= 400 && status < 500 && !PASSING_STATUSES.has(status);
 }
 
+/** Parses a downloaded file. Its errors are final, since downloading an unreadable file again would not help. */
+export async function parsing<T>(url: string, parse: () => T | Promise<T>): Promise<T> {
+  try {
+    return await parse();
+  } catch (cause) {
+    throw new FinalFailure(`${url} is unreadable`, { cause });
+  }
+}
+
 interface Callbacks<T> {
   onLoaded(value: T): void;
   /** Called after each failure. There is no further attempt after a final one. */

@@ -8,7 +8,7 @@ import {
 } from 'three';
 import { fetchModelFiles, type ModelFiles } from './fetchModelFiles';
 import { gpuTier } from './gpuTier';
-import { FinalFailure } from './keepLoading';
+import { parsing } from './keepLoading';
 import { mergePrimitives } from './mergePrimitives';
 import { parseModelFiles } from './parseModelFiles';
 import { type CropUniforms, placeMaterial } from './placeMaterial';
@@ -27,7 +27,12 @@ export async function loadPlaceMesh(
   crop?: CropUniforms,
   files?: ModelFiles,
 ): Promise<PlaceMesh> {
-  const { scene } = await parseModelFiles(files ?? (await fetchModelFiles(url)));
+  const downloaded = files ?? (await fetchModelFiles(url));
+  return parsing(url, () => createPlaceMesh(downloaded, crop));
+}
+
+async function createPlaceMesh(files: ModelFiles, crop?: CropUniforms): Promise<PlaceMesh> {
+  const { scene } = await parseModelFiles(files);
   const primitives: Mesh[] = [];
   const materials: ShaderMaterial[] = [];
   const textures = new Set<Texture>();
@@ -41,7 +46,7 @@ export async function loadPlaceMesh(
     materials.push(placeMaterial(map, side, crop));
   });
   const [first, ...others] = textures;
-  if (!first) throw new FinalFailure(`There is no textured mesh at ${url}`);
+  if (!first) throw new Error('There is no textured mesh');
   for (const texture of textures) {
     if (gpuTier() > 0) texture.anisotropy = 8;
     else texture.minFilter = LinearMipmapNearestFilter;

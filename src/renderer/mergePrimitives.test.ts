@@ -1,6 +1,8 @@
 import { BufferGeometry, Mesh, PlaneGeometry } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { expect, test } from 'vitest';
+import { FinalFailure } from './keepLoading';
+import { loadPlaceMesh } from './loadPlaceMesh';
 import { mergePrimitives } from './mergePrimitives';
 
 test('keeps every triangle in world coordinates, and shared vertices once', () => {
@@ -31,3 +33,11 @@ test('indexes more than 65,536 vertices', () => {
   expect(last(mergePrimitives([new Mesh(plane)]))).toEqual(last(plane));
   expect(Math.max(...last(plane))).toBe(300 * 300 - 1);
 });
+
+test.each(['{}', '{"asset":{"version":"2.0"},"scene":0,"scenes":[{}]}'])(
+  'the unreadable place %s would not be downloaded again',
+  async (json) => {
+    const files = { url: '/', file: new TextEncoder().encode(json).buffer, buffers: [], images: new Map() };
+    await expect(loadPlaceMesh('/', undefined, files)).rejects.toBeInstanceOf(FinalFailure);
+  },
+);

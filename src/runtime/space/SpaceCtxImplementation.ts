@@ -2,7 +2,7 @@ import { type BufferGeometry, Mesh } from 'three';
 import { PLYLoader } from 'three/examples/jsm/loaders/PLYLoader.js';
 import { acceleratedRaycast, MeshBVH } from 'three-mesh-bvh';
 import { fetchFile } from '#/renderer/fetchFile';
-import { isFinalFailure } from '#/renderer/keepLoading';
+import { FinalFailure, isFinalFailure, parsing } from '#/renderer/keepLoading';
 import { loadOnce } from '#/renderer/loadOnce';
 import { log } from '../logging/log';
 import { Transform } from '../scene/Transform';
@@ -57,14 +57,15 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
 
   /** Fetches and parses a PLY file. */
   async load(url: string): Promise<BufferGeometry> {
-    const file = await fetchFile(url);
+    const file = await (await fetchFile(url)).arrayBuffer();
     this.plyLoader ??= new PLYLoader();
-    return this.plyLoader.parse(await file.arrayBuffer());
+    const loader = this.plyLoader;
+    return parsing(url, () => loader.parse(file));
   }
 
   override async getDefaultSkyTextureURL(): Promise<string | null | undefined> {
     if (this.skyTextureURL) return this.skyTextureURL;
-    if (!this.mapDataService) throw new Error('No map data service');
+    if (!this.mapDataService) throw new FinalFailure('No map data service');
     this.skyTextureURL = await this.mapDataService.getSkySphereTextureURL();
     return this.skyTextureURL;
   }

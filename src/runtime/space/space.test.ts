@@ -93,6 +93,7 @@ test('the collision mesh is loaded once, and again only after a failure', async 
       throw new TypeError('offline');
     },
     () => new Response(PLY),
+    () => new Response(PLY.replace('ascii', 'binary_little_endian')),
   ];
   vi.stubGlobal('fetch', async () => responses.shift()?.() ?? new Response('', { status: 404 }));
 
@@ -102,6 +103,8 @@ test('the collision mesh is loaded once, and again only after a failure', async 
   expect(first[0]?.boundsTree).toBeDefined();
   expect(second).toBe(first);
   expect(getPhysicsMeshURL).toHaveBeenCalledTimes(2);
+  // An unreadable mesh, and a missing one.
+  expect(await open().getCollisionGeometry()).toEqual([]);
   expect(await open().getCollisionGeometry()).toEqual([]);
 });
 
