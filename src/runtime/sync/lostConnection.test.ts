@@ -152,4 +152,6 @@ test('whoever joins after a device has returned to an empty room gets its scene,
   newcomer.place('lamp');
   await run(editor, newcomer);
   for (const device of [editor, newcomer]) expect(device.names()).toEqual(['chair', 'lamp', 'table']);
+  // The newcomer has the number of the other device.
+  expect([...editor.synchronizer.departedActors()]).toEqual([]);
 });
