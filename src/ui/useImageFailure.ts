@@ -1,8 +1,19 @@
 import { useEffect, useRef, useState } from 'react';
 import { Image } from 'react-native';
-import { keepLoading } from '#/renderer/keepLoading';
+import { fetchFile } from '#/renderer/fetchFile';
+import { keepLoading, parsing } from '#/renderer/keepLoading';
 
-/** Tracks whether a remote image has failed. It is requested again until it has loaded. */
+async function download(uri: string): Promise<void> {
+  try {
+    await Image.prefetch(uri);
+  } catch {
+    // Only this tells a missing or unreadable image from a failed request.
+    await fetchFile(uri);
+    await parsing(uri, () => Image.prefetch(uri));
+  }
+}
+
+/** Tracks whether a remote image has failed. It is requested again until it has loaded, unless it is missing. */
 export function useImageFailure(uri: string | null | undefined) {
   const [failedUri, setFailedUri] = useState<string>();
   /** An image that was downloaded but cannot be shown is not requested again. */
@@ -10,7 +21,7 @@ export function useImageFailure(uri: string | null | undefined) {
   const failed = !!uri && failedUri === uri;
   useEffect(() => {
     if (!failed || downloadedUri.current === uri) return;
-    return keepLoading(() => Image.prefetch(uri), {
+    return keepLoading(() => download(uri), {
       onLoaded() {
         downloadedUri.current = uri;
         setFailedUri(undefined);

@@ -142,8 +142,7 @@ export class Viewer {
           if (isFinal) reject(error);
           else this.reportFailure(error, report);
         },
-        isFinal: (error) =>
-          needsReload(error) || (error instanceof ProblemError ? error.isFinal : isFinalFailure(error)),
+        isFinal: (error) => (error instanceof ProblemError ? error.isFinal : isFinalFailure(error)),
       });
     });
   }

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { isFinalFailure } from '#/renderer/keepLoading';
 import { importChunk } from './importChunk';
 
 afterEach(() => {
@@ -36,4 +37,13 @@ test('a download is given up after 10 s without data, and a retry requests the f
   body?.close();
   expect(await retried).toBe('screen');
   expect(fetchFile).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  [404, true],
+  [503, false],
+])('whether a chunk with status %i is given up for good: %s', async (status, isGone) => {
+  vi.stubGlobal('fetch', async () => new Response('', { status }));
+  const error = await importChunk(async () => 'screen', ['gone.js']).catch((failure) => failure);
+  expect([error.needsReload, isFinalFailure(error)]).toEqual([isGone, isGone]);
 });

@@ -1,8 +1,13 @@
+import { FinalFailure } from '#/renderer/keepLoading';
+
 const downloads = new Map<string, Promise<void>>();
 
 /** With `needsReload`, only a new page can get the file. */
 const downloadError = (needsReload: boolean, cause: unknown) =>
-  Object.assign(new Error('Cannot download a chunk', { cause }), { name: 'ChunkLoadError', needsReload });
+  Object.assign(new (needsReload ? FinalFailure : Error)('Cannot download a chunk', { cause }), {
+    name: 'ChunkLoadError',
+    needsReload,
+  });
 
 /** Whether the page itself loads the file as it starts. */
 const isPreloaded = (file = '') => !!document.querySelector(`link[rel$="preload"][href="/${file}"]`);

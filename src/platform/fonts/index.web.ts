@@ -2,6 +2,7 @@ import ArimoRegular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.t
 import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
 import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
 import LatoBold from '@expo-google-fonts/lato/700Bold/Lato_700Bold.ttf';
+import { fetchFile } from '#/renderer/fetchFile';
 import { keepLoading } from '#/renderer/keepLoading';
 import { FILES } from './files';
 import type { Fonts } from './types';
@@ -26,9 +27,14 @@ function addFace(name: string, file: unknown, weight: string): FontFace {
   const face = create();
   document.fonts.add(face);
   // A face that failed to load is never loaded again.
-  face.loaded.catch(() =>
-    keepLoading(() => create().load(), { onLoaded: (next) => document.fonts.add(next) }),
-  );
+  face.loaded.catch(() => {
+    const load = async () => {
+      // Unlike the face, this tells whether the file is missing.
+      await fetchFile(String(file));
+      return create().load();
+    };
+    keepLoading(load, { onLoaded: (next) => document.fonts.add(next) });
+  });
   return face;
 }
 

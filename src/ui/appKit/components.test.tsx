@@ -132,6 +132,13 @@ test('an avatar loads over HTTPS, and shows its image after a failed download', 
       }
     },
   );
+  const requests: string[] = [];
+  vi.stubGlobal('fetch', async (url: string) => {
+    requests.push(url);
+    if (url.includes('missing')) return new Response('', { status: 404 });
+    throw new TypeError('Failed to fetch');
+  });
+  render(<UserAvatar profileUrl="https://missing.example/a.png" />);
   const { container } = render(<UserAvatar profileUrl="http://one.example/http:.png" />);
   const isShown = () => container.innerHTML.includes('one.example');
   await act(() => vi.advanceTimersByTimeAsync(5000));
@@ -139,6 +146,7 @@ test('an avatar loads over HTTPS, and shows its image after a failed download', 
   isConnected = true;
   await act(() => vi.advanceTimersByTimeAsync(30_000));
   expect(isShown()).toBe(true);
+  expect(requests.filter((url) => url.includes('missing'))).toHaveLength(1);
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });
