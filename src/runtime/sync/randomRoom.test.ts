@@ -162,7 +162,7 @@ class Edits {
   }
 
   private nextPosition(): Vector3 {
-    return new Vector3(random(), this.count + 1, 0);
+    return new Vector3(random(), this.count + 1, 1);
   }
 
   private attachTo(editor: Participant, entity: Entity, parent?: Entity): void {

@@ -22,6 +22,8 @@ interface Material {
 const TIE_MS = 100;
 /** How many poses are kept of each entity: a device may have seen any of them last when it deletes the entity. */
 const KEPT = 20;
+/** So many poses can be added up to almost any position, and trying them all would take too long. */
+const MAX_SUMMED = 4;
 
 const isEqual = (a: Vector3, b: Vector3) => a.distanceTo(b) < 1e-6;
 
@@ -31,7 +33,7 @@ const latestOf = <T extends { time: number }>(edits: readonly T[]) =>
 
 /**
  * Knows from the edits alone what the scene has to look like after them. Each one that moves an entity has to give it a
- * new position with a positive y, and neither a rotation nor a scale.
+ * new position with a z of 1, and neither a rotation nor a scale.
  */
 export class EditHistory {
   // Newest first.
@@ -78,13 +80,17 @@ export class EditHistory {
     return faults;
   }
 
-  /** Whether an entity with one of these poses may stand there in the world. Its parent may have been deleted since. */
+  /**
+   * Whether an entity with one of these poses may stand there in the world. Its parent may have been deleted since, so
+   * the position is the sum of as many poses as its z says.
+   */
   private mayStandAt(poses: readonly Pose[], position: Vector3): boolean {
+    if (position.z > MAX_SUMMED) return true;
     return poses.some((pose) => {
       const rest = position.clone().sub(pose.position);
       return pose.parent === null
         ? isEqual(pose.position, position)
-        : rest.y > 0 && this.mayStandAt(this.posesOf(pose.parent), rest);
+        : rest.z > 0 && this.mayStandAt(this.posesOf(pose.parent), rest);
     });
   }
 
