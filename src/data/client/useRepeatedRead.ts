@@ -1,5 +1,6 @@
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { useEffect } from 'react';
+import { useLatest } from '#/platform/hooks/useLatest';
 import { keepLoading } from '#/renderer/keepLoading';
 import { getServiceErrors } from './errors';
 import { useGraphQLClient } from './GraphQLClientContext';
@@ -7,14 +8,21 @@ import { useGraphQLClient } from './GraphQLClientContext';
 /** Returns whether the service responded with an error, as opposed to a request that never got through. */
 export const isRefusal = (error: unknown): boolean => getServiceErrors(error).length > 0;
 
+interface Options {
+  skip: boolean;
+  /** Called if the service responds with an error, which does not reach the screen. */
+  onRefused?(): void;
+}
+
 /** Reads from the service until it responds. The data reaches the screen through the cache. */
 export function useRepeatedRead<Data, Variables extends OperationVariables>(
   query: TypedDocumentNode<Data, Variables>,
   variables: Variables,
-  { skip }: { skip: boolean },
+  { skip, onRefused }: Options,
 ): void {
   const client = useGraphQLClient();
   const key = JSON.stringify(variables);
+  const refused = useLatest(onRefused);
   useEffect(() => {
     if (skip) return;
     const request = {
@@ -24,6 +32,10 @@ export function useRepeatedRead<Data, Variables extends OperationVariables>(
       // Otherwise a refetch by the user would join this request, and wait for its next attempt.
       context: { queryDeduplication: false },
     } as const;
-    return keepLoading(() => client.query(request as never), { onLoaded() {}, isFinal: isRefusal });
+    return keepLoading(() => client.query(request as never), {
+      onLoaded() {},
+      onFailed: (_, isFinal) => isFinal && refused.current?.(),
+      isFinal: isRefusal,
+    });
   }, [client, query, key, skip]);
 }

@@ -44,8 +44,8 @@ export function useSpaceByID<T extends SpaceBase = Space>({
     skip: !id,
   });
   const hasNoResponse = error !== undefined && !isRefusal(error);
-  useRepeatedRead(query, { id }, { skip: !hasNoResponse });
   const request = { hasNoResponse, refetch: () => void refetch().catch(() => {}) };
+  useRepeatedRead(query, { id }, { skip: !hasNoResponse, onRefused: request.refetch });
   if (!id) return { ...request, error: 'spaceID is undefined or null', loading: false, space: undefined };
   return {
     ...request,
