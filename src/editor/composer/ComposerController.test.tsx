@@ -9,7 +9,7 @@ import {
   OutlineComponent,
   PersistenceType,
   RealtimeSynchronizer,
-  type Scene,
+  Scene,
   StandaloneSynchronizer,
   TransformComponent,
   Vector3,
@@ -17,6 +17,7 @@ import {
   VisibleComponent,
   VisibleFilters,
 } from '#/runtime';
+import { SceneStore } from '#/runtime/sync/SceneStore';
 import { readStoredScene } from '#/runtime/sync/testing/Participant';
 import { ExtensionBase } from '../contract/ExtensionBase';
 import { ExtensionFocusComponent, ExtensionFocusFilters } from '../contract/ExtensionFocusComponent';
@@ -234,6 +235,22 @@ describe('checkpoints', () => {
     const stored = await readStoredScene(kvs, 'room');
     const sky = stored.tryGetFirstWithComponent(AtmosphericComponent);
     expect(sky?.tryGet(VisibleComponent)?.state()).toEqual({ visible: true, mask: VisibleFilters.Remote });
+  });
+
+  test.each([
+    ['editor removes', EDITING, null],
+    ['visitor keeps', {}, 'Local Coordinate System'],
+  ])('the %s the coordinate system of a device that has left', async (_, settings, parent) => {
+    const kvs = new MockKeyValueStore();
+    const stored = new Scene();
+    const name = 'PHONE';
+    const system = stored._createLocalCoordinateSystem(name);
+    system.attach(new TransformComponent({ coordinateSystem: name }));
+    addObject(stored).transform().setParentID(system.id());
+    await new SceneStore(kvs).saveScene('room', stored);
+    const { scene } = await mountComposer({ kvs, space: spaceWithRoom(), settings });
+    const object = [...scene._entities.values()].find((entity) => entity.name() === 'object');
+    expect(object?.transform().getParent()?.entity().name() ?? null).toBe(parent);
   });
 
   test('an edited copy is never written', async () => {

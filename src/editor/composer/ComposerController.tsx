@@ -208,7 +208,8 @@ export class ComposerController implements LayerController {
     const otherActors = new Set(await simulator.synchronizer()?.getNetworkTransport()?.currentActors());
     otherActors.delete(simulator.myActorNumber());
     const specialEntities = new SpecialEntityManager();
-    specialEntities.mount(api, scene, simulator, otherActors);
+    // Only editors clean up. Nobody would tell a visitor where the objects stand if the coordinate system comes back.
+    specialEntities.mount(api, scene, simulator, api.layerSettings.canEdit ? otherActors : null);
     disposers.push(() => specialEntities.unmount());
     if (!useQuorvel) scene.forEachWithComponent(AvatarComponent, (entity) => entity.remove(false));
     if (enableAtmospherics) disposers.push(applyStoredAtmosphere(api, scene));

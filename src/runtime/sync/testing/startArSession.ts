@@ -4,6 +4,7 @@ import type { Entity } from '../../scene/Entity';
 import { Transform } from '../../scene/Transform';
 import type { TrackingListener } from '../../space/PlatformContext';
 import { SpecialEntityManager } from '../../space/SpecialEntityManager';
+import { isVisitor } from '../roomMembers';
 import type { Participant } from './Participant';
 
 export interface ArSession {
@@ -21,8 +22,8 @@ export function startArSession({ scene, simulator, transport }: Participant, nam
     localCoordinateSystem: () => name,
     onTrackingUpdated: (listener: TrackingListener) => listeners.push(listener),
   };
-  const others = new Set(transport.members()?.keys());
-  others.delete(simulator.myActorNumber());
+  const others = isVisitor(transport) ? null : new Set(transport.members()?.keys());
+  others?.delete(simulator.myActorNumber());
   new SpecialEntityManager().mount(
     { ar, inputEmitter: new InputEmitter() } as never,
     scene,
