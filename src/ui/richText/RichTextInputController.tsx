@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { HashTagSearchQuery, UserSearchQuery } from '#/data/lists/searches';
-import { useLatest } from '#/platform/hooks/useLatest';
 import { keyboard } from '#/platform/keyboard';
+import { useStableCallback } from '../useStableCallback';
 import { type CompletionState, createCompletionState, findWord, insertName } from './completion';
 import type { Forwarded, RichTextFields, Suggestion } from './fields';
 
@@ -29,41 +29,41 @@ export function RichTextInputController({
 }: RichTextInputControllerProps): ReactNode {
   const [state, setState] = useState<CompletionState>(() => createCompletionState(value));
   const { text, userSearchText, hashSearchText, suggestionType } = state;
+  /** Is ahead of `state` until the next render. */
+  const latest = useRef(state);
+  const change = useStableCallback((next: CompletionState) => {
+    const hasNewText = next.text !== latest.current.text;
+    latest.current = next;
+    setState(next);
+    if (hasNewText) onChangeText?.(next.text);
+  });
 
-  const latestOnChangeText = useLatest(onChangeText);
-  const lastReportedText = useRef(text);
-  // Before the report: a value that is one keystroke behind must not replace the text.
   useEffect(() => {
-    if (lastReportedText.current === value) return;
-    lastReportedText.current = value;
-    setState(createCompletionState(value));
+    if (latest.current.text === value) return;
+    latest.current = createCompletionState(value);
+    setState(latest.current);
   }, [value]);
-  useEffect(() => {
-    if (lastReportedText.current === text) return;
-    lastReportedText.current = text;
-    latestOnChangeText.current?.(text);
-  }, [text]);
 
   const wasEditing = useRef(editing);
   useEffect(() => {
     const ended = wasEditing.current && !editing;
     wasEditing.current = editing;
     if (!ended) return;
-    setState((previous) => createCompletionState(previous.text));
+    change(createCompletionState(latest.current.text));
     keyboard.dismiss();
-  }, [editing]);
+  }, [editing, change]);
 
   const select = (suggestion: Suggestion) => {
     const name = suggestion.__typename === 'User' ? suggestion.username : suggestion.name;
-    setState((previous) => insertName(previous, name ?? '', maxLength));
+    change(insertName(latest.current, name ?? '', maxLength));
   };
   const fields = (suggestions: Suggestion[]): RichTextFields => ({
     ...forwarded,
     maxLength,
     value: text,
-    onChangeText: (typed) => setState((previous) => findWord({ ...previous, text: typed }, enableHashTags)),
+    onChangeText: (typed) => change(findWord({ ...latest.current, text: typed }, enableHashTags)),
     onSelectionChange: ({ nativeEvent: { selection } }) =>
-      setState((previous) => findWord({ ...previous, selection }, enableHashTags)),
+      change(findWord({ ...latest.current, selection }, enableHashTags)),
     suggestionType,
     suggestions,
     onSuggestionSelected: select,

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { imagePicker } from '#/platform/imagePicker';
 import type { Photo } from '#/platform/imagePicker/types';
 import { replace } from '#/platform/testing/replace';
+import { typeFast } from '#/platform/testing/typeFast';
 import { Vector3 } from '#/runtime';
 import { UITestIDs } from '../NotesConstants';
 import type { ClientNote } from '../store/ClientNote';
@@ -65,13 +66,7 @@ test('keys that arrive faster than frames are all typed', async () => {
   await open({ title: 'Saved' });
   const field = await title();
   const error = vi.spyOn(console, 'error');
-  const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set;
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
-  for (let count = 0; count < 60; count++) {
-    setValue?.call(field, `${field.value}x`);
-    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
-  }
-  vi.unstubAllGlobals();
+  typeFast(field, 60);
   expect(field.value).toBe(`Saved${'x'.repeat(60)}`);
   expect(error).not.toHaveBeenCalled();
 });
