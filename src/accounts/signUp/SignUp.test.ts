@@ -41,15 +41,16 @@ test.each([
   expect(deleteAccount).toHaveBeenCalledTimes(deletions);
 });
 
-test('completing the sign-up keeps the profile that another device has completed', async () => {
+test.each([
+  ['is stored while the profile is incomplete', ME, 'typed', 1],
+  ['leaves the profile that another device has completed', { ...ME, profileUrl: 'photo' }, 'typed', 0],
+  ['continues after a lost response', { ...ME, profileUrl: 'photo' }, ME.username, 1],
+])('a completed sign-up %s', async (_, me, username, updates) => {
   const mutate = vi.fn(async () => ({ data: {} }));
-  let me = ME;
   const client = { query: async () => ({ data: { me } }), mutate };
   const updateUser = vi.fn(async () => {});
   const session = { getState: () => ({ client }), updateUser, logEvent: () => {} };
   const signUp = new SignUp(session as unknown as SessionManager, () => FLAGS);
-  await signUp.complete('USER_INFO', { username: 'typed' });
-  me = { ...ME, profileUrl: 'photo' } as unknown as typeof ME;
-  await signUp.complete('USER_INFO', { username: 'typed' });
-  expect([mutate.mock.calls.length, updateUser.mock.calls.length]).toEqual([1, 2]);
+  await signUp.complete('USER_INFO', { username });
+  expect([mutate.mock.calls.length, updateUser.mock.calls.length]).toEqual([updates, 1]);
 });

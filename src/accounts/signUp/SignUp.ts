@@ -200,11 +200,13 @@ export class SignUp {
       ...(this.getFlags().enableNewUserWelcome && { status: 'COMPLETE' }),
     };
     const { client } = this.session.getState();
-    const stored = await client
+    const response = await client
       .query({ query: Me, fetchPolicy: 'network-only' })
       .catch(this.rethrowAsStepError(screen, SIGN_UP_MESSAGES));
-    // Another device may have completed this sign-up. Its profile stays.
-    if (stored.data?.me && !isMissingInfo(stored.data.me)) return this.session.updateUser();
+    const stored = response.data?.me;
+    // Another device may have completed this sign-up. Its profile stays. The same username means that only the
+    // response to an earlier attempt was lost.
+    if (stored && !isMissingInfo(stored) && stored.username !== username) return this.session.updateUser();
     const { data } = await client
       .mutate({ mutation: UserUpdate, variables: { input } })
       .catch(this.rethrowAsStepError(screen, SIGN_UP_MESSAGES));
