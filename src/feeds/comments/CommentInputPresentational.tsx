@@ -97,7 +97,7 @@ export function CommentInputPresentational(props: Props) {
         placeholder="Add a comment..."
         keyboardType="default"
         maxLength={MAX_LENGTH}
-        value={text}
+        value={useRichTextInput ? text : ''}
         editing={editing}
         enableHashTags={enableHashTags}
         onChangeText={changeText}

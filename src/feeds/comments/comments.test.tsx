@@ -4,6 +4,7 @@ import { createDummyComment } from '#/data/dummyCreators';
 import { listOf } from '#/data/testing/mockService';
 import { alerts } from '#/platform/alerts';
 import { replace } from '#/platform/testing/replace';
+import { typeFast } from '#/platform/testing/typeFast';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
 import { CommentComponent } from './CommentComponent';
 import { shouldEnlarge } from './CommentPresentationController';
@@ -80,6 +81,17 @@ test.each([true, false])(
       text: 'Nice place',
     });
     expect(events[1]).toEqual(['create_comment_error', { reason: expect.stringContaining('No') }]);
+  },
+);
+
+test.each([true, false])(
+  'keys that arrive faster than frames are all typed (rich input: %s)',
+  async (useRichTextInput) => {
+    renderSignedIn(drawer, { flags: { useRichTextInput }, respond: oneComment });
+    await screen.findByText('1 Comment');
+    const input = screen.getByTestId<HTMLInputElement>('comment_input');
+    typeFast(input, 60);
+    expect(input.value).toBe('x'.repeat(60));
   },
 );
 
