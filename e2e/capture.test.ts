@@ -7,6 +7,12 @@ const MIN_FRAMES = 6;
 
 /** A user who records a sample place, as on a device without a camera. */
 class CaptureUser extends User {
+  constructor(page: Page) {
+    super(page);
+    // With software rendering on a busy machine, a recording takes long to start and to end.
+    page.setDefaultTimeout(60_000);
+  }
+
   async setStorageItem(key: string, value: string): Promise<void> {
     await this.page.evaluate(([name, storedValue]) => localStorage.setItem(`plenoro/${name}`, storedValue), [
       key,

@@ -177,6 +177,8 @@ export class BrowserAr implements ViewOperations {
     this.coverage.reset(this.renderer.stage.camera.position);
     // A tip may have covered it so far.
     this.renderer.showHint();
+    // Otherwise a recording that is stopped at once would contain nothing.
+    this.renderer.draw(performance.now(), true, false, this.resources.cloud.tint, recording);
     try {
       await recording.ready;
     } catch (error) {

@@ -18,6 +18,7 @@ const FORMATS = [
 const FRAMES_PER_SECOND = 30;
 const KEYFRAMES_PER_SECOND = 4;
 const SAVE_INTERVAL_MS = 1000;
+const MAX_DATA_WAIT_MS = 30_000;
 /** In bytes. A video file without a frame is smaller. */
 const MIN_VIDEO_SIZE = 1000;
 
@@ -168,7 +169,11 @@ export class Recording {
 
   /** Stopping earlier would lose the first frames of a short video: a slow device takes seconds to encode them. */
   private async waitForData(): Promise<void> {
-    for (let attempt = 0; attempt < 100 && !this.hasData && this.recorder.state === 'recording'; attempt++) {
+    const giveUpAt = performance.now() + MAX_DATA_WAIT_MS;
+    const isExpected = () =>
+      // A camera that was closed delivers no more frames.
+      !this.hasData && this.recorder.state === 'recording' && this.recorder.stream.active;
+    while (isExpected() && performance.now() < giveUpAt) {
       // A no-op draw makes the canvas emit its frame again.
       this.canvas?.drawImage(this.canvas.canvas, 0, 0, 1, 1, 0, 0, 1, 1);
       this.recorder.requestData();
