@@ -18,6 +18,9 @@ import { Text } from '#/ui/appKit/Text';
 import { useBackButton } from '../navigation/useBackButton';
 import { type CropRegion, centeredRegion, moveRegion, type PinchState, zoomRegion } from './cropRegion';
 
+/** The bars above and below the photo, without the safe areas. */
+const TITLE_BAR = 64;
+const BUTTON_BAR = 96;
 const WHEEL_PIXELS_PER_DOUBLING = 400;
 /** How far an arrow key moves the image, as a fraction of the crop frame. */
 const KEY_STEP = 0.05;
@@ -38,9 +41,12 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
 
   useBackButton(onCancel);
 
-  const size = Math.min(width - 48, height / 2);
+  const titleHeight = safeAreaTopInset + TITLE_BAR;
+  const buttonsHeight = safeAreaBottomInset + BUTTON_BAR;
+  const free = height - titleHeight - buttonsHeight;
+  const size = Math.min(width - 48, free - 24);
   const left = (width - size) / 2;
-  const top = (height - size) / 2 - 24;
+  const top = titleHeight + (free - size) / 2;
 
   function handleTouches({ nativeEvent: { touches } }: GestureResponderEvent) {
     const [first, second = first] = Array.from(touches);
@@ -120,12 +126,12 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
           tabIndex={0}
           {...keys}
         />
-        <View style={[styles.title, { top: safeAreaTopInset + 24 }]}>
-          <Text bold size={18} color={Colors.White}>
+        <View style={[styles.title, { height: titleHeight, paddingTop: safeAreaTopInset }]}>
+          <Text compact bold size={18} color={Colors.White}>
             Move and Scale
           </Text>
         </View>
-        <View style={[styles.buttons, { bottom: safeAreaBottomInset + 56 }]}>
+        <View style={[styles.buttons, { height: buttonsHeight, paddingBottom: safeAreaBottomInset }]}>
           <OutlineButton
             testID="crop_cancel_button"
             onPress={() => onCancel()}
@@ -158,7 +164,26 @@ const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },
   image: { position: 'absolute' },
   mask: { position: 'absolute', borderColor: 'rgba(0, 0, 0, 0.65)' },
-  title: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
-  buttons: { position: 'absolute', left: 24, right: 24, flexDirection: 'row', gap: 16 },
+  title: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.BlackTrue,
+    pointerEvents: 'none',
+  },
+  buttons: {
+    position: 'absolute',
+    bottom: 0,
+    left: 0,
+    right: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 16,
+    paddingHorizontal: 24,
+    backgroundColor: Colors.BlackTrue,
+  },
   button: { flex: 1 },
 });

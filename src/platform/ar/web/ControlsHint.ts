@@ -32,7 +32,7 @@ export class ControlsHint {
       borderRadius: '18px',
       background: 'rgba(16, 16, 20, 0.62)',
       color: '#fff',
-      font: '13px Lato, system-ui, sans-serif',
+      font: '13px/18px DIN2014-Regular, system-ui, sans-serif',
       width: 'max-content',
       maxWidth: '72%',
       textAlign: 'center',
