@@ -138,7 +138,15 @@ export function SheetHeader({
 }) {
   return (
     <View style={styles.header}>
-      <Text bold size={18} lineHeight={24} color={Colors.Purple} testID={titleTestID}>
+      <Text
+        compact
+        bold
+        size={18}
+        lineHeight={24}
+        color={Colors.Purple}
+        textAlign="center"
+        testID={titleTestID}
+      >
         {title}
       </Text>
       {children}
@@ -149,7 +157,7 @@ export function SheetHeader({
 export function SheetTextButton({ text, onPress, testID }: ButtonProps & { text: string }) {
   return (
     <Touchable onPress={() => onPress()} testID={testID} style={styles.textButton}>
-      <Text bold uppercase size={12} letterSpacing={1.5} color={Colors.Grey}>
+      <Text compact bold uppercase size={12} letterSpacing={1.5} color={Colors.Grey}>
         {text}
       </Text>
     </Touchable>
@@ -189,7 +197,7 @@ export function SheetToast({ message, color, timeout, bottom, onHidden }: ToastP
             valueCollapsed={0}
           >
             <View role="alert" style={[styles.toast, { backgroundColor: color }]}>
-              <Text bold size={10} letterSpacing={1} color={Colors.White}>
+              <Text compact bold size={10} letterSpacing={1} color={Colors.White}>
                 {message}
               </Text>
             </View>

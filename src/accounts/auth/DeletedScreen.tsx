@@ -7,10 +7,10 @@ import { SignedOutLayout } from '../views/SignedOutLayout';
 
 export const DeletedScreen = ({ navigator }: ScreenProps) => (
   <SignedOutLayout testID="deleted_screen">
-    <Text bold size={32} lineHeight={36} color={Colors.White}>
+    <Text compact bold size={32} lineHeight={36} color={Colors.White}>
       Your account is deleted
     </Text>
-    <Text size={17} lineHeight={24} color={Colors.White} style={{ marginBottom: 10 }}>
+    <Text compact size={17} lineHeight={24} color={Colors.White} style={{ marginBottom: 10 }}>
       Your spaces and everything about you are gone from Plenoro. You are welcome back at any time.
     </Text>
     <PrimaryButton

@@ -17,10 +17,10 @@ export function LandingScreen({ navigator }: ScreenProps) {
   };
   return (
     <SignedOutLayout testID="landing_screen">
-      <Text bold size={40} lineHeight={44} color={Colors.White}>
+      <Text compact bold size={40} lineHeight={44} color={Colors.White}>
         Real places,{'\n'}wide open.
       </Text>
-      <Text size={17} lineHeight={24} color={Colors.White} style={{ marginBottom: 10 }}>
+      <Text compact size={17} lineHeight={24} color={Colors.White} style={{ marginBottom: 10 }}>
         Capture them in 3D, and meet inside.
       </Text>
       <PrimaryButton largeText text="SIGN UP" testID="signup_button" onPress={session.beginSignUp} />

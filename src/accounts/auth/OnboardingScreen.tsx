@@ -18,8 +18,6 @@ const PAGES = [
   ],
 ] as const;
 
-const HEIGHT = 138;
-
 export function OnboardingScreen({ navigator }: ScreenProps) {
   const [index, setIndex] = useState(0);
   const width = useWindowSize().width - 48;
@@ -31,17 +29,16 @@ export function OnboardingScreen({ navigator }: ScreenProps) {
           positions={PAGES.map((_, pageIndex) => -pageIndex * width)}
           positionIndex={index}
           width={width * PAGES.length}
-          height={HEIGHT}
           onIndexChanged={setIndex}
         >
           {() => (
             <View style={styles.pages}>
               {PAGES.map(([title, text]) => (
                 <View key={title} style={[styles.page, { width }]}>
-                  <Text bold size={32} lineHeight={36} color={Colors.White}>
+                  <Text compact bold size={32} lineHeight={36} color={Colors.White}>
                     {title}
                   </Text>
-                  <Text size={17} lineHeight={24} color={Colors.White}>
+                  <Text compact size={17} lineHeight={24} color={Colors.White}>
                     {text}
                   </Text>
                 </View>
@@ -66,9 +63,9 @@ export function OnboardingScreen({ navigator }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  window: { height: HEIGHT, overflow: 'hidden' },
-  pages: { flexDirection: 'row', height: HEIGHT },
-  page: { height: HEIGHT, justifyContent: 'flex-end', gap: 8 },
+  window: { overflow: 'hidden' },
+  pages: { flexDirection: 'row' },
+  page: { justifyContent: 'flex-end', gap: 8 },
   dots: { flexDirection: 'row', gap: 6, marginVertical: 6 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.White, opacity: 0.4 },
   current: { width: 24, opacity: 1 },

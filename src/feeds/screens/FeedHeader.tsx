@@ -45,6 +45,7 @@ export function FeedHeader({
 export function FeedTitle({ color = Colors.White, children }: { color?: string; children: string }) {
   return (
     <Text
+      compact
       bold
       uppercase
       lineHeight={16}

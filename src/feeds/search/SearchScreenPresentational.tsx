@@ -101,7 +101,7 @@ function Tabs({ searchType, enableHashTags, disableSearchShortEntries, onChangeT
               scrollToTop();
             }}
           >
-            <Text bold size={14} lineHeight={20} color={isSelected ? Colors.Purple : Colors.Grey}>
+            <Text compact bold size={14} lineHeight={20} color={isSelected ? Colors.Purple : Colors.Grey}>
               {LABELS[type]}
             </Text>
           </Pressable>

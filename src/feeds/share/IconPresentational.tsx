@@ -54,7 +54,7 @@ export function IconPresentational({
           <Icon name={name} size={22} color={color ? Colors.White : Colors.Black} />
         </View>
       )}
-      <Text size={12} lineHeight={15} color={Colors.Black} textAlign="center">
+      <Text compact size={12} lineHeight={15} color={Colors.Black} textAlign="center">
         {iconTitle}
       </Text>
     </Touchable>

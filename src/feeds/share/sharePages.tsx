@@ -129,16 +129,14 @@ export function SharePage({
   );
 }
 
-const BODY = { size: 14, lineHeight: 24, color: Colors.Grey, textAlign: 'center' } as const;
+const BODY = { compact: true, size: 14, lineHeight: 24, color: Colors.Grey, textAlign: 'center' } as const;
 
 export function ReportPage({ sheet }: { sheet: SpaceShareState }) {
   const kind = sheet.reportType;
   return (
     <>
+      <SheetHeader title={`You are reporting this ${kind}`} />
       <View style={styles.report}>
-        <Text bold size={18} lineHeight={24} color={Colors.Black} textAlign="center">
-          You are reporting this {kind}
-        </Text>
         <Text {...BODY}>
           Emailing us to report a {kind} means that it violates our{' '}
           <Text {...BODY} bold color={Colors.Purple} onPress={sheet.openCommunityStandardsDrawer}>
@@ -169,7 +167,7 @@ export function MeshPage({ sheet }: { sheet: SpaceShareState }) {
         <Text {...BODY}>{COPIES.MESH_SHARE_CONTAINER_DESCRIPTION}</Text>
         {Object.entries(sheet.attachments).map(([name, url]) => (
           <View key={name} style={styles.meshRow}>
-            <Text bold size={16} lineHeight={24} color={Colors.Black}>
+            <Text compact bold size={16} lineHeight={24} color={Colors.Black}>
               {COPIES.MESH_GET_ATTACHMENT_COPY_FROM_KEY(name)}
             </Text>
             <PrimaryButton
@@ -193,7 +191,7 @@ const styles = StyleSheet.create({
   iconRow: { flexGrow: 0 },
   icons: { flexGrow: 1, justifyContent: 'center', alignItems: 'flex-start' },
   crowded: { justifyContent: 'flex-start', paddingHorizontal: 12 },
-  report: { flex: 1, justifyContent: 'center', gap: 16, paddingHorizontal: 36 },
+  report: { flex: 1, justifyContent: 'center', paddingHorizontal: 36 },
   reportButtons: {
     flexDirection: 'row',
     justifyContent: 'space-between',

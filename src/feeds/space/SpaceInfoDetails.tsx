@@ -40,6 +40,7 @@ export function SpaceInfoDetails({
     <View style={[styles.details, { width: width - (horizontalExpand ? 96 : 204) }]}>
       <Text
         testID={`${testID}_space_name_${index}`}
+        compact
         bold
         size={18}
         lineHeight={22}
@@ -51,6 +52,7 @@ export function SpaceInfoDetails({
       </Text>
       {!!caption && (
         <RichTextView
+          compact
           size={13}
           lineHeight={17}
           color={Colors.White}
@@ -68,6 +70,7 @@ export function SpaceInfoDetails({
       {shouldShowExplores && (
         <Text
           testID={`${testID}_explores_${index}`}
+          compact
           lineHeight={16}
           color={Colors.GreyMediumLight}
           style={overlayText.shadow}

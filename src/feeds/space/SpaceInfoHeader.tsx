@@ -9,7 +9,7 @@ import { FollowPill } from './AvatarWithFollowButton';
 import { exploresWord } from './SpaceInfoDetails';
 import type { SpaceInfoViewProps } from './SpaceInfoViewProps';
 
-const ONE_LINE = { color: Colors.White, numberOfLines: 1, ellipsizeMode: 'middle' } as const;
+const ONE_LINE = { compact: true, color: Colors.White, numberOfLines: 1, ellipsizeMode: 'middle' } as const;
 
 /** The creator badge and the explores badge. */
 export function SpaceInfoHeader({
@@ -53,10 +53,10 @@ export function SpaceInfoHeader({
         />
       </DarkBadge>
       <DarkBadge style={[styles.badge, styles.exploresBadge]}>
-        <Text bold size={16} lineHeight={20} color={Colors.White}>
+        <Text compact bold size={16} lineHeight={20} color={Colors.White}>
           {explores}
         </Text>
-        <Text uppercase size={9} lineHeight={12} letterSpacing={0.8} color={Colors.White}>
+        <Text compact uppercase size={9} lineHeight={12} letterSpacing={0.8} color={Colors.White}>
           {exploresWord(explores)}
         </Text>
       </DarkBadge>

@@ -18,7 +18,14 @@ export function SpaceInfoPOIBadge({ name, style, iconColor = Colors.Purple, onPr
   const badge = (
     <DarkBadge style={[styles.badge, style?.container]}>
       <Icon name="pin" size={14} color={iconColor} style={[styles.icon, style?.icon]} />
-      <Text bold lineHeight={15} color={Colors.White} numberOfLines={2} style={[styles.text, style?.text]}>
+      <Text
+        compact
+        bold
+        lineHeight={15}
+        color={Colors.White}
+        numberOfLines={2}
+        style={[styles.text, style?.text]}
+      >
         {name}
       </Text>
     </DarkBadge>

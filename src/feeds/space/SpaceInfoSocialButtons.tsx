@@ -96,6 +96,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
             {!!count && (
               <Text
                 testID={`${testID}_${name}_number_${index}`}
+                compact
                 bold
                 lineHeight={15}
                 color={isHighlighted ? Colors.Pink : Colors.White}

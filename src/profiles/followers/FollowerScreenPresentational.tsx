@@ -76,7 +76,14 @@ function Tab({
       onPress={onPress}
       style={[styles.tab, isSelected && styles.selected]}
     >
-      <Text testID={testID} bold size={16} lineHeight={22} color={isSelected ? Colors.Purple : Colors.Grey}>
+      <Text
+        compact
+        testID={testID}
+        bold
+        size={16}
+        lineHeight={22}
+        color={isSelected ? Colors.Purple : Colors.Grey}
+      >
         {text}
       </Text>
     </Pressable>

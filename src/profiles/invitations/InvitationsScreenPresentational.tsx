@@ -30,11 +30,11 @@ function CodeControl({ code, shareCode, goToUserProfile }: CodeActions & { code:
   }
   return (
     <View testID="claimed_code_text" style={styles.claimed}>
-      <Text bold size={14} lineHeight={20} color={Colors.Grey}>
+      <Text compact bold size={14} lineHeight={20} color={Colors.Grey}>
         {'Claimed by\u00a0'}
       </Text>
       <Touchable hitSlop={12} onPress={() => goToUserProfile(usedBy.id)} style={styles.shrink}>
-        <Text bold size={14} lineHeight={20} color={Colors.Pink} numberOfLines={1}>
+        <Text compact bold size={14} lineHeight={20} color={Colors.Pink} numberOfLines={1}>
           {`@${usedBy.username}`}
         </Text>
       </Touchable>
@@ -48,6 +48,7 @@ function CodeRow(props: CodeActions & { code: RegistrationCode }) {
   return (
     <View style={[styles.row, styles.codeRow]}>
       <Text
+        compact
         selectable
         size={16}
         color={isShared ? Colors.Grey : Colors.Black}

@@ -8,10 +8,10 @@ import { useEntryAnimation } from './useEntryAnimation';
 function Count({ count, text, ...props }: { count: number; text: string; testID: string; onPress(): void }) {
   return (
     <Touchable {...props} style={styles.count}>
-      <Text bold size={28} lineHeight={34} color={Colors.White}>
+      <Text compact bold size={28} lineHeight={34} color={Colors.White}>
         {count}
       </Text>
-      <Text bold size={11} letterSpacing={1.5} lineHeight={16} color={Colors.White}>
+      <Text compact bold size={11} letterSpacing={1.5} lineHeight={16} color={Colors.White}>
         {text}
       </Text>
     </Touchable>

@@ -27,7 +27,7 @@ export function GradientPill({
       {text === undefined || text === '' ? (
         children
       ) : (
-        <Text bold color={Colors.White} textAlign="center" style={[styles.text, style?.text]}>
+        <Text compact bold color={Colors.White} textAlign="center" style={[styles.text, style?.text]}>
           {text}
         </Text>
       )}

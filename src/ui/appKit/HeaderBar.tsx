@@ -64,6 +64,6 @@ const styles = StyleSheet.create({
   back: { width: 90 },
   arrow: { width: 58 },
   confirm: { paddingHorizontal: 24 },
-  title: { height: 24 },
+  title: { minHeight: 24 },
   close: { minWidth: 48, marginRight: 12 },
 });

@@ -19,7 +19,8 @@ export interface HorizontalSwiperProps {
   positions: number[];
   positionIndex: number;
   width: number;
-  height: number;
+  /** Without a height, the pager is as high as its pages. */
+  height?: number;
   /** Called when the user has swiped to another page. */
   onIndexChanged?: (index: number) => void;
   /** How far a swipe must go to change the page. */
@@ -137,7 +138,12 @@ export function HorizontalSwiper(props: HorizontalSwiperProps) {
   return (
     <Animated.View
       testID={testID}
-      style={[size, { flex: 1 }, props.styles, { transform: [{ translateX: offset }] }]}
+      style={[
+        size,
+        height !== undefined && { flex: 1 },
+        props.styles,
+        { transform: [{ translateX: offset }] },
+      ]}
     >
       <View style={[size, WEB_DRAG_STYLE]} {...panHandlers} {...(!!props.label && keyboard)}>
         {props.children({ positionIndex, expandedPct })}

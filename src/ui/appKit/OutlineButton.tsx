@@ -59,6 +59,7 @@ export function OutlineButton({
       style={[shape, style?.button]}
     >
       <Text
+        compact
         bold
         size={fontSize}
         lineHeight={lineHeight}

@@ -59,7 +59,7 @@ export function PrimaryButton({
       {!noGradient && <DiagonalGradient pale={disabled} />}
       {!!step && !!totalSteps && (
         <View style={[styles.badge, style?.stepContent]}>
-          <Text bold color={Colors.White}>
+          <Text compact bold color={Colors.White}>
             {step}/{totalSteps}
           </Text>
         </View>

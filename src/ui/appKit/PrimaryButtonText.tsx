@@ -22,6 +22,7 @@ export function PrimaryButtonText({
 }: PrimaryButtonTextProps) {
   const label = (
     <Text
+      compact
       bold
       size={largeText ? 14 : 11}
       letterSpacing={largeText ? 3 : 2.2}

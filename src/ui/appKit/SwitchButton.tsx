@@ -25,7 +25,7 @@ export function SwitchButton({
       state={{ selected }}
       style={[styles.segment, selected && styles.selected]}
     >
-      <Text regular size={14} lineHeight={24} color={selected ? Colors.White : Colors.Grey}>
+      <Text compact regular size={14} lineHeight={24} color={selected ? Colors.White : Colors.Grey}>
         {text}
       </Text>
     </Touchable>

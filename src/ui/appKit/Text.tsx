@@ -9,6 +9,9 @@ import {
 import { PRESS_ON_ENTER } from '../accessibilityProps';
 import { textSize } from '../textSize';
 
+/** The growth of a compact text with the system's text size. */
+const MAX_COMPACT_SCALE = 1.3;
+
 export interface TextProps {
   size?: number;
   /** Defaults to the font size. */
@@ -21,6 +24,8 @@ export interface TextProps {
   shadow?: boolean;
   uppercase?: boolean;
   textAlign?: TextStyle['textAlign'];
+  /** For places of limited size, such as headers and buttons: grows less with the system's text size. */
+  compact?: boolean;
   numberOfLines?: number;
   ellipsizeMode?: 'head' | 'middle' | 'tail' | 'clip';
   selectable?: boolean;
@@ -44,6 +49,7 @@ export function Text({
   shadow = false,
   uppercase = false,
   textAlign = 'auto',
+  compact = false,
   numberOfLines,
   ellipsizeMode,
   selectable = false,
@@ -65,6 +71,7 @@ export function Text({
         { ...textSize(size, lineHeight), letterSpacing, color, textAlign },
         style,
       ]}
+      maxFontSizeMultiplier={compact ? MAX_COMPACT_SCALE : undefined}
       numberOfLines={numberOfLines}
       ellipsizeMode={ellipsizeMode}
       selectable={selectable}

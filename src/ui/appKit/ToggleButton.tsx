@@ -50,6 +50,7 @@ export function ToggleButton({
       <View style={pill}>
         {showIcons && <Icon name={isActive ? activeIcon : inActiveIcon} size={8} color={color} />}
         <Text
+          compact
           bold
           uppercase
           size={10}

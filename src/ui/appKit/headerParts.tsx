@@ -62,6 +62,7 @@ export function HeaderTitle({ children, testID, style }: Pick<TextProps, 'childr
   return (
     <Text
       heading={!!children}
+      compact
       bold
       size={18}
       lineHeight={24}
@@ -101,7 +102,7 @@ export function HeaderButton({
     <Touchable label={text || name} testID={testID} onPress={onPress} style={[styles.button, style]}>
       {icon && <Icon name={icon} size={10} color={color} style={text ? styles.besideText : undefined} />}
       {!!text && (
-        <Text bold uppercase={uppercase} size={12} lineHeight={15} color={color} numberOfLines={1}>
+        <Text compact bold uppercase={uppercase} size={12} lineHeight={15} color={color} numberOfLines={1}>
           {text}
         </Text>
       )}

@@ -5,7 +5,7 @@ import { Colors } from '../appKit/Colors';
 import { Text, type TextProps } from '../appKit/Text';
 import { RichTextParser, type RichTextToken } from './RichTextParser';
 
-export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight' | 'color'> {
+export interface RichTextViewProps extends Pick<TextProps, 'size' | 'lineHeight' | 'color' | 'compact'> {
   style?: StyleProp<TextStyle>;
   selectable?: boolean;
   /** Limits the height to 200 and scrolls the overflow. */
@@ -32,6 +32,7 @@ export function RichTextView({
   size,
   lineHeight,
   color,
+  compact,
   style,
   selectable = true,
   scrollable = false,
@@ -78,7 +79,7 @@ export function RichTextView({
   };
   const isRightToLeft = RIGHT_TO_LEFT.test(text);
   const content = (
-    <Text selectable={selectable} style={style}>
+    <Text compact={compact} selectable={selectable} style={style}>
       {tokens.map((token, index) => {
         const isIsolated = isRightToLeft && token.type !== 'text';
         return (
@@ -86,6 +87,7 @@ export function RichTextView({
           <Fragment key={`${token.type}.${index}`}>
             {isIsolated && ISOLATE}
             <Text
+              compact={compact}
               size={size}
               lineHeight={lineHeight}
               style={style}

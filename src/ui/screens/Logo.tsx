@@ -28,7 +28,7 @@ export function FullLogo({ size, color = 'white' }: Props) {
   return (
     <View style={styles.row}>
       <Logo size={size} color={color} />
-      <Text bold size={size * 0.8} color={color} letterSpacing={-0.5}>
+      <Text compact bold size={size * 0.8} color={color} letterSpacing={-0.5}>
         Plenoro
       </Text>
     </View>

@@ -7,7 +7,7 @@ import { Text } from '#/ui/appKit/Text';
 export function FieldLabel({ label, onSkip }: { label: string; onSkip?: () => void }) {
   return (
     <View style={styles.row}>
-      <Text bold size={18} lineHeight={24} color={Colors.Black}>
+      <Text compact bold size={18} lineHeight={24} color={Colors.Black}>
         {label}
       </Text>
       {onSkip && (

@@ -90,7 +90,7 @@ function Indicator({ name, progress = 0, active, useSpinner, icon }: Props) {
       {isWaiting ? <Spinner /> : <AnimatedRing progress={progress} />}
       {active && icon && <Icon name={icon} size={24} color={Colors.Purple} />}
       {active && !icon && (
-        <Text testID="progress_text" bold size={16} color={Colors.Purple}>
+        <Text testID="progress_text" compact bold size={16} color={Colors.Purple}>
           {`${percentage}%`}
         </Text>
       )}
@@ -106,7 +106,7 @@ export const ProgressStep = memo(function ProgressStep(props: Props) {
     <View style={styles.step}>
       <Indicator {...props} />
       <View>
-        <Text bold size={24} lineHeight={30} color={color}>
+        <Text compact bold size={24} lineHeight={30} color={color}>
           {name}
         </Text>
         {showSubName && !!subName && (

@@ -99,12 +99,12 @@ export function SpacePublishPresentational({
       </View>
       <View style={styles.bar}>
         <View style={styles.summary}>
-          <Text bold size={16} color={Colors.White}>
+          <Text compact bold size={16} color={Colors.White}>
             Publish now
           </Text>
           <View style={styles.privacy}>
             <Icon name={props.isPublic ? 'public' : 'personal'} size={12} color={Colors.Grey} />
-            <Text testID="publish_privacy" bold size={12} color={Colors.Grey}>
+            <Text testID="publish_privacy" compact bold size={12} color={Colors.Grey}>
               {props.isPublic ? 'PUBLIC' : 'PERSONAL'}
             </Text>
           </View>
