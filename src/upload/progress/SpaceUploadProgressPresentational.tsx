@@ -55,11 +55,11 @@ export function SpaceUploadProgressPresentational(props: Props) {
   const hidePrompt = () => {
     toggleIsOpen();
     setIsOkToClose?.(true);
-    if (isProcessing && props.closeOnHide) closeAfter(CLOSE_AFTER_PROMPT_MS);
+    if (isProcessing && !error && props.closeOnHide) closeAfter(CLOSE_AFTER_PROMPT_MS);
   };
   const enableNotifications = () => {
     setIsOkToClose?.(true);
-    close();
+    if (!error) close();
     props.callPermissionedMethod();
   };
 
