@@ -378,7 +378,7 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
         // It shows a frame before its user can do anything.
         const isWaking = slot.stalled === 0;
         // Devices skip frames, and input arrives both before and after the fixed step.
-        if (!participant || !arSession || slot.stalled-- > 0 || random() < 0.1) continue;
+        if (!participant || !arSession || slot.stalled-- > 0 || (!isWaking && random() < 0.1)) continue;
         const edit = () => {
           if (isEditing && isEditor && !isWaking && random() < 0.2) edits.make(participant, arSession);
         };
