@@ -73,6 +73,14 @@ test.each([
   expect(outcome).toMatchObject(error);
 });
 
+test('a cancelled request is neither repeated nor logged as an error', async () => {
+  const { requests } = await runQuery(() => {
+    throw new DOMException('Cancelled', 'AbortError');
+  });
+  expect(requests).toHaveLength(1);
+  expect(console.error).not.toHaveBeenCalled();
+});
+
 test('the token is requested once and sent unchanged; without one the request is anonymous', async () => {
   const getAuthToken = vi.fn(async () => 'token');
   const { requests } = await runQuery(() => json({}, 500), { getAuthToken, apiKey: 'KEY' });

@@ -22,6 +22,8 @@ const TAG = '[GraphQL]';
 
 const logErrors = () =>
   new ErrorLink(({ error }) => {
+    // The caller has cancelled the request.
+    if (error.name === 'AbortError') return;
     if (!CombinedGraphQLErrors.is(error)) {
       console.error(`${TAG}[Network error]: ${error}`);
       return;
