@@ -349,11 +349,13 @@ export class Scene {
   /** Call after applying changes from other devices, which may not have known that a parent was removed. */
   _detachFromRemoved(): void {
     for (const [parent, children] of this._transformsByParent) {
-      const pose = this._entities.has(parent) ? undefined : this._lastPoses.get(parent);
-      if (!pose) continue;
+      if (this._entities.has(parent)) continue;
+      const pose = this._lastPoses.get(parent);
+      if (!pose && !this._stamps.deleted.has(parent)) continue;
       for (const child of [...children]) {
-        child._changeHere(() => child.detachFrom(pose));
-        if (isPersistent(child.entity()))
+        // A device that never had the parent shows the child in the world. Whoever knows the pose corrects that.
+        child._changeHere(() => (pose ? child.detachFrom(pose) : child.setParentID(null)));
+        if (pose && isPersistent(child.entity()))
           this._stamps.recordConsequence(child.entity().id(), child.className);
       }
     }

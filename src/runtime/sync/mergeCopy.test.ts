@@ -1,3 +1,4 @@
+import { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { MaterialComponent } from '../render/MaterialComponent';
 import { Scene } from '../scene/Scene';
@@ -118,6 +119,27 @@ test('an object that was moved under a deleted one keeps the same pose in both c
       .transform()
       .state(),
   ).toMatchObject({ parent: null });
+});
+
+test('an object stays where a device has moved it that never had its deleted parent', () => {
+  const [first, second, third] = [new Scene(), new Scene(), new Scene()];
+  edit(first, add);
+  edit(first, move);
+  merge(second, encodeScene(first));
+  edit(second, remove);
+  edit(first, (scene) => {
+    scene
+      .createEntityWithID(ID + 1, { name: 'shade', persistence: PersistenceType.Scene })
+      .attach(new TransformComponent({ parent: ID }));
+  });
+  merge(third, encodeScene(second));
+  merge(third, encodeScene(first));
+  const shadeIn = (scene: Scene) => scene.getEntityByID(ID + 1).transform();
+  edit(third, (scene) => shadeIn(scene).setPosition(new Vector3(5, 0, 0)));
+
+  merge(first, encodeScene(third));
+  expect(snapshotOf(first)).toEqual(snapshotOf(third));
+  expect(shadeIn(first).state()).toMatchObject({ parent: null, transform: { position: { x: 5 } } });
 });
 
 test('what a visitor has dropped with an outdated copy returns with the next one', () => {
