@@ -21,7 +21,7 @@ interface Material {
 /** Of two edits made within this time on different devices, either may win: changes within 100 ms can share a stamp. */
 const TIE_MS = 150;
 /** How many poses are kept of each entity: a device may have seen any of them last when it deletes the entity. */
-const KEPT = 20;
+const KEPT = 50;
 /** So many poses can be added up to almost any position, and trying them all would take too long. */
 const MAX_SUMMED = 4;
 
