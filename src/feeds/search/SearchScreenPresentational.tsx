@@ -3,7 +3,6 @@ import { KeyboardAvoidingView, Pressable, StyleSheet, TextInput, View } from 're
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { device } from '#/platform/device';
 import { keyboard } from '#/platform/keyboard';
-import { screen } from '#/platform/screen';
 import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { ClearButton } from '#/ui/appKit/ClearButton';
 import { Colors } from '#/ui/appKit/Colors';
@@ -117,11 +116,7 @@ export function SearchScreenPresentational(props: Props) {
       <StatusBarStyler statusBarStyle="dark-content" />
       <SearchBar {...props} />
       <Tabs {...props} />
-      <KeyboardAvoidingView
-        behavior="padding"
-        keyboardVerticalOffset={130 + (device.os === 'ios' ? 0 : screen.insets().top - 10)}
-        style={styles.body}
-      >
+      <KeyboardAvoidingView behavior="padding" style={styles.body}>
         {props.children}
       </KeyboardAvoidingView>
     </SafeAreaView>
