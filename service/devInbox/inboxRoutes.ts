@@ -15,8 +15,9 @@ import type { Store } from '../store/Store';
 import { IS_PUBLIC } from '../store/spaces';
 import { sameOriginOnly } from './sameOriginOnly';
 
-const page = readFileSync(new URL('./inbox.html', import.meta.url), 'utf8');
-const styles = readFileSync(new URL('./page.css', import.meta.url), 'utf8');
+const readText = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8');
+const page = readText('inbox.html');
+const styles = readText('font.css') + readText('page.css');
 const fontFolder = fileURLToPath(new URL('../../node_modules/@expo-google-fonts/barlow', import.meta.url));
 
 /**

@@ -91,11 +91,12 @@ export class WebApp {
 
 /** Adds the note beside the phone frame. It is not part of the build, because only this service has an inbox. */
 async function withWelcome(path: string): Promise<Buffer> {
-  const [html, welcome] = await Promise.all([
+  const [html, font, welcome] = await Promise.all([
     readFile(path, 'utf8'),
+    readFile(new URL('../devInbox/font.css', import.meta.url), 'utf8'),
     readFile(new URL('./welcome.html', import.meta.url), 'utf8'),
   ]);
-  return Buffer.from(html.replace('</body>', () => `${welcome}</body>`));
+  return Buffer.from(html.replace('</body>', () => `<style>${font}</style>${welcome}</body>`));
 }
 
 const compress = (asset: CachedFile, encoding: Encoding): Promise<Buffer> => {
