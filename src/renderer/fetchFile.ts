@@ -4,12 +4,12 @@ import { isFinalFailure } from './keepLoading';
 const STALL_TIMEOUT_MS = 20_000;
 
 /** Downloads a file, and resolves once it is complete. For an error response, the error has its `status`. */
-export async function fetchFile(url: string | URL): Promise<Response> {
+export async function fetchFile(url: string | URL, stallTimeoutMs = STALL_TIMEOUT_MS): Promise<Response> {
   const controller = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const restartTimer = () => {
     clearTimeout(timer);
-    timer = setTimeout(() => controller.abort(new Error(`No more data from ${url}`)), STALL_TIMEOUT_MS);
+    timer = setTimeout(() => controller.abort(new Error(`No more data from ${url}`)), stallTimeoutMs);
   };
   restartTimer();
   try {

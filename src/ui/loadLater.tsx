@@ -55,7 +55,7 @@ export function loadLater<Props extends object>(
     const [status, setStatus] = useState<Status>(Loaded ? 'loaded' : 'loading');
     useEffect(() => {
       if (status !== 'loading') return;
-      // A silent connection never fails. If it responds later, the component is shown after all.
+      // A download that takes longer counts as failed. If it completes, the component is shown after all.
       const timer = setTimeout(() => setStatus('offline'), TIMEOUT_MS);
       load()
         .then(

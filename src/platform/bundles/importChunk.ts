@@ -1,4 +1,5 @@
-import { FinalFailure } from '#/renderer/keepLoading';
+import { fetchFile } from '#/renderer/fetchFile';
+import { FinalFailure, isFinalFailure } from '#/renderer/keepLoading';
 
 const downloads = new Map<string, Promise<void>>();
 
@@ -12,31 +13,17 @@ const downloadError = (needsReload: boolean, cause: unknown) =>
 /** Whether the page itself loads the file as it starts. */
 const isPreloaded = (file = '') => !!document.querySelector(`link[rel$="preload"][href="/${file}"]`);
 
-/** A connection that went silent never fails by itself, and a retry would wait for it again. */
-const SILENCE_MS = 10_000;
+/** The user is waiting for a screen, so a download without any data is given up earlier than usual. */
+const STALL_TIMEOUT_MS = 10_000;
 
 async function download(file: string): Promise<void> {
-  let isGone = false;
-  const controller = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const waitForData = () => {
-    clearTimeout(timer);
-    timer = setTimeout(() => controller.abort(), SILENCE_MS);
-  };
   try {
-    waitForData();
-    const response = await fetch(`/${file}`, { signal: controller.signal });
-    // A newer build has replaced it.
-    isGone = response.status === 404;
-    if (!response.ok) throw new Error(`Status ${response.status}`);
     // The browser caches only a complete response.
-    const reader = response.body?.getReader();
-    while (reader && !(await reader.read()).done) waitForData();
+    await fetchFile(`/${file}`, STALL_TIMEOUT_MS);
   } catch (cause) {
     downloads.delete(file);
-    throw downloadError(isGone, cause);
-  } finally {
-    clearTimeout(timer);
+    // A missing file has been replaced by a newer build.
+    throw downloadError(isFinalFailure(cause), cause);
   }
 }
 
