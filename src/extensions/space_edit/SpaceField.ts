@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client';
+import { trackWrite } from '#/data/client/pendingWrites';
 import { keepLoading } from '#/renderer/keepLoading';
-import { SaveQueue } from './SaveQueue';
 
 interface Access {
   /** Rejects on failure. */
@@ -9,27 +9,32 @@ interface Access {
   write(json: string): Promise<unknown>;
 }
 
+interface Save {
+  json: string;
+  onSaved(): void;
+  onFailed?(): void;
+}
+
 /** A field of the space's record that a tool edits as a whole. Others may have written it since the tool was last open. */
 export class SpaceField {
   /** It has changed since the last save, or that save failed. */
   isDirty = false;
-  /** False until its latest value has been read. Nothing may change it before that. */
-  isLoaded = false;
   /** As last read or saved. */
   private json: string | null | undefined;
   private loading: Promise<void> | null = null;
   private cancelLoad = () => {};
-  private readonly saves: SaveQueue;
-  private saveCount = 0;
+  private nextSave: Save | null = null;
+  private saving: Promise<void> | null = null;
 
   constructor(
-    client: ApolloClient | null | undefined,
+    private readonly client: ApolloClient | null | undefined,
     private readonly access: Access,
-  ) {
-    this.saves = new SaveQueue(client);
-  }
+  ) {}
 
-  /** Reads the field, unless it has unsaved changes. `apply` gets a value that is new to this device. */
+  /**
+   * Reads the field, unless it has unsaved changes. `apply` gets a value that is new to this device. Nothing may change the
+   * field before this resolves.
+   */
   load(apply: (json: string | null) => unknown): Promise<void> {
     this.loading ??= this.read(apply).finally(() => {
       this.loading = null;
@@ -37,19 +42,14 @@ export class SpaceField {
     return this.loading;
   }
 
-  /** Saves go one at a time, and the latest wins. `onFailed` is called unless there is a later one. */
-  save(json: string, onSaved: () => void, onFailed = () => {}): void {
-    const number = ++this.saveCount;
+  /** Saves go one at a time, and only the latest waits. `onFailed` is called unless there is a later one. */
+  save(json: string, onSaved: () => void, onFailed?: () => void): void {
     this.isDirty = false;
-    this.saves.push(async () => {
-      if (await this.access.write(json)) {
-        this.json = json;
-        onSaved();
-      } else if (number === this.saveCount) {
-        this.isDirty = true;
-        onFailed();
-      }
-    });
+    this.nextSave = { json, onSaved, onFailed };
+    if (this.saving) return;
+    this.saving = this.writeAll();
+    // The viewer confirms a checkpoint only after all pending writes, and a waiting save is one of them.
+    if (this.client) trackWrite(this.client, this.saving);
   }
 
   /** Ends the retries of a failed read. */
@@ -59,16 +59,30 @@ export class SpaceField {
 
   private async read(apply: (json: string | null) => unknown): Promise<void> {
     if (this.isDirty) return;
-    this.isLoaded = false;
-    await this.saves.settled();
-    // Otherwise the last save has failed.
-    if (!this.isDirty) {
-      const json = await new Promise<string | null>((resolve) => {
-        this.cancelLoad = keepLoading(this.access.read, { onLoaded: resolve });
-      });
-      if (json !== this.json) await apply(json);
-      this.json = json;
+    await this.saving;
+    // The last save may have failed.
+    if (this.isDirty) return;
+    const json = await new Promise<string | null>((resolve) => {
+      this.cancelLoad = keepLoading(this.access.read, { onLoaded: resolve });
+    });
+    if (json !== this.json) await apply(json);
+    this.json = json;
+  }
+
+  private async writeAll(): Promise<void> {
+    try {
+      for (let save = this.nextSave; save; save = this.nextSave) {
+        this.nextSave = null;
+        if (await this.access.write(save.json)) {
+          this.json = save.json;
+          save.onSaved();
+        } else if (!this.nextSave) {
+          this.isDirty = true;
+          save.onFailed?.();
+        }
+      }
+    } finally {
+      this.saving = null;
     }
-    this.isLoaded = true;
   }
 }

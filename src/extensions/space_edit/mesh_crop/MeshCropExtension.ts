@@ -134,7 +134,7 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   }
 
   save(): void {
-    if (!this.crop.isLoaded) {
+    if (!this.state.isLoaded) {
       log.error('attepting to save crop before the mesh crop box has been initialized', this.evaluated);
       return;
     }
@@ -158,12 +158,12 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   }
 
   undo(): void {
-    if (this.crop.isLoaded) this.controller.undo();
+    if (this.state.isLoaded) this.controller.undo();
     this.logEvent(CropConstants.ANALYTICS_UNDO);
   }
 
   reset(): void {
-    if (this.crop.isLoaded) this.controller.onReset();
+    if (this.state.isLoaded) this.controller.onReset();
     // After the reset, whose undo push clears the flag.
     this.setState({ initial: true });
     this.logEvent(CropConstants.ANALYTICS_RESET);
@@ -201,7 +201,8 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   /** Shows the crop as it is stored now, unless the box has unsaved changes. */
   private async load(): Promise<void> {
     const loading = this.crop.load((record) => this.start(parseCropRecord(record)));
-    this.setState({ isLoaded: this.crop.isLoaded });
+    // Unsaved changes stay, so nothing is read.
+    this.setState({ isLoaded: this.crop.isDirty });
     this.updateEditing();
     await loading;
     this.setState({ isLoaded: true });
@@ -227,7 +228,7 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
 
   /** Until the crop has been read there is nothing to frame or drag, and the view keeps its own controls. */
   private isEditing(): boolean {
-    return this.crop.isLoaded && this.isFocused && this.mode === ExtensionModes.Edit;
+    return this.state.isLoaded && this.isFocused && this.mode === ExtensionModes.Edit;
   }
 
   private updateEditing(): void {
@@ -251,7 +252,7 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
   }
 
   private markChanged(): void {
-    if (!this.crop.isLoaded) return;
+    if (!this.state.isLoaded) return;
     this.crop.isDirty = true;
     if (this.savePoll) this.savePoll.makeDirty();
     else this.api.space.makeRepublishable();

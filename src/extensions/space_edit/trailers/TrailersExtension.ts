@@ -91,7 +91,8 @@ export class TrailersExtension extends ExtensionBase<TrailersState> {
 
   override onEnterFocus(): void {
     const loading = this.trailer.load((record) => this.loadFrames(parseTrailerRecord(record)));
-    this.setState({ isLoaded: this.trailer.isLoaded });
+    // Unsaved changes stay, so nothing is read.
+    this.setState({ isLoaded: this.trailer.isDirty });
     void loading.then(() => this.setState({ isLoaded: true }));
   }
 
