@@ -35,18 +35,15 @@ export const networkAPI = {
    * resolves to the defaults, and passes the stored progress to `late` once it can be read.
    */
   async getInventory(late?: LateInventory): Promise<Inventory | undefined> {
-    const inventory = await readInventory();
-    if (inventory !== null) return inventory;
-    if (late && !late.signal.aborted) {
-      const read = async () => {
-        const stored = await readInventory();
-        if (stored === null) throw new Error('The game service is unavailable.');
-        return stored;
-      };
-      const cancel = keepLoading(read, { onLoaded: (stored) => stored && late.onRead(stored) });
-      late.signal.addEventListener('abort', cancel);
+    try {
+      return await readInventory();
+    } catch {
+      if (late && !late.signal.aborted) {
+        const cancel = keepLoading(readInventory, { onLoaded: (stored) => stored && late.onRead(stored) });
+        late.signal.addEventListener('abort', cancel);
+      }
+      return defaultInventory;
     }
-    return defaultInventory;
   },
 
   /** Asks the service to share the player's progress. Does not wait for the response. */
@@ -59,7 +56,7 @@ export const networkAPI = {
    * until the next update. Does not wait for the response.
    */
   async updateInventory({ playerInventory }: Inventory): Promise<void> {
-    const stored = await readInventory();
+    const stored = await readInventory().catch(() => undefined);
     if (!stored) return;
     post('update-inventory', {
       headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
@@ -70,12 +67,12 @@ export const networkAPI = {
   },
 };
 
-/** Resolves to null if the service fails, and to undefined if its response cannot be read. */
-async function readInventory(): Promise<Inventory | null | undefined> {
+/** Resolves to undefined if the response cannot be read. Rejects if the service fails. */
+async function readInventory(): Promise<Inventory | undefined> {
   const url = playerUrl('inventory');
   if (!url) return defaultInventory;
   const response = await get(url);
-  if (!response || response.status >= 500) return null;
+  if (!response || response.status >= 500) throw new Error('The game service is unavailable.');
   const body = parse(response.body);
   if (!body) return undefined;
   if (body.status !== 'success') return defaultInventory;
