@@ -48,15 +48,15 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
     analytics.logEvent(event, { space: space.id, ...properties });
 
   function send(input: Parameters<typeof updateSpace>[0]) {
-    let sent = input;
-    const sendMerged: typeof updateSpace = (merged, signal) => {
-      sent = merged;
-      return updateSpace(merged, signal);
-    };
-    updateInOrder(input, sendMerged).catch((failure) => {
-      log.warn('Failed to save a space', messageOf(failure));
-      // Navigation does not wait for the save, so this screen's error text is usually gone by now.
-      if (!isActive()) alertFailure('Your changes were not saved', () => send(sent));
+    void updateInOrder(input, async (merged, signal) => {
+      try {
+        await updateSpace(merged, signal);
+      } catch (failure) {
+        if (signal.aborted) return;
+        log.warn('Failed to save a space', messageOf(failure));
+        // Navigation does not wait for the save, so this screen's error text is usually gone by now.
+        if (!isActive()) alertFailure('Your changes were not saved', () => send(merged));
+      }
     });
   }
 

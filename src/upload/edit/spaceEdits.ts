@@ -61,7 +61,7 @@ export function useEditedSpace({ spaceID, stored, passedInSpace, publishFlow, na
   const space = stored ? layOver(stored, passedInSpace, { publishFlow, isUpdating }) : passedInSpace;
   const isAnyStored = countOf(space) < countOf(passedInSpace);
   useEffect(() => {
-    // A stored edit is none any more: sent again later, it could undo what another device has saved.
+    // An edit that is stored must not be sent again later, when it could undo what another device has saved.
     if (isAnyStored) navigator.setScreenProps({ passedInSpace: space });
   });
   return space;
