@@ -28,7 +28,7 @@ export async function parsing<T>(url: string, parse: () => T | Promise<T>): Prom
 }
 
 interface Callbacks<T> {
-  onLoaded(value: T): void;
+  onLoaded?(value: T): void;
   /** Called after each failure. There is no further attempt after a final one. */
   onFailed?(error: unknown, isFinal: boolean): void;
   /** Releases a value that arrives after the cancellation. */
@@ -42,7 +42,7 @@ interface Callbacks<T> {
  */
 export function keepLoading<T>(
   load: () => Promise<T>,
-  { onLoaded, onFailed, discard, isFinal = isFinalFailure }: Callbacks<T>,
+  { onLoaded, onFailed, discard, isFinal = isFinalFailure }: Callbacks<T> = {},
 ): () => void {
   let failures = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -57,9 +57,7 @@ export function keepLoading<T>(
       if (isCancelled) return;
       const isOver = isFinal(error);
       if (isOver) cancel();
-      else {
-        timer = setTimeout(attempt, pauseAfter(++failures));
-      }
+      else timer = setTimeout(attempt, pauseAfter(++failures));
       onFailed?.(error, isOver);
       return;
     }
@@ -68,7 +66,7 @@ export function keepLoading<T>(
       return;
     }
     cancel();
-    onLoaded(value);
+    onLoaded?.(value);
   };
   const onOnline = () => {
     failures = 0;

@@ -33,7 +33,6 @@ export function useRepeatedRead<Data, Variables extends OperationVariables>(
       context: { queryDeduplication: false },
     } as const;
     return keepLoading(() => client.query(request as never), {
-      onLoaded() {},
       onFailed: (_, isFinal) => isFinal && refused.current?.(),
       isFinal: isRefusal,
     });

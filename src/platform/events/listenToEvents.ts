@@ -24,7 +24,6 @@ export function listenToEvents(url: string, { onData, onUnavailable }: Callbacks
       };
     });
   const cancel = keepLoading(connect, {
-    onLoaded() {},
     onFailed: (_, isFinal) => isFinal && onUnavailable?.(),
     isFinal: () => !hasConnected,
   });

@@ -16,7 +16,7 @@ const loadLibrary = () => import('#/platform/videoLibrary');
 
 /** Downloads what recording a camera needs, so that it can start without a delay or a connection. */
 export function preloadRecorder(): void {
-  if (canReadFrames()) keepLoading(loadLibrary, { onLoaded() {} });
+  if (canReadFrames()) keepLoading(loadLibrary);
 }
 
 /**
