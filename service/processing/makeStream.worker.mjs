@@ -6,7 +6,7 @@ import * as media from 'mediabunny';
 /** Never a playlist: that names other files, which would be read and published. */
 const FORMATS = [media.MP4, media.QTFF, media.MATROSKA, media.WEBM];
 
-/** In seconds, if the file does not tell it. */
+/** In seconds, for a file that has no duration for it. */
 const LAST_FRAME_DURATION = 1 / 30;
 
 const { video, folder, id } = workerData;

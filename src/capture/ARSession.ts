@@ -86,11 +86,12 @@ export class ARSession implements ARSessionInterface {
     this.requests.set(handle, request);
     onHandle(handle);
     const isOpen = () => this.requests.has(handle);
-    const ask = <T>(load: () => Promise<T>) => awaitLoad(load, (error) => isFinalFailure(error) || !isOpen());
+    const repeat = <T>(load: () => Promise<T>) =>
+      awaitLoad(load, (error) => isFinalFailure(error) || !isOpen());
     try {
-      const map = await ask(() => this.findMap(anchor));
+      const map = await repeat(() => this.findMap(anchor));
       await visitPlace(async () => {
-        const files = await ask(() => this.halcyraClient.getExploreAttachments(map));
+        const files = await repeat(() => this.halcyraClient.getExploreAttachments(map));
         return isOpen() ? files[MESH_ATTACHMENT] : undefined;
       });
       if (!isOpen()) return false;

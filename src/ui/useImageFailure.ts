@@ -7,7 +7,7 @@ async function download(uri: string): Promise<void> {
   try {
     await Image.prefetch(uri);
   } catch {
-    // Only this tells a missing or unreadable image from a failed request.
+    // Only this distinguishes a missing or unreadable image from a failed request.
     await fetchFile(uri);
     await parsing(uri, () => Image.prefetch(uri));
   }

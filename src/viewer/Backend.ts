@@ -16,7 +16,7 @@ export type MappedSpace = SpaceMin & { mapID: string };
 
 const RESPONSE_TIMEOUT_MS = 20_000;
 /** Otherwise a second attempt would wait for the response to the first. */
-const ANEW = { queryDeduplication: false };
+const SEPARATE_REQUEST = { queryDeduplication: false };
 
 /** Client errors that say nothing about the token: a slow request, or too many of them. */
 const PASSING_STATUSES = [408, 425, 429];
@@ -50,7 +50,7 @@ export class Backend {
       query: SpaceMinByID,
       variables: { id },
       fetchPolicy: 'network-only',
-      context: ANEW,
+      context: SEPARATE_REQUEST,
     });
     const { data } = await withTimeout(query, RESPONSE_TIMEOUT_MS).catch((error) => {
       const isUnknown = getServiceErrors(error)[0]?.errorType === GraphQLErrorType.VALIDATION;
@@ -68,7 +68,7 @@ export class Backend {
     if (!token) return null;
     try {
       const { data } = await withTimeout(
-        this.graphQL.query({ query: Me, context: ANEW }),
+        this.graphQL.query({ query: Me, context: SEPARATE_REQUEST }),
         RESPONSE_TIMEOUT_MS,
       );
       const me = data?.me;

@@ -6,8 +6,8 @@ import { WebViewInjector } from '../webview/WebViewInjector';
 export const log = new ChannelLogger('VeskContext');
 
 /**
- * Sets the current user's token on the client's requests. Rejects if it cannot be renewed: as a stranger, the user would
- * find a draft missing, and lose a live room.
+ * Sets the current user's token on the client's requests. Rejects if it cannot be renewed: without a token, the
+ * user would find a draft missing, and lose a live room.
  */
 export async function authorize(client: HalcyraClient): Promise<void> {
   const token = await TokenManager.readToken();

@@ -54,7 +54,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   private readonly newNoteDrag = new NewNoteDrag(this);
   /** What the user was about to do when the question about leaving the note came up. */
   private afterLeaving: (() => void) | null = null;
-  /** The first note opens when the notes have loaded, unless the user was told of a failure and has moved on. */
+  /** The first note opens when the notes have loaded, unless the user has closed an error message before. */
   private opensFirstNote = true;
   private taps!: DragSelectInputProcessor;
   private inputs!: ListenerManager;

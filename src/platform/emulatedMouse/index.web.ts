@@ -2,7 +2,7 @@ import type { EmulatedMouse } from './types';
 
 export const emulatedMouse: EmulatedMouse = {
   suppress(release) {
-    // Chrome reports an error for an event that is not cancelable, which `release` does not tell. No click follows it.
+    // Chrome logs an error for an event that is not cancelable, and no click follows it. `release` lacks that property.
     if (window.event?.cancelable) release.preventDefault();
     if ((release.nativeEvent as { type?: string }).type !== 'touchend') return;
     window.addEventListener('pointerdown', endEmulation, { capture: true, once: true });

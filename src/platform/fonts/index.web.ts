@@ -29,7 +29,7 @@ function addFace(name: string, file: unknown, weight: string): FontFace {
   // A face that failed to load is never loaded again.
   face.loaded.catch(() => {
     const load = async () => {
-      // Unlike the face, this tells whether the file is missing.
+      // Unlike the error of the face, this one shows whether the file is missing.
       await fetchFile(String(file));
       return create().load();
     };

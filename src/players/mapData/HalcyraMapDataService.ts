@@ -12,7 +12,7 @@ type Attachments = Readonly<Record<string, string>>;
 
 /** Looks up a map's files in its explore attachments. A refused request gives no result; one that may pass rejects. */
 export class HalcyraMapDataService extends MapDataService implements MapDataServiceInterface {
-  /** Fetched once. After a failure the next call asks again. */
+  /** Fetched once. After a failure the next call fetches them again. */
   readonly getExploreAttachments = loadOnce(async () => {
     const preset = webPage.injected(EXPLORE_ATTACHMENTS_GLOBAL) as Attachments | undefined;
     return preset ?? request('getExploreAttachments', (client) => client.getExploreAttachments(this.mapID));

@@ -10,7 +10,7 @@ export function publishPrivacyOf(space: PassedInSpace, publishFlow = false): Pri
   return publishFlow && isDraft(privacy) ? privacyTypes.PUBLIC : privacy;
 }
 
-/** What the service is told about an edited field. It keeps everything that an update leaves out. */
+/** The input of an update for each edited field. The service keeps what an update leaves out. */
 const CHANGES: Record<EditableField, (space: PassedInSpace) => Partial<SpaceUpdate>> = {
   // The service rejects the whole update when the name is blank.
   name: ({ name }) => (name?.trim() ? { name } : {}),

@@ -80,7 +80,7 @@ export class CropBoxVisualController {
     return this.isBoxValid ? out.copy(this.box) : null;
   }
 
-  /** Shows the box, and lends its camera the view until `hide`. */
+  /** Shows the box. Its camera controls the view until `hide`. */
   show(): void {
     this.visuals.show();
     this.camera.enter();
