@@ -5,26 +5,25 @@ import type { Font } from 'opentype.js';
 import { fetchFile } from './fetchFile';
 import { loadOnce } from './loadOnce';
 
-/** The fonts of 3D texts, once they have loaded. */
+/** Assets are typed for a phone; in a browser they are URLs. */
+const FILES = new Map<string, unknown>([
+  ['Helvetica', ArimoBold],
+  ['Arial', ArimoRegular],
+  ['Courier', CousineBold],
+]);
+
+/** The fonts that have loaded. */
 const loaded = new Map<string, Font>();
 
-/** Assets are typed for a phone; in a browser they are URLs. */
-const font = (name: string, url: unknown) =>
-  [
-    name,
-    loadOnce(async () => {
-      const [{ parse }, file] = await Promise.all([import('./fontReader'), fetchFile(String(url))]);
-      const typeface = parse(await file.arrayBuffer());
-      loaded.set(name, typeface);
-      return typeface;
-    }),
-  ] as const;
-
-const helvetica = font('Helvetica', ArimoBold);
-const FONTS = new Map([helvetica, font('Arial', ArimoRegular), font('Courier', CousineBold)]);
+const load = loadOnce(async (name: string) => {
+  const [{ parse }, file] = await Promise.all([import('./fontReader'), fetchFile(String(FILES.get(name)))]);
+  const typeface = parse(await file.arrayBuffer());
+  loaded.set(name, typeface);
+  return typeface;
+});
 
 /** An unknown name gets the first font. */
-export const loadFont = (name: string): Promise<Font> => (FONTS.get(name) ?? helvetica[1])();
+export const loadFont = (name: string): Promise<Font> => load(FILES.has(name) ? name : 'Helvetica');
 
 /** Such as the joiners within an emoji, for which the fonts have marks. */
 const INVISIBLE = /\p{C}/u;

@@ -1,7 +1,6 @@
 import { fetchFile } from '#/renderer/fetchFile';
 import { FinalFailure, isFinalFailure } from '#/renderer/keepLoading';
-
-const downloads = new Map<string, Promise<void>>();
+import { loadOnce } from '#/renderer/loadOnce';
 
 /** With `needsReload`, only a new page can get the file. */
 const downloadError = (needsReload: boolean, cause: unknown) =>
@@ -16,23 +15,15 @@ const isPreloaded = (file = '') => !!document.querySelector(`link[rel$="preload"
 /** The user is waiting for a screen, so a download without any data is given up earlier than usual. */
 const STALL_TIMEOUT_MS = 10_000;
 
-async function download(file: string): Promise<void> {
+/** Resolves once the browser has cached the file, which takes a complete response. */
+const ensureDownloaded = loadOnce(async (file: string) => {
   try {
-    // The browser caches only a complete response.
     await fetchFile(`/${file}`, STALL_TIMEOUT_MS);
   } catch (cause) {
-    downloads.delete(file);
     // A missing file has been replaced by a newer build.
     throw downloadError(isFinalFailure(cause), cause);
   }
-}
-
-/** Resolves once the browser has cached the file. */
-function ensureDownloaded(file: string): Promise<void> {
-  const started = downloads.get(file) ?? download(file);
-  downloads.set(file, started);
-  return started;
-}
+});
 
 /**
  * The web build calls this in place of `import()`, with the chunk's file and those that it needs. Browsers never request

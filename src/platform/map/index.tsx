@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { loadOnce } from '#/renderer/loadOnce';
 import { fetchMapStyle } from './mapStyle';
 import type { MapEngine, MapStyle, Maps, MapViewProps } from './types';
 
@@ -9,20 +10,15 @@ interface Loaded {
 }
 
 let accessToken = '';
-const loads = new Map<string, Promise<Loaded>>();
 
 /** Loads the library and the style once. Rejects while offline, or on a phone without the native module. */
-function load(styleUrl: string): Promise<Loaded> {
-  let loading = loads.get(styleUrl);
-  if (!loading) {
-    loading = Promise.all([import('./engine'), fetchMapStyle(styleUrl, accessToken)]).then(
-      ([{ engine }, mapStyle]) => ({ engine, mapStyle }),
-    );
-    loads.set(styleUrl, loading);
-    loading.catch(() => loads.delete(styleUrl));
-  }
-  return loading;
-}
+const load = loadOnce(async (styleUrl: string): Promise<Loaded> => {
+  const [{ engine }, mapStyle] = await Promise.all([
+    import('./engine'),
+    fetchMapStyle(styleUrl, accessToken),
+  ]);
+  return { engine, mapStyle };
+});
 
 const clampZoom = (zoom: number, { maxZoom }: MapStyle) => Math.max(0, Math.min(zoom, maxZoom));
 

@@ -1,9 +1,9 @@
 import { fetchFile } from '#/renderer/fetchFile';
 import { awaitLoad, isFinalFailure } from '#/renderer/keepLoading';
+import { loadOnce } from '#/renderer/loadOnce';
 import type { SoundSource, Sounds } from './types';
 
 let context: AudioContext | undefined;
-const buffers = new Map<string, Promise<AudioBuffer>>();
 
 function getContext(): AudioContext {
   if (context) return context;
@@ -27,15 +27,7 @@ async function download(uri: string): Promise<AudioBuffer> {
 const isFinal = (error: unknown) => isFinalFailure(error) || error instanceof DOMException;
 
 /** Decodes each file once. A final failure is not cached. */
-function getBuffer(uri: string): Promise<AudioBuffer> {
-  let buffer = buffers.get(uri);
-  if (!buffer) {
-    buffer = awaitLoad(() => download(uri), isFinal);
-    buffers.set(uri, buffer);
-    buffer.catch(() => buffers.delete(uri));
-  }
-  return buffer;
-}
+const getBuffer = loadOnce((uri: string) => awaitLoad(() => download(uri), isFinal));
 
 /** A source node can be started only once, so each start creates one. */
 class BufferSound implements SoundSource {
