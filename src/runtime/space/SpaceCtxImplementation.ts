@@ -23,7 +23,6 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
   private cropVisible = false;
   private readonly loadCollisionGeometry = loadOnce(() => this.getCollisionGeometryImpl());
   private skyTextureURL: string | null | undefined;
-  private plyLoader: PLYLoader | null = null;
 
   constructor(
     description: SpaceCtxInit = {},
@@ -58,9 +57,7 @@ export class SpaceCtxImplementation extends DummySpaceCtxImplementation {
   /** Fetches and parses a PLY file. */
   async load(url: string): Promise<BufferGeometry> {
     const file = await (await fetchFile(url)).arrayBuffer();
-    this.plyLoader ??= new PLYLoader();
-    const loader = this.plyLoader;
-    return parsing(url, () => loader.parse(file));
+    return parsing(url, () => new PLYLoader().parse(file));
   }
 
   override async getDefaultSkyTextureURL(): Promise<string | null | undefined> {
