@@ -1,5 +1,5 @@
 import { NetworkStatus } from '@apollo/client';
-import { useContext, useMemo, useState } from 'react';
+import { useContext, useMemo } from 'react';
 import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
 import type { FeedParams } from '#/app/navigation/mainScreens';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
@@ -161,11 +161,9 @@ export function LocationBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'LOC
 /** The spaces with a hashtag. */
 export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASHTAG_SPACE_FEED'>) {
   const tag = screen.hashTag ?? '';
-  // Reloading on return from another screen would drop the later pages and the scroll position.
-  const [isReturning] = useState(Boolean(screen.selectedSpaceID));
   const { spaces, loading, fetchingMore, hasMore, ...list } = useSpaces({
     variables: { filters: { tag } },
-    fetchPolicy: isReturning ? 'cache-first' : 'cache-and-network',
+    fetchPolicy: 'cache-and-network',
     retainDeletedSpaces: true,
   });
   return (
