@@ -116,10 +116,7 @@ export class CropBoxVisualController {
   }
 
   private async getSpaceBounds(): Promise<Transform> {
-    const [geometry] = await this.extension.api.space.getCollisionGeometry().catch((error) => {
-      log.warn('Could not read the collision mesh', error);
-      return [];
-    });
+    const [geometry] = await this.extension.api.space.getCollisionGeometry();
     geometry?.computeBoundingBox();
     const bounds = geometry?.boundingBox ?? new Box3();
     if (bounds.isEmpty()) {

@@ -100,7 +100,7 @@ describe('loading', () => {
       description: { crop: record(3) },
     });
     backend.gate = () => Promise.reject(new Error('offline'));
-    collision.mockRejectedValue(new Error('offline'));
+    collision.mockResolvedValue([]);
     await mount();
     await open();
     extension.reset();
@@ -116,6 +116,14 @@ describe('loading', () => {
     expect([size(), backend.mutations, api.viewUtils.isControlsEnabled()]).toEqual([[4, 4, 4], [], false]);
     extension.reset();
     expect(size()).toEqual([50, 50, 50]);
+  });
+
+  test('the box waits for a collision mesh that fails to load at first', async () => {
+    const { extension, mount, size, collision } = await arrange();
+    collision.mockRejectedValueOnce(new Error('offline'));
+    await mount();
+    await vi.waitUntil(() => extension.state.isLoaded, { timeout: 5000 });
+    expect(size()).toEqual([10, 4, 8]);
   });
 
   test('the tool opens with what others have saved since, unless its box has unsaved changes', async () => {

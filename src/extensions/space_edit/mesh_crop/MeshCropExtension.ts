@@ -78,7 +78,12 @@ export class MeshCropExtension extends ExtensionBase<MeshCropState> {
     this.selection = new ObjectModeSelection(events, new CropBox(this.evaluated), this.gestures, api, this);
     this.client = new MeshCropGraphQLClient(api.graphQLClient, api.space.spaceID);
     this.crop = new SpaceField(api.graphQLClient, {
-      read: () => this.client.getCropData(),
+      read: async () => {
+        const record = await this.client.getCropData();
+        // Without a crop, the box starts as the bounds of this mesh. It is loaded once.
+        await api.space.getCollisionGeometry();
+        return record;
+      },
       write: (record) => this.client.setCropData(record),
     });
 
