@@ -1,17 +1,27 @@
 import { act, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { ScreenMemory, ScreenMemoryContext } from '#/core/ScreenMemory';
 import { createDummySpaceMin } from '#/data/dummyCreators';
 import { listOf, mockService, renderContainer } from '#/data/testing/mockService';
 import { PublishedSpacesContainer } from './PublishedSpacesContainer';
+
+const memory = new ScreenMemory();
+const InScreen = (props: Parameters<typeof PublishedSpacesContainer>[0]) => (
+  <ScreenMemoryContext value={memory}>
+    <PublishedSpacesContainer {...props} />
+  </ScreenMemoryContext>
+);
+
+const space = (privacy: string) => ({ ...createDummySpaceMin(privacy), privacy });
 
 test.each([
   ['PRIVATE', 3],
   ['PUBLIC', 2],
 ])('deleting a %s space leaves %i of 3 published', async (deleted, count) => {
-  const spaces = ['PRIVATE', 'PUBLIC', 'PERSONAL'].map((id) => ({ ...createDummySpaceMin(id), privacy: id }));
+  const spaces = ['PRIVATE', 'PUBLIC', 'PERSONAL'].map(space);
   const { client } = mockService(({ variables: { filters } }) => ({
     getSpaces: filters.after
-      ? listOf('Space', [], { totalCount: 4 })
+      ? listOf('Space', [createDummySpaceMin('next')], { totalCount: 4, hasNextPage: true })
       : listOf('Space', spaces, { totalCount: filters.privacy ? 2 : 5, hasNextPage: true }),
   }));
   const container = renderContainer(client, PublishedSpacesContainer, { userID: 'me' });
@@ -25,6 +35,27 @@ test.each([
 
   // The next page brings a total without the deleted space.
   act(() => container.last.fetchMore());
-  await waitFor(() => expect(container.last.hasMoreData).toBe(false));
+  await waitFor(() => expect(container.last.spaces).toHaveLength(count));
   expect(container.last.totalCount).toBe(count);
+});
+
+test('a draft that was deleted while the screen was covered does not count as published', async () => {
+  let draftCount = 1;
+  const { client } = mockService(({ variables: { filters } }) => {
+    if (filters.privacy) return { getSpaces: listOf('Space', [], { totalCount: draftCount }) };
+    const page = space(filters.after ? 'PUBLIC' : 'PRIVATE');
+    return { getSpaces: listOf('Space', [page], { totalCount: 2, hasNextPage: !filters.after }) };
+  });
+  const screen = renderContainer(client, InScreen, { userID: 'me' });
+  await waitFor(() => expect(screen.last.hasMoreData).toBe(true));
+  act(() => screen.last.fetchMore());
+  await waitFor(() => expect(screen.last).toMatchObject({ hasMoreData: false, totalCount: 1 }));
+  screen.unmount();
+
+  client.cache.modify({ id: 'Space:PRIVATE', fields: { deletedAt: () => 'now' } });
+  draftCount = 0;
+  const uncovered = renderContainer(client, InScreen, { userID: 'me' });
+  await waitFor(() => expect(JSON.stringify(client.extract())).toContain('"totalCount":0'));
+  await act(async () => {});
+  expect(uncovered.last.totalCount).toBe(1);
 });

@@ -24,6 +24,8 @@ export function usePublishedSpaces(userID: string) {
   });
   const published = useMemo(() => complete?.filter(({ privacy }) => privacy !== 'PRIVATE') ?? [], [complete]);
   const spaces = useMemo(() => withoutDeleted(published), [published]);
+  // A list that is kept for a return to its screen has an older total than the drafts.
+  if (complete && !feed.hasMoreData) return { ...feed, spaces, totalCount: spaces.length };
   // Both totals include a deleted space until they are fetched again, so a deleted draft cancels out.
   const count = (totalCount ?? 0) - drafts.totalCount - (published.length - spaces.length);
   // Until the drafts are counted, the total would include them.

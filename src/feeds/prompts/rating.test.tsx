@@ -58,7 +58,9 @@ test('the prompt waits for the draft count, and stays open until the store has o
   const { client } = renderSignedIn(<InAppRatingPrompt userID="me" />, {
     flags: { enableInAppRatingPrompt: true },
     respond: ({ variables }) =>
-      variables.filters.privacy ? drafts : { getSpaces: listOf('Space', [], { totalCount: 7 }) },
+      variables.filters.privacy
+        ? drafts
+        : { getSpaces: listOf('Space', [], { totalCount: 7, hasNextPage: true }) },
   });
   await waitFor(() => expect(JSON.stringify(client.extract())).toContain('"totalCount":7'));
   await act(async () => {});
