@@ -13,8 +13,7 @@ import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { getRemixOverrideTrailerPlaybackID, isTrailerReady } from '#/data/spaces/spaceHelpers';
 import type { SpaceMin } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { LoadingSpace } from '../LoadingSpace';
-import { UnavailableSpace } from '../UnavailableScreen';
+import { SpacePlaceholder } from '../SpacePlaceholder';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
 import { editorScreenOf } from './editorScreenOf';
@@ -161,10 +160,7 @@ export function SpaceEditScreenComponent(props: ScreenProps) {
   const analytics = useContext(AnalyticsContext);
   const { space: stored, loading, parent } = useSpaceWithParent(props.spaceID);
   const space = useEditedSpace({ ...props, stored });
-  if (!space) {
-    const Placeholder = loading ? LoadingSpace : UnavailableSpace;
-    return <Placeholder navigator={props.navigator} />;
-  }
+  if (!space) return <SpacePlaceholder loading={loading} navigator={props.navigator} />;
   return (
     <>
       <AnalyticsHelper analytics={analytics} screenName="space_edit_screen" />

@@ -7,8 +7,7 @@ import type { PropsOfScreen } from '#/core/types/Navigator';
 import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import { ChannelLogger } from '#/runtime/logging/log';
-import { LoadingSpace } from '../LoadingSpace';
-import { UnavailableSpace } from '../UnavailableScreen';
+import { SpacePlaceholder } from '../SpacePlaceholder';
 import { useTransitions } from '../useTransitions';
 import { useWhenActive } from '../useWhenActive';
 import { NameSpaceController } from './NameSpaceController';
@@ -23,8 +22,7 @@ function UpdateSpaceNameScreen({ spaceID, typedName, navigator }: PropsOfScreen<
   const { updateSpace } = useSpaceUpdate();
   const { step } = useTransitions();
   const whenActive = useWhenActive(navigator, 'UPDATE_SPACE_NAME');
-  if (loading) return <LoadingSpace navigator={navigator} />;
-  if (!space) return <UnavailableSpace navigator={navigator} />;
+  if (loading || !space) return <SpacePlaceholder loading={loading} navigator={navigator} />;
 
   const next = () => whenActive(() => goToUpdateSpacePOI(spaceID, true, step));
   const setName = async (name: string) => {

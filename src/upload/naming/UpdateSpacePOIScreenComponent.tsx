@@ -7,8 +7,7 @@ import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { editSpace } from '../edit/spaceEdits';
 import { withSpaceEditBackHandler } from '../edit/withSpaceEditBackHandler';
-import { LoadingSpace } from '../LoadingSpace';
-import { UnavailableSpace } from '../UnavailableScreen';
+import { SpacePlaceholder } from '../SpacePlaceholder';
 import { useTransitions } from '../useTransitions';
 import { useWhenActive } from '../useWhenActive';
 import { formatPlace, formatPOI } from './formatters';
@@ -29,10 +28,7 @@ function UpdateSpacePOIScreen(props: PropsOfScreen<'UPDATE_SPACE_POI'>) {
   const whenActive = useWhenActive(navigator, 'UPDATE_SPACE_POI');
   const stored = useSpaceByID({ spaceID: passedInSpace ? null : spaceID, query: SpaceMinByID });
   const space = passedInSpace ?? stored.space;
-  if (!space) {
-    const Placeholder = stored.loading ? LoadingSpace : UnavailableSpace;
-    return <Placeholder navigator={navigator} />;
-  }
+  if (!space) return <SpacePlaceholder loading={stored.loading} navigator={navigator} />;
 
   const edit = (edited: PassedInSpace | undefined) =>
     whenActive(() =>

@@ -4,9 +4,10 @@ import { BlankView } from '#/ui/appKit/BlankView';
 import { Colors } from '#/ui/appKit/Colors';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { Delayed } from '#/ui/screens/Delayed';
+import { UnavailableSpace } from './UnavailableScreen';
 
-/** Takes the place of a screen until its space has been read. After a moment, it offers a way back. */
-export const LoadingSpace = ({ navigator }: ScreenProps) => (
+/** After a moment, it offers a way back. */
+const LoadingSpace = ({ navigator }: ScreenProps) => (
   <>
     <BlankView />
     <Delayed>
@@ -17,5 +18,9 @@ export const LoadingSpace = ({ navigator }: ScreenProps) => (
     </Delayed>
   </>
 );
+
+/** Takes the place of a screen until its space has been read, and if it cannot be read. */
+export const SpacePlaceholder = ({ loading, navigator }: ScreenProps & { loading: boolean }) =>
+  loading ? <LoadingSpace navigator={navigator} /> : <UnavailableSpace navigator={navigator} />;
 
 const styles = StyleSheet.create({ spinner: { flex: 1 } });
