@@ -15,8 +15,10 @@ import { LargeSpinner, SheetShade, sheetStyles, useSheetContent } from '../sheet
 import { type CommentsActions, CommentsController } from './CommentsController';
 import { CommentsHeader } from './CommentsHeader';
 
-/** How much of the window stays uncovered, below the safe area. */
+/** How much of the window stays uncovered, below the safe area, unless the drawer needs it. */
 const TOP_GAP = 132;
+const MIN_TOP_GAP = 16;
+const MIN_DRAWER_HEIGHT = 400;
 
 const Content = loadLater(async () => (await import('./CommentsContent')).CommentsContent, {
   loading: ({ close }) => (
@@ -57,7 +59,8 @@ const Backdrop = ({ close }: { close: () => void }) => (
 function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & CommentsActions) {
   const analytics = useContext(AnalyticsContext);
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
-  const top = TOP_GAP + safeAreaTopInset;
+  const gap = Math.max(MIN_TOP_GAP, Math.min(TOP_GAP, height - safeAreaTopInset - MIN_DRAWER_HEIGHT));
+  const top = gap + safeAreaTopInset;
   const { close } = actions;
   const { content, onClosed } = useSheetContent(
     isOpen,

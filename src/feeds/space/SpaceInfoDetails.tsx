@@ -46,7 +46,7 @@ export function SpaceInfoDetails({
         lineHeight={22}
         color={Colors.White}
         numberOfLines={horizontalExpand ? undefined : 2}
-        style={overlayText.shadow}
+        style={[overlayText.shadow, styles.name]}
       >
         {name}
       </Text>
@@ -91,4 +91,8 @@ export const overlayText = StyleSheet.create({
   },
 });
 
-const styles = StyleSheet.create({ details: { gap: 6 } });
+const styles = StyleSheet.create({
+  // In a low window, a long caption scrolls in what is left.
+  details: { flexShrink: 1, maxWidth: '100%', gap: 6 },
+  name: { flexShrink: 0 },
+});

@@ -19,6 +19,11 @@ const TOP_SCRIM = ['rgba(9,16,43,0.55)', 'rgba(9,16,43,0.3)', CLEAR] as const;
 const DARKEST = 'rgba(9,16,43,0.7)';
 const BOTTOM_SCRIM = [CLEAR, 'rgba(9,16,43,0.36)', DARKEST] as const;
 
+/** Whether there is no room for a column of buttons, e.g. on a phone held sideways. */
+const isLow = ({ height }: SpaceInfoViewProps) => height < 460;
+/** What the footer leaves free for the feed's header. */
+const HEADER_HEIGHT = 56;
+
 function SpaceInfoTestTexts({ space: { id, creator }, testID, index }: SpaceInfoViewProps) {
   return (
     <>
@@ -34,6 +39,7 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
   const Dimensions = useContext(DimensionsContext);
   const side = enableHideFeedMap && !Dimensions.isDeviceSizeLarge ? 12 : 24;
   const bottom = enableHideFeedMap ? side : getFeedNavigationStyleValues({ Dimensions }).fullHeight + 24;
+  const row = isLow(props) && styles.row;
   return (
     <View style={[styles.box, { height }]}>
       <SpaceInfoTestTexts {...props} />
@@ -51,7 +57,7 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
         <SpaceInfoHeader {...props} />
       )}
       <View style={[styles.footer, { left: side, right: side, bottom }]}>
-        <View style={styles.texts}>
+        <View style={[styles.texts, { maxHeight: height - bottom - HEADER_HEIGHT }]}>
           <SpaceInfoPOIBadge
             name={space.pointOfInterest?.name}
             iconColor={Colors.White}
@@ -60,10 +66,12 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
           <SpaceInfoDetails {...props} shouldShowExplores={enableHideFeedMap} />
         </View>
         <View style={styles.controls}>
-          {enableHideFeedMap && (
-            <AvatarWithFollowButton {...props} testID={`${testID}_other_profile_avatar_${index}`} />
-          )}
-          <SpaceInfoSocialButtons {...props} />
+          <View style={[styles.social, row]}>
+            {enableHideFeedMap && (
+              <AvatarWithFollowButton {...props} testID={`${testID}_other_profile_avatar_${index}`} />
+            )}
+            <SpaceInfoSocialButtons {...props} style={row} />
+          </View>
           <SpaceExploreButtonsPresentational
             testID={`${testID}_explore_button_${index}`}
             space={space}
@@ -79,7 +87,7 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
 
 function SpaceInfoCondensed(props: SpaceInfoViewProps) {
   return (
-    <View style={[styles.box, styles.condensed, { height: props.height }]}>
+    <View style={[styles.box, styles.condensed, { height: props.height }, isLow(props) && styles.low]}>
       <SpaceInfoTestTexts {...props} />
       <SpaceInfoHeader {...props} />
       <View style={styles.bubble}>
@@ -111,7 +119,10 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 12, pointerEvents: 'box-none' },
   controls: { alignItems: 'flex-end', gap: 12, pointerEvents: 'box-none' },
+  social: { gap: 12, pointerEvents: 'box-none' },
+  row: { flexDirection: 'row' },
   condensed: { justifyContent: 'flex-end', paddingBottom: 84 },
+  low: { paddingBottom: 12 },
   bubble: {
     gap: 8,
     marginTop: 8,

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Animated, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Animated, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import type { IconName } from '#/ui/appKit/icons/Icons';
@@ -40,7 +40,7 @@ function Heart({ liked }: { liked: boolean }) {
 const icon = (name: IconName) => <Icon name={name} size={ICON_SIZE} color={Colors.White} />;
 
 /** The like, comment, share and remix buttons with their counts. */
-export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
+export function SpaceInfoSocialButtons(props: SpaceInfoViewProps & { style?: StyleProp<ViewStyle> }) {
   const { space, testID, index, liked, shareLoading, socialButtonsVertical: vertical } = props;
   const buttons = [
     {
@@ -80,7 +80,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps) {
     },
   ];
   return (
-    <View style={vertical ? styles.column : styles.row}>
+    <View style={[vertical ? styles.column : styles.row, props.style]}>
       {buttons
         .filter(({ hidden }) => !hidden)
         .map(({ name, label, face, onPress, count, isHighlighted, disabled }) => (
