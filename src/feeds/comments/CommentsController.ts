@@ -1,5 +1,6 @@
-import { type ReactNode, type Ref, useRef } from 'react';
-import type { VirtualizedList } from 'react-native';
+import { type ReactNode, type Ref, useContext, useRef } from 'react';
+import type { FlatList } from 'react-native';
+import { ScreenMemoryContext } from '#/core/ScreenMemory';
 import type { Comment } from '#/data/types';
 import { keyboard } from '#/platform/keyboard';
 
@@ -7,7 +8,7 @@ export interface CommentsActions {
   close: () => void;
   /** Scrolls to the new comment. */
   onCommentCreate: () => void;
-  setRef: Ref<VirtualizedList<Comment>>;
+  setRef: Ref<FlatList<Comment>>;
 }
 
 interface Props {
@@ -17,10 +18,13 @@ interface Props {
 
 /** Connects the comments drawer, its list and its input. */
 export function CommentsController({ close, children }: Props): ReactNode {
-  const list = useRef<VirtualizedList<Comment>>(null);
+  const list = useRef<FlatList<Comment>>(null);
+  const memory = useContext(ScreenMemoryContext);
   return children({
     close() {
       keyboard.dismiss();
+      // Reopened comments start at the top.
+      if (memory) memory.scroll = { list: '', offset: 0 };
       close();
     },
     onCommentCreate: () => list.current?.scrollToOffset({ offset: 0, animated: true }),

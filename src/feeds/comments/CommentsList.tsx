@@ -1,9 +1,9 @@
 import { type Ref, useCallback } from 'react';
-import { StyleSheet, View, type VirtualizedList } from 'react-native';
+import { type FlatList, StyleSheet, View } from 'react-native';
 import { useCommentsForSpace } from '#/data/comments/CommentsForSpaceContainer';
 import type { Comment } from '#/data/types';
 import { ListFooter } from '#/ui/listRows';
-import { SimpleVirtualizedList } from '#/ui/panelKit/SimpleVirtualizedList';
+import { ResumedList } from '#/ui/ResumedList';
 import { LargeSpinner } from '../sheetParts';
 import { CommentComponent } from './CommentComponent';
 import { CommentsHeader } from './CommentsHeader';
@@ -13,12 +13,10 @@ const PAGE_SIZE = 20;
 interface Props {
   target: string;
   id: string;
-  setRef?: Ref<VirtualizedList<Comment>>;
+  setRef?: Ref<FlatList<Comment>>;
   close: () => void;
 }
 
-const getItem = (comments: Comment[], index: number) => comments[index] as Comment;
-const getItemCount = (comments: Comment[]) => comments.length;
 const keyExtractor = ({ id }: Comment) => id;
 
 const getHeaderText = (count: number) => `${count} ${count === 1 ? 'Comment' : 'Comments'}`;
@@ -58,12 +56,11 @@ function CommentsListPresentational({
   return (
     <View style={styles.fill}>
       <CommentsHeader title={hasFailed ? undefined : getHeaderText(totalCount)} close={close} />
-      <SimpleVirtualizedList
+      <ResumedList
+        name={`comments of ${id}`}
         testID="comments_list"
-        setRef={setRef}
+        ref={setRef}
         data={comments}
-        getItem={getItem}
-        getItemCount={getItemCount}
         keyExtractor={keyExtractor}
         renderItem={renderItem}
         initialNumToRender={8}

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { ScreenMemory, ScreenMemoryContext } from '#/core/ScreenMemory';
 import { createDummyComment } from '#/data/dummyCreators';
 import { listOf } from '#/data/testing/mockService';
 import { alerts } from '#/platform/alerts';
@@ -135,6 +136,25 @@ test('the second press of the double tap that opens the comments does not close 
   now.mockReturnValue(300);
   fireEvent.click(outside);
   expect(close).toHaveBeenCalled();
+});
+
+test('the screen remembers how far the comments were scrolled until they are closed', async () => {
+  const memory = new ScreenMemory();
+  renderSignedIn(
+    <ScreenMemoryContext value={memory}>
+      <Comments id="space" target="SPACE" isOpen close={() => {}} />
+    </ScreenMemoryContext>,
+    { respond: oneComment },
+  );
+  await screen.findByText('1 Comment');
+  const list = screen.getByTestId('comments_list');
+  for (const [key, value] of Object.entries({ scrollTop: 700, offsetHeight: 100, scrollHeight: 1000 })) {
+    Object.defineProperty(list, key, { value });
+  }
+  fireEvent.scroll(list);
+  await waitFor(() => expect(memory.scroll.offset).toBe(700));
+  fireEvent.click(screen.getByTestId('comments_close_button'));
+  expect(memory.scroll.offset).toBe(0);
 });
 
 test('a failed load does not claim that there are no comments, and can be retried', async () => {
