@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { alerts } from '#/platform/alerts';
+import { replace } from '#/platform/testing/replace';
 import type { SessionManager } from '../session/SessionManager';
 import { SignUp } from './SignUp';
 
@@ -32,13 +34,16 @@ test.each([
   ['keeps an account that another tab has completed', false, 0],
 ])('cancelling the sign-up %s', async (_, userMissingInfo, deletions) => {
   const deleteAccount = vi.fn(async () => {});
-  const state = { userMissingInfo: true };
+  const state = { userMissingInfo: true, client: { readQuery: () => ({ me: ME }) } };
+  const alert = vi.fn();
+  replace(alerts, { show: alert });
   const updateUser = async () => {
     state.userMissingInfo = userMissingInfo;
   };
   const session = { getState: () => state, updateUser, deleteAccount, logEvent: () => {} };
   await new SignUp(session as unknown as SessionManager, () => FLAGS).cancel();
   expect(deleteAccount).toHaveBeenCalledTimes(deletions);
+  expect(alert).toHaveBeenCalledTimes(1 - deletions);
 });
 
 test.each([
@@ -47,10 +52,13 @@ test.each([
   ['continues after a lost response', { ...ME, profileUrl: 'photo' }, ME.username, 1],
 ])('a completed sign-up %s', async (_, me, username, updates) => {
   const mutate = vi.fn(async () => ({ data: {} }));
-  const client = { query: async () => ({ data: { me } }), mutate };
+  const client = { query: async () => ({ data: { me } }), readQuery: () => ({ me }), mutate };
+  const alert = vi.fn();
+  replace(alerts, { show: alert });
   const updateUser = vi.fn(async () => {});
   const session = { getState: () => ({ client }), updateUser, logEvent: () => {} };
   const signUp = new SignUp(session as unknown as SessionManager, () => FLAGS);
   await signUp.complete('USER_INFO', { username });
   expect([mutate.mock.calls.length, updateUser.mock.calls.length]).toEqual([updates, 1]);
+  expect(alert.mock.calls.map(([title]) => title)).toEqual(updates ? [] : ['You are signed in as @someone']);
 });

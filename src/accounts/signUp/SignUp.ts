@@ -6,6 +6,7 @@ import { authEvents, IDENTITY_PROVIDERS, signupStepFailedReason } from '#/core/c
 import { IsUnusedRegistrationCode, RegistrationCodeClaim } from '#/data/documents/registrationCodes';
 import { Me, UserUpdate } from '#/data/documents/users';
 import type { UserInput } from '#/data/schema';
+import { alerts } from '#/platform/alerts';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { uuid } from '#/platform/uuid';
@@ -206,7 +207,10 @@ export class SignUp {
     const stored = response.data?.me;
     // Another device may have completed this sign-up. Its profile stays. The same username means that only the
     // response to an earlier attempt was lost.
-    if (stored && !isMissingInfo(stored) && stored.username !== username) return this.session.updateUser();
+    if (stored && !isMissingInfo(stored) && stored.username !== username) {
+      await this.session.updateUser();
+      return this.reportCompleted();
+    }
     const { data } = await client
       .mutate({ mutation: UserUpdate, variables: { input } })
       .catch(this.rethrowAsStepError(screen, SIGN_UP_MESSAGES));
@@ -236,11 +240,20 @@ export class SignUp {
   async cancel(): Promise<void> {
     // It may have been completed in another tab.
     await this.session.updateUser();
-    if (!this.session.getState().userMissingInfo) return;
+    if (!this.session.getState().userMissingInfo) return this.reportCompleted();
     const reason = signupStepFailedReason.CANCELED_BY_USER;
     this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_STEP_FAILED, { step: USER_INFO, reason });
     const input = { feedback: authEvents.ACCOUNT_DELETE_FEEDBACK };
     await this.session.deleteAccount(input).catch(this.rethrowAsStepError(USER_INFO, SIGN_UP_MESSAGES));
+  }
+
+  /** Two tabs share one session, so the profile may be that of someone else who signed up in the other one. */
+  private reportCompleted(): void {
+    const username = this.session.getState().client.readQuery({ query: Me })?.me?.username;
+    alerts.show(
+      `You are signed in as @${username}`,
+      'This sign-up was completed in another tab or on another device. If that was not you, log out and sign up again.',
+    );
   }
 
   /** Adds what a signed-in user has entered before, so that they are asked only for the rest. */
