@@ -3,6 +3,9 @@ import { device } from '#/platform/device';
 /** In a tighter line, Android cuts off the lower ends of the letters. */
 const MIN_ON_ANDROID = 1.2;
 
+/** How much a text in a place of limited size grows with the system's text size. */
+export const MAX_COMPACT_SCALE = 1.3;
+
 /** Returns the style of a font size. The line height defaults to the font size. */
 export const textSize = (fontSize: number, lineHeight = fontSize) => ({
   fontSize,

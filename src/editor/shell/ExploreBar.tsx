@@ -40,6 +40,7 @@ export function ExploreBar({
     isAR,
     canEdit,
     hasCameraModes,
+    width,
   });
   const background = getExploreBarBackgroundStyle(exploreMode);
   const iconSize = uapi.layout() === 'Mobile' ? 18 : 24;

@@ -4,6 +4,7 @@ import {
   getBarPlacement,
   getCornerInset,
   getSpacerSize,
+  getTutorialOffset,
   SLOT_SIZE,
   TOGGLE_WIDTH,
 } from './exploreBarLayout';
@@ -17,6 +18,16 @@ test.each([340, 360, 375, 390, 430])('the controls at the top do not touch at a 
     toggleLeft - (Number(getAvatarPlacement('AR', width, true).left) + SLOT_SIZE),
   ];
   expect(Math.min(...gaps)).toBeGreaterThanOrEqual(4);
+});
+
+test('in AR, the controls at the top neither overlap nor leave a canvas of 320', () => {
+  const width = 320;
+  const toggleLeft = (width - TOGGLE_WIDTH) / 2;
+  const bar = { isDesktop: false, isAR: true, canEdit: true, hasCameraModes: false, width };
+  const helpLeft = toggleLeft - getSpacerSize('AR', width, true) - SLOT_SIZE + getTutorialOffset(bar);
+  const avatarLeft = Number(getAvatarPlacement('AR', width, true).left);
+  const edges = [0, helpLeft, helpLeft + SLOT_SIZE, avatarLeft, avatarLeft + SLOT_SIZE, toggleLeft];
+  expect(edges).toEqual(edges.toSorted((a, b) => a - b));
 });
 
 test.each([320, 390, 1280])(

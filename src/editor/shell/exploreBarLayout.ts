@@ -77,8 +77,16 @@ export function getAvatarPlacement(mode: ExploreMode, width: number, canEdit: bo
   switch (mode) {
     case 'AR': {
       const helpSlotRight = (width - (canEdit ? TOGGLE_WIDTH : 0)) / 2 - getSpacerSize(mode, width, canEdit);
-      const offset = getTutorialOffset({ isDesktop: false, isAR: true, canEdit, hasCameraModes: false });
-      return { top: 60, left: helpSlotRight + offset + 6 };
+      const offset = getTutorialOffset({
+        isDesktop: false,
+        isAR: true,
+        canEdit,
+        hasCameraModes: false,
+        width,
+      });
+      // On a narrow canvas it ends where the View/Edit switch starts.
+      const max = canEdit ? (width - TOGGLE_WIDTH) / 2 - SLOT_SIZE : width;
+      return { top: 60, left: Math.min(max, helpSlotRight + offset + 6) };
     }
     case 'MobileNative':
     case 'None':
@@ -100,8 +108,12 @@ export function getTutorialOffset(bar: {
   isAR: boolean;
   canEdit: boolean;
   hasCameraModes: boolean;
+  /** The canvas width. */
+  width: number;
 }): number {
   if (bar.isDesktop) return 0;
-  if (bar.isAR) return bar.canEdit ? -60 : -96;
+  // The button must not leave a narrow canvas.
+  if (bar.isAR)
+    return bar.canEdit ? Math.max(-60, (TOGGLE_WIDTH - bar.width) / 2 + SLOT_SIZE + MIN_GAP) : -96;
   return bar.canEdit || bar.hasCameraModes ? 0 : -30;
 }

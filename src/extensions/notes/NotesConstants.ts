@@ -21,6 +21,7 @@ export const UITestIDs = {
 /** The height that the card's padding and the controls above and below it take. */
 const AROUND_ENLARGED_MEDIA = 172;
 const TEXT_FIELDS_HEIGHT = 170;
+const AROUND_BODY = 230;
 
 export const NotesConstants = {
   MAX_NOTES: 50,
@@ -77,6 +78,10 @@ export const NotesConstants = {
   },
   get NOTE_CARD_SUMMARY_WIDTH(): number {
     return Math.min(screen.window().width - 78, 374);
+  },
+  /** A longer body scrolls. */
+  get MAX_BODY_HEIGHT(): number {
+    return Math.min(200, screen.window().height - AROUND_BODY);
   },
   /** On a phone held sideways it leaves room for the controls around it. */
   get ENLARGED_NOTE_MEDIA_WIDTH(): number {

@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { WebView as Native } from 'react-native-webview';
 import { isHttpUrl } from './isHttpUrl';
 import type { WebViewProps } from './types';
@@ -15,12 +15,14 @@ export function WebView({
   shouldLoad,
   loading,
   renderError,
+  maxFontScale = Number.POSITIVE_INFINITY,
   scrollEnabled = true,
   testID,
   style,
   ref,
 }: WebViewProps) {
   const view = useRef<Native>(null);
+  const { fontScale } = useWindowDimensions();
   useImperativeHandle(ref, () => ({
     // An injected script must evaluate to a serializable value.
     runScript: (text) => view.current?.injectJavaScript(`${text}; true;`),
@@ -53,6 +55,7 @@ export function WebView({
       }
       onRenderProcessGone={onEnd}
       onContentProcessDidTerminate={onEnd}
+      textZoom={Math.round(100 * Math.min(fontScale, maxFontScale))}
       scrollEnabled={scrollEnabled}
       bounces={false}
       scalesPageToFit={false}

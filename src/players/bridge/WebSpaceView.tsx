@@ -19,6 +19,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { getSafeAreaViewInset } from '#/ui/appKit/getSafeAreaViewInset';
 import { Text } from '#/ui/appKit/Text';
 import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
+import { MAX_COMPACT_SCALE } from '#/ui/textSize';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { EXPLORE_ATTACHMENTS_GLOBAL } from '../mapData/attachmentNames';
 import { connectPage, handlePageMessage } from './pageEvents';
@@ -133,6 +134,7 @@ export function RawWebSpaceView(props: WebSpaceViewProps & { injector: WebViewIn
         ref={webView}
         uri={target.url}
         testID="web_space_view"
+        maxFontScale={MAX_COMPACT_SCALE}
         scrollEnabled={false}
         shouldLoad={shouldLoad}
         loading={

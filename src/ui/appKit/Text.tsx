@@ -7,10 +7,7 @@ import {
   type TextStyle,
 } from 'react-native';
 import { PRESS_ON_ENTER } from '../accessibilityProps';
-import { textSize } from '../textSize';
-
-/** The growth of a compact text with the system's text size. */
-const MAX_COMPACT_SCALE = 1.3;
+import { MAX_COMPACT_SCALE, textSize } from '../textSize';
 
 export interface TextProps {
   size?: number;

@@ -1,6 +1,6 @@
 import { memo, useEffect, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
-import { textSize } from '../textSize';
+import { MAX_COMPACT_SCALE, textSize } from '../textSize';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
 import { fontFamily } from './fontFamily';
@@ -44,6 +44,7 @@ export const Input = memo(function Input({
         aria-label={placeholder}
         placeholder={placeholder}
         placeholderTextColor={placeholderTextColor}
+        maxFontSizeMultiplier={MAX_COMPACT_SCALE}
         style={[textStyle, textSize(fontSize, lineHeight), textAlign && { textAlign }]}
         {...other}
         onFocus={(event) => {

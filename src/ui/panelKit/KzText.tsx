@@ -1,11 +1,15 @@
 import { memo } from 'react';
 import { StyleSheet, Text, type TextProps } from 'react-native';
 import { PRESS_ON_ENTER } from '../accessibilityProps';
+import { MAX_COMPACT_SCALE } from '../textSize';
 import { Colors } from './Colors';
 import { fontFamily } from './fontFamily';
 
 export interface KzTextProps
-  extends Pick<TextProps, 'numberOfLines' | 'testID' | 'style' | 'onPress' | 'children'> {
+  extends Pick<
+    TextProps,
+    'allowFontScaling' | 'numberOfLines' | 'testID' | 'style' | 'onPress' | 'children'
+  > {
   shadow?: boolean;
   uppercase?: boolean;
   bold?: boolean;
@@ -15,6 +19,7 @@ export const KzText = memo(function KzText({
   shadow = false,
   uppercase = false,
   bold = false,
+  allowFontScaling,
   numberOfLines,
   testID,
   style,
@@ -30,6 +35,8 @@ export const KzText = memo(function KzText({
         bold && styles.bold,
         style,
       ]}
+      allowFontScaling={allowFontScaling}
+      maxFontSizeMultiplier={MAX_COMPACT_SCALE}
       numberOfLines={numberOfLines}
       testID={testID}
       onPress={onPress}

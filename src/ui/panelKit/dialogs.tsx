@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
+import { useWindowSize } from '../appKit/useWindowSize';
 import { DialogView } from '../DialogView';
 import { useBackdropPress } from '../useBackdropPress';
 import { Colors } from './Colors';
@@ -14,6 +15,12 @@ import { TextButton } from './TextButton';
 import { UI_DEBOUNCE_TIME_MS } from './timing';
 import { useDebounced } from './useDebounced';
 
+/** The window height that a dialog above a panel needs. In a lower window it covers the panel. */
+const MIN_WINDOW_HEIGHT = 420;
+
+const BUTTON_WIDTH = 160;
+const BUTTON_MARGIN = 10;
+
 interface DialogProps {
   promptText: string;
   onPressOutside: () => void;
@@ -23,6 +30,7 @@ interface DialogProps {
 /** A modal prompt with buttons. */
 function Dialog({ promptText, onPressOutside, children }: DialogProps) {
   const onPressBackdrop = useBackdropPress(onPressOutside);
+  const { height } = useWindowSize();
   return (
     <>
       {/* Hidden from screen readers: the buttons offer the same action. */}
@@ -34,7 +42,12 @@ function Dialog({ promptText, onPressOutside, children }: DialogProps) {
           onPress={onPressBackdrop}
         />
       </KzView>
-      <DialogView label={promptText} onDismiss={onPressOutside} {...STOP_PROPAGATION} style={styles.dialog}>
+      <DialogView
+        label={promptText}
+        onDismiss={onPressOutside}
+        {...STOP_PROPAGATION}
+        style={[styles.dialog, { marginBottom: Math.min(0, height - MIN_WINDOW_HEIGHT) }]}
+      >
         <List scrollEnabled={false} style={styles.fromTop}>
           <KzView stopEventPropagation style={styles.prompt}>
             <KzText style={styles.promptText}>{promptText}</KzText>
@@ -69,18 +82,19 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const cancel = useDebounced<[]>(onCancelCb, UI_DEBOUNCE_TIME_MS);
   const confirm = useDebounced<[]>(onConfirmCb, UI_DEBOUNCE_TIME_MS);
+  const width = Math.min(BUTTON_WIDTH, useWindowSize().width / 2 - 2 * BUTTON_MARGIN);
   return (
     <Dialog promptText={promptText} onPressOutside={() => cancel()}>
       <List horizontal scrollEnabled={false} style={styles.buttons}>
         <TextButton
-          style={[styles.button, styles.cancelButton]}
+          style={[styles.button, styles.cancelButton, { width }]}
           onPress={() => cancel()}
           testID={cancelButtonTestID}
         >
           {cancelText}
         </TextButton>
         <TextButton
-          style={[styles.button, styles.confirmButton]}
+          style={[styles.button, styles.confirmButton, { width }]}
           onPress={() => confirm()}
           testID={confirmButtonTestID}
         >
@@ -126,6 +140,7 @@ const styles = StyleSheet.create({
   dialog: {
     pointerEvents: 'box-none',
     width: Constants.dialogWidth,
+    maxWidth: '100%',
     height: 180,
     alignSelf: 'center',
     alignItems: 'center',
@@ -135,6 +150,7 @@ const styles = StyleSheet.create({
   prompt: {
     backgroundColor: Colors.darkOverlay,
     width: Constants.dialogWidth,
+    maxWidth: '100%',
     minHeight: 100,
     padding: 10,
     borderRadius: Constants.cornerRadius,
@@ -143,17 +159,16 @@ const styles = StyleSheet.create({
   },
   promptText: { textAlign: 'center', lineHeight: 20 },
   // The buttons' outer margins overflow the dialog equally on both sides.
-  buttons: { width: Constants.dialogWidth },
+  buttons: { width: Constants.dialogWidth, maxWidth: '100%' },
   button: {
-    width: 160,
     height: Constants.buttonHeight,
     borderRadius: Constants.innerRadius,
     padding: Constants.padding,
-    margin: 10,
+    margin: BUTTON_MARGIN,
     alignItems: 'center',
     justifyContent: 'center',
   },
   confirmButton: { backgroundColor: 'rgb(60, 154, 102)' },
   cancelButton: { backgroundColor: 'rgb(154, 50, 50)' },
-  okayButton: { width: Constants.dialogWidth },
+  okayButton: { width: Constants.dialogWidth, maxWidth: '100%' },
 });

@@ -20,6 +20,7 @@ export function BasketballPregameUI({ extension }: BasketballUIProps) {
         <Input
           placeholder="Name..."
           textAlign="center"
+          allowFontScaling={false}
           autoCorrect={false}
           value={username}
           onChangeText={(name) => extension.setUsername(name)}

@@ -20,14 +20,15 @@ export const FONT = 'Brady Bunch Remastered';
 /** How far the ball button reaches below its panel. */
 export const OVERHANG = 40;
 
+/** The texts have fixed sizes, so in a lower window the whole panel shrinks. */
+const MIN_WINDOW_HEIGHT = 568;
+
 /** The frame of both views, raised so that the ball button clears the picker. `height` is a fraction of the window's. */
 export function Panel({ height, children }: { height: number; children: ReactNode }) {
   const window = useWindowSize();
-  return (
-    <KzView style={[ViewStyles.extension, styles.panel, { height: height * window.height }]}>
-      {children}
-    </KzView>
-  );
+  const scale = Math.min(1, window.height / MIN_WINDOW_HEIGHT);
+  const size = { height: (height * window.height) / scale, transform: [{ scale }] };
+  return <KzView style={[ViewStyles.extension, styles.panel, size]}>{children}</KzView>;
 }
 
 /** An image that fills its parent and lets touches through. */
@@ -52,7 +53,11 @@ interface GameTextProps {
 /** One line of white text with a black shadow. */
 export function GameText({ fontSize, isOutlined = false, children }: GameTextProps) {
   const line = (shadow: object) => (
-    <KzText numberOfLines={1} style={[styles.text, shadow, textSize(fontSize, fontSize * 1.1)]}>
+    <KzText
+      allowFontScaling={false}
+      numberOfLines={1}
+      style={[styles.text, shadow, textSize(fontSize, fontSize * 1.1)]}
+    >
       {children}
     </KzText>
   );
@@ -69,7 +74,7 @@ export function GameText({ fontSize, isOutlined = false, children }: GameTextPro
 }
 
 const styles = StyleSheet.create({
-  panel: { bottom: OVERHANG + 4, alignItems: 'center' },
+  panel: { bottom: OVERHANG + 4, alignItems: 'center', transformOrigin: 'bottom' },
   fill: { width: '100%', height: '100%' },
   line: { alignSelf: 'stretch' },
   text: { fontFamily: FONT, textAlign: 'center', paddingHorizontal: 6 },

@@ -2,9 +2,13 @@ import { StyleSheet } from 'react-native';
 import { DragEndTypes } from '#/editor/placement/DragFromUIController';
 import type { DragFromUIPlacer } from '#/editor/placement/DragFromUIPlacer';
 import { ImageButtonPresets } from '#/editor/presets/ExtensionUIKitIndex';
+import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { Grid } from '#/ui/panelKit/Grid';
 import { ImageButton } from '#/ui/panelKit/ImageButton';
 import type { GLTFCatalogItem } from './GLTFCatalogs';
+
+/** The height of the controls below the grid. */
+const BELOW_GRID = 136;
 
 interface GLTFPickerProps {
   catalog: readonly GLTFCatalogItem[];
@@ -18,6 +22,7 @@ interface GLTFPickerProps {
 
 /** The entries of one category. */
 export function GLTFPicker({ catalog, selectGLTF, hidePicker, placer, moveOffscreen }: GLTFPickerProps) {
+  const { height } = useWindowSize();
   const pressProps = (entry: GLTFCatalogItem) => {
     const choose = () => {
       selectGLTF(entry);
@@ -36,7 +41,7 @@ export function GLTFPicker({ catalog, selectGLTF, hidePicker, placer, moveOffscr
       scrollEnabled
       data={catalog}
       keyExtractor={(entry) => entry.gltfUrl}
-      style={moveOffscreen && styles.offscreen}
+      style={[{ maxHeight: height - BELOW_GRID }, moveOffscreen && styles.offscreen]}
       renderItem={({ item }) => (
         <ImageButton
           testID={`gltf_${item.title}`}

@@ -13,7 +13,7 @@ import { EditableText } from './EditableText';
 import { EnlargedMediaView, isEditMode } from './EnlargedMediaView';
 import { MediaGallery } from './MediaGallery';
 import { NoteEditPanel } from './NoteEditPanel';
-import { MAX_BODY_HEIGHT, RichTextView } from './RichTextView';
+import { RichTextView } from './RichTextView';
 import { usePress } from './usePress';
 
 const { MAX_CHARS_BODY, MAX_CHARS_TITLE } = NotesConstants;
@@ -120,7 +120,7 @@ function NoteFields({ extension, onTitleChangedCb, onBodyChangedCb }: NoteCardPr
         maxCharacters={MAX_CHARS_BODY}
         defaultText={NotesConstants.NOTE_BODY_DEFAULT_TEXT}
         numberOfLines={5}
-        inputStyle={[styles.body, styles.bodyField]}
+        inputStyle={[styles.body, { maxHeight: NotesConstants.MAX_BODY_HEIGHT }]}
         onTextChangedCb={onBodyChangedCb}
         editingTextChangedCb={onFocusChanged('isEditingBody')}
         textLengthChangedCb={setEditingTextLength}
@@ -149,7 +149,6 @@ const styles = StyleSheet.create({
   readOnly: { gap: 8, paddingTop: 6, paddingBottom: 12 },
   title: { fontSize: NotesConstants.TITLE_FONT_SIZE, fontWeight: 'bold', textAlign: 'left' },
   body: { fontSize: NotesConstants.BODY_FONT_SIZE, lineHeight: 19, textAlign: 'left' },
-  bodyField: { maxHeight: MAX_BODY_HEIGHT },
   counterRow: { height: 24, justifyContent: 'flex-end' },
   counter: { color: Colors.dimWhite },
 });

@@ -1,13 +1,12 @@
 import { useMemo } from 'react';
-import { ScrollView, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
+import { ScrollView, type StyleProp, type TextStyle } from 'react-native';
 import { links } from '#/platform/links';
 import { log } from '#/runtime';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
 import { TextStyles } from '#/ui/panelKit/TextStyles';
+import { NotesConstants } from '../NotesConstants';
 import { RichTextParser } from './RichTextParser';
-
-export const MAX_BODY_HEIGHT = 200;
 
 /** A link inside a text, opened in the system's browser. @public */
 export function NoteLinkView({ to, children }: { to: string; children: string }) {
@@ -50,9 +49,11 @@ export function RichTextView({
   const text = <KzText style={style}>{spans}</KzText>;
   return (
     <KzView stopEventPropagation={stopEventPropagation}>
-      {scrollable ? <ScrollView style={styles.scroll}>{text}</ScrollView> : text}
+      {scrollable ? (
+        <ScrollView style={{ maxHeight: NotesConstants.MAX_BODY_HEIGHT }}>{text}</ScrollView>
+      ) : (
+        text
+      )}
     </KzView>
   );
 }
-
-const styles = StyleSheet.create({ scroll: { maxHeight: MAX_BODY_HEIGHT } });

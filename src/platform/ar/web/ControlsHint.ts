@@ -2,14 +2,16 @@ const HINTS = {
   walk: {
     touch: 'Drag to look around, use two fingers to walk',
     mouse: 'Drag to look around, press W A S D to walk',
-    top: '64%',
+    // Above the status label.
+    top: 'min(64%, 100% - 190px)',
     durationMs: 9000,
   },
   // Shown again in every frame of a placement.
   aim: {
     touch: 'Aim with two fingers, tap to place',
     mouse: 'Aim with the right mouse button, click to place',
-    top: '21%',
+    // Below the editor's bar.
+    top: 'max(21%, 132px)',
     durationMs: 600,
   },
 };
