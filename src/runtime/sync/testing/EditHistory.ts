@@ -64,7 +64,7 @@ export class EditHistory {
       const { parent, transform } = entity.transform().state();
       const isPlaced =
         parent === null
-          ? this.mayStandAt(latestOf(poses), transform.position)
+          ? this.mayStandAt(latestOf(poses), transform.position, [id])
           : scene.tryGetEntityByID(parent) !== null &&
             latestOf(poses).some(
               (pose) => pose.parent === parent && isEqual(pose.position, transform.position),
@@ -82,15 +82,17 @@ export class EditHistory {
 
   /**
    * Whether an entity with one of these poses may stand there in the world. Its parent may have been deleted since, so
-   * the position is the sum of as many poses as its z says.
+   * the position is the sum of as many poses as its z says. Where two entities are each other's parent, each counts
+   * once or twice.
    */
-  private mayStandAt(poses: readonly Pose[], position: Vector3): boolean {
+  private mayStandAt(poses: readonly Pose[], position: Vector3, chain: readonly EntityID[]): boolean {
     if (position.z > MAX_SUMMED) return true;
     return poses.some((pose) => {
+      const { parent } = pose;
+      const isTop = parent === null || chain.includes(parent);
+      if (isTop && isEqual(pose.position, position)) return true;
       const rest = position.clone().sub(pose.position);
-      return pose.parent === null
-        ? isEqual(pose.position, position)
-        : rest.z > 0 && this.mayStandAt(this.posesOf(pose.parent), rest);
+      return parent !== null && rest.z > 0 && this.mayStandAt(this.posesOf(parent), rest, [...chain, parent]);
     });
   }
 
