@@ -243,12 +243,14 @@ describe('checkpoints', () => {
   ])('the %s the coordinate system of a device that has left', async (_, settings, parent) => {
     const kvs = new MockKeyValueStore();
     const stored = new Scene();
+    stored._setActorNumber(7);
     const name = 'PHONE';
     const system = stored._createLocalCoordinateSystem(name);
     system.attach(new TransformComponent({ coordinateSystem: name }));
     addObject(stored).transform().setParentID(system.id());
     await new SceneStore(kvs).saveScene('room', stored);
-    const { scene } = await mountComposer({ kvs, space: spaceWithRoom(), settings });
+    const { scene, controller } = await mountComposer({ kvs, space: spaceWithRoom(), settings });
+    controller.simulator()?.emit('ACTOR_LEFT', 7);
     const object = [...scene._entities.values()].find((entity) => entity.name() === 'object');
     expect(object?.transform().getParent()?.entity().name() ?? null).toBe(parent);
   });

@@ -208,8 +208,10 @@ export class ComposerController implements LayerController {
     const otherActors = new Set(await simulator.synchronizer()?.getNetworkTransport()?.currentActors());
     otherActors.delete(simulator.myActorNumber());
     const specialEntities = new SpecialEntityManager();
-    // Only editors clean up. Nobody would tell a visitor where the objects stand if the coordinate system comes back.
-    specialEntities.mount(api, scene, simulator, api.layerSettings.canEdit ? otherActors : null);
+    // Only editors clean up after others. Nobody would tell a visitor where the objects stand if the owner of their
+    // coordinate system returns.
+    if (api.layerSettings.canEdit) specialEntities.mount(api, scene, simulator, otherActors);
+    else specialEntities.mount(api, scene);
     disposers.push(() => specialEntities.unmount());
     if (!useQuorvel) scene.forEachWithComponent(AvatarComponent, (entity) => entity.remove(false));
     if (enableAtmospherics) disposers.push(applyStoredAtmosphere(api, scene));

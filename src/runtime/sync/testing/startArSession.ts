@@ -22,14 +22,12 @@ export function startArSession({ scene, simulator, transport }: Participant, nam
     localCoordinateSystem: () => name,
     onTrackingUpdated: (listener: TrackingListener) => listeners.push(listener),
   };
-  const others = isVisitor(transport) ? null : new Set(transport.members()?.keys());
-  others?.delete(simulator.myActorNumber());
-  new SpecialEntityManager().mount(
-    { ar, inputEmitter: new InputEmitter() } as never,
-    scene,
-    simulator,
-    others,
-  );
+  const others = new Set(transport.members()?.keys());
+  others.delete(simulator.myActorNumber());
+  const api = { ar, inputEmitter: new InputEmitter() } as never;
+  // Like the editor.
+  if (isVisitor(transport)) new SpecialEntityManager().mount(api, scene);
+  else new SpecialEntityManager().mount(api, scene, simulator, others);
   return {
     system: () => scene.tryGetEntityByID(scene.getEntityIDForCoordinateSystem(name)),
     track(position) {
