@@ -376,12 +376,15 @@ export class Scene {
     }
     const transform = entity._components.TransformComponent as TransformComponent | undefined;
     if (transform) {
+      // Then only other devices know where the children stand.
+      const isAdrift = transform.isAdrift();
       transform.getParent()?.removeChild(transform);
-      if (isPersistent(entity)) this._lastPoses.set(entity.id(), transform.getWorldMatrix(new Matrix4()));
+      if (isPersistent(entity) && !isAdrift)
+        this._lastPoses.set(entity.id(), transform.getWorldMatrix(new Matrix4()));
       transform.forEachChild((child) => {
         if (removeChildEntities) {
           this.remove(child.entity(), true, isShared);
-        } else {
+        } else if (isShared || !isAdrift) {
           const isRecorded = this._stamps.recordConsequence(child.entity().id(), child.className);
           // As an edit of this device it would win over those that others have made meanwhile.
           if (isRecorded && !isShared) child._changeHere(() => transform.removeChild(child));

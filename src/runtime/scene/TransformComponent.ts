@@ -170,6 +170,18 @@ export class TransformComponent extends TransformComponentBase {
     return this.getRelativeTransform(this.scene().getEntityIDForCoordinateSystem(name), out);
   }
 
+  /** Whether an ancestor is not in the scene, so that this device does not know the world pose. */
+  isAdrift(): boolean {
+    traversalID++;
+    let next: TransformComponent | null = this;
+    while (next && next.lastTraversalID !== traversalID) {
+      if (next._state.parent === null) return false;
+      next.lastTraversalID = traversalID;
+      next = next.getParent();
+    }
+    return next === null;
+  }
+
   /** Interpolates position and rotation between two poses (alpha 0 to 1). The scale is unchanged. */
   smooth(from: { transform: Transform }, to: { transform: Transform }, alpha: number): void {
     const { position, quaternion } = this.getMutableState().transform;

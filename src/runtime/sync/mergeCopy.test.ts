@@ -142,6 +142,38 @@ test('an object stays where a device has moved it that never had its deleted par
   expect(shadeIn(first).state()).toMatchObject({ parent: null, transform: { position: { x: 5 } } });
 });
 
+test('an object stays in place although a device that lacks its coordinate system deletes its parent', () => {
+  const place = (scene: Scene, id: number, parent: number | null) => {
+    const transform = TransformComponent.createFromPosition(1, 0, 0);
+    scene.createEntityWithID(id, { persistence: PersistenceType.Scene }).attach(transform);
+    transform.setParentID(parent);
+  };
+  const [system, table, cup] = [ID, ID + 1, ID + 2];
+  const [phone, second, third] = [new Scene(), new Scene(), new Scene()];
+  edit(phone, (scene) => {
+    place(scene, system, null);
+    place(scene, table, system);
+  });
+  const all = encodeScene(phone);
+  merge(second, all);
+  const partial = JSON.parse(all);
+  partial.data._.entities.splice(0, 2);
+  merge(third, JSON.stringify(partial));
+  edit(phone, (scene) => place(scene, cup, table));
+  edit(second, (scene) => scene.getEntityByID(table).remove());
+
+  merge(third, encodeScene(second));
+  const withCup = encodeScene(phone);
+  merge(third, withCup);
+  merge(phone, encodeScene(third));
+  merge(third, encodeScene(phone));
+  for (const { _entities } of [phone, third])
+    expect(_entities.get(cup)?.transform().state()).toMatchObject({
+      parent: null,
+      transform: { position: { x: 3 } },
+    });
+});
+
 test('what a visitor has dropped with an outdated copy returns with the next one', () => {
   const scene = new Scene();
   const empty = encodeScene(scene);
