@@ -30,7 +30,7 @@ export class Scene {
   /** Child transforms by parent id, also while the parent does not exist. */
   private readonly _transformsByParent = new Map<EntityID, Set<TransformComponent>>();
   /** Where removed entities stood last: other devices may still attach something to them. */
-  private readonly _lastPoses = new Map<EntityID, Matrix4>();
+  readonly _lastPoses = new Map<EntityID, Matrix4>();
   private _delta = new SceneDelta();
   private _hasAnyDirtiness = false;
   private _hasPersistentDirtiness = false;
@@ -339,11 +339,6 @@ export class Scene {
 
   _childTransforms(parent: EntityID): ReadonlySet<TransformComponent> | undefined {
     return this._transformsByParent.get(parent);
-  }
-
-  /** Call after removing entities that may come back with their children. */
-  _forgetLastPoses(): void {
-    this._lastPoses.clear();
   }
 
   /** Call after applying changes from other devices, which may not have known that a parent was removed. */

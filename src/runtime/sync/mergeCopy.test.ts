@@ -121,7 +121,17 @@ test('an object that was moved under a deleted one keeps the same pose in both c
   ).toMatchObject({ parent: null });
 });
 
-test('an object stays where a device has moved it that never had its deleted parent', () => {
+/** Removes the first entity from a copy. */
+function withoutFirst(json: string): string {
+  const copy = JSON.parse(json);
+  copy.data._.entities.splice(0, 2);
+  return JSON.stringify(copy);
+}
+
+test.each<[string, (json: string) => string, number]>([
+  ['got its deleted parent from a copy', (json) => json, 2],
+  ['never had its deleted parent', withoutFirst, 1],
+])('an object stays where a device has moved it that %s', (_, copyOf, scale) => {
   const [first, second, third] = [new Scene(), new Scene(), new Scene()];
   edit(first, add);
   edit(first, move);
@@ -133,8 +143,9 @@ test('an object stays where a device has moved it that never had its deleted par
       .attach(new TransformComponent({ parent: ID }));
   });
   merge(third, encodeScene(second));
-  merge(third, encodeScene(first));
+  merge(third, copyOf(encodeScene(first)));
   const shadeIn = (scene: Scene) => scene.getEntityByID(ID + 1).transform();
+  expect(shadeIn(third).state()).toMatchObject({ parent: null, transform: { scale: { x: scale } } });
   edit(third, (scene) => shadeIn(scene).setPosition(new Vector3(5, 0, 0)));
 
   merge(first, encodeScene(third));
@@ -156,15 +167,12 @@ test('an object stays in place although a device that lacks its coordinate syste
   });
   const all = encodeScene(phone);
   merge(second, all);
-  const partial = JSON.parse(all);
-  partial.data._.entities.splice(0, 2);
-  merge(third, JSON.stringify(partial));
+  merge(third, withoutFirst(all));
   edit(phone, (scene) => place(scene, cup, table));
   edit(second, (scene) => scene.getEntityByID(table).remove());
 
   merge(third, encodeScene(second));
-  const withCup = encodeScene(phone);
-  merge(third, withCup);
+  merge(third, encodeScene(phone));
   merge(phone, encodeScene(third));
   merge(third, encodeScene(phone));
   for (const { _entities } of [phone, third])

@@ -1,8 +1,10 @@
+import { Matrix4 } from 'three';
 import type { Component } from '../scene/Component';
 import { type Edit, EditStamps, fieldsIn, stampIn } from '../scene/EditStamps';
 import type { Entity } from '../scene/Entity';
 import type { Scene } from '../scene/Scene';
 import { JsonSerializer } from '../scene/serializer/JsonSerializer';
+import { TransformComponent } from '../scene/TransformComponent';
 import { type EntityID, PersistenceType } from '../scene/types';
 import { OWNER, WHOLE_ENTITY } from '../simulation/entityActions';
 import { applyComponent, ComponentData } from '../simulation/SceneSync';
@@ -26,7 +28,10 @@ export function mergeCopy(scene: Scene, copy: SceneCopy, isBinding = false): Dif
   if (isBinding) scene._stamps = new EditStamps();
   mergeDeletions(scene, copy, differences);
   for (const [id, entity] of copy.entities) {
-    if (scene._stamps.deleted.has(id)) continue;
+    if (scene._stamps.deleted.has(id)) {
+      recordPose(scene, id, copy);
+      continue;
+    }
     const existing = scene.tryGetEntityByID(id);
     if (existing) mergeEntity(existing, entity, copy, differences, isBinding);
     else adopt(scene, id, entity, copy, differences);
@@ -42,7 +47,7 @@ export function mergeCopy(scene: Scene, copy: SceneCopy, isBinding = false): Dif
   });
   scene._detachFromRemoved();
   // What the copy lacks may only not have been saved yet.
-  if (isBinding) scene._forgetLastPoses();
+  if (isBinding) scene._lastPoses.clear();
   // These are not edits of this device.
   scene.delta()._forgetLocalDeletions();
   return differences;
@@ -59,6 +64,21 @@ function mergeDeletions(scene: Scene, { stamps }: SceneCopy, { taken, lacking }:
     scene.tryGetEntityByID(id)?.removeHere();
     scene._stamps.delete(id, scene._stamps.receive(stamp));
   }
+}
+
+/** Records where a deleted entity stood, in case this device never had it but gets something that is attached to it. */
+function recordPose(scene: Scene, id: EntityID, { entities }: SceneCopy): void {
+  if (scene._lastPoses.has(id)) return;
+  const [pose, local] = [new Matrix4(), new Matrix4()];
+  const visited = new Set<EntityID>();
+  for (let next: EntityID | null = id; next !== null; ) {
+    const transform: TransformComponent | null = entities.get(next)?.tryGet(TransformComponent) ?? null;
+    if (!transform || visited.has(next)) return;
+    visited.add(next);
+    pose.premultiply(transform.getLocalMatrix(local));
+    next = transform.state().parent;
+  }
+  scene._lastPoses.set(id, pose);
 }
 
 function adopt(
