@@ -44,15 +44,16 @@ function statesJson(byClass: ComponentsByClass): string {
   for (const [className, components] of byClass) {
     if (components.size === 0 || !RENDERED.has(className)) continue;
     const write = className === InstancedGeometryComponent.className ? instancesJson : componentsJson;
-    json += `${json && ','}"${className}":${write(components)}`;
+    json += `${json && ','}"${className}":${write(components, className)}`;
   }
   return `{${json}}`;
 }
 
-function componentsJson(components: Iterable<Component>): string {
+function componentsJson(components: Iterable<Component>, className: string): string {
   const byEntity: Record<number, unknown> = {};
+  const isMaterial = className === MaterialComponent.className;
   for (const component of components) {
-    if (!isSkipped(component)) byEntity[component.entity().id()] = component.state();
+    if (!isMaterial || !isSkipped(component)) byEntity[component.entity().id()] = component.state();
   }
   return JSON.stringify(byEntity);
 }

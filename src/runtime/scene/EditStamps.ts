@@ -97,7 +97,9 @@ export class EditStamps {
 
   /** Records a local change of the frame that began with `stamp`. It may be later than a write received since. */
   recordChange(id: EntityID, field: string, stamp: Stamp): void {
-    this.set(id, field, stamp > this.get(id, field) ? stamp : this.now());
+    const fields = this.written.get(id);
+    if (!fields) this.set(id, field, stamp);
+    else fields.set(field, stamp > (fields.get(field) ?? 0) ? stamp : this.now());
   }
 
   /**

@@ -298,9 +298,9 @@ export class Scene {
       component._setDirtiness(true);
       this._delta._addDirtyComponent(component);
     }
-    const entity = component.entity();
+    const entity = component._entity as Entity;
     component._localChanges |= LocalChanges.Changed | this.ownerBit(entity);
-    this._onChange();
+    if (this._delta._changedAt === 0) this._onChange();
     this._onEntityDirty(entity);
   }
 
