@@ -32,9 +32,10 @@ test.each([
 test.each([
   ['deletes the new account', true, 1],
   ['keeps an account that another tab has completed', false, 0],
-])('cancelling the sign-up %s', async (_, userMissingInfo, deletions) => {
+  ['says nothing if another tab has signed out', false, 0, null],
+])('cancelling the sign-up %s', async (_, userMissingInfo, deletions, me: typeof ME | null = ME) => {
   const deleteAccount = vi.fn(async () => {});
-  const state = { userMissingInfo: true, client: { readQuery: () => ({ me: ME }) } };
+  const state = { userMissingInfo: true, client: { readQuery: () => me && { me } } };
   const alert = vi.fn();
   replace(alerts, { show: alert });
   const updateUser = async () => {
@@ -43,7 +44,7 @@ test.each([
   const session = { getState: () => state, updateUser, deleteAccount, logEvent: () => {} };
   await new SignUp(session as unknown as SessionManager, () => FLAGS).cancel();
   expect(deleteAccount).toHaveBeenCalledTimes(deletions);
-  expect(alert).toHaveBeenCalledTimes(1 - deletions);
+  expect(alert).toHaveBeenCalledTimes(me ? 1 - deletions : 0);
 });
 
 test.each([

@@ -250,6 +250,8 @@ export class SignUp {
   /** Two tabs share one session, so the profile may be that of someone else who signed up in the other one. */
   private reportCompleted(): void {
     const username = this.session.getState().client.readQuery({ query: Me })?.me?.username;
+    // The other tab has signed out since.
+    if (!username) return;
     alerts.show(
       `You are signed in as @${username}`,
       'This sign-up was completed in another tab or on another device. If that was not you, log out and sign up again.',
