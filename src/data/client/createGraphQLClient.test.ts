@@ -17,11 +17,14 @@ afterEach(() => {
 });
 
 /** Queries the viewer and waits for all retries. */
-async function runQuery(respond: () => Response, options: Partial<GraphQLClientOptions> = {}) {
+async function runQuery(
+  respond: (signal?: AbortSignal | null) => Response | Promise<Response>,
+  options: Partial<GraphQLClientOptions> = {},
+) {
   const requests: Headers[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
     requests.push(new Headers(init?.headers));
-    return respond();
+    return respond(init?.signal);
   });
   const outcome = createGraphQLClient({ uri, ...options })
     .query({ query: Me })
@@ -79,6 +82,17 @@ test('a cancelled request is neither repeated nor logged as an error', async () 
   });
   expect(requests).toHaveLength(1);
   expect(console.error).not.toHaveBeenCalled();
+});
+
+test('a request without a response is cancelled and fails', async () => {
+  let signal: AbortSignal | null | undefined;
+  const { outcome, requests } = await runQuery((sent) => {
+    signal = sent;
+    return new Promise(() => {});
+  });
+  expect(requests).toHaveLength(1);
+  expect(signal?.aborted).toBe(true);
+  expect(outcome).toMatchObject({ message: 'The service did not respond in time.' });
 });
 
 test('the token is requested once and sent unchanged; without one the request is anonymous', async () => {

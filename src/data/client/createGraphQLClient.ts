@@ -3,10 +3,10 @@ import { CombinedGraphQLErrors } from '@apollo/client/errors';
 import { SetContextLink } from '@apollo/client/link/context';
 import { ErrorLink } from '@apollo/client/link/error';
 import { RetryLink } from '@apollo/client/link/retry';
-import { map } from 'rxjs';
+import { map, throwError, timeout } from 'rxjs';
 import { GraphQLErrorKinds } from '#/core/constants/names';
 import { createCache } from './createCache';
-import { InternalServiceError, isInternal, type ServiceError } from './errors';
+import { InternalServiceError, isInternal, RequestTimeout, type ServiceError } from './errors';
 import { trackMutations } from './pendingWrites';
 
 export type GraphQLClient = ApolloClient;
@@ -19,6 +19,8 @@ export interface GraphQLClientOptions {
 }
 
 const TAG = '[GraphQL]';
+/** As for REST requests. */
+const TIMEOUT_MS = 30_000;
 
 const logErrors = () =>
   new ErrorLink(({ error }) => {
@@ -68,6 +70,14 @@ const failOnInternalErrors = () =>
     ),
   );
 
+/** Cancels a request without a response: on a connection that went silent, a browser would wait for minutes. */
+const limitTime = () =>
+  new ApolloLink((operation, forward) =>
+    forward(operation).pipe(
+      timeout({ first: TIMEOUT_MS, with: () => throwError(() => new RequestTimeout()) }),
+    ),
+  );
+
 const createHttpLink = (uri: string) =>
   new HttpLink({
     uri,
@@ -89,6 +99,7 @@ export function createGraphQLClient(options: GraphQLClientOptions): GraphQLClien
       addHeaders(options),
       retry(),
       failOnInternalErrors(),
+      limitTime(),
       createHttpLink(options.uri),
     ]),
   });

@@ -34,6 +34,13 @@ export class InternalServiceError extends Error {
   readonly statusCode = 500;
 }
 
+/** There was no response in time. The user has waited long enough, so the client does not repeat the request. */
+export class RequestTimeout extends Error {
+  override readonly name = 'RequestTimeout';
+  override readonly message = 'The service did not respond in time.';
+  readonly statusCode = 408;
+}
+
 /** On success `userErrors` may be missing or empty. */
 export const hasUserErrors = (payload: Pick<Payload<unknown>, 'userErrors'> | null | undefined): boolean =>
   (payload?.userErrors?.length ?? 0) > 0;
