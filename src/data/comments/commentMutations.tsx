@@ -12,7 +12,7 @@ import { containerOf } from '../containerOf';
 import { CommentCreate, CommentDelete } from '../documents/comments';
 import type { CommentInput } from '../schema';
 import type { Comment, Payload, User } from '../types';
-import { updateCachedComments } from './updateCachedComments';
+import { readCachedList, updateCachedComments } from './updateCachedComments';
 
 type Viewer = Pick<User, 'id' | 'username' | 'profileUrl'> & Partial<User>;
 type CreateResponse = { commentCreate: Payload<Comment> | null };
@@ -114,6 +114,8 @@ export function useCreateComment({ user }: { user?: Viewer | null }): CreateResu
           const comment = commentCreate?.node;
           if (!comment || hasUserErrors(commentCreate)) return;
           const edge = { __typename: 'CommentEdge', cursor: '0', node: comment };
+          // A comment that is sent again, since its response was lost, may have been loaded meanwhile.
+          if (readCachedList(cache, objectID)?.edges.some(({ node }) => node.id === id)) return;
           updateCachedComments(cache, objectID, 1, (edges) => [edge, ...edges]);
         }),
       });

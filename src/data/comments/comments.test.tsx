@@ -84,6 +84,17 @@ test.each([
   expect(container.last.error ?? []).toMatchObject(error);
 });
 
+test('a comment that was stored although its response was lost is not added again', async () => {
+  const service = setUp({ ...created, id: '1', node: createDummyComment('1') });
+  await renderList(service);
+  const container = renderContainer(service.client, OptimisticCommentCreateContainer, { user });
+  const create = () => container.last.createComment({ input: { ...input, id: '1' } });
+  expect(await readMutationStages(create, service.read)).toEqual([
+    [3, '1,2 of 3'],
+    [3, '1,2 of 3'],
+  ]);
+});
+
 test('without an open list only the space is updated, and a user without a name cannot comment', async () => {
   const service = setUp(created);
   const container = renderContainer(service.client, OptimisticCommentCreateContainer, { user });

@@ -6,7 +6,13 @@ import { spaceWithCommentCount, spaceWithComments } from './spaceFragments';
 
 type Edges = Edge<Comment>[];
 
-/** Updates a space's comments everywhere they are cached: on the space, and in the feeds' list (first page of 20). */
+/** The feeds' list of a space's comments: the first page of 20. */
+const listOf = (spaceID: string) => ({ query: Comments, variables: { id: spaceID, first: 20 } });
+
+export const readCachedList = (cache: ApolloCache, spaceID: string) =>
+  cache.readQuery(listOf(spaceID))?.getSpaceByID?.node?.comments;
+
+/** Updates a space's comments everywhere they are cached: on the space, and in the feeds' list. */
 export function updateCachedComments(
   cache: ApolloCache,
   spaceID: string,
@@ -28,7 +34,7 @@ export function updateCachedComments(
     });
   }
 
-  const list = { query: Comments, variables: { id: spaceID, first: 20 } };
+  const list = listOf(spaceID);
   const cached = cache.readQuery(list);
   const comments = cached?.getSpaceByID?.node?.comments;
   if (!cached?.getSpaceByID?.node || !comments) return;

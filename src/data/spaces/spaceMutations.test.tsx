@@ -88,6 +88,22 @@ test.each([
   });
 });
 
+test('a remix that is repeated after a failure has the same id, since only the response may have been lost', async () => {
+  let response: object = new Error('lost');
+  const service = mockService(() => response);
+  let count = 0;
+  const container = renderContainer(service.client, SpaceRemixContainer, {
+    userId: 'u',
+    generateUUID: () => String(++count),
+  });
+  const create = () => act(() => container.last.remixSpace({ id: 'p', name: 'n', roomName: 'r' }));
+  await expect(create()).rejects.toThrow();
+  response = { remixSpace: createDummySpace('1') };
+  await create();
+  await create();
+  expect(service.requests.map(({ variables }) => variables.input.id)).toEqual(['1', '1', '2']);
+});
+
 test.each([
   ['confirmed', { node: { ...createDummySpace('s'), deletedAt: 'then' }, userErrors: null }, 'then'],
   ['rejected', { node: null, userErrors: [] }, null],

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { cacheUpdater, writeRecord } from '../client/records';
 import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { gql } from '../documents/gql';
@@ -130,13 +130,17 @@ interface RemixProps {
 
 export function SpaceRemixContainer({ userId, generateUUID, children }: RemixProps): ReactNode {
   const { send, data, loading, error } = useTypedMutation(SpaceRemix);
+  // Kept after a failure: with the same id, a remix whose response was lost is not created twice.
+  const unconfirmed = useRef(new Map<string, string>());
   return children({
     error: error?.message,
     loading,
     space: data?.remixSpace ?? undefined,
     remixSpace: async ({ id, name, roomName }) => {
+      const remixID = unconfirmed.current.get(id) ?? generateUUID();
+      unconfirmed.current.set(id, remixID);
       const response = await send({
-        variables: { input: { id: generateUUID(), name, roomName, remixParentID: id, published: true } },
+        variables: { input: { id: remixID, name, roomName, remixParentID: id, published: true } },
         update: cacheUpdater<RemixResponse>((cache, { remixSpace }) => {
           if (!remixSpace) return;
           const processing = { query: SpacesWithTotalCount, variables: processingList(String(userId)) };
@@ -146,6 +150,7 @@ export function SpaceRemixContainer({ userId, generateUUID, children }: RemixPro
           cache.writeQuery({ ...processing, data: { getSpaces: { ...list, edges, totalCount } } });
         }),
       });
+      unconfirmed.current.delete(id);
       return response.data?.remixSpace ?? null;
     },
   });

@@ -82,6 +82,17 @@ test.each([true, false])(
       text: 'Nice place',
     });
     expect(events[1]).toEqual(['create_comment_error', { reason: expect.stringContaining('No') }]);
+
+    // Only the response may have been lost, so the same comment has the same id, and another one its own.
+    const idsOfPosts = () => requests.slice(1).map(({ variables }) => variables.input.id);
+    fireEvent.click(screen.getByText('post'));
+    await waitFor(() => expect(idsOfPosts()).toHaveLength(2));
+    await waitFor(() => expect(input.value).toBe('Nice place'));
+    fireEvent.change(input, { target: { value: 'Nicer place' } });
+    fireEvent.click(screen.getByText('post'));
+    await waitFor(() => expect(idsOfPosts()).toHaveLength(3));
+    const [first, repeated, other] = idsOfPosts();
+    expect([repeated === first, other === first]).toEqual([true, false]);
   },
 );
 
