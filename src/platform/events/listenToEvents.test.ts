@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listenToEvents } from './listenToEvents';
 
 class FakeEventSource {
@@ -30,23 +30,44 @@ afterEach(() => {
   FakeEventSource.all.length = 0;
 });
 
-test('events arrive again after an error response, unless there never was a service', async () => {
+beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal('EventSource', FakeEventSource);
-  const [onData, onUnavailable] = [vi.fn(), vi.fn()];
-  const stop = listenToEvents('/events', { onData, onUnavailable });
+});
+
+test('events arrive again after an error response', async () => {
+  const onData = vi.fn();
+  const stop = listenToEvents('/events', { onData });
   FakeEventSource.all[0]?.onopen();
   FakeEventSource.all[0]?.fail();
   await vi.advanceTimersByTimeAsync(60_000);
   FakeEventSource.all[1]?.onmessage({ data: 'news' });
   expect(onData).toHaveBeenCalledWith('news');
-  expect(onUnavailable).not.toHaveBeenCalled();
   stop();
   expect(FakeEventSource.all.map(({ readyState }) => readyState)).toEqual([2, 2]);
+});
 
-  listenToEvents('/missing', { onData, onUnavailable });
-  FakeEventSource.all[2]?.fail();
+const eventStream = { headers: { 'Content-Type': 'text/event-stream' } };
+
+test.each<[string, () => Response, boolean]>([
+  ['the service is starting', () => new Response('', { status: 503 }), true],
+  ['the service has just started', () => new Response('', eventStream), true],
+  [
+    'the connection is lost',
+    () => {
+      throw new TypeError('Failed to fetch');
+    },
+    true,
+  ],
+  ['there is no such service', () => new Response('', { status: 404 }), false],
+  ['any path has the same page', () => new Response('<html>'), false],
+])('a first connection fails since %s', async (_, respond, isRepeated) => {
+  vi.stubGlobal('fetch', async () => respond());
+  const onUnavailable = vi.fn();
+  const stop = listenToEvents('/events', { onData() {}, onUnavailable });
+  FakeEventSource.all[0]?.fail();
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(onUnavailable).toHaveBeenCalledOnce();
-  expect(FakeEventSource.all).toHaveLength(3);
+  expect(FakeEventSource.all).toHaveLength(isRepeated ? 2 : 1);
+  expect(onUnavailable).toHaveBeenCalledTimes(isRepeated ? 0 : 1);
+  stop();
 });

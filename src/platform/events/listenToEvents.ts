@@ -19,16 +19,30 @@ export function listenToEvents(url: string, { onData, onUnavailable }: Callbacks
       };
       opened.onmessage = ({ data }) => onData(data);
       // The browser reconnects by itself, except after an error response, for example while the service restarts.
-      opened.onerror = () => {
-        if (opened.readyState === EventSource.CLOSED) reject(new Error(`No events from ${url}`));
+      opened.onerror = async () => {
+        if (opened.readyState !== EventSource.CLOSED) return;
+        reject(hasConnected ? new Error(`No events from ${url}`) : await readFailure(url));
       };
     });
   const cancel = keepLoading(connect, {
     onFailed: (_, isFinal) => isFinal && onUnavailable?.(),
-    isFinal: () => !hasConnected,
   });
   return () => {
     cancel();
     events?.close();
   };
+}
+
+/** Requests the events once more for the status of the response, which `EventSource` does not tell. */
+async function readFailure(url: string): Promise<unknown> {
+  const controller = new AbortController();
+  try {
+    const { ok, status, headers } = await fetch(url, { signal: controller.signal });
+    const isOtherPage = ok && !headers.get('Content-Type')?.startsWith('text/event-stream');
+    return Object.assign(new Error(`No events from ${url}`), { status: isOtherPage ? 404 : status });
+  } catch (error) {
+    return error;
+  } finally {
+    controller.abort();
+  }
 }
