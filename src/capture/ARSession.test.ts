@@ -17,7 +17,8 @@ function start() {
   };
   const session = new ARSession(view, {
     getMap,
-    getExploreAttachments: async () => ({}),
+    getExploreAttachments: async (map: string): Promise<Record<string, string>> =>
+      map === 'm1' ? { 'lod-gltf-comp-0': '/place/lod-0.gltf' } : {},
     before: async () => {},
   });
   return { session, emitter, openTarsenTrackingSession, closeTarsenSession };
@@ -54,10 +55,12 @@ test("the device localizes in a capture's map until the request is rescinded", a
   expect(session.anchorIsLocalized('session_c1')).toBe(false);
 });
 
-test('a capture without a map, and a request rescinded early, start no tracking', async () => {
+test('a capture without a map, a map without a mesh, and a request rescinded early start no tracking', async () => {
   const { session, openTarsenTrackingSession, closeTarsenSession } = start();
   const noop = () => {};
-  expect(await session.requestTrackingToAnchor('session_c2', { useFaiss: false }, noop)).toBe(false);
+  for (const anchor of ['session_c2', 'm2']) {
+    expect(await session.requestTrackingToAnchor(anchor, { useFaiss: false }, noop)).toBe(false);
+  }
   const rescind = (handle: number) => queueMicrotask(() => session.rescindTrackingRequest(handle));
   expect(await session.requestTrackingToAnchor('m1', { useFaiss: false }, rescind)).toBe(false);
   expect(closeTarsenSession).toHaveBeenCalledTimes(openTarsenTrackingSession.mock.calls.length);

@@ -23,6 +23,9 @@ function getEmitter(): ArEmitter {
 
 export const OxlView: View = makeOxlView(OXLBridge, getEmitter, native !== undefined);
 
+/** No-op on native: the camera shows where the user is. */
+export function announceVisit(): void {}
+
 /** No-op on native: the user is physically at the location. */
 export async function visitPlace(_findMesh: () => Promise<string | undefined>): Promise<void> {}
 

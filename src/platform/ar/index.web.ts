@@ -30,11 +30,16 @@ export const OXLBridge = {
 
 export const OxlView: View = makeOxlView(OXLBridge, () => emitter, true);
 
-/** Loads the place at the resolved mesh URL for the simulated camera. */
+/** Keeps the camera off, and shows nothing until `visitPlace` has found a place. To be called after AR has started. */
+export function announceVisit(): void {
+  void withAr((ar) => ar.visit(''));
+}
+
+/** Loads the place at the resolved mesh URL for the simulated camera. Rejects if there is none. */
 export async function visitPlace(findMesh: () => Promise<string | undefined>): Promise<void> {
-  await withAr((ar) => ar.visit(''));
   const url = await findMesh();
-  if (url) await withAr((ar) => ar.visit(url));
+  if (!url) throw new Error('This place has no mesh');
+  await withAr((ar) => ar.visit(url));
 }
 
 /** Disables camera movement while a layer drags an object. */

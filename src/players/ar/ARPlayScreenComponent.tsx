@@ -14,6 +14,7 @@ import type { HandlesBackPress, PropsOfScreen } from '#/core/types/Navigator';
 import { TransitionStates } from '#/core/types/TransitionStates';
 import { alerts } from '#/platform/alerts';
 import { appState } from '#/platform/appState';
+import { announceVisit } from '#/platform/ar';
 import { Colors } from '#/ui/appKit/Colors';
 import { LoadingOverlay } from '#/ui/appKit/LoadingOverlay';
 import { Colors as PanelColors } from '#/ui/panelKit/Colors';
@@ -28,7 +29,10 @@ type Props = PropsOfScreen<'AR_PLAY'> & { ref?: Ref<HandlesBackPress> };
 /** Runs a space's layer over the camera, once the device has localized against the space's map. */
 export function ARPlayScreenComponent({ navigator, ref, layerName = '', anchor = '', spaceID = '' }: Props) {
   const ar = useContext(ARContext);
-  const turnAROn = useStableCallback(() => ar.startAR());
+  const turnAROn = useStableCallback(() => {
+    ar.startAR();
+    announceVisit();
+  });
   const turnAROff = useStableCallback(() => ar.stopAR());
   const [isCameraBusy, setCameraBusy] = useState(false);
   const tab = useRef<SpaceBrowserTabHandle>(null);

@@ -51,8 +51,6 @@ export class BrowserAr implements ViewOperations {
   private placeUrl = '';
   /** URL of the place to visit; empty until it is known, and undefined when the device camera may be used. */
   private requestedUrl: string | undefined;
-  /** Settles when the place to localize in has loaded. */
-  private placeReady: Promise<void> = Promise.resolve();
   private estimatesLight = false;
 
   private frameHandle = 0;
@@ -89,9 +87,9 @@ export class BrowserAr implements ViewOperations {
 
   /**
    * Loads the place at a mesh URL: a browser cannot localize at the real location. An empty URL announces a visit, so
-   * that no other place is shown before it.
+   * that no other place is shown before it. Rejects if there is no such place.
    */
-  visit(url: string): void {
+  async visit(url: string): Promise<void> {
     if (!url && this.requestedUrl) return;
     this.requestedUrl = url;
     if (!this.run) return;
@@ -100,7 +98,7 @@ export class BrowserAr implements ViewOperations {
       this.run.place = undefined;
       this.setPlace(undefined, '');
     }
-    if (url) this.placeReady = this.loadAndEnter(this.run, url);
+    if (url) await this.loadAndEnter(this.run, url);
   }
 
   createScene(room: string, _globalSystem: string, localSystem: string): void {
@@ -148,7 +146,7 @@ export class BrowserAr implements ViewOperations {
     const run = new ArRun(this.renderer, this.resources.cloud, this.emit);
     this.run = run;
     this.startRenderLoop();
-    this.placeReady = this.open(run).catch((error) => {
+    this.open(run).catch((error) => {
       if (this.run === run) run.fail(error.message);
     });
   }
@@ -209,8 +207,7 @@ export class BrowserAr implements ViewOperations {
   async openTarsenTrackingSession(anchor: string): Promise<string> {
     const handle = String(++this.sessionCount);
     this.sessions.add(handle);
-    if (!this.requestedUrl) this.visit((await readSettings()).place);
-    this.placeReady.then(() => setTimeout(() => this.localize(handle, anchor), LOCALIZING_MS));
+    setTimeout(() => this.localize(handle, anchor), LOCALIZING_MS);
     return handle;
   }
 
@@ -252,12 +249,15 @@ export class BrowserAr implements ViewOperations {
     return 0.1;
   }
 
+  private get isVisit(): boolean {
+    return this.requestedUrl !== undefined;
+  }
+
   private async open(run: ArRun): Promise<void> {
     const settings = await readSettings();
-    const isVisit = () => this.requestedUrl !== undefined;
-    const deviceCamera = settings.camera && !isVisit() ? await DeviceCamera.open() : undefined;
+    const deviceCamera = settings.camera && !this.isVisit ? await DeviceCamera.open() : undefined;
     // The app may have stopped AR or requested a place in the meantime.
-    if (this.run !== run || isVisit()) deviceCamera?.close();
+    if (this.run !== run || this.isVisit) deviceCamera?.close();
     else if (deviceCamera) {
       run.attachCamera(deviceCamera);
       preloadRecorder();
@@ -268,7 +268,7 @@ export class BrowserAr implements ViewOperations {
     if (this.run === run && url) await this.loadAndEnter(run, url);
   }
 
-  /** Loads and enters a place. Where any place would do, the built-in room replaces one that fails to load. */
+  /** Loads and enters a place. Unless it is a visit, the built-in room replaces one that fails to load. */
   private async loadAndEnter(run: ArRun, url: string): Promise<void> {
     if (this.place && this.placeUrl === url) {
       if (run.place !== this.place) run.enter(this.place);
@@ -277,8 +277,11 @@ export class BrowserAr implements ViewOperations {
     const isCurrent = () => this.run === run && (this.requestedUrl ?? url) === url;
     const place = await awaitLoad(
       () => loadPlace(url),
-      (error) => isFinalFailure(error) || this.requestedUrl === undefined || !isCurrent(),
-    ).catch((error) => reportWarning('Failed to load the place', error));
+      (error) => isFinalFailure(error) || !this.isVisit || !isCurrent(),
+    ).catch((error) => {
+      if (this.isVisit && isCurrent()) throw error;
+      reportWarning('Failed to load the place', error);
+    });
     if (!isCurrent()) place?.dispose();
     else if (place) this.enterPlace(run, place, url);
     else this.enterPlace(run, fallbackPlace(), '');

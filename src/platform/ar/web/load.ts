@@ -40,7 +40,7 @@ async function load(): Promise<Ar> {
   } catch (error) {
     reportWarning('Failed to start the 3D view', error);
     const module = unavailableModule('This browser cannot show 3D. Please try another one.', safeEmit);
-    ready = { ...module, show: () => () => {}, showMinimap: () => () => {}, visit() {} };
+    ready = { ...module, show: () => () => {}, showMinimap: () => () => {}, async visit() {} };
   }
   return ready;
 }
