@@ -67,7 +67,8 @@ export function HeaderTitle({ children, testID, style }: Pick<TextProps, 'childr
       size={18}
       lineHeight={24}
       color={Colors.Purple}
-      numberOfLines={1}
+      textAlign="center"
+      numberOfLines={2}
       testID={testID}
       style={[styles.title, style]}
     >
@@ -112,10 +113,11 @@ export function HeaderButton({
 
 const styles = StyleSheet.create({
   header: { backgroundColor: Colors.White },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  // High enough for a title of two lines.
+  row: { minHeight: 72, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   slot: { height: 48, flexDirection: 'row', alignItems: 'center' },
   end: { justifyContent: 'flex-end' },
-  title: { flexShrink: 1, marginVertical: 24 },
+  title: { flexShrink: 1, marginVertical: 12 },
   button: { height: 48, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   besideText: { marginRight: 4 },
 });
