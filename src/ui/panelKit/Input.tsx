@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
+import { device } from '#/platform/device';
 import { MAX_COMPACT_SCALE, textSize } from '../textSize';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
@@ -37,7 +38,10 @@ export const Input = memo(function Input({
     [],
   );
   const textStyle: TextStyle = StyleSheet.flatten([TextStyles.default, styles.input, style]);
-  const { fontSize = 16, lineHeight } = textStyle;
+  const { fontSize = 16, height } = textStyle;
+  // Browsers clip the accents of a one-line input, unless its line is higher than the input.
+  const isClipped = device.os === 'web' && !other.multiline;
+  const lineHeight = isClipped ? Number(height ?? 1.5 * fontSize) + 2 : textStyle.lineHeight;
   return (
     <KzView stopEventPropagation>
       <TextInput
