@@ -5,7 +5,6 @@ import { SpaceMinByID } from '#/data/documents/spaces';
 import { Me } from '#/data/documents/users';
 import type { SpaceMin } from '#/data/types';
 import { readClaims } from '#/platform/identity/readClaims';
-import { withTimeout } from '#/platform/withTimeout';
 import { objectOf } from '#/renderer/states';
 import type { UserConfig } from '#/runtime';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
@@ -13,10 +12,6 @@ import { log } from './log';
 import { ProblemError } from './problems';
 
 export type MappedSpace = SpaceMin & { mapID: string };
-
-const RESPONSE_TIMEOUT_MS = 20_000;
-/** Otherwise a second attempt would wait for the response to the first. */
-const SEPARATE_REQUEST = { queryDeduplication: false };
 
 /** Client errors that say nothing about the token: a slow request, or too many of them. */
 const PASSING_STATUSES = [408, 425, 429];
@@ -46,16 +41,12 @@ export class Backend {
 
   /** Rejects with a `ProblemError` for a space that cannot be shown. */
   async fetchSpace(id: string): Promise<MappedSpace> {
-    const query = this.graphQL.query({
-      query: SpaceMinByID,
-      variables: { id },
-      fetchPolicy: 'network-only',
-      context: SEPARATE_REQUEST,
-    });
-    const { data } = await withTimeout(query, RESPONSE_TIMEOUT_MS).catch((error) => {
-      const isUnknown = getServiceErrors(error)[0]?.errorType === GraphQLErrorType.VALIDATION;
-      throw new ProblemError(isUnknown ? 'notFound' : 'network', error);
-    });
+    const { data } = await this.graphQL
+      .query({ query: SpaceMinByID, variables: { id }, fetchPolicy: 'network-only' })
+      .catch((error) => {
+        const isUnknown = getServiceErrors(error)[0]?.errorType === GraphQLErrorType.VALIDATION;
+        throw new ProblemError(isUnknown ? 'notFound' : 'network', error);
+      });
     const space = data?.getSpaceByID?.node;
     if (!space || space.deletedAt) throw new ProblemError('notFound');
     if (!space.mapID) throw new ProblemError('noMap');
@@ -67,11 +58,7 @@ export class Backend {
     const token = this.getToken();
     if (!token) return null;
     try {
-      const { data } = await withTimeout(
-        this.graphQL.query({ query: Me, context: SEPARATE_REQUEST }),
-        RESPONSE_TIMEOUT_MS,
-      );
-      const me = data?.me;
+      const me = (await this.graphQL.query({ query: Me })).data?.me;
       const groups = readClaims(token)['cognito:groups'];
       return me
         ? { id: me.id, userName: me.username, groups: new Set(Array.isArray(groups) ? groups : []) }

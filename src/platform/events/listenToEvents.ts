@@ -33,7 +33,7 @@ export function listenToEvents(url: string, { onData, onUnavailable }: Callbacks
   };
 }
 
-/** Requests the events once more for the status of the response, which `EventSource` does not tell. */
+/** Requests the events once more for the status of the response, which `EventSource` does not report. */
 async function readFailure(url: string): Promise<unknown> {
   const controller = new AbortController();
   try {
