@@ -1,7 +1,7 @@
-import { useEffect, useRef } from 'react';
 import type { Navigator } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
 import { TransitionStates } from '#/core/types/TransitionStates';
+import { useIsMounted } from '#/ui/useIsMounted';
 import { useStableCallback } from '#/ui/useStableCallback';
 
 /**
@@ -9,13 +9,7 @@ import { useStableCallback } from '#/ui/useStableCallback';
  * timer or a response must not navigate once the user has moved on.
  */
 export function useIsActiveScreen(navigator: Navigator, ...names: ScreenName[]): () => boolean {
-  const isMounted = useRef(false);
-  useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
+  const isMounted = useIsMounted();
   return useStableCallback(
     () =>
       isMounted.current &&

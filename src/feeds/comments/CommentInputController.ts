@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { alertFailure } from '#/app/overlays/alertFailure';
 import type { Analytics } from '#/core/types/Analytics';
 import { hasUserErrors } from '#/data/client/errors';
@@ -7,6 +7,7 @@ import type { CommentInput } from '#/data/schema';
 import { focus } from '#/platform/focus';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { useIsMounted } from '#/ui/useIsMounted';
 
 const log = new ChannelLogger('Comments');
 
@@ -42,13 +43,7 @@ export function CommentInputController(props: Props): ReactNode {
   const [editing, setEditing] = useState(false);
   /** The last comment without a confirmation. It may be stored, if only the response was lost. */
   const unconfirmed = useRef<CommentInput>(undefined);
-  const isMounted = useRef(false);
-  useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
+  const isMounted = useIsMounted();
 
   async function post(input: CommentInput) {
     try {
