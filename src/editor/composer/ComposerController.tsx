@@ -208,7 +208,7 @@ export class ComposerController implements LayerController {
     const otherActors = new Set(await simulator.synchronizer()?.getNetworkTransport()?.currentActors());
     otherActors.delete(simulator.myActorNumber());
     const specialEntities = new SpecialEntityManager();
-    // Only editors clean up after others. Nobody would tell a visitor where the objects stand if the owner of their
+    // Only editors clean up after others. A visitor would not learn where the objects stand if the owner of their
     // coordinate system returns.
     if (api.layerSettings.canEdit) specialEntities.mount(api, scene, simulator, otherActors);
     else specialEntities.mount(api, scene);

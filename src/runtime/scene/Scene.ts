@@ -348,7 +348,7 @@ export class Scene {
       const pose = this._lastPoses.get(parent);
       if (!pose && !this._stamps.deleted.has(parent)) continue;
       for (const child of [...children]) {
-        // A device that never had the parent shows the child in the world. Whoever knows the pose corrects that.
+        // A device that never had the parent shows the child in the world. One that knows the pose corrects that.
         child._changeHere(() => (pose ? child.detachFrom(pose) : child.setParentID(null)));
         if (pose && isPersistent(child.entity()))
           this._stamps.recordConsequence(child.entity().id(), child.className);

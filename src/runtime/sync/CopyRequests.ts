@@ -8,7 +8,7 @@ const VISITOR_INTERVAL_MS = 1000;
 
 /**
  * Queues the requests of joining devices for a copy of the scene. Copying a large scene takes longer than a frame, so a
- * stranger who joins again and again must not keep this device busy.
+ * visitor who joins again and again must not keep this device busy.
  */
 export class CopyRequests {
   private waiting: ActorNumber[] = [];

@@ -1,7 +1,7 @@
 import { Emitter } from '#/platform/events/Emitter';
 import type { CheckpointResult, RoomStatus } from './Synchronizer';
 
-/** Tells the user interface about the connection, and about saves that fail. */
+/** Reports the state of the connection, and failed saves, to the user interface. */
 export class StatusReporter {
   private connection: Exclude<RoomStatus, 'unsaved'> = 'live';
   private hasFailedToSave = false;

@@ -260,7 +260,7 @@ const FATES: Record<string, (slot: Slot, all: readonly Slot[], network: SlowNetw
     slot.stalled = randomInt(1000);
     loseConnection(slot);
   },
-  'hear from the relay too late'(slot, _, network) {
+  'get late responses from the relay'(slot, _, network) {
     if (slot.isBusy) return;
     slot.silence = JOIN_TIMEOUT_FRAMES + randomInt(30);
     loseConnection(slot);
@@ -280,7 +280,7 @@ const FATES: Record<string, (slot: Slot, all: readonly Slot[], network: SlowNetw
     fates[randomInt(fates.length)]?.(slot, all, network);
   },
 };
-/** Whoever cannot read a member's copy does not see who stands still. */
+/** A device that cannot read a member's copy does not show members that stand still. */
 const LOSES_PRESENCE = ['go offline', 'do all of this'];
 const LOSES_UNSAVED = ['reload', 'do all of this'];
 /** Of two edits, the one by the faster clock may win. */

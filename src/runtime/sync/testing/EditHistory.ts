@@ -32,7 +32,7 @@ const latestOf = <T extends { time: number }>(edits: readonly T[]) =>
   edits.filter(({ time }) => time >= (edits[0]?.time ?? 0) - TIE_MS);
 
 /**
- * Knows from the edits alone what the scene has to look like after them. Each one that moves an entity has to give it a
+ * Computes from the edits alone what the scene has to look like after them. An edit that moves an entity must give it a
  * new position with a z of 1, and neither a rotation nor a scale.
  */
 export class EditHistory {
