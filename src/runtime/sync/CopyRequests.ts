@@ -1,8 +1,8 @@
+import { withTimeout } from '#/platform/withTimeout';
 import { log } from '../logging/log';
 import type { ActorNumber } from '../scene/types';
 import type { NetworkTransport } from './NetworkTransport';
 import { RESPONSE_TIMEOUT_MS } from './SceneLoader';
-import { Signal } from './Signal';
 
 const VISITOR_INTERVAL_MS = 1000;
 
@@ -13,7 +13,6 @@ const VISITOR_INTERVAL_MS = 1000;
 export class CopyRequests {
   private waiting: ActorNumber[] = [];
   private readonly accepted = new Set<ActorNumber>();
-  private readonly finished = new Signal();
   private isCopying = false;
   private isVisitorDue = true;
 
@@ -44,15 +43,10 @@ export class CopyRequests {
     const actor = this.isCopying ? undefined : this.takeNext();
     if (actor === undefined) return;
     this.isCopying = true;
-    let isFinished = false;
-    this.sendCopy(actor)
-      .catch((error: unknown) => log.warn('Could not send a copy of the scene', error))
-      .finally(() => {
-        isFinished = true;
-        this.finished.notify();
-      });
-    // After that, the recipient has given up.
-    await this.finished.waitUntil(() => isFinished, RESPONSE_TIMEOUT_MS);
+    // After that time, the recipient has given up.
+    await withTimeout(this.sendCopy(actor), RESPONSE_TIMEOUT_MS).catch((error: unknown) =>
+      log.warn('Could not send a copy of the scene', error),
+    );
     this.isCopying = false;
     this.serveNext();
   }
