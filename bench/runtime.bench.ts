@@ -233,7 +233,7 @@ export const benchmarks: Benchmark[] = [
       return () => {
         frame++;
         for (const transform of moving) transform.setPosition(target.set(frame, 0, 0));
-        batch.addSceneDelta(scene.delta());
+        batch.addSceneDelta(scene.delta(), scene._stamps);
         scene.clean();
         serializer.serializeNonPrimitive('sync', batch);
         batch.clean();

@@ -123,7 +123,7 @@ export class SyncHandler {
 
   private collect(): void {
     const scene = this.scene();
-    if (this.synchronizer.getNetworkTransport()) this.outgoing.takeChanges(scene.delta(), scene._stamps);
+    if (this.synchronizer.getNetworkTransport()) this.outgoing.addSceneDelta(scene.delta(), scene._stamps);
   }
 
   private sendAndRestart(): void {

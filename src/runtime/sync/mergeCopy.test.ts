@@ -25,7 +25,7 @@ function edit(scene: Scene, change: (scene: Scene) => unknown): void {
   vi.advanceTimersByTime(1000);
   change(scene);
   const sync = new SceneSync();
-  sync.addSceneDelta(scene.delta());
+  sync.addSceneDelta(scene.delta(), scene._stamps);
   createSyncMessage(sync, scene);
   scene.clean();
 }
