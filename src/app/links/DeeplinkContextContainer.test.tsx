@@ -1,9 +1,10 @@
 import { act, render, waitFor } from '@testing-library/react';
 import { useContext } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { GraphQLClientProvider } from '#/data/client/GraphQLClientContext';
 import { createDummyNotification } from '#/data/dummyCreators';
 import { listOf, mockService } from '#/data/testing/mockService';
+import { alerts } from '#/platform/alerts';
 import type { OpenedLink } from '#/platform/deepLinks/types';
 import { links } from '#/platform/links';
 import { push } from '#/platform/push';
@@ -18,7 +19,9 @@ function Consumer() {
   return null;
 }
 
-function start(notifications: { id: string; status: string }[] | Error = []) {
+type Records = { id: string; status: string }[];
+
+function start(notifications: Records | Error | (() => Records | Promise<never>) = []) {
   let click: (link: OpenedLink) => void = () => {};
   let open: (url: string) => void = () => {};
   let receive: (notification: OpenedNotification) => void = () => {};
@@ -40,7 +43,9 @@ function start(notifications: { id: string; status: string }[] | Error = []) {
   };
   const { client, requests } = mockService(({ operationName, variables }) => {
     if (notifications instanceof Error) return notifications;
-    const records = notifications.map((fields) => ({ ...createDummyNotification(fields.id), ...fields }));
+    const found = typeof notifications === 'function' ? notifications() : notifications;
+    if (found instanceof Promise) return found;
+    const records = found.map((fields) => ({ ...createDummyNotification(fields.id), ...fields }));
     return operationName === 'NotificationsSetRead'
       ? { setNotificationsRead: records.filter(({ id }) => variables.filters.ids.includes(id)) }
       : { getNotifications: listOf('Notification', records, { totalCount: records.length }) };
@@ -104,6 +109,27 @@ test.each([
   tap('notifications/open?notificationID=n1');
   await waitFor(() => expect(state.isLoading).toBe(false));
   expect(navigateToScreen.mock.calls).toEqual([[expect.objectContaining({ name: 'SPACE_FEED' })]]);
+});
+
+test.each([
+  ['fails', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['gets no response', () => new Promise<never>(() => {})],
+])('a notification whose request %s can be opened again', async (_, fail) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const show = vi.fn<typeof alerts.show>();
+  replace(alerts, { show });
+  let isOffline = true;
+  const { tap, navigateToScreen } = start(() => (isOffline ? fail() : [{ id: 'n1', status: 'READ' }]));
+  tap('notifications/open?notificationID=n1');
+  for (const ms of [9000, 1000]) await act(() => vi.advanceTimersByTimeAsync(ms));
+  expect(state).toMatchObject({ isLoading: false, isNotification: false });
+  expect(navigateToScreen).not.toHaveBeenCalled();
+  isOffline = false;
+  act(() => show.mock.calls[0]?.[2]?.find(({ text }) => text === 'RETRY')?.onPress?.());
+  await act(() => vi.advanceTimersByTimeAsync(100));
+  expect(navigateToScreen).toHaveBeenCalledOnce();
+  expect(show).toHaveBeenCalledOnce();
 });
 
 test('a second notification that is tapped while the first loads waits for its own response', async () => {

@@ -4,6 +4,7 @@ import { messageOf } from '#/core/messageOf';
 import { logEventSafely } from '#/core/telemetry/logEventSafely';
 import type { Analytics } from '#/core/types/Analytics';
 import type { LinkedScreen } from '#/core/types/ScreenDescriptor';
+import { isRefusal } from '#/data/client/useRepeatedRead';
 import {
   NotificationsContainer,
   NotificationsSetReadContainer,
@@ -16,6 +17,7 @@ import { links } from '#/platform/links';
 import { push } from '#/platform/push';
 import type { OpenedNotification } from '#/platform/push/types';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { alertFailure } from '../overlays/alertFailure';
 import { DeeplinkContext, initialLinkState, type LinkState } from './DeeplinkContext';
 import { LoadingOverlay } from './LoadingOverlay';
 import { NotificationRedirectHandler } from './NotificationRedirectHandler';
@@ -27,7 +29,14 @@ const log = new ChannelLogger('Links');
 /** Limits how long a loading notification may cover the app. */
 const NOTIFICATION_LOAD_MS = 10_000;
 
+const SEPARATE_REQUEST = { queryDeduplication: false };
 const NONE: Notification[] = [];
+
+function FailedRedirect({ onFailed }: { onFailed(): void }) {
+  const latest = useLatest(onFailed);
+  useEffect(() => latest.current(), []);
+  return null;
+}
 
 interface Props {
   analytics: Pick<Analytics, 'logEvent'>;
@@ -119,10 +128,17 @@ export function DeeplinkContextContainer(props: Props) {
   }, [branchLibrary, handlers]);
 
   const { isNotification, isLoading, notificationID } = state;
+  function onFailed(): void {
+    onRedirect();
+    alertFailure('The notification was not opened', () =>
+      update({ notificationID, isNotification: true, isLoading: true }),
+    );
+  }
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: the timeout restarts for each notification
   useEffect(() => {
     if (!isNotification) return;
-    const timer = setTimeout(onRedirect, NOTIFICATION_LOAD_MS);
+    const timer = setTimeout(onFailed, NOTIFICATION_LOAD_MS);
     return () => clearTimeout(timer);
   }, [notificationID]);
 
@@ -133,16 +149,23 @@ export function DeeplinkContextContainer(props: Props) {
         // Keyed, so that a second notification starts out loading instead of with an empty result.
         <NotificationsSetReadContainer key={notificationID.join()}>
           {({ setRead }) => (
-            <NotificationsContainer variables={{ filters: { ids: [...notificationID] } }}>
+            <NotificationsContainer
+              variables={{ filters: { ids: [...notificationID] } }}
+              // Otherwise another attempt would wait for the response to the first.
+              context={SEPARATE_REQUEST}
+            >
               {({ loading, error, notifications }) =>
-                !loading && (
+                !loading &&
+                (error && !isRefusal(error) ? (
+                  <FailedRedirect onFailed={onFailed} />
+                ) : (
                   <NotificationRedirectHandler
                     onRedirect={onRedirect}
                     navigateToScreen={navigateToScreen}
                     notifications={error ? NONE : notifications}
                     setNotificationsRead={setRead}
                   />
-                )
+                ))
               }
             </NotificationsContainer>
           )}

@@ -14,6 +14,7 @@ export interface WatchOptions<Variables> {
   variables?: Variables;
   fetchPolicy?: WatchQueryFetchPolicy;
   errorPolicy?: ErrorPolicy;
+  context?: { queryDeduplication: boolean };
   /** Re-renders when a refetch starts and ends. */
   notifyOnNetworkStatusChange?: boolean;
   /** Skips the request and returns no data. */

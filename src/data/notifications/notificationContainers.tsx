@@ -19,7 +19,7 @@ export const UnreadNotificationCountQueryAndVars = {
   variables: { filters: { read: false } },
 };
 
-interface ListOptions extends Pick<WatchOptions<NotificationsVariables>, 'fetchPolicy'> {
+interface ListOptions extends Pick<WatchOptions<NotificationsVariables>, 'fetchPolicy' | 'context'> {
   variables?: NotificationsVariables;
 }
 
@@ -33,10 +33,10 @@ interface NotificationList {
   fetchMore: () => Promise<void>;
 }
 
-export function useNotifications({ variables = {}, fetchPolicy }: ListOptions): NotificationList {
+export function useNotifications({ variables = {}, ...options }: ListOptions): NotificationList {
   const { data, error, networkStatus, refetch, pageError, fetchPage } = useWatchedQuery(Notifications, {
     variables,
-    fetchPolicy,
+    ...options,
   });
   const loading = networkStatus === NetworkStatus.loading || networkStatus === NetworkStatus.refetch;
   return {
