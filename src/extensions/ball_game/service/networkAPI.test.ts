@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { PlayGameState } from '../play/PlayGameState';
 import { defaultConfig } from './gameConfig';
 import { defaultInventory, type Inventory } from './inventory';
@@ -52,6 +52,20 @@ test('progress that could not be read is added to the running game once it can',
   await vi.waitFor(() =>
     expect(game.state().totalInventory).toMatchObject({ maxLevel: 3, collected: [1, 5, 0, 0, 0] }),
   );
+});
+
+test('progress that could not be stored is sent again', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const fetch = respond(503, {});
+  await networkAPI.updateInventory({ playerInventory: { maxLevel: 4, score: 20, collected: [1] } });
+  fetch.mockImplementation(async () =>
+    Response.json({ status: 'success', data: { player_inventory: stored } }),
+  );
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(fetch.mock.calls.flatMap(([, request]) => request?.body ?? [])).toEqual([
+    '{"player_inventory":{"max_level":4,"score":20,"collected":[1,5]}}',
+  ]);
 });
 
 test('a configuration is completed from the defaults, and only editors get its debug settings', async () => {

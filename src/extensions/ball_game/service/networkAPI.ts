@@ -1,5 +1,6 @@
 import { settings } from '#/core/config/settings';
 import { isRecord } from '#/core/isRecord';
+import { withTimeout } from '#/platform/withTimeout';
 import { keepLoading } from '#/renderer/keepLoading';
 import { gameLog } from '../gameLog';
 import { defaultConfig, type GameConfig, readConfig } from './gameConfig';
@@ -15,6 +16,9 @@ interface LateInventory {
   /** Ends the attempts. */
   signal: AbortSignal;
 }
+
+/** Ends the attempts to store the last update. */
+let cancelUpdate = () => {};
 
 /** The game service's client. Without ids in the page's URL it sends nothing and returns the defaults. */
 export const networkAPI = {
@@ -48,21 +52,33 @@ export const networkAPI = {
 
   /** Asks the service to share the player's progress. Does not wait for the response. */
   async sendInventory(): Promise<void> {
-    post('send-inventory');
+    post('send-inventory').catch((error) => gameLog.warn('The progress was not shared', error));
   },
 
   /**
-   * Stores the player's progress, which may be further on another device. If that cannot be read, nothing is stored
-   * until the next update. Does not wait for the response.
+   * Stores the player's progress, which may be further on another device. Resolves after the first attempt. Others
+   * follow until one succeeds or there is an update.
    */
   async updateInventory({ playerInventory }: Inventory): Promise<void> {
-    const stored = await readInventory().catch(() => undefined);
-    if (!stored) return;
-    post('update-inventory', {
-      headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
-      body: objectToSnakeJSONKeysOnly({
-        playerInventory: mergeProgress(stored.playerInventory, playerInventory),
-      }),
+    cancelUpdate();
+    const update = async () => {
+      const stored = await readInventory();
+      if (!stored) return;
+      await post('update-inventory', {
+        headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
+        body: objectToSnakeJSONKeysOnly({
+          playerInventory: mergeProgress(stored.playerInventory, playerInventory),
+        }),
+      });
+    };
+    await new Promise<void>((resolve) => {
+      cancelUpdate = keepLoading(update, {
+        onLoaded: resolve,
+        onFailed(error) {
+          gameLog.warn('The progress was not stored', error);
+          resolve();
+        },
+      });
     });
   },
 };
@@ -101,10 +117,11 @@ async function get(url: string): Promise<{ status: number; body: string } | null
   }
 }
 
-function post(route: string, request?: RequestInit): void {
+async function post(route: string, request?: RequestInit): Promise<void> {
   const url = playerUrl(route);
   if (!url) return;
-  fetch(url, { method: 'POST', ...request }).catch((error) => gameLog.warn(`${route} failed`, error));
+  const { ok, status } = await withTimeout(fetch(url, { method: 'POST', ...request }), TIMEOUT_MS);
+  if (!ok) throw Object.assign(new Error(`${route} failed with status ${status}`), { status });
 }
 
 function parse(json: string): Record<string, unknown> | undefined {
