@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { keepLoading } from '#/renderer/keepLoading';
 import { loadOnce } from '#/renderer/loadOnce';
+import { withTimeout } from '../withTimeout';
 import { fetchMapStyle } from './mapStyle';
 import type { MapEngine, MapStyle, Maps, MapViewProps } from './types';
 
@@ -9,13 +11,15 @@ interface Loaded {
   mapStyle: MapStyle;
 }
 
+const STYLE_TIMEOUT_MS = 20_000;
+
 let accessToken = '';
 
 /** Loads the library and the style once. Rejects while offline, or on a phone without the native module. */
 const load = loadOnce(async (styleUrl: string): Promise<Loaded> => {
   const [{ engine }, mapStyle] = await Promise.all([
     import('./engine'),
-    fetchMapStyle(styleUrl, accessToken),
+    withTimeout(fetchMapStyle(styleUrl, accessToken), STYLE_TIMEOUT_MS),
   ]);
   return { engine, mapStyle };
 });
@@ -24,12 +28,9 @@ const clampZoom = (zoom: number, { maxZoom }: MapStyle) => Math.max(0, Math.min(
 
 function MapView(props: MapViewProps) {
   const [loaded, setLoaded] = useState<Loaded>();
-  const { styleUrl, center } = props;
-  // A failed load is retried when the camera moves.
-  useEffect(() => {
-    // Until then the map's area stays empty.
-    load(styleUrl).then(setLoaded, () => {});
-  }, [styleUrl, ...center]);
+  const { styleUrl } = props;
+  // Until then the map's area stays empty.
+  useEffect(() => keepLoading(() => load(styleUrl), { onLoaded: setLoaded }), [styleUrl]);
   if (!loaded) return <View style={{ flex: 1 }} />;
   const { engine, mapStyle } = loaded;
   return <engine.View {...props} zoom={clampZoom(props.zoom, mapStyle)} mapStyle={mapStyle} />;

@@ -30,7 +30,8 @@ export function authorize(url: string, { origin, token }: Pick<MapStyle, 'origin
 export async function fetchMapStyle(url: string, token: string): Promise<MapStyle> {
   const { origin } = new URL(url);
   const response = await fetch(authorize(url, { origin, token }));
-  if (!response.ok) throw new Error(`The map style request failed with status ${response.status}`);
+  const { ok, status } = response;
+  if (!ok) throw Object.assign(new Error(`The map style request failed with status ${status}`), { status });
   const json: StyleJson = await response.json();
   const color = json.layers?.find(({ type }) => type === 'background')?.paint?.['background-color'];
   const credits = new Set(Object.values(json.sources ?? {}).flatMap(({ attribution }) => attribution ?? []));

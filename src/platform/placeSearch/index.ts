@@ -1,4 +1,7 @@
+import { withTimeout } from '../withTimeout';
 import type { PlaceDetails, PlaceSearch } from './types';
+
+const TIMEOUT_MS = 15_000;
 
 export const placeSearch: PlaceSearch = {
   async find({ url, key, text, language, types, location, radius }, signal) {
@@ -8,7 +11,7 @@ export const placeSearch: PlaceSearch = {
       query.set('latitude', String(location[0]));
       query.set('longitude', String(location[1]));
     }
-    const response = await fetch(`${url}?${query}`, { signal });
+    const response = await withTimeout(fetch(`${url}?${query}`, { signal }), TIMEOUT_MS);
     if (!response.ok) throw new Error(`The place search failed with status ${response.status}`);
     const { results } = (await response.json()) as { results?: PlaceDetails[] };
     return results ?? [];

@@ -1,19 +1,28 @@
+import { fetchFile } from '#/renderer/fetchFile';
+import { keepLoading } from '#/renderer/keepLoading';
 import { appState } from '../appState';
 import { createRemoteFlags } from './createRemoteFlags';
 import { FlagStore } from './FlagStore';
 
 const flagStore = new FlagStore();
 
-async function fetchFlags(url: string): Promise<void> {
-  const response = await fetch(url);
-  if (!response.ok) throw new Error(`There is no flag service: ${response.status}`);
-  flagStore.setAll(await response.json());
-}
-
 // Native has no persistent connection: it fetches at startup and on foreground.
-export const remoteFlags = createRemoteFlags(flagStore, async ({ url }) => {
-  appState.onChange((state) => {
-    if (state === 'active') fetchFlags(url).catch(() => {});
-  });
-  await fetchFlags(url);
-});
+export const remoteFlags = createRemoteFlags(
+  flagStore,
+  ({ url }) =>
+    new Promise((resolve, reject) => {
+      let cancel = () => {};
+      const read = () => {
+        cancel();
+        cancel = keepLoading(async () => (await fetchFile(url)).json(), {
+          onLoaded(values) {
+            flagStore.setAll(values);
+            resolve();
+          },
+          onFailed: (error, isFinal) => isFinal && reject(error),
+        });
+      };
+      appState.onChange((state) => void (state === 'active' && read()));
+      read();
+    }),
+);
