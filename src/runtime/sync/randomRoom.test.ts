@@ -413,7 +413,8 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
     const isPlaced = (entity: Entity) => entity.name().startsWith('thing');
     const isPresence = (entity: Entity) =>
       entity.name() === 'avatar' || slots.some(({ arSession }) => arSession?.system()?.id() === entity.id());
-    const mustExist = LOSES_UNSAVED.includes(fate) ? edits.saved : edits.added;
+    const losesEdits = LOSES_UNSAVED.includes(fate);
+    const mustExist = losesEdits ? edits.saved : edits.added;
     const check = async () => {
       const [first, ...others] = participants as [Participant, ...Participant[]];
       for (const [i, other] of others.entries()) {
@@ -432,9 +433,9 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
 
       const names = new Set(placedNames(first));
       expect([...mustExist].filter((name) => !names.has(name) && !edits.deleted.has(name))).toEqual([]);
-      if (mustExist === edits.saved) return;
-      expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
-      if (!MIXES_CLOCKS.includes(fate)) expect(edits.history.findFaults(first.scene)).toEqual([]);
+      if (!losesEdits) expect([...edits.deleted].filter((name) => names.has(name))).toEqual([]);
+      const mayBeOld = losesEdits || MIXES_CLOCKS.includes(fate);
+      expect(edits.history.findFaults(first.scene, mayBeOld)).toEqual([]);
     };
     for (let i = 0; ; i++) {
       for (let j = 0; j < 500; j++) await frame(false);

@@ -53,10 +53,14 @@ export class EditHistory {
     this.materials.set(entity.id(), [material, ...latestOf(this.materials.get(entity.id()) ?? [])]);
   }
 
-  /** Describes the entities that are not as the latest edits have left them. */
-  findFaults(scene: Scene): string[] {
+  /**
+   * Describes the entities that are not as the latest edits have left them. With `mayBeOld`, they may stand where any
+   * edit has left them.
+   */
+  findFaults(scene: Scene, mayBeOld = false): string[] {
     const faults: string[] = [];
-    for (const [id, poses] of this.poses) {
+    for (const [id, all] of this.poses) {
+      const poses = mayBeOld ? all : latestOf(all);
       const entity = scene.tryGetEntityByID(id);
       // The coordinate system of a departed device may come back from the store, without its children.
       if (!entity || (entity.has(CoordinateSystemComponent) && entity.transform().childCount() === 0))
@@ -64,13 +68,12 @@ export class EditHistory {
       const { parent, transform } = entity.transform().state();
       const isPlaced =
         parent === null
-          ? this.mayStandAt(latestOf(poses), transform.position, [id])
-          : scene.tryGetEntityByID(parent) !== null &&
-            latestOf(poses).some(
-              (pose) => pose.parent === parent && isEqual(pose.position, transform.position),
-            );
+          ? this.mayStandAt(poses, transform.position, [id])
+          : (mayBeOld || scene.tryGetEntityByID(parent) !== null) &&
+            poses.some((pose) => pose.parent === parent && isEqual(pose.position, transform.position));
       if (!isPlaced) faults.push(`${entity.name()} is at ${transform.position.toArray()} in ${parent}`);
     }
+    if (mayBeOld) return faults;
     for (const [id, materials] of this.materials) {
       const entity = scene.tryGetEntityByID(id);
       const state = entity?.tryGet(MaterialComponent)?.state() ?? null;
