@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { SvgXml } from 'react-native-svg';
+import { keepLoading } from '#/renderer/keepLoading';
 
 type Flags = Record<string, string>;
 
@@ -18,14 +19,12 @@ export function Flag({ country, width, height }: FlagProps) {
   const [loadedFlags, setLoadedFlags] = useState(flags);
   useEffect(() => {
     if (loadedFlags) return;
-    let isUnmounted = false;
-    import('country-flag-icons/string/3x2').then((loaded) => {
-      flags = loaded as unknown as Flags;
-      if (!isUnmounted) setLoadedFlags(flags);
+    return keepLoading(() => import('country-flag-icons/string/3x2'), {
+      onLoaded(loaded) {
+        flags = loaded as unknown as Flags;
+        setLoadedFlags(flags);
+      },
     });
-    return () => {
-      isUnmounted = true;
-    };
   }, [loadedFlags]);
   const xml = country && loadedFlags?.[country];
   return (

@@ -1,5 +1,9 @@
 import { Platform } from 'react-native';
+import { withTimeout } from '#/platform/withTimeout';
 import { fetchFile } from '#/renderer/fetchFile';
+
+/** Later saves of the note wait for the upload. Its images are small. */
+const UPLOAD_TIMEOUT_MS = 60_000;
 
 // Errors are without the URL, which carries a permission.
 const failure = (status: unknown) => new Error(`The image transfer failed with status ${status}`);
@@ -19,7 +23,7 @@ export const FetchImage = {
   ): Promise<Response> {
     // Android refuses to send a body without a content type.
     const headers = Platform.OS === 'android' ? { 'Content-Type': 'multipart/form-data' } : undefined;
-    const response = await fetch(url, { method, body, headers });
+    const response = await withTimeout(fetch(url, { method, body, headers }), UPLOAD_TIMEOUT_MS);
     if (!response.ok) throw failure(response.status);
     return response;
   },
