@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { settings } from '#/core/config/settings';
+import { isRefusal, useRepeatedRead } from '#/data/client/useRepeatedRead';
 import { useWatchedQuery } from '#/data/client/useWatchedQuery';
 import { SpaceFeed } from '#/data/documents/feed';
 import { nodesOf } from '#/data/lists/connections';
@@ -18,7 +19,8 @@ const SCRIM_LOCATIONS = [0, 0.25, 0.62, 1] as const;
 
 /** A background video of a captured place. Shows the brand gradient until it loads. */
 export function BackgroundVideo({ index = 0 }: { index?: number }) {
-  const { data } = useWatchedQuery(SpaceFeed, { variables: VARIABLES });
+  const { data, error } = useWatchedQuery(SpaceFeed, { variables: VARIABLES });
+  useRepeatedRead(SpaceFeed, VARIABLES, { skip: !error || isRefusal(error) });
   const trailers = nodesOf(data?.getSpaceFeed).flatMap(({ trailerPlaybackID }) => trailerPlaybackID ?? []);
   const id = trailers[index % trailers.length];
   return (

@@ -1,6 +1,7 @@
 import { NetworkStatus } from '@apollo/client';
 import type { ReactNode } from 'react';
 import { cacheUpdater } from '../client/records';
+import { isRefusal, useRepeatedRead } from '../client/useRepeatedRead';
 import { useTypedMutation } from '../client/useTypedMutation';
 import { useWatchedQuery, type WatchOptions } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
@@ -69,6 +70,7 @@ interface CountResult {
 
 export function useNotificationCount({ variables, fetchPolicy }: CountOptions): CountResult {
   const { data, error, loading } = useWatchedQuery(NotificationCount, { variables, fetchPolicy });
+  useRepeatedRead(NotificationCount, variables ?? {}, { skip: !error || isRefusal(error) });
   return { error, loading, count: data?.getNotifications?.totalCount ?? 0 };
 }
 

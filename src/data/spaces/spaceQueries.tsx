@@ -173,11 +173,13 @@ interface TotalCountResult {
 
 export function useSpacesTotalCount({ variables, fetchPolicy }: TotalCountOptions): TotalCountResult {
   const filters = variables?.filters;
+  const sent = filters ? { ...variables, filters } : NO_FILTERS;
   const { data, error, loading } = useWatchedQuery(SpacesTotalCount, {
-    variables: filters ? { ...variables, filters } : NO_FILTERS,
+    variables: sent,
     fetchPolicy,
     skip: !filters,
   });
+  useRepeatedRead(SpacesTotalCount, sent, { skip: !error || isRefusal(error) });
   if (!filters) return { error: undefined, loading: false, data: undefined, totalCount: 0 };
   return { error, loading, data, totalCount: data?.getSpaces?.totalCount ?? 0 };
 }
