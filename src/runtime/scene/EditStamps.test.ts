@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { EditStamps } from './EditStamps';
 
 test.each([Number.MAX_SAFE_INTEGER, 2 ** 52.9, Number.POSITIVE_INFINITY, '7', undefined])(
@@ -15,6 +15,22 @@ test.each([Number.MAX_SAFE_INTEGER, 2 ** 52.9, Number.POSITIVE_INFINITY, '7', un
     }
   },
 );
+
+test('a change made just before a device froze is not recorded as a later one', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const stamps = new EditStamps();
+  const record = (stamp: number) => stamps.recordChange(1, 'color', stamp);
+  // With a clock that is behind, the changes of two frames share a stamp.
+  stamps.receive(stamps.next() + 2 ** 20);
+  const first = stamps.now();
+  record(first);
+  vi.advanceTimersByTime(16);
+  const second = stamps.now();
+  vi.advanceTimersByTime(10_000);
+  record(second);
+  expect([second, stamps.get(1, 'color')]).toEqual([first, first]);
+});
 
 test('a copy contains the latest 5,000 deletions', () => {
   const stamps = new EditStamps();

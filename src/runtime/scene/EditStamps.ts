@@ -99,7 +99,7 @@ export class EditStamps {
   recordChange(id: EntityID, field: string, stamp: Stamp): void {
     const fields = this.written.get(id);
     if (!fields) this.set(id, field, stamp);
-    else fields.set(field, stamp > (fields.get(field) ?? 0) ? stamp : this.now());
+    else fields.set(field, stamp >= (fields.get(field) ?? 0) ? stamp : this.now());
   }
 
   /**
