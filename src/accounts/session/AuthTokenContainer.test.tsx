@@ -35,7 +35,7 @@ test.each([
     expect(document.body.textContent).toBe('renewed');
 
     readToken.mockRejectedValueOnce(offline).mockResolvedValueOnce('next');
-    await pass(60_000 - wait);
+    await pass(60_000);
     expect(document.body.textContent).toBe('renewed');
     await pass(1000);
     expect(document.body.textContent).toBe('next');

@@ -3,7 +3,7 @@ import { TokenManager } from '#/app/contexts/TokenManager';
 import { keepLoading } from '#/renderer/keepLoading';
 
 interface Props {
-  /** If given, checks for a renewed token at this interval, in milliseconds. */
+  /** If given, checks the token again after this time, in milliseconds, and renews it if it has expired. */
   refreshInterval?: number;
   /** Shown while the user's token cannot be renewed. */
   renderFailure: (retry: () => void) => ReactNode;
@@ -18,19 +18,21 @@ export function AuthTokenContainer({ refreshInterval, renderFailure, children }:
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads the token at once
   useEffect(() => {
     let cancel = () => {};
+    let timer: ReturnType<typeof setTimeout> | undefined;
     const read = () => {
-      cancel();
       // Null would open the page for a visitor, so a failed renewal is repeated. Until then, a known token stays.
       cancel = keepLoading(() => TokenManager.readToken(), {
-        onLoaded: (next) => setToken(next ?? null),
+        onLoaded(next) {
+          setToken(next ?? null);
+          if (refreshInterval) timer = setTimeout(read, refreshInterval);
+        },
         onFailed: () => setHasFailed(true),
         isFinal: () => false,
       });
     };
     read();
-    const timer = refreshInterval ? setInterval(read, refreshInterval) : undefined;
     return () => {
-      clearInterval(timer);
+      clearTimeout(timer);
       cancel();
     };
   }, [refreshInterval, attempt]);

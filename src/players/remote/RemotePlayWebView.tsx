@@ -8,8 +8,8 @@ import { FlagsContext } from '#/core/flags/FlagsContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { LoadError, WebSpaceView, type WebSpaceViewProps } from '../bridge/WebSpaceView';
 
-/** The page cannot renew a token, so the app checks for a new one at this interval. */
-const TOKEN_REFRESH_MS = 60_000;
+/** The page cannot renew a token. After a sleep past its end, the page can neither save nor return to its room. */
+const TOKEN_REFRESH_MS = 5000;
 
 type Props = Pick<
   WebSpaceViewProps,
