@@ -1,7 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Text } from 'react-native';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { MockKeyValueStore } from '#/host/mocks/MockKeyValueStore';
 import { MockSpaceInterface } from '#/host/mocks/MockSpaceInterface';
+import { PersistenceType, TransformComponent } from '#/runtime';
 import { AvatarComponent } from '../avatars/AvatarComponent';
 import { ExtensionBase } from '../contract/ExtensionBase';
 import { type ComposerOptions, mountComposer } from '../testing/mountComposer';
@@ -67,6 +69,23 @@ test('a locked space refuses Edit with a note', async () => {
     'Play',
     'Edit locked while video preview is processing',
   ]);
+});
+
+test('failed saves are reported only to a user who has edited', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const kvs = Object.assign(new MockKeyValueStore(), { set: () => Promise.reject(new Error('offline')) });
+  const space = new MockSpaceInterface({ roomName: 'room' });
+  const { scene, step } = await show({ settings: { canEdit: true }, kvs, space });
+  scene.createEntity({ persistence: PersistenceType.Scene }).attachSynced(new TransformComponent());
+  vi.setSystemTime(Date.now() + 60_000);
+  await act(async () => step());
+  const notice = () => screen.queryByRole('status')?.textContent;
+  expect(notice()).toBeUndefined();
+  press('Edit');
+  expect(notice()).toBe('Your changes are not saved yet.');
+  press('View');
+  expect(notice()).toBe('Your changes are not saved yet.');
 });
 
 test('a visitor has no Edit, but can show an avatar', async () => {

@@ -37,7 +37,7 @@ export function ComposerUI({ uapi, simulator, extensionManager, enableAvatar }: 
               )}
               <ExploreBar uapi={uapi} extensionManager={extensionManager} />
               <ExtensionUIContainer extensionManager={extensionManager} />
-              <ConnectionNotice simulator={simulator} canEdit={uapi.layerSettings.canEdit} />
+              <ConnectionNotice {...{ simulator, extensionManager }} canEdit={uapi.layerSettings.canEdit} />
               <ExtensionTutorialScreen />
             </ConnectNimbrelProvider>
           </NoSelect>

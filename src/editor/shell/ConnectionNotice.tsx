@@ -5,6 +5,9 @@ import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
 import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
+import { ExtensionModes } from '../contract/ExtensionModes';
+import type { ExtensionManager } from '../manager/ExtensionManager';
+import { useExtensionMode } from './managerHooks';
 
 const TEXTS: Record<RoomStatus, string | null> = {
   live: null,
@@ -14,17 +17,25 @@ const TEXTS: Record<RoomStatus, string | null> = {
   closed: 'This space can no longer be opened.',
 };
 
-/** Tells the user while other people's changes do not arrive, or the user's own are at risk. */
-export function ConnectionNotice({
-  simulator,
-  canEdit,
-}: {
+interface Props {
   simulator: LocalLayerSimulator;
+  extensionManager: ExtensionManager;
   canEdit: boolean;
-}) {
-  const [status, setStatus] = useState<RoomStatus>('live');
-  useEffect(() => simulator.synchronizer()?.onStatusChange(setStatus), [simulator]);
-  const text = status === 'reconnecting' && !canEdit ? 'Reconnecting…' : TEXTS[status];
+}
+
+/** Tells the user while other people's changes do not arrive, or the user's own are at risk. */
+export function ConnectionNotice({ simulator, extensionManager, canEdit }: Props) {
+  const [[status, connection], setStatuses] = useState<[RoomStatus, RoomStatus]>(['live', 'live']);
+  useEffect(
+    () => simulator.synchronizer()?.onStatusChange((...statuses) => setStatuses(statuses)),
+    [simulator],
+  );
+  // The device of an editor who only looks around saves other people's changes.
+  const isEditing = useExtensionMode(extensionManager).extensionMode === ExtensionModes.Edit;
+  const [hasEdited, setHasEdited] = useState(isEditing);
+  if (isEditing && !hasEdited) setHasEdited(true);
+  const shown = hasEdited ? status : connection;
+  const text = shown === 'reconnecting' && !canEdit ? 'Reconnecting…' : TEXTS[shown];
   if (!text) return null;
   return (
     <KzView style={styles.line}>

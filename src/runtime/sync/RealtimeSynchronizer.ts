@@ -34,7 +34,7 @@ import { RESPONSE_TIMEOUT_MS, type ReceivedCopy, SceneLoader } from './SceneLoad
 import { Signal } from './Signal';
 import { StatusReporter } from './StatusReporter';
 import { StoredScene } from './StoredScene';
-import type { CheckpointResult, RoomStatus, Synchronizer } from './Synchronizer';
+import type { CheckpointResult, StatusListener, Synchronizer } from './Synchronizer';
 import { transferOwnEntities } from './transferOwnEntities';
 
 const RETURN_TIMEOUT_MS = 60_000;
@@ -164,7 +164,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     if (this.isSetup()) this.checkpoints.throttleMs = Constants.checkpointThrottle_ms;
   }
 
-  onStatusChange(listener: (status: RoomStatus) => void): () => void {
+  onStatusChange(listener: StatusListener): () => void {
     return this.status.subscribe(listener);
   }
 

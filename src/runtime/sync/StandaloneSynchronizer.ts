@@ -6,7 +6,7 @@ import { fetchScene } from './fetchScene';
 import type { KeyValueStore } from './KeyValueStore';
 import { SceneStore } from './SceneStore';
 import { StatusReporter } from './StatusReporter';
-import type { CheckpointResult, RoomStatus, Synchronizer } from './Synchronizer';
+import type { CheckpointResult, StatusListener, Synchronizer } from './Synchronizer';
 
 /** Persists a scene without sharing it with a room. */
 export class StandaloneSynchronizer implements Synchronizer {
@@ -54,7 +54,7 @@ export class StandaloneSynchronizer implements Synchronizer {
 
   allowCheckpoints(): void {}
 
-  onStatusChange(listener: (status: RoomStatus) => void): () => void {
+  onStatusChange(listener: StatusListener): () => void {
     return this.status.subscribe(listener);
   }
 

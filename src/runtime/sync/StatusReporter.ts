@@ -1,29 +1,29 @@
 import { Emitter } from '#/platform/events/Emitter';
-import type { CheckpointResult, RoomStatus } from './Synchronizer';
+import type { CheckpointResult, ConnectionStatus, RoomStatus, StatusListener } from './Synchronizer';
 
 /** Reports the state of the connection, and failed saves, to the user interface. */
 export class StatusReporter {
-  private connection: Exclude<RoomStatus, 'unsaved'> = 'live';
+  private connection: ConnectionStatus = 'live';
   private hasFailedToSave = false;
-  private readonly emitter = new Emitter<{ status: [RoomStatus] }>();
+  private readonly emitter = new Emitter<{ status: Parameters<StatusListener> }>();
 
   /** Also calls the listener at once. Returns an unsubscribe function. */
-  subscribe(listener: (status: RoomStatus) => void): () => void {
+  subscribe(listener: StatusListener): () => void {
     const unsubscribe = this.emitter.on('status', listener);
-    listener(this.status());
+    listener(this.status(), this.connection);
     return unsubscribe;
   }
 
-  setConnection(connection: Exclude<RoomStatus, 'unsaved'>): void {
+  setConnection(connection: ConnectionStatus): void {
     this.connection = connection;
-    this.emitter.emit('status', this.status());
+    this.emitter.emit('status', this.status(), this.connection);
   }
 
   recordSave(result: CheckpointResult): void {
     const hasFailed = result === 'failed';
     if (result === 'skipped' || hasFailed === this.hasFailedToSave) return;
     this.hasFailedToSave = hasFailed;
-    this.emitter.emit('status', this.status());
+    this.emitter.emit('status', this.status(), this.connection);
   }
 
   private status(): RoomStatus {

@@ -12,7 +12,10 @@ export type CheckpointResult = 'saved' | 'skipped' | 'failed';
  * and to save. `unsaved`: the last save has failed. `readOnly`: the user has lost the right to edit. `closed`: or to be
  * there.
  */
-export type RoomStatus = 'live' | 'reconnecting' | 'unsaved' | 'readOnly' | 'closed';
+export type RoomStatus = ConnectionStatus | 'unsaved';
+export type ConnectionStatus = 'live' | 'reconnecting' | 'readOnly' | 'closed';
+/** Also receives the status without regard to failed saves. */
+export type StatusListener = (status: RoomStatus, connection: ConnectionStatus) => void;
 
 /** Keeps a layer's scene in sync with storage and with the other devices in its room. */
 export interface Synchronizer {
@@ -42,7 +45,7 @@ export interface Synchronizer {
   /** After a successful join, lets this device write checkpoints even if it did not join as the master. */
   allowCheckpoints(): void;
   /** Also calls the listener at once. Returns an unsubscribe function. */
-  onStatusChange(listener: (status: RoomStatus) => void): () => void;
+  onStatusChange(listener: StatusListener): () => void;
   /** Saves the scene if a checkpoint is due or forced. Never rejects. */
   maybeCheckpoint(force: boolean): Promise<CheckpointResult>;
   /** -1 when not in a room. */
