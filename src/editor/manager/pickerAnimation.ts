@@ -6,7 +6,8 @@ export const BAR_HEIGHT = 50;
 /** How much further than its own height the hidden picker travels. @public */
 export const CURVE_HEIGHT = 40;
 
-const PANEL_GAP = 20;
+/** The gap between a panel and the picker, or the window's bottom edge. */
+export const PANEL_GAP = 20;
 const SLIDE_MS = 200;
 
 /** Creates the picker's slide animation: 1 is shown, 0 hidden. */

@@ -16,6 +16,8 @@ import { useScreenLayout } from './layout';
 const PANEL_LEFT = 240;
 const PANEL_WIDTH = 200;
 const MIN_RIGHT_MARGIN = 8;
+/** In a lower window the panels shrink, beside the controls at the top of the view. */
+const MIN_WINDOW_HEIGHT = 460;
 
 const vertically = (factor: number) => new Vector3(1, factor, 1);
 const horizontally = (factor: number) => new Vector3(factor, 1, factor);
@@ -52,11 +54,13 @@ const PublishedCtx = createContext({ isPublished: false });
 
 /** The panels with which the game is sized and published. */
 export function EditUI({ editAPI, onEdit }: EditUIProps) {
-  const { xScreen } = useScreenLayout();
-  const marginLeft = Math.min(PANEL_LEFT, xScreen(1) - PANEL_WIDTH - MIN_RIGHT_MARGIN);
+  const { xScreen, yScreen } = useScreenLayout();
+  const scale = Math.min(1, yScreen(1) / MIN_WINDOW_HEIGHT);
+  const maxLeft = xScreen(1) - PANEL_WIDTH - MIN_RIGHT_MARGIN;
+  const marginLeft = scale < 1 ? maxLeft : Math.min(PANEL_LEFT, maxLeft);
   return (
     <PublishedCtxProvider>
-      <KzView stopEventPropagation style={{ marginLeft, width: PANEL_WIDTH }}>
+      <KzView stopEventPropagation style={[styles.panels, { marginLeft, transform: [{ scale }] }]}>
         <PlacementControlPanelUI editAPI={editAPI} onEdit={onEdit} />
         <Spacer />
         <PublishControlPanelUI onEdit={onEdit} />
@@ -140,6 +144,7 @@ function PublishControlPanelUI({ onEdit }: Pick<EditUIProps, 'onEdit'>) {
 }
 
 const styles = StyleSheet.create({
+  panels: { width: PANEL_WIDTH, transformOrigin: 'bottom right' },
   panel: {
     paddingVertical: 12,
     borderRadius: Constants.innerRadius,

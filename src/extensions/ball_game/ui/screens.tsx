@@ -1,4 +1,4 @@
-import { type PropsWithChildren, useContext } from 'react';
+import { type PropsWithChildren, useContext, useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import { assetUrl } from '#/core/config/assetUrl';
 import { ExploreModeCtx } from '#/editor/shell/exploreMode';
@@ -98,18 +98,26 @@ function ScorePresentational() {
 
 function Heading({ size, text }: { size: number; text?: string }) {
   return (
-    <KzText bold style={{ fontSize: size, textAlign: 'center', userSelect: 'none' }}>
+    <KzText allowFontScaling={false} bold style={{ fontSize: size, textAlign: 'center', userSelect: 'none' }}>
       {text}
     </KzText>
   );
 }
 
 function PlayScreenWithOverlay({ children }: PropsWithChildren) {
-  const { getScreenPushUpAmount } = useScreenLayout();
+  const { getScreenPushUpAmount, getScreenFit } = useScreenLayout();
+  const [contentHeight, setContentHeight] = useState(0);
   return (
     <>
       <FullScreenOverlay />
-      <KzView style={screenContainerStyle}>{children}</KzView>
+      <KzView style={[screenContainerStyle, getScreenFit(contentHeight)]}>
+        <KzView
+          style={styles.content}
+          onLayout={(event) => setContentHeight(event.nativeEvent.layout.height)}
+        >
+          {children}
+        </KzView>
+      </KzView>
       <Spacer size={getScreenPushUpAmount()} />
     </>
   );
@@ -129,6 +137,7 @@ const styles = StyleSheet.create({
     height: 10000,
     backgroundColor: Colors.transparentBackground,
   },
+  content: { alignItems: 'center' },
   trophy: { width: 60, height: 60 },
   caption: { fontSize: 14, letterSpacing: 3, marginBottom: 6 },
   line: { fontSize: 20, paddingVertical: 10, textAlign: 'left' },
