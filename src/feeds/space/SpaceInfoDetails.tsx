@@ -93,6 +93,6 @@ export const overlayText = StyleSheet.create({
 
 const styles = StyleSheet.create({
   // In a low window, a long caption scrolls in what is left.
-  details: { flexShrink: 1, maxWidth: '100%', gap: 6 },
+  details: { flexShrink: 1, justifyContent: 'flex-end', maxWidth: '100%', gap: 6 },
   name: { flexShrink: 0 },
 });

@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
     gap: 12,
     pointerEvents: 'box-none',
   },
-  texts: { flex: 1, gap: 12, pointerEvents: 'box-none' },
+  texts: { flex: 1, justifyContent: 'flex-end', gap: 12, pointerEvents: 'box-none' },
   controls: { alignItems: 'flex-end', gap: 12, pointerEvents: 'box-none' },
   social: { gap: 12, pointerEvents: 'box-none' },
   row: { flexDirection: 'row' },
