@@ -371,7 +371,7 @@ export class Scene {
     }
     const transform = entity._components.TransformComponent as TransformComponent | undefined;
     if (transform) {
-      // Then only other devices know where the children stand.
+      // Others may still attach something to it, but only a device that has its ancestors knows where that stands.
       const isAdrift = transform.isAdrift();
       transform.getParent()?.removeChild(transform);
       if (isPersistent(entity) && !isAdrift)
@@ -379,7 +379,7 @@ export class Scene {
       transform.forEachChild((child) => {
         if (removeChildEntities) {
           this.remove(child.entity(), true, isShared);
-        } else if (isShared || !isAdrift) {
+        } else {
           const isRecorded = this._stamps.recordConsequence(child.entity().id(), child.className);
           // As an edit of this device it would win over those that others have made meanwhile.
           if (isRecorded && !isShared) child._changeHere(() => transform.removeChild(child));

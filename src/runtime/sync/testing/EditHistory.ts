@@ -39,10 +39,12 @@ export class EditHistory {
   // Newest first.
   private readonly poses = new Map<EntityID, Pose[]>();
   private readonly materials = new Map<EntityID, Material[]>();
+  private readonly coordinateSystems = new Set<EntityID>();
 
   /** Call after moving an entity, with the editor's instance of it. */
   recordPose(entity: Entity): void {
     const { parent, transform } = entity.transform().state();
+    if (entity.has(CoordinateSystemComponent)) this.coordinateSystems.add(entity.id());
     const pose = { time: Date.now(), parent, position: transform.position.clone() };
     this.poses.set(entity.id(), [pose, ...this.posesOf(entity.id())].slice(0, KEPT));
   }
@@ -92,7 +94,9 @@ export class EditHistory {
     if (position.z > MAX_SUMMED) return true;
     return poses.some((pose) => {
       const { parent } = pose;
-      const isTop = parent === null || chain.includes(parent);
+      // The only device that had the entity may have lacked the coordinate system of its deleted parent.
+      const isAdrift = chain.length > 1 && parent !== null && this.coordinateSystems.has(parent);
+      const isTop = parent === null || chain.includes(parent) || isAdrift;
       if (isTop && isEqual(pose.position, position)) return true;
       const rest = position.clone().sub(pose.position);
       return parent !== null && rest.z > 0 && this.mayStandAt(this.posesOf(parent), rest, [...chain, parent]);
