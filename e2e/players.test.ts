@@ -74,6 +74,13 @@ test('an object placed in AR is saved when the app is put away, and on leaving',
 }) => {
   const { page } = phone;
   const user = await openCourtyardFeed(page);
+  // Without the mesh of the space's place, no other place is shown.
+  await page.route('**/lod-0.gltf', (route) => route.fulfill({ status: 404 }));
+  await user.pressButton('ENTER AR');
+  await user.waitForText('Something went wrong');
+  await page.unroute('**/lod-0.gltf');
+  await user.leaveAR();
+
   await user.pressButton('ENTER AR');
   await page.getByRole('button', { name: 'Edit', exact: true }).click({ timeout: 60_000 });
   await user.press('picker_demo');

@@ -1,5 +1,5 @@
 import { render, screen, waitFor } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { maps } from '#/platform/map';
 import { authorize } from '#/platform/map/mapStyle';
 import { replace } from '#/platform/testing/replace';
@@ -47,6 +47,28 @@ test('a failed snapshot stops loading', async () => {
     <MapboxSnapshotImage coordinates={{ latitude: 6, longitude: 6 }} zoom={15} width={100} height={80} />,
   );
   await waitFor(() => expect(screen.queryByLabelText('Loading')).toBeNull());
+});
+
+test('the style of a map is requested until it has loaded', async () => {
+  vi.useFakeTimers();
+  const fetch = vi.fn(() => new Promise(() => {})).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  vi.stubGlobal('fetch', fetch);
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+  render(
+    <maps.View
+      styleUrl="https://maps.example/style"
+      center={[-9, 38]}
+      zoom={3}
+      pitch={0}
+      animated
+      images={{}}
+    />,
+  );
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(fetch.mock.calls.length).toBeGreaterThan(1);
 });
 
 test('the access token goes only to the host of the style', () => {
