@@ -71,6 +71,19 @@ test("a peer receives the master's scene, and the snapshot is deleted", async ()
   expect(peer.scene.createEntity().owner()).toBe(2);
 });
 
+test('a hidden tab, which runs no frames, applies what it receives now and then', async () => {
+  const hidden = await join(participant());
+  hidden.frame();
+  const peer = await join(participant());
+  const box = peer.place('box');
+  for (let x = 1; x <= 1100; x++) {
+    box.transform().setPosition(new Vector3(x, 0, 0));
+    vi.advanceTimersByTime(150);
+    peer.frame();
+  }
+  expect(hidden.names()).toEqual(['box']);
+});
+
 test('the master responds only once it has loaded the scene itself', async () => {
   const first = await join(participant());
   first.scene.createEntity({ name: 'stored', persistence: Scene });

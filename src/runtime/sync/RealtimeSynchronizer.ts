@@ -38,6 +38,8 @@ import type { CheckpointResult, StatusListener, Synchronizer } from './Synchroni
 import { transferOwnEntities } from './transferOwnEntities';
 
 const RETURN_TIMEOUT_MS = 60_000;
+/** A hidden tab runs no frames, and visitors could fill its memory. */
+const MAX_UNREAD_MESSAGES = 1000;
 
 /**
  * Synchronizes a scene across a room. The first member loads the stored scene; later ones get the current scene from a
@@ -52,6 +54,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   /** The actor number with which this device has entered the room. */
   private actor: ActorNumber = -1;
   private hasScene = false;
+  private unreadMessages = 0;
   private isEditor = false;
   private hasLostRights = false;
   private joining: Promise<void> | null = null;
@@ -87,6 +90,7 @@ export class RealtimeSynchronizer implements Synchronizer {
     transport.setOnMessage((message) => {
       if (message.code === NetworkMessageCodes.STATE_REQUEST) this.copyRequests.add(message.fromActor);
       if (message.code === NetworkMessageCodes.STATE_RESPONSE) this.loader?.receiveResponse(message);
+      if (++this.unreadMessages > MAX_UNREAD_MESSAGES) this.catchUp?.();
     });
     transport.onConnectionChange((state) => this.changeConnection(state));
   }
@@ -140,6 +144,7 @@ export class RealtimeSynchronizer implements Synchronizer {
   }
 
   emitReceivedMessages(simulator: Simulator): void {
+    this.unreadMessages = 0;
     this.messages.emitTo(simulator);
   }
 
