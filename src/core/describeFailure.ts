@@ -1,5 +1,10 @@
 import { GraphQLErrorKinds } from './constants/names';
 
+/** How Chromium, Safari, Firefox and React Native report a request that got no response. */
+const NO_RESPONSE = /^(Failed to fetch|Load failed|NetworkError|Network request failed)/;
+
 /** Returns a failure's message for the user. Requests that were refused offline have only a code. */
-export const describeFailure = (message: string): string =>
-  message === GraphQLErrorKinds.OFFLINE_MODE ? "You're offline. Please try again later." : message;
+export function describeFailure(message: string): string {
+  if (message === GraphQLErrorKinds.OFFLINE_MODE) return "You're offline. Please try again later.";
+  return NO_RESPONSE.test(message) ? 'Check your connection and try again.' : message;
+}

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { describeFailure } from '#/core/describeFailure';
 import type { Navigator } from '#/core/types/Navigator';
 import { createDummySpace, createDummySpaceMin, createDummyUserFragment } from '#/data/dummyCreators';
 import {
@@ -127,3 +128,10 @@ test.each([
   await pass(30_000);
   expect(screen.queryAllByText(text)[0] ?? screen.getByDisplayValue(text)).toBeTruthy();
 });
+
+test.each([
+  ['Failed to fetch', 'Check your connection and try again.'],
+  ['NetworkError when attempting to fetch resource.', 'Check your connection and try again.'],
+  ['OFFLINE_MODE', "You're offline. Please try again later."],
+  ['This name is too long.', 'This name is too long.'],
+])('the user reads about "%s": %s', (message, shown) => expect(describeFailure(message)).toBe(shown));
