@@ -1,5 +1,5 @@
 import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { PassedInSpace } from '#/app/navigation/mainScreens';
 import type { ScreenDescriptor } from '#/core/types/ScreenDescriptor';
 import { createDummyPOI, createDummySpace, createDummySpaceMin } from '#/data/dummyCreators';
@@ -133,10 +133,10 @@ describe('editing', () => {
   });
 
   test('a title that is set back while its save hangs is saved again', async () => {
-    // A space of its own: the save never ends, and the next one of the same space would take over its changes.
+    // A space of its own: the save ends only after the test, and a failure would show an alert in a later one.
     const space = { ...DRAFT, id: 'hanging' };
     const app = open(space, [PROFILE, { ...EDIT, spaceID: space.id, publishFlow: true }], {
-      mutate: () => new Promise(() => {}),
+      mutate: () => new Promise((resolve) => onTestFinished(() => resolve({ updateSpace: space }))),
     });
     for (const title of ['Renamed', 'Court']) {
       fireEvent.change(await screen.findByTestId('space_title_input', {}, SLOW), {
