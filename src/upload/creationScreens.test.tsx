@@ -132,7 +132,11 @@ describe('the upload screen', () => {
     press('Extension');
     press('UPLOAD NOW');
     press('Assign');
-    fireEvent.click(await screen.findByTestId('completed_space_0', {}, { timeout: 10_000 }));
+    const tile = await screen.findByTestId('completed_space_0', {}, { timeout: 10_000 });
+    // Back closes the picker only.
+    app.pressBack();
+    expect(app.top()?.name).toBe('SPACE_UPLOAD');
+    fireEvent.click(tile);
     press('UPLOAD NOW');
     expect(app.uploads.initiateUpload.mock.calls).toEqual([['capture', target]]);
   });

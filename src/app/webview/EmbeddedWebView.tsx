@@ -13,6 +13,7 @@ import { Touchable } from '#/ui/appKit/Touchable';
 import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { DialogView } from '#/ui/DialogView';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
+import { useBackButton } from '../navigation/useBackButton';
 import { RetryButton } from './RetryButton';
 
 const log = new ChannelLogger('webview');
@@ -37,6 +38,7 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
   // The page stays while the drawer slides down. Then it is unloaded, so that its media stops playing.
   const [shownUrl, setShownUrl] = useState(url);
   if (url && url !== shownUrl) setShownUrl(url);
+  useBackButton(close, isOpen);
   return (
     <DialogView
       label="Web page"

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useState } from 'react';
 import { ActivityIndicator, FlatList, Pressable, StyleSheet } from 'react-native';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { isDraft } from '#/data/spaces/privacySettings';
 import { completeList } from '#/data/spaces/spaceLists';
 import { useSpaces } from '#/data/spaces/spaceQueries';
@@ -27,6 +28,7 @@ export function SpaceAssign({ isOpen, close, onPick }: Props) {
   const { height, safeAreaTopInset } = useContext(DimensionsContext);
   const [isShown, setShown] = useState(isOpen);
   if (isOpen && !isShown) setShown(true);
+  useBackButton(close, isOpen);
   if (!isShown) return null;
   const motion = { expanded: isOpen, animateToInitialValue: true, duration: SLIDE_MS };
   return (
