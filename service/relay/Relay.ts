@@ -39,7 +39,9 @@ const MAX_ROOM_NAME_LENGTH = 200;
 const MALFORMED = 1007;
 const POLICY_VIOLATION = 1008;
 const TOO_BIG = 1009;
-const RIGHTS_LOST = 4001;
+const JOIN_AGAIN = 4001;
+/** The app's entity ids have 15 bits for the number. */
+const MAX_ACTOR_NUMBER = 0x7fff;
 
 export interface RelayOptions {
   port: number;
@@ -72,6 +74,7 @@ export class Relay {
     private readonly hosts: AllowedHosts,
     private readonly rights: RoomRights,
     now?: () => number,
+    private readonly maxActorNumber = MAX_ACTOR_NUMBER,
   ) {
     this.snapshots = new Snapshots((room, actor) => this.rooms.get(room)?.members.get(actor), now);
   }
@@ -88,9 +91,7 @@ export class Relay {
   recheckMembers(): void {
     for (const room of this.rooms.values()) {
       for (const member of room.members.values()) {
-        if (!this.rights.haveShrunk(member, room.name)) continue;
-        member.socket.close(RIGHTS_LOST, 'Your rights have changed. Join again.');
-        this.leave(member);
+        if (this.rights.haveShrunk(member, room.name)) this.dismiss(member, 'Your rights have changed.');
       }
     }
   }
@@ -169,6 +170,11 @@ export class Relay {
   }
 
   private join(socket: WebSocket, name: string, access: RoomAccess): Member {
+    const old = this.rooms.get(name);
+    // A stranger can use up all numbers within minutes.
+    if (old?.lastNumber === this.maxActorNumber) {
+      for (const member of old.members.values()) this.dismiss(member, 'The room starts anew.');
+    }
     const room: Room = this.rooms.get(name) ?? { name, members: new Map(), lastNumber: 0 };
     this.rooms.set(name, room);
     // Numbers are not reused while the room exists, so a lower number means an earlier arrival.
@@ -180,6 +186,11 @@ export class Relay {
     socket.send(JSON.stringify({ kind: 0, actorNumber, actors, editors }));
     send(room, { kind: 2, ev: 'ACTOR_JOINED', actorNumber, ...editorFlag(member) });
     return member;
+  }
+
+  private dismiss(member: Member, reason: string): void {
+    member.socket.close(JOIN_AGAIN, `${reason} Join again.`);
+    this.leave(member);
   }
 
   private leave(member: Member): void {

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { expect, test, vi } from 'vitest';
 import { type ClientOptions, WebSocket } from 'ws';
+import type { AllowedHosts } from '../http/AllowedHosts';
 import {
   createSpace,
   eventually,
@@ -11,6 +12,8 @@ import {
   type TestUser,
   visitor,
 } from '../testing/testService';
+import { Relay } from './Relay';
+import type { RoomRights } from './roomAccess';
 import { Snapshots } from './Snapshots';
 
 /**
@@ -64,6 +67,21 @@ test('joining and leaving in one breath leaves an empty room', async () => {
   await eventually(() => expect(frames.filter(({ kind }) => kind === 0)).toHaveLength(2));
   const actors = async (room: string) => (await fetch(`${relayHttpUrl}/currentActors/${room}`)).json();
   expect(await Promise.all(['first', 'second', 'third'].map(actors))).toEqual([[], [], [1]]);
+});
+
+test('a room that has used up its actor numbers starts anew', async () => {
+  const hosts = { allowsOrigin: () => true } as unknown as AllowedHosts;
+  const rights = { check: async () => ({ userID: '', isEditor: false }) } as unknown as RoomRights;
+  const relay = new Relay(hosts, rights, undefined, 2);
+  onCleanup(() => relay.close());
+  const { relayUrl } = await relay.open({ port: 0, httpPort: 0, host: '127.0.0.1' });
+  const members = [await join(relayUrl, 'room'), await join(relayUrl, 'room')] as const;
+  const closed = members.map(async ({ socket }) => (await once(socket, 'close'))[0]);
+  const third = await join(relayUrl, 'room');
+  expect([third.frames[0], await Promise.all(closed)]).toEqual([
+    { kind: 0, actorNumber: 1, actors: [1], editors: [] },
+    [4001, 4001],
+  ]);
 });
 
 test('a client that answers pings stays, and a silent one goes', async () => {
