@@ -71,7 +71,7 @@ test('a locked space refuses Edit with a note', async () => {
   ]);
 });
 
-test('failed saves are reported only to a user who has edited', async () => {
+test('a user who has edited is told about failed saves, and asked before a reload', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const kvs = Object.assign(new MockKeyValueStore(), { set: () => Promise.reject(new Error('offline')) });
@@ -81,9 +81,10 @@ test('failed saves are reported only to a user who has edited', async () => {
   vi.setSystemTime(Date.now() + 60_000);
   await act(async () => step());
   const notice = () => screen.queryByRole('status')?.textContent;
-  expect(notice()).toBeUndefined();
+  const mayReload = () => dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect([notice(), mayReload()]).toEqual([undefined, true]);
   press('Edit');
-  expect(notice()).toBe('Your changes are not saved yet.');
+  expect([notice(), mayReload()]).toEqual(['Your changes are not saved yet.', false]);
   press('View');
   expect(notice()).toBe('Your changes are not saved yet.');
 });

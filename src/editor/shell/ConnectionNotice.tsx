@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { page } from '#/platform/page';
 import type { LocalLayerSimulator, RoomStatus } from '#/runtime';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
@@ -35,6 +36,8 @@ export function ConnectionNotice({ simulator, extensionManager, canEdit }: Props
   const [hasEdited, setHasEdited] = useState(isEditing);
   if (isEditing && !hasEdited) setHasEdited(true);
   const shown = hasEdited ? status : connection;
+  const isUnsaved = shown === 'unsaved';
+  useEffect(() => (isUnsaved ? page.confirmLeaving() : undefined), [isUnsaved]);
   const text = shown === 'reconnecting' && !canEdit ? 'Reconnecting…' : TEXTS[shown];
   if (!text) return null;
   return (

@@ -1,3 +1,9 @@
 import type { Page } from './types';
 
-export const page: Page = { isFrame: false, path: '', search: '', reload() {} };
+export const page: Page = {
+  isFrame: false,
+  path: '',
+  search: '',
+  reload() {},
+  confirmLeaving: () => () => {},
+};

@@ -10,4 +10,6 @@ export interface Page {
   readonly root?: HTMLElement;
   /** Starts the app anew, from the current build. Does nothing on native. */
   reload(): void;
+  /** Makes the browser ask before the page is closed or reloaded. Returns a function that ends this. */
+  confirmLeaving(): () => void;
 }
