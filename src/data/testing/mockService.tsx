@@ -17,12 +17,19 @@ export function mockService(respond: (request: Request) => unknown) {
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
     const request: Request = JSON.parse(String(init?.body));
     requests.push(request);
-    const data = await respond(request);
+    const data = await Promise.race([respond(request), ended]);
     const body =
       data instanceof Error ? { errors: [{ message: data.message, errorType: 'VALIDATION' }] } : { data };
     return new Response(JSON.stringify(body));
   });
-  afterEach(() => fetch.mockRestore());
+  const ended = new Promise<never>((_, reject) => {
+    afterEach(() => {
+      fetch.mockRestore();
+      // Without this, a request that gets no response would time out during a later test.
+      reject(new DOMException('The test has ended.', 'AbortError'));
+    });
+  });
+  ended.catch(() => {});
   return { client: createGraphQLClient({ uri: 'https://api.example.com/graphql' }), requests };
 }
 
