@@ -3,6 +3,7 @@ import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import { SIGNUP_SCREENS } from '#/core/constants/accountConstants';
 import { ERRORS } from '#/core/constants/ERRORS';
 import { authEvents, IDENTITY_PROVIDERS, signupStepFailedReason } from '#/core/constants/names';
+import { isRefusal } from '#/data/client/useRepeatedRead';
 import { IsUnusedRegistrationCode, RegistrationCodeClaim } from '#/data/documents/registrationCodes';
 import { Me, UserUpdate } from '#/data/documents/users';
 import type { UserInput } from '#/data/schema';
@@ -10,6 +11,7 @@ import { alerts } from '#/platform/alerts';
 import { identity } from '#/platform/identity';
 import { IdentityFailure } from '#/platform/identity/IdentityFailure';
 import { uuid } from '#/platform/uuid';
+import { keepLoading } from '#/renderer/keepLoading';
 import { getLogger } from '#/runtime/logging/getLogger';
 import { CODE_MESSAGES, RESEND_CODE_MESSAGES, SIGN_UP_MESSAGES, StepError, toStepError } from '../StepError';
 import { isMissingInfo, type SessionManager } from '../session/SessionManager';
@@ -227,9 +229,11 @@ export class SignUp {
     if (whitelistCode) {
       const variables = { registrationCode: whitelistCode };
       // The account exists, so an invitation code that was claimed meanwhile is not an error.
-      await client
-        .mutate({ mutation: RegistrationCodeClaim, variables })
-        .catch((error) => logger.warn(`The invitation code was not claimed: ${error}`));
+      keepLoading(() => client.mutate({ mutation: RegistrationCodeClaim, variables }), {
+        onLoaded() {},
+        onFailed: (error) => logger.warn(`The invitation code was not claimed: ${error}`),
+        isFinal: isRefusal,
+      });
       this.session.logEvent(ANALYTICS_EVENTS.SIGNUP_WITH_INVITE_CODE);
     }
     this.session.logEvent(ANALYTICS_EVENTS.CREATE_USERCOMPLETE);
