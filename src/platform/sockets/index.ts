@@ -1,12 +1,17 @@
 import type { Sockets } from './types';
 
+/** Without this limit, a browser waits for minutes, for example after a change of the network. */
+const CONNECT_TIMEOUT_MS = 10_000;
+
 export const sockets: Sockets = {
   open: (url, { onText, onClose }) =>
     new Promise((resolve, reject) => {
       const socket = new WebSocket(url);
       let isOpen = false;
       let closedLocally = false;
+      const timer = setTimeout(() => socket.close(), CONNECT_TIMEOUT_MS);
       socket.onopen = () => {
+        clearTimeout(timer);
         isOpen = true;
         resolve({
           send(text) {
@@ -24,6 +29,7 @@ export const sockets: Sockets = {
       // Errors carry no details and are always followed by a close.
       socket.onerror = () => {};
       socket.onclose = ({ code }) => {
+        clearTimeout(timer);
         if (!isOpen) reject(new Error(`No connection to ${url}`));
         else if (!closedLocally) onClose(code);
       };

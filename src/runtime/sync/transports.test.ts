@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { rooms } from '#/platform/rooms';
 import type { RoomClient, RoomClientListener, RoomClientState } from '#/platform/rooms/types';
 import { sockets } from '#/platform/sockets';
@@ -130,6 +130,19 @@ test('a join times out if the relay does not respond', async () => {
   joining.catch(() => {});
   await vi.runAllTimersAsync();
   await expect(joining).rejects.toThrow('No response');
+});
+
+test('a relay that cannot be reached is given up after ten seconds', async () => {
+  class Unreachable {
+    onclose = (_event: object) => {};
+    close = () => this.onclose({ code: 1006 });
+  }
+  vi.stubGlobal('WebSocket', Unreachable);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const connecting = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host').setup();
+  connecting.catch(() => {});
+  await vi.advanceTimersByTimeAsync(10_000);
+  await expect(connecting).rejects.toThrow('No connection to ws://host:8088');
 });
 
 test('a connection without any response is dropped, and the room joined again', async () => {
