@@ -230,7 +230,6 @@ export class SignUp {
       const variables = { registrationCode: whitelistCode };
       // The account exists, so an invitation code that was claimed meanwhile is not an error.
       keepLoading(() => client.mutate({ mutation: RegistrationCodeClaim, variables }), {
-        onLoaded() {},
         onFailed: (error) => logger.warn(`The invitation code was not claimed: ${error}`),
         isFinal: isRefusal,
       });

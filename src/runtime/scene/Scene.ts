@@ -372,9 +372,9 @@ export class Scene {
     const transform = entity._components.TransformComponent as TransformComponent | undefined;
     if (transform) {
       // Others may still attach something to it, but only a device that has its ancestors knows where that stands.
-      const isAdrift = transform.isAdrift();
+      const lacksAncestor = transform.lacksAncestor();
       transform.getParent()?.removeChild(transform);
-      if (isPersistent(entity) && !isAdrift)
+      if (isPersistent(entity) && !lacksAncestor)
         this._lastPoses.set(entity.id(), transform.getWorldMatrix(new Matrix4()));
       transform.forEachChild((child) => {
         if (removeChildEntities) {

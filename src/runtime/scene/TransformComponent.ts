@@ -171,7 +171,7 @@ export class TransformComponent extends TransformComponentBase {
   }
 
   /** Whether an ancestor is not in the scene, so that this device does not know the world pose. */
-  isAdrift(): boolean {
+  lacksAncestor(): boolean {
     traversalID++;
     let next: TransformComponent | null = this;
     while (next && next.lastTraversalID !== traversalID) {

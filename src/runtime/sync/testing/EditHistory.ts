@@ -95,8 +95,8 @@ export class EditHistory {
     return poses.some((pose) => {
       const { parent } = pose;
       // The only device that had the entity may have lacked the coordinate system of its deleted parent.
-      const isAdrift = chain.length > 1 && parent !== null && this.coordinateSystems.has(parent);
-      const isTop = parent === null || chain.includes(parent) || isAdrift;
+      const lacksAncestor = chain.length > 1 && parent !== null && this.coordinateSystems.has(parent);
+      const isTop = parent === null || chain.includes(parent) || lacksAncestor;
       if (isTop && isEqual(pose.position, position)) return true;
       const rest = position.clone().sub(pose.position);
       return parent !== null && rest.z > 0 && this.mayStandAt(this.posesOf(parent), rest, [...chain, parent]);
