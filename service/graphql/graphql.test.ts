@@ -126,7 +126,7 @@ test('cursors stay valid across inserts and deletes', async () => {
   );
 });
 
-test('a repeated like is idempotent', async () => {
+test('a repeated like or deletion is idempotent', async () => {
   const { url } = await startTestService();
   const user = await signIn(url, 'twice');
   const space = await createSpace(user);
@@ -142,6 +142,18 @@ test('a repeated like is idempotent', async () => {
     },
   );
   expect(data.getSpaceByID.node).toEqual({ myLikeID: input.id, likes: { totalCount: 1 } });
+
+  const follow = randomUUID();
+  await user.graphql(`mutation { subscriptionCreate(
+    input: { id: "${follow}", target: SPACE, objectID: "${space}" }) { id } }`);
+  const made = { like: input.id, subscription: follow, comment: await comment(user, space, 'Hello') };
+  for (const [what, id] of Object.entries(made)) {
+    const remove = `mutation { deleted: ${what}Delete(id: "${id}") { id userErrors { message } } }`;
+    for (const attempt of ['first', 'second']) {
+      const { data } = await user.graphql(remove);
+      expect(data.deleted, `${what}, ${attempt}`).toEqual({ id, userErrors: null });
+    }
+  }
 });
 
 test('notifications reach the right users', async () => {

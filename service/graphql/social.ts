@@ -39,6 +39,9 @@ function requireUnusedID(context: Context, table: 'comments' | 'likes' | 'subscr
   if (context.store.get(`SELECT 1 FROM ${table} WHERE id = :id`, { id })) throw invalid('This id is taken.');
 }
 
+/** For an object that no longer exists: the response to the first request may have been lost. */
+const deletedPayload = (id: string) => ({ id, node: null, userErrors: null });
+
 /** Comments, likes and follows. */
 export const socialResolvers: Resolvers = {
   Mutation: {
@@ -86,6 +89,7 @@ export const socialResolvers: Resolvers = {
 
     commentDelete(_: unknown, { id }: { id: string }, context) {
       const viewer = context.requireViewer();
+      if (!findComment(context, id)) return deletedPayload(id);
       const comment = requireComment(context, id);
       if (comment.creatorID !== viewer && requireSpace(context, comment.spaceID).creatorID !== viewer) {
         throw forbidden("Only its author or the space's creator may delete a comment.");
@@ -114,7 +118,7 @@ export const socialResolvers: Resolvers = {
     likeDelete(_: unknown, { id }: { id: string }, context) {
       const viewer = context.requireViewer();
       const like = context.store.get<LikeRow>('SELECT * FROM likes WHERE id = :id', { id });
-      if (!like) throw invalid('There is no such like.');
+      if (!like) return deletedPayload(id);
       if (like.creatorID !== viewer) throw forbidden('This like belongs to another user.');
       context.store.run('DELETE FROM likes WHERE id = :id', { id });
       return payload(like);
@@ -156,7 +160,7 @@ export const socialResolvers: Resolvers = {
       const existing = context.store.get<SubscriptionRow>('SELECT * FROM subscriptions WHERE id = :id', {
         id,
       });
-      if (!existing) throw invalid('There is no such subscription.');
+      if (!existing) return deletedPayload(id);
       if (existing.creatorID !== viewer) throw forbidden('This subscription belongs to another user.');
       context.store.run('DELETE FROM subscriptions WHERE id = :id', { id });
       return payload(existing);
