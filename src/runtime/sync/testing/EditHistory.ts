@@ -62,11 +62,10 @@ export class EditHistory {
   findFaults(scene: Scene, mayBeOld = false): string[] {
     const faults: string[] = [];
     for (const [id, all] of this.poses) {
-      const poses = mayBeOld ? all : latestOf(all);
       const entity = scene.tryGetEntityByID(id);
-      // The coordinate system of a departed device may come back from the store, without its children.
-      if (!entity || (entity.has(CoordinateSystemComponent) && entity.transform().childCount() === 0))
-        continue;
+      if (!entity) continue;
+      // The coordinate system of a departed device can come back as the store or another device last had it.
+      const poses = mayBeOld || this.coordinateSystems.has(id) ? all : latestOf(all);
       const { parent, transform } = entity.transform().state();
       const isPlaced =
         parent === null
