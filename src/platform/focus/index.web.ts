@@ -27,6 +27,8 @@ function wrapTab(event: KeyboardEvent, element: HTMLElement): void {
 function onKeyDown(event: KeyboardEvent): void {
   const trap = activeTrap();
   if (!trap || event.isComposing) return;
+  // An on-screen keyboard has neither key.
+  if (event.key === 'Tab' || event.key === 'Escape') trap.hasKeyboard = true;
   if (event.key === 'Tab') wrapTab(event, trap.element);
   const dismiss = event.key === 'Escape' && trap.getDismiss();
   if (!dismiss) return;
@@ -43,6 +45,12 @@ function onFocusIn({ target }: FocusEvent): void {
   if (target.matches(':focus-visible') && !target.matches(TEXT_FIELDS)) moveTo(element);
 }
 
+/** After text has been typed, a browser shows the focus even to a user who only touches the screen. */
+function hideRing(element: HTMLElement): void {
+  element.dataset.ring = 'off';
+  element.addEventListener('blur', () => delete element.dataset.ring, { once: true });
+}
+
 function release(trap: Trap): void {
   traps.delete(trap);
   if (!traps.size) {
@@ -52,7 +60,9 @@ function release(trap: Trap): void {
   const { element, opener } = trap;
   const hasMovedOn = document.activeElement !== document.body && !element.contains(document.activeElement);
   // A text field would bring up the on-screen keyboard.
-  if (!hasMovedOn && opener instanceof HTMLElement && !opener.matches(TEXT_FIELDS)) moveTo(opener);
+  if (hasMovedOn || !(opener instanceof HTMLElement) || opener.matches(TEXT_FIELDS)) return;
+  if (!trap.hasKeyboard) hideRing(opener);
+  moveTo(opener);
 }
 
 export const focus: Focus = {

@@ -2,6 +2,8 @@ import type { FocusTrapOptions } from './types';
 
 export interface Trap extends FocusTrapOptions {
   element: HTMLElement;
+  /** Whether the user has moved or closed it with the keyboard. */
+  hasKeyboard?: boolean;
 }
 
 export const traps = new Set<Trap>();
