@@ -71,9 +71,10 @@ function recordPose(scene: Scene, id: EntityID, { entities }: SceneCopy): void {
   if (scene._lastPoses.has(id)) return;
   const [pose, local] = [new Matrix4(), new Matrix4()];
   const visited = new Set<EntityID>();
-  for (let next: EntityID | null = id; next !== null; ) {
+  // Two devices can make two entities each other's parent.
+  for (let next: EntityID | null = id; next !== null && !visited.has(next); ) {
     const transform: TransformComponent | null = entities.get(next)?.tryGet(TransformComponent) ?? null;
-    if (!transform || visited.has(next)) return;
+    if (!transform) return;
     visited.add(next);
     pose.premultiply(transform.getLocalMatrix(local));
     next = transform.state().parent;
