@@ -11,11 +11,15 @@ declare const VIEWER_CHUNKS: string[];
 
 const MAP_ID_QUERY = 'query MapIDOfSpace($id: ID!) { getSpaceByID(id: $id) { node { mapID } } }';
 
+const TIMEOUT_MS = 10_000;
+
 async function request(url: string, body?: object, headers?: object) {
   const response = await fetch(url, {
     method: body ? 'POST' : 'GET',
     headers: { Authorization: 'ANONYMOUS', 'Content-Type': 'application/json', ...headers },
     body: JSON.stringify(body),
+    // The viewer waits for the outcome.
+    signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   if (!response.ok) throw new Error(`Status ${response.status}`);
   return response.json();
