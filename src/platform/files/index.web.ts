@@ -1,3 +1,4 @@
+import { fetchFile } from '#/renderer/fetchFile';
 import { lazyDatabase } from '../lazyDatabase';
 import type { Files } from './types';
 
@@ -111,8 +112,7 @@ export const files: Files = {
   write: (path, content) => put(path, content, false),
   append: (path, content) => put(path, content, true),
   async download(url, to) {
-    const response = await fetch(url);
-    if (!response.ok) throw new Error(`The download failed with status ${response.status}`);
+    const response = await fetchFile(url);
     await put(to, await response.blob(), false);
   },
   async upload(path, url, headers, onProgress, signal) {
