@@ -5,7 +5,7 @@ import { Time } from './Time';
 export interface HttpOptions {
   /** Request and response bodies are JSON. */
   json: boolean;
-  /** Timeout per attempt. All durations are in milliseconds. */
+  /** Timeout per attempt, in addition to the upload of a large body. All durations are in milliseconds. */
   timeout: number;
   maxRetries: number;
   minBackoff: number;
@@ -42,6 +42,8 @@ const DEFAULTS: HttpOptions = {
 };
 
 const NO_CONTENT = 204;
+/** In bytes per millisecond. A large scene must not time out while it is uploaded on a slow connection. */
+const MIN_UPLOAD_SPEED = 32;
 
 function fillPath(template: string, parameters: PathParameters): string {
   return template.replace(/:([a-z_]\w*)/gi, (_, name: string) => {
@@ -115,10 +117,11 @@ export class HttpClient {
     // The client's setting determines body encoding; a request only chooses how the response is parsed.
     const { body: content } = request;
     const body = typeof content === 'string' && !this.options.json ? content : JSON.stringify(content);
+    const timeout = options.timeout + (body?.length ?? 0) / MIN_UPLOAD_SPEED;
 
     const attempt = async () => {
       const controller = new AbortController();
-      const timer = setTimeout(() => controller.abort(), options.timeout);
+      const timer = setTimeout(() => controller.abort(), timeout);
       try {
         const response = await fetch(url, { method, headers, body, signal: controller.signal });
         if (!response.ok) throw new HttpError(response, { reqUrl: url });

@@ -61,6 +61,19 @@ test('a hanging attempt times out and is retried', async () => {
   expect(fetchMock).toHaveBeenCalledTimes(4);
 });
 
+test('a large scene can be saved on a slow connection', async () => {
+  const fetchMock = vi.fn(
+    (_url: string, { signal }: RequestInit) =>
+      new Promise((resolve, reject) => {
+        setTimeout(() => resolve(new Response('{}')), 90_000);
+        signal?.addEventListener('abort', () => reject(signal.reason));
+      }),
+  );
+  vi.stubGlobal('fetch', fetchMock);
+  await settle(new HttpClient('', {}).put('/scene', {}, 'x'.repeat(3_000_000)));
+  expect(fetchMock).toHaveBeenCalledTimes(1);
+});
+
 test('a blob can be replaced behind a proxy that weakens its version', async () => {
   const fetchMock = vi.fn(async (_url: string, { headers }: RequestInit) => {
     const base = new Headers(headers).get('If-Match');
