@@ -1,8 +1,9 @@
-import { Matrix4, Vector3 } from 'three';
+import { Box3, type BufferGeometry, Matrix4, Vector3 } from 'three';
 import { CROP_HALF_EXTENT } from '#/renderer/cropExtent';
 import type { CropUniforms } from '#/renderer/placeMaterial';
 import { type SpaceCtx, Transform } from '#/runtime';
 
+const UNIT_CUBE = new Box3(new Vector3(-0.5, -0.5, -0.5), new Vector3(0.5, 0.5, 0.5));
 const point = new Vector3();
 
 /** Maps every point to the centre of the unit cube. */
@@ -38,6 +39,29 @@ export class Crop {
   contains(position: Vector3): boolean {
     const { toCrop, toParentCrop } = this.uniforms;
     return isInUnitCube(position, toCrop.value) && isInUnitCube(position, toParentCrop.value);
+  }
+
+  /**
+   * Returns the bounds of what the crop leaves of a mesh, or of the whole mesh if that is nothing. A large triangle may
+   * cross the crop without a vertex inside.
+   */
+  boundsOf(geometry: BufferGeometry): Box3 {
+    const { toCrop, toParentCrop } = this.uniforms;
+    const positions = geometry.getAttribute('position');
+    const whole = new Box3().setFromArray(positions.array);
+    const box = whole.clone();
+    for (const { value } of [toCrop, toParentCrop]) {
+      if (value.determinant() !== 0) box.intersect(UNIT_CUBE.clone().applyMatrix4(value.clone().invert()));
+    }
+    const bounds = new Box3();
+    const triangle = new Box3();
+    for (const [i, vertex] of (geometry.index?.array ?? []).entries()) {
+      triangle.expandByPoint(point.fromBufferAttribute(positions, vertex));
+      if (i % 3 < 2) continue;
+      bounds.union(triangle.intersect(box));
+      triangle.makeEmpty();
+    }
+    return bounds.isEmpty() ? whole : bounds;
   }
 }
 

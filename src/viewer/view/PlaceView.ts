@@ -144,17 +144,9 @@ export class PlaceView {
 
   private computeBounds(): void {
     this.areBoundsStale = false;
-    const positions = this.current?.mesh.geometry.getAttribute('position');
-    if (!positions) return;
-    const point = new Vector3();
-    const uncroppedBounds = new Box3();
-    this.bounds.makeEmpty();
-    for (let i = 0; i < positions.count; i++) {
-      uncroppedBounds.expandByPoint(point.fromBufferAttribute(positions, i));
-      if (this.crop.contains(point)) this.bounds.expandByPoint(point);
-    }
-    if (this.bounds.isEmpty()) this.bounds.copy(uncroppedBounds);
-    const { x, z } = this.bounds.getSize(point);
+    if (!this.current) return;
+    this.bounds.copy(this.crop.boundsOf(this.current.mesh.geometry));
+    const { x, z } = this.bounds.getSize(new Vector3());
     const extent = clamp(Math.hypot(x, z) / 2, SHADOW_EXTENT.min, SHADOW_EXTENT.max);
     this.stage.setShadowArea(this.bounds.getCenter(new Vector3()), extent);
   }

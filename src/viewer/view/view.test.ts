@@ -1,4 +1,4 @@
-import { Box3, Matrix4, Ray, Vector3 } from 'three';
+import { Box3, Matrix4, PlaneGeometry, Ray, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { Assets } from '#/renderer/Assets';
 import { Materials } from '#/renderer/Materials';
@@ -94,6 +94,8 @@ test('the crop is the intersection of both boxes, and follows an update', () => 
   expect(kept()).toEqual([-1, 1]);
   space.updateCrop(Transform.fromMatrix(box(2)));
   expect(kept()).toEqual([1]);
+  const wall = new PlaneGeometry(100, 100);
+  expect(crop.boundsOf(wall)).toEqual(new Box3(new Vector3(0, -2, 0), new Vector3(2, 2, 0)));
 });
 
 const [START, MIDDLE, END] = [4, 1, -4].map((z) => ({ x: 0, y: 1.6, z }));
