@@ -510,25 +510,37 @@ describe('a single-list feed', () => {
     expect(screen.getAllByText(text)).not.toHaveLength(0);
   });
 
-  test.each<ScreenDescriptor>([
-    { name: 'USER_SPACE_FEED', userID: 'u' },
-    { name: 'LOCATION_SPACE_FEED', placeID: 'p' },
-    { name: 'HASHTAG_SPACE_FEED', hashTag: 'moss' },
-    { name: 'REMIX_SPACE_FEED', remixParentID: idOf(1) },
-  ])('$name keeps its place when only the first page of its list is left', async (screenProps) => {
+  test.each<[ScreenDescriptor, number]>([
+    [{ name: 'USER_SPACE_FEED', userID: 'u' }, 3],
+    [{ name: 'LOCATION_SPACE_FEED', placeID: 'p' }, 3],
+    [{ name: 'HASHTAG_SPACE_FEED', hashTag: 'moss' }, 3],
+    [{ name: 'HASHTAG_SPACE_FEED', hashTag: 'moss' }, 20],
+    [{ name: 'REMIX_SPACE_FEED', remixParentID: idOf(1) }, 3],
+  ])('%j keeps its place in a list with pages of %i that is reloaded', async (screenProps, pageSize) => {
     const start = { ...screenProps, selectedSpaceID: idOf(7) } as ScreenDescriptor;
-    const feed = await open(spaces(12), { start, pageSize: 3 });
+    const feed = await open(spaces(12), { start, pageSize });
     const place = () => [feed.props(), screen.queryByText('Space 7')?.textContent];
     await pass(500);
     expect(place()).toMatchObject([{ selectedSpaceID: idOf(7) }, 'Space 7']);
     // Another screen that slides in over this one reloads the list.
+    feed.backend.spaces = [space(20), ...spaces(12)];
     await act(async () => void feed.client.refetchQueries({ include: 'active' }));
-    await pass(20);
+    await pass(500);
     expect(place()).toMatchObject([{ selectedSpaceID: idOf(7) }, 'Space 7']);
     feed.cover();
+    feed.backend.spaces = [space(21), ...feed.backend.spaces];
     pressBack();
     await pass(500);
     expect(place()).toMatchObject([{ selectedSpaceID: idOf(7) }, 'Space 7']);
+  });
+
+  test('a hashtag returns to its first space after a newer one was published', async () => {
+    const feed = await open(spaces(3), { start: { name: 'HASHTAG_SPACE_FEED', hashTag: 'moss' } });
+    feed.cover();
+    feed.backend.spaces = [space(9), ...spaces(3)];
+    pressBack();
+    await pass(500);
+    expect(feed.props()).toMatchObject({ selectedSpaceID: idOf(0) });
   });
 
   test('a feed whose selected space is gone shows the others', async () => {

@@ -1,5 +1,5 @@
 import { NetworkStatus } from '@apollo/client';
-import { useContext, useMemo } from 'react';
+import { useContext, useMemo, useState } from 'react';
 import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
 import type { FeedParams } from '#/app/navigation/mainScreens';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
@@ -161,9 +161,11 @@ export function LocationBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'LOC
 /** The spaces with a hashtag. */
 export function HashTagBasedSpaceFeedScreenComponent(screen: PropsOfScreen<'HASHTAG_SPACE_FEED'>) {
   const tag = screen.hashTag ?? '';
+  // On return, a new first space would take the place of the former one.
+  const [isReturning] = useState(Boolean(screen.selectedSpaceID));
   const { spaces, loading, fetchingMore, hasMore, ...list } = useSpaces({
     variables: { filters: { tag } },
-    fetchPolicy: 'cache-and-network',
+    fetchPolicy: isReturning ? 'cache-first' : 'cache-and-network',
     retainDeletedSpaces: true,
   });
   return (

@@ -50,15 +50,15 @@ export function SpaceList({
   const { spaces, setSelectedSpaceIndex } = spaceListState;
   const { testID, height, focused } = itemProps;
 
-  // A new first space starts a new list at the top. A browser would keep the old one snapped to its former space.
+  // Above the first space, a new one starts a new list at the top. A browser would stay snapped to the former space.
   const firstID = spaces[0]?.id;
-  const previousFirstID = useRef(firstID);
-  const selectedSpaceIndex = previousFirstID.current === firstID ? spaceListState.selectedSpaceIndex : 0;
+  const shown = useRef({ firstID, index: 0 });
+  const startsAnew = shown.current.firstID !== firstID && shown.current.index === 0;
+  const selectedSpaceIndex = startsAnew ? 0 : spaceListState.selectedSpaceIndex;
   useEffect(() => {
-    if (previousFirstID.current === firstID) return;
-    previousFirstID.current = firstID;
-    setSelectedSpaceIndex(0);
-  }, [firstID, setSelectedSpaceIndex]);
+    shown.current = { firstID, index: selectedSpaceIndex };
+    if (startsAnew) setSelectedSpaceIndex(0);
+  }, [firstID, selectedSpaceIndex, startsAnew, setSelectedSpaceIndex]);
 
   // The list's own callback fires once per length, which would never retry a failed page.
   const requestPage = useStableCallback(() => onEndReached?.());
