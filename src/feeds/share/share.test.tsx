@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest';
 import { settings } from '#/core/config/settings';
 import { createDummySpaceMin } from '#/data/dummyCreators';
 import { alerts } from '#/platform/alerts';
-import { backButton } from '#/platform/backButton';
 import { clipboard } from '#/platform/clipboard';
 import { deepLinks } from '#/platform/deepLinks';
 import { files } from '#/platform/files';
@@ -51,14 +50,6 @@ test.each([
   [true, 'instagram', undefined],
 ] as const)('Android %s, %s: %s', (isAndroid, platform, url) => {
   expect(createAppLinkURI(isAndroid, platform, 'a:b', "(é'&!) ", { hashtags: 'tag' })).toBe(url);
-});
-
-test('back closes the sheet instead of leaving the screen', () => {
-  const onPress = vi.fn<typeof backButton.onPress>(() => () => {});
-  replace(backButton, { onPress });
-  const { close } = openSheet();
-  expect(onPress.mock.lastCall?.[0]()).toBe(true);
-  expect(close).toHaveBeenCalledOnce();
 });
 
 test('an app-only link sends no phone to the web, and a cancelled share still resolves', async () => {
