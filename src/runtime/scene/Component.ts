@@ -73,7 +73,7 @@ export abstract class Component<State extends object = object> {
 
   /** Notifies the scene that the state has changed. */
   setDirty(): void {
-    const scene = this._entity?.tryGetScene();
+    const scene = this._entity?._scene;
     if (!scene) return;
     scene._addDirtyComponent(this);
     this._onSetDirty();

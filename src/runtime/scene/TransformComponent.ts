@@ -242,7 +242,7 @@ export class TransformComponent extends TransformComponentBase {
   }
 
   private children(): ReadonlySet<TransformComponent> | undefined {
-    return this._entity?.tryGetScene()?._childTransforms(this._entity.id());
+    return this._entity?._scene?._childTransforms(this._entity._id);
   }
 
   private isDescendantOf(other: TransformComponent): boolean {
