@@ -19,7 +19,7 @@ test('a space whose record and room cannot be reached at first opens by itself',
   const show = vi.fn();
   replace(alerts, { show });
   let isOffline = true;
-  const setup = vi.fn(async () => {});
+  const setup = vi.fn(async (_setup: { layerClient: unknown }) => {});
   class Controller extends MockController {
     override simulator(): never {
       return (setup.mock.calls.length < 3 ? null : new LocalLayerSimulator(this.getScene())) as never;
@@ -62,6 +62,7 @@ test('a space whose record and room cannot be reached at first opens by itself',
   expect(screen.queryByText('Connecting…')).toBeTruthy();
   await pass(30);
   expect(screen.queryByText('Connecting…')).toBeNull();
-  expect(setup).toHaveBeenCalledTimes(3);
+  // A client that has failed may have been mounted in part.
+  expect(new Set(setup.mock.calls.map(([{ layerClient }]) => layerClient)).size).toBe(3);
   expect(show).not.toHaveBeenCalled();
 });
