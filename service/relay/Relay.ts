@@ -171,9 +171,9 @@ export class Relay {
 
   private join(socket: WebSocket, name: string, access: RoomAccess): Member {
     const old = this.rooms.get(name);
-    // A stranger can use up all numbers within minutes.
+    // A visitor who joins again and again can use up all numbers within minutes.
     if (old?.lastNumber === this.maxActorNumber) {
-      for (const member of old.members.values()) this.dismiss(member, 'The room starts anew.');
+      for (const member of old.members.values()) this.dismiss(member, 'The room has restarted.');
     }
     const room: Room = this.rooms.get(name) ?? { name, members: new Map(), lastNumber: 0 };
     this.rooms.set(name, room);

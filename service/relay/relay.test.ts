@@ -69,7 +69,7 @@ test('joining and leaving in one breath leaves an empty room', async () => {
   expect(await Promise.all(['first', 'second', 'third'].map(actors))).toEqual([[], [], [1]]);
 });
 
-test('a room that has used up its actor numbers starts anew', async () => {
+test('a room that has used up its actor numbers starts again at 1', async () => {
   const hosts = { allowsOrigin: () => true } as unknown as AllowedHosts;
   const rights = { check: async () => ({ userID: '', isEditor: false }) } as unknown as RoomRights;
   const relay = new Relay(hosts, rights, undefined, 2);

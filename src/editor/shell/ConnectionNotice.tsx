@@ -24,7 +24,7 @@ interface Props {
   canEdit: boolean;
 }
 
-/** Tells the user while other people's changes do not arrive, or the user's own are at risk. */
+/** Informs the user while other users' changes do not arrive, or their own are at risk. */
 export function ConnectionNotice({ simulator, extensionManager, canEdit }: Props) {
   const [[status, connection], setStatuses] = useState<[RoomStatus, RoomStatus]>(['live', 'live']);
   useEffect(

@@ -27,7 +27,7 @@ export interface WebViewProps {
   renderError?: (error: WebViewError, retry: () => void) => ReactNode;
   /** Shown under a page that may stay blank without an error: a browser does not report that a site refuses frames. */
   blankPageHint?: ReactNode;
-  /** The growth of the page's texts with the system's text size. Only Android's web view scales them. */
+  /** The most that the page's text grows with the system's text size. Only Android's web view scales it. */
   maxFontScale?: number;
   scrollEnabled?: boolean;
   testID?: string;

@@ -20,7 +20,7 @@ export const FONT = 'Brady Bunch Remastered';
 /** How far the ball button reaches below its panel. */
 export const OVERHANG = 40;
 
-/** The texts have fixed sizes, so in a lower window the whole panel shrinks. */
+/** The text has fixed sizes, so in a lower window the whole panel shrinks. */
 const MIN_WINDOW_HEIGHT = 568;
 
 /** The frame of both views, raised so that the ball button clears the picker. `height` is a fraction of the window's. */
