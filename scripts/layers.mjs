@@ -3,6 +3,7 @@ import { join, posix } from 'node:path';
 
 /** The folders of `src/`, lowest first. A layer imports only from the layers before it. */
 const LAYERS = [
+  'loading',
   'renderer',
   'platform',
   'runtime',

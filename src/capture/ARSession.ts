@@ -3,11 +3,11 @@ import {
   type ARSessionInterface,
   type LocalizedAnchors,
 } from '#/host/platform/arSession';
+import { awaitLoad, FinalFailure, isFinalFailure } from '#/loading/keepLoading';
 import { visitPlace } from '#/platform/ar';
 import type { OxlView } from '#/platform/ar/types';
 import { Emitter } from '#/platform/events/Emitter';
 import { uuid } from '#/platform/uuid';
-import { awaitLoad, FinalFailure, isFinalFailure } from '#/renderer/keepLoading';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { ChannelLogger } from '#/runtime/logging/log';
 

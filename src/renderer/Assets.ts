@@ -16,10 +16,10 @@ import {
 } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { PLYLoader } from 'three/addons/loaders/PLYLoader.js';
-import { fetchFile } from './fetchFile';
+import { fetchFile } from '#/loading/fetchFile';
+import { parsing } from '#/loading/keepLoading';
 import { fetchModelFiles } from './fetchModelFiles';
 import { gpuTier } from './gpuTier';
-import { parsing } from './keepLoading';
 import { parseModelFiles } from './parseModelFiles';
 import { SharedCache } from './SharedCache';
 

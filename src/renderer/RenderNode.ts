@@ -9,9 +9,9 @@ import {
   type Mesh,
   MeshBasicMaterial,
 } from 'three';
+import { keepLoading } from '#/loading/keepLoading';
 import type { Assets } from './Assets';
 import type { RenderedComponent } from './componentNames';
-import { keepLoading } from './keepLoading';
 import { LIGHTS, setLight } from './lights';
 import { PLACE_RENDER_ORDER } from './loadPlaceMesh';
 import type { Materials } from './Materials';

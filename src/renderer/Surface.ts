@@ -11,8 +11,8 @@ import {
   Vector2,
   Vector3,
 } from 'three';
+import { keepLoading } from '#/loading/keepLoading';
 import type { Assets, TextureUse } from './Assets';
-import { keepLoading } from './keepLoading';
 import type { Definition, Materials } from './Materials';
 import { MATERIAL_DEFAULTS } from './materialDefaults';
 import { reportWarning } from './reportWarning';

@@ -1,5 +1,5 @@
-import { fetchFile, fetchOptionalFile } from './fetchFile';
-import { FinalFailure } from './keepLoading';
+import { fetchFile, fetchOptionalFile } from '#/loading/fetchFile';
+import { FinalFailure } from '#/loading/keepLoading';
 
 /** A glTF model with the buffers and decoded images that it refers to. */
 export interface ModelFiles {

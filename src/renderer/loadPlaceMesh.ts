@@ -6,9 +6,9 @@ import {
   type ShaderMaterial,
   type Texture,
 } from 'three';
+import { parsing } from '#/loading/keepLoading';
 import { fetchModelFiles, type ModelFiles } from './fetchModelFiles';
 import { gpuTier } from './gpuTier';
-import { parsing } from './keepLoading';
 import { mergePrimitives } from './mergePrimitives';
 import { parseModelFiles } from './parseModelFiles';
 import { type CropUniforms, placeMaterial } from './placeMaterial';

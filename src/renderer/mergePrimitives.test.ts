@@ -1,7 +1,7 @@
 import { BufferGeometry, Mesh, PlaneGeometry } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { expect, test } from 'vitest';
-import { FinalFailure } from './keepLoading';
+import { FinalFailure } from '#/loading/keepLoading';
 import { loadPlaceMesh } from './loadPlaceMesh';
 import { mergePrimitives } from './mergePrimitives';
 

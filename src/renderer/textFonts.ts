@@ -2,8 +2,8 @@ import ArimoRegular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.t
 import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
 import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
 import type { Font } from 'opentype.js';
-import { fetchFile } from './fetchFile';
-import { loadOnce } from './loadOnce';
+import { fetchFile } from '#/loading/fetchFile';
+import { loadOnce } from '#/loading/loadOnce';
 
 /** Assets are typed for a phone; in a browser they are URLs. */
 const FILES = new Map<string, unknown>([

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Image } from 'react-native';
-import { fetchFile } from '#/renderer/fetchFile';
-import { keepLoading, parsing } from '#/renderer/keepLoading';
+import { fetchFile } from '#/loading/fetchFile';
+import { keepLoading, parsing } from '#/loading/keepLoading';
 
 async function download(uri: string): Promise<void> {
   try {

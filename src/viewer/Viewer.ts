@@ -1,9 +1,9 @@
 import { ChangeNotifier } from '#/core/ChangeNotifier';
 import { HostAppEvents, WebViewAppEvents } from '#/host/appEvents';
+import { isFinalFailure, keepLoading } from '#/loading/keepLoading';
+import { loadOnce } from '#/loading/loadOnce';
 import { page } from '#/platform/page';
 import { HalcyraMapDataService } from '#/players/mapData/HalcyraMapDataService';
-import { isFinalFailure, keepLoading } from '#/renderer/keepLoading';
-import { loadOnce } from '#/renderer/loadOnce';
 import { objectOf, stringOf } from '#/renderer/states';
 import type { AppBridge, AppEvent } from './AppBridge';
 import { Backend } from './Backend';

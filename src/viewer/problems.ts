@@ -1,4 +1,4 @@
-import { isFinalFailure } from '#/renderer/keepLoading';
+import { isFinalFailure } from '#/loading/keepLoading';
 
 const UNREACHABLE = "We couldn't access this space!";
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { TokenManager } from '#/app/contexts/TokenManager';
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 
 interface Props {
   /** If given, checks the token again after this time, in milliseconds, and renews it if it has expired. */

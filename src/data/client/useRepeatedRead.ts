@@ -1,7 +1,7 @@
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { useEffect } from 'react';
+import { keepLoading } from '#/loading/keepLoading';
 import { useLatest } from '#/platform/hooks/useLatest';
-import { keepLoading } from '#/renderer/keepLoading';
 import { getServiceErrors } from './errors';
 import { useGraphQLClient } from './GraphQLClientContext';
 

@@ -1,4 +1,4 @@
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 import type { NimbrelAPI, Scene } from '#/runtime';
 import { DEFAULT_ATMOSPHERE, isAtmosphereKey } from '../atmospherics/AtmosphericsCatalog';
 import { AtmosphericsManager } from '../atmospherics/AtmosphericsManager';

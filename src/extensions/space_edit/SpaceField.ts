@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client';
 import { trackWrite } from '#/data/client/pendingWrites';
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 
 interface Access {
   /** Rejects on failure. */

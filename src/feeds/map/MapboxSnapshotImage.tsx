@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Image, type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
+import { keepLoading } from '#/loading/keepLoading';
 import { maps } from '#/platform/map';
 import type { Snapshot } from '#/platform/map/types';
-import { keepLoading } from '#/renderer/keepLoading';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';

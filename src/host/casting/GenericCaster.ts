@@ -1,4 +1,4 @@
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 import type { NimbrelAPI, Ray, ScreenPoint, ViewCastHit, ViewUtils } from '#/runtime';
 import { log } from '#/runtime/logging/log';
 import { createThreeMeshRaycaster } from './createThreeMeshRaycaster';

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { isFinalFailure } from '#/renderer/keepLoading';
+import { isFinalFailure } from '#/loading/keepLoading';
 import { importChunk } from './importChunk';
 
 afterEach(() => {

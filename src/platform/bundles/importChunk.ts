@@ -1,6 +1,6 @@
-import { fetchFile } from '#/renderer/fetchFile';
-import { FinalFailure, isFinalFailure } from '#/renderer/keepLoading';
-import { loadOnce } from '#/renderer/loadOnce';
+import { fetchFile } from '#/loading/fetchFile';
+import { FinalFailure, isFinalFailure } from '#/loading/keepLoading';
+import { loadOnce } from '#/loading/loadOnce';
 
 /** With `needsReload`, only a new page can get the file. */
 const downloadError = (needsReload: boolean, cause: unknown) =>

@@ -1,4 +1,4 @@
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 
 interface Callbacks {
   onData(json: string): void;

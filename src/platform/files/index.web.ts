@@ -1,4 +1,4 @@
-import { fetchFile } from '#/renderer/fetchFile';
+import { fetchFile } from '#/loading/fetchFile';
 import { lazyDatabase } from '../lazyDatabase';
 import type { Files } from './types';
 

@@ -2,8 +2,8 @@ import ArimoRegular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.t
 import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
 import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
 import LatoBold from '@expo-google-fonts/lato/700Bold/Lato_700Bold.ttf';
-import { fetchFile } from '#/renderer/fetchFile';
-import { keepLoading } from '#/renderer/keepLoading';
+import { fetchFile } from '#/loading/fetchFile';
+import { keepLoading } from '#/loading/keepLoading';
 import { FILES } from './files';
 import type { Fonts } from './types';
 

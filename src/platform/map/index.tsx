@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { keepLoading } from '#/renderer/keepLoading';
-import { loadOnce } from '#/renderer/loadOnce';
+import { keepLoading } from '#/loading/keepLoading';
+import { loadOnce } from '#/loading/loadOnce';
 import { withTimeout } from '../withTimeout';
 import { fetchMapStyle } from './mapStyle';
 import type { MapEngine, MapStyle, Maps, MapViewProps } from './types';

@@ -1,5 +1,5 @@
-import { fetchFile } from '#/renderer/fetchFile';
-import { keepLoading } from '#/renderer/keepLoading';
+import { fetchFile } from '#/loading/fetchFile';
+import { keepLoading } from '#/loading/keepLoading';
 import { appState } from '../appState';
 import { createRemoteFlags } from './createRemoteFlags';
 import { FlagStore } from './FlagStore';

@@ -1,6 +1,6 @@
-import { fetchFile } from '#/renderer/fetchFile';
-import { awaitLoad, isFinalFailure } from '#/renderer/keepLoading';
-import { loadOnce } from '#/renderer/loadOnce';
+import { fetchFile } from '#/loading/fetchFile';
+import { awaitLoad, isFinalFailure } from '#/loading/keepLoading';
+import { loadOnce } from '#/loading/loadOnce';
 import type { SoundSource, Sounds } from './types';
 
 let context: AudioContext | undefined;

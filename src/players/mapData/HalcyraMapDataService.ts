@@ -1,6 +1,6 @@
+import { isFinalFailure } from '#/loading/keepLoading';
+import { loadOnce } from '#/loading/loadOnce';
 import { webPage } from '#/platform/webPage';
-import { isFinalFailure } from '#/renderer/keepLoading';
-import { loadOnce } from '#/renderer/loadOnce';
 import type { MapDataServiceInterface } from '#/runtime';
 import { HalcyraClient } from '#/runtime/http/HalcyraClient';
 import { EXPLORE_ATTACHMENTS_GLOBAL, LEVELS, levelPrefix, textureNames } from './attachmentNames';

@@ -3,7 +3,7 @@ import { messageOf } from '#/core/messageOf';
 import { useReferralCode } from '#/data/users/userContainers';
 import { useShare } from '#/feeds/share/Share';
 import type { ShareArgs } from '#/feeds/share/shareArgs';
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 
 const TITLE = 'Get the Plenoro app';
 const DESCRIPTION =

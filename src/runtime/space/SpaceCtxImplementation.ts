@@ -1,9 +1,9 @@
 import { type BufferGeometry, Mesh } from 'three';
 import { PLYLoader } from 'three/examples/jsm/loaders/PLYLoader.js';
 import { acceleratedRaycast, MeshBVH } from 'three-mesh-bvh';
-import { fetchFile } from '#/renderer/fetchFile';
-import { FinalFailure, isFinalFailure, parsing } from '#/renderer/keepLoading';
-import { loadOnce } from '#/renderer/loadOnce';
+import { fetchFile } from '#/loading/fetchFile';
+import { FinalFailure, isFinalFailure, parsing } from '#/loading/keepLoading';
+import { loadOnce } from '#/loading/loadOnce';
 import { log } from '../logging/log';
 import { Transform } from '../scene/Transform';
 import { DummySpaceCtxImplementation } from './DummySpaceCtxImplementation';

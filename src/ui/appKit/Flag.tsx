@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { SvgXml } from 'react-native-svg';
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 
 type Flags = Record<string, string>;
 

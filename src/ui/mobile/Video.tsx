@@ -1,11 +1,11 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, type ImageResizeMode, StyleSheet, View } from 'react-native';
+import { pauseAfter } from '#/loading/keepLoading';
 import { appState } from '#/platform/appState';
 import { device } from '#/platform/device';
 import { network } from '#/platform/network';
 import { video } from '#/platform/video';
 import type { PlayerHandle, PlayerProps } from '#/platform/video/types';
-import { pauseAfter } from '#/renderer/keepLoading';
 import { RemoteImage } from '../RemoteImage';
 import { getCachedVideoUri as getCachedCopy } from './getCachedVideoUri';
 import { getPosterUrl, getStreamUrl } from './streams';

@@ -12,7 +12,7 @@ import {
   Vector3,
 } from 'three';
 import type { MeshBVH } from 'three-mesh-bvh';
-import { FinalFailure, keepLoading } from '#/renderer/keepLoading';
+import { FinalFailure, keepLoading } from '#/loading/keepLoading';
 import { loadPlaceMesh, type PlaceMesh } from '#/renderer/loadPlaceMesh';
 import type { Stage } from '#/renderer/Stage';
 import { clamp, type SpaceCtx } from '#/runtime';

@@ -1,7 +1,7 @@
 import { settings } from '#/core/config/settings';
 import { isRecord } from '#/core/isRecord';
+import { keepLoading } from '#/loading/keepLoading';
 import { withTimeout } from '#/platform/withTimeout';
-import { keepLoading } from '#/renderer/keepLoading';
 import { gameLog } from '../gameLog';
 import { defaultConfig, type GameConfig, readConfig } from './gameConfig';
 import { defaultInventory, type Inventory, mergeProgress, readPlayerInventory } from './inventory';

@@ -1,6 +1,6 @@
 import { Platform } from 'react-native';
+import { fetchFile } from '#/loading/fetchFile';
 import { withTimeout } from '#/platform/withTimeout';
-import { fetchFile } from '#/renderer/fetchFile';
 
 /** Later saves of the note wait for the upload. Its images are small. */
 const UPLOAD_TIMEOUT_MS = 60_000;

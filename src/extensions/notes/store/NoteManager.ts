@@ -1,8 +1,8 @@
 import type { GraphQLClient } from '#/data/client/createGraphQLClient';
 import { trackWrite } from '#/data/client/pendingWrites';
+import { keepLoading } from '#/loading/keepLoading';
 import { Emitter } from '#/platform/events/Emitter';
 import { uuid } from '#/platform/uuid';
-import { keepLoading } from '#/renderer/keepLoading';
 import { log, type SpaceCtx } from '#/runtime';
 import { promisePoolIter } from '#/runtime/http/promises';
 import { NotesConstants } from '../NotesConstants';

@@ -1,7 +1,7 @@
+import { awaitLoad, isFinalFailure } from '#/loading/keepLoading';
 import { files } from '#/platform/files';
 import { Assets } from '#/renderer/Assets';
 import { gpuTier } from '#/renderer/gpuTier';
-import { awaitLoad, isFinalFailure } from '#/renderer/keepLoading';
 import { Materials } from '#/renderer/Materials';
 import { PointCloud } from '#/renderer/PointCloud';
 import type { RenderResources } from '#/renderer/RenderNode';

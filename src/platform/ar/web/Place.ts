@@ -9,7 +9,7 @@ import {
   Vector2,
   Vector3,
 } from 'three';
-import { fetchOptionalFile } from '#/renderer/fetchFile';
+import { fetchOptionalFile } from '#/loading/fetchFile';
 import { loadPlaceMesh, PLACE_RENDER_ORDER } from '#/renderer/loadPlaceMesh';
 import { placeMaterial } from '#/renderer/placeMaterial';
 import { builtInRoom } from './builtInRoom';

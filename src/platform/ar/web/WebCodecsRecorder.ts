@@ -1,5 +1,5 @@
 import type { Output, VideoSample } from 'mediabunny';
-import { keepLoading } from '#/renderer/keepLoading';
+import { keepLoading } from '#/loading/keepLoading';
 
 /** What a recording needs of a `MediaRecorder`. */
 export interface VideoRecorder
