@@ -38,8 +38,6 @@ import { DimensionsContext, DimensionsContextContainer } from '#/ui/appKit/Dimen
 import { textSize } from '#/ui/textSize';
 import { sampleProps } from '../sampleProps';
 
-declare const nodeFetch: typeof fetch;
-
 const SERVICE = process.env.EXPO_PUBLIC_SERVICE_URL;
 const EMAIL = 'newcomer@example.com';
 const NAVIGATION_BAR = 48;
@@ -56,9 +54,10 @@ for (const level of ['debug', 'log', 'info', 'warn'] as const) {
 AppState.currentState = 'active';
 
 let pendingRequests = 0;
+const phoneFetch = fetch;
 globalThis.fetch = (...request) => {
   pendingRequests++;
-  return nodeFetch(...request).finally(() => pendingRequests--);
+  return phoneFetch(...request).finally(() => pendingRequests--);
 };
 
 /** Returns the errors logged since the last call, without the `act` warnings that real responses cause. */

@@ -23,7 +23,7 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
       });
     });
     this.global.process.env.EXPO_PUBLIC_SERVICE_URL = url;
-    // The preset installs Expo's fetch, which needs its native module.
+    // For the double of the phone's requests.
     this.global.nodeFetch = fetch;
   }
 

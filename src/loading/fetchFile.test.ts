@@ -8,10 +8,9 @@ test.each([
   ['a download that stalls fails', 2, /^Error: No more data/],
 ])('%s', async (_, lastSent, expected) => {
   vi.useFakeTimers();
-  vi.stubGlobal('fetch', async (_url: string, { signal }: { signal: AbortSignal }) => {
+  vi.stubGlobal('fetch', async () => {
     const body = new ReadableStream({
       start(controller) {
-        signal.addEventListener('abort', () => controller.error(signal.reason));
         for (let i = 1; i <= Math.min(5, lastSent); i++) {
           setTimeout(() => controller.enqueue(new Uint8Array([97])), i * 900);
         }

@@ -4,30 +4,34 @@ import { isFinalFailure } from './keepLoading';
 const STALL_TIMEOUT_MS = 20_000;
 
 /** Downloads a file, and resolves once it is complete. For an error response, the error has its `status`. */
-export async function fetchFile(url: string | URL, stallTimeoutMs = STALL_TIMEOUT_MS): Promise<Response> {
+export function fetchFile(url: string | URL, stallTimeoutMs = STALL_TIMEOUT_MS): Promise<Response> {
   const controller = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const restartTimer = () => {
-    clearTimeout(timer);
-    timer = setTimeout(() => controller.abort(new Error(`No more data from ${url}`)), stallTimeoutMs);
-  };
-  restartTimer();
-  try {
-    const response = await fetch(url, { signal: controller.signal });
-    const { status, headers, body } = response;
-    if (!response.ok) throw Object.assign(new Error(`Status ${status} for ${url}`), { status });
-    // On a phone there is no stream, and the file is complete by now.
-    if (!body) return response;
-    const reader = body.getReader();
-    const chunks: Uint8Array<ArrayBuffer>[] = [];
-    for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
-      restartTimer();
-      chunks.push(chunk.value);
-    }
-    return new Response(new Blob(chunks), { headers });
-  } finally {
-    clearTimeout(timer);
-  }
+  return new Promise((resolve, reject) => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const restartTimer = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => {
+        const error = new Error(`No more data from ${url}`);
+        // On a phone, aborting does not always end the download.
+        reject(error);
+        controller.abort(error);
+      }, stallTimeoutMs);
+    };
+    restartTimer();
+    download(url, controller.signal, restartTimer)
+      .then(resolve, reject)
+      .finally(() => clearTimeout(timer));
+  });
+}
+
+async function download(url: string | URL, signal: AbortSignal, onData: () => void): Promise<Response> {
+  const response = await fetch(url, { signal });
+  const { ok, status } = response;
+  if (!ok) throw Object.assign(new Error(`Status ${status} for ${url}`), { status });
+  // Reads a copy to its end, so that the response has all data. A phone cannot create a response from bytes.
+  const reader = response.clone().body?.getReader();
+  while (reader && !(await reader.read()).done) onData();
+  return response;
 }
 
 /** Like `fetchFile`, but resolves to undefined if there is no such file. */
