@@ -1,7 +1,7 @@
 import { GraphQLErrorKinds } from './constants/names';
 
-/** How Chromium, Safari, Firefox and React Native report a request that got no response. */
-const NO_RESPONSE = /^(Failed to fetch|Load failed|NetworkError|Network request failed)/;
+/** How Chromium (and the app on phones), Safari and Firefox report a request that got no response. */
+const NO_RESPONSE = /^(Failed to fetch|Load failed|NetworkError)/;
 
 /** Returns a failure's message for the user. Requests that were refused offline have only a code. */
 export function describeFailure(message: string): string {
