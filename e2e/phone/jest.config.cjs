@@ -34,6 +34,7 @@ module.exports = {
   },
   transformIgnorePatterns: [`/node_modules/(?!${COMPILED.join('|')})`],
   testTimeout: 120_000,
-  // The app never stops its timers.
+  // The app never stops its timers, which would keep a worker alive.
   forceExit: true,
+  maxWorkers: 1,
 };
