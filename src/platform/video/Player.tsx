@@ -1,6 +1,7 @@
 import { useEventListener } from 'expo';
 import { useVideoPlayer, VideoView } from 'expo-video';
 import { useEffect, useImperativeHandle } from 'react';
+import { Platform } from 'react-native';
 import type { PlayerProps } from './types';
 
 const CONTENT_FIT = { contain: 'contain', cover: 'cover', stretch: 'fill' } as const;
@@ -21,7 +22,9 @@ export function Player({
   onEnd,
   onError,
 }: PlayerProps) {
-  const player = useVideoPlayer(source);
+  // Android's player otherwise downloads a video again each time it repeats.
+  const useCaching = Platform.OS === 'android' && /^https?:/.test(source.uri);
+  const player = useVideoPlayer({ ...source, useCaching });
 
   useEffect(() => {
     player.muted = muted;
