@@ -8,6 +8,9 @@ jest.mock('@react-native-community/netinfo', () =>
   require('@react-native-community/netinfo/jest/netinfo-mock'),
 );
 
+// On a phone a missing module is null, not undefined.
+require('react-native').NativeModules.OXLBridge = null;
+
 const secrets = new Map();
 const permission = async () => ({ granted: false, canAskAgain: true, status: 'undetermined' });
 const cancelled = async () => ({ canceled: true, assets: null });

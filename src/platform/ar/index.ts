@@ -7,7 +7,8 @@ import { unavailableModule } from './unavailableModule';
 /** @public */
 export { OXLARView, OXLMinimapView, OXLSCNView } from './views';
 
-const native: ArModule | undefined = NativeModules.OXLBridge;
+// A missing module is null.
+const native: ArModule | undefined = NativeModules.OXLBridge ?? undefined;
 
 /** The raw AR module. */
 export const OXLBridge =
