@@ -16,6 +16,7 @@ import {
   Linking,
   Platform,
   Share,
+  StyleSheet,
   Text,
 } from 'react-native';
 import type { Navigator } from '#/core/types/Navigator';
@@ -97,6 +98,15 @@ const settle = () =>
   waitFor(() => {
     expect(pendingRequests).toBe(0);
     expect(topNavigator().transitionState).toBe('AT_REST');
+  });
+
+/** On Android, a text without a color is white, since the app's system theme is dark. */
+const textsWithoutColor = () =>
+  screen.queryAllByText(/\S/).filter((text) => {
+    for (let node: typeof text | null = text; node; node = node.parent) {
+      if (StyleSheet.flatten(node.props.style)?.color) return false;
+    }
+    return true;
   });
 
 async function submit(testID: string, text: string): Promise<void> {
@@ -324,6 +334,7 @@ test('a new user signs up, and every registered screen opens', async () => {
     await act(async () => expect(pushScreen(validateScreen({ name, ...props[name] }))).toBe(true));
     await settle();
     failures.push(...takeErrors().map((error) => `${name}: ${error}`));
+    for (const text of textsWithoutColor()) failures.push(`${name}: no color for "${text.props.children}"`);
     // The AR screens may have closed themselves.
     if (name === home || getCurrentScreenProps().name !== home) await act(async () => void popScreen());
     await settle();

@@ -17,7 +17,7 @@ import { UPLOAD_SCREENS } from './uploadScreens';
 function LandingScreen({ text }: { text?: string }) {
   return (
     <View style={styles.landing}>
-      <Text>{text}</Text>
+      <Text color={Colors.Black}>{text}</Text>
     </View>
   );
 }

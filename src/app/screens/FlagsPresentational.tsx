@@ -45,7 +45,7 @@ function Row({ name, setting: { value, source }, overrides }: RowProps) {
           onPress={() => overrides.set(!value)}
           style={styles.name}
         >
-          <Text size={15} lineHeight={20}>
+          <Text size={15} lineHeight={20} color={Colors.Black}>
             {name}
           </Text>
           <Text size={12} lineHeight={16} color={Colors.Grey}>
@@ -91,7 +91,7 @@ export function FlagsPresentational(props: Props) {
     <View style={[styles.screen, { maxHeight: availableHeight }]}>
       <HeaderBar title="Advanced" closeCallback={props.goBack} />
       <View style={[styles.line, styles.update]}>
-        <Text size={15} lineHeight={20}>
+        <Text size={15} lineHeight={20} color={Colors.Black}>
           {updateAvailable ? 'OTA Update Available' : 'No OTA Updates'}
         </Text>
         <OutlineButton
