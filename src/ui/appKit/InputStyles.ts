@@ -17,8 +17,11 @@ export const InputStyles = StyleSheet.create({
   inputFocused: { marginTop: 1, height: 49, borderBottomWidth: 2, borderBottomColor: Colors.Purple },
   textInput: {},
   phoneInput: {},
-  /** Browsers clip the accents of a one-line input, unless its line is higher than the input. */
-  oneLine: device.os === 'web' ? { lineHeight: 52 } : {},
+  /**
+   * Browsers clip the accents of a one-line input, unless its line is higher than the input. An iPhone misplaces the
+   * text of one with a line height, and cuts off a long text. 0 stands for none.
+   */
+  oneLine: device.os === 'android' ? {} : { lineHeight: device.os === 'web' ? 52 : 0 },
   inputText,
   inputPlaceholderText: { ...inputText, color: Colors.Grey },
 });
