@@ -163,7 +163,8 @@ const WEB_GESTURE_STYLE = { touchAction: 'none', userSelect: 'none' } as ViewSty
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },
   image: { position: 'absolute' },
-  mask: { position: 'absolute', borderColor: 'rgba(0, 0, 0, 0.65)' },
+  // Only with a hidden overflow does an iPhone draw such a border without a bitmap of its size.
+  mask: { position: 'absolute', overflow: 'hidden', borderColor: 'rgba(0, 0, 0, 0.65)' },
   title: {
     position: 'absolute',
     top: 0,
