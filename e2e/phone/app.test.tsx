@@ -14,6 +14,7 @@ import {
   BackHandler,
   DeviceEventEmitter,
   Linking,
+  PixelRatio,
   Platform,
   Share,
   StyleSheet,
@@ -34,6 +35,7 @@ import { push } from '#/platform/push';
 import { AppWindow } from '#/platform/screen/AppWindow';
 import { secureStore } from '#/platform/secureStore';
 import { shareSheet } from '#/platform/shareSheet';
+import { snapping } from '#/platform/snapping';
 import { WebView } from '#/platform/webView';
 import { DimensionsContext, DimensionsContextContainer } from '#/ui/appKit/DimensionsContext';
 import { textSize } from '#/ui/textSize';
@@ -298,6 +300,15 @@ test('a line is at least 1.2 times as high as its text', () => {
   expect([textSize(10), textSize(10, 11), textSize(10, 20)].map(({ lineHeight }) => lineHeight)).toEqual([
     12, 12, 20,
   ]);
+});
+
+test('a feed snaps to the pixel where an item starts, however many are above it', () => {
+  const density = 2.625;
+  const pixelRatio = jest.spyOn(PixelRatio, 'get').mockReturnValue(density);
+  // Android measures in single precision.
+  const { snapToOffsets } = snapping.list(Math.fround(996 / density), 51);
+  expect(Math.trunc((snapToOffsets?.at(-1) ?? 0) * density)).toBe(50 * 996);
+  pixelRatio.mockRestore();
 });
 
 test.each(['renderProcessGone', 'contentProcessDidTerminate'])(

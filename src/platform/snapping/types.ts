@@ -4,7 +4,11 @@ import type { FlatListProps, ViewStyle } from 'react-native';
 export interface Snapping {
   list(
     itemHeight: number,
-  ): Pick<FlatListProps<unknown>, 'snapToInterval' | 'snapToAlignment' | 'decelerationRate'>;
+    count: number,
+  ): Pick<
+    FlatListProps<unknown>,
+    'snapToInterval' | 'snapToOffsets' | 'snapToAlignment' | 'decelerationRate'
+  >;
   /** Styles for the list and for each of its cells. */
   listStyle?: ViewStyle;
   cellStyle?: ViewStyle;

@@ -127,7 +127,7 @@ export function VerticalPagedFeed<Item>({
       tabIndex={0}
       {...keyProps({ ArrowDown: page(1), PageDown: page(1), ArrowUp: page(-1), PageUp: page(-1) })}
       {...other}
-      {...snapping.list(itemHeight)}
+      {...snapping.list(itemHeight, count)}
       CellRendererComponent={Cell}
       initialScrollIndex={selectedIndex}
       style={[snapping.listStyle, style]}
