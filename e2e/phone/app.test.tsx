@@ -335,6 +335,8 @@ test('a new user signs up, and every registered screen opens', async () => {
   );
   await signUp();
   expect(takeErrors()).toEqual([]);
+  // Queries skip what screen readers skip. This toast waits above the window.
+  expect(screen.queryByText('No Internet connection')).toBeNull();
 
   const props = sampleProps(await sampleSpace(), SERVICE ?? '');
   const names = Object.keys(require('#/root/mainNavigator').SCREENS) as ScreenName[];

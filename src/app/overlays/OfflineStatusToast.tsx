@@ -31,6 +31,7 @@ function Toast() {
     <AnimatedToast expanded={showToast} height={HEIGHT}>
       <View
         {...panHandlers}
+        aria-hidden={!showToast}
         {...inertProps(!showToast)}
         accessibilityLiveRegion="polite"
         style={styles.toast}

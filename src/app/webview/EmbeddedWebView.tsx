@@ -44,6 +44,7 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
       label="Web page"
       isOpen={isOpen}
       onDismiss={close}
+      aria-hidden={!isOpen}
       {...inertProps(!isOpen)}
       style={styles.screen}
     >
