@@ -56,6 +56,9 @@ for (const level of ['debug', 'log', 'info', 'warn'] as const) {
 // The preset has a mock function here.
 AppState.currentState = 'active';
 
+// The preset has 2 here.
+const fontScale = jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(1);
+
 let pendingRequests = 0;
 const phoneFetch = fetch;
 globalThis.fetch = (...request) => {
@@ -309,6 +312,11 @@ test('a feed snaps to the pixel where an item starts, however many are above it'
   const { snapToOffsets } = snapping.list(Math.fround(996 / density), 51);
   expect(Math.trunc((snapToOffsets?.at(-1) ?? 0) * density)).toBe(50 * 996);
   pixelRatio.mockRestore();
+});
+
+test('only a high line has a fixed height while the system enlarges the text', () => {
+  fontScale.mockReturnValueOnce(1.5).mockReturnValueOnce(1.5);
+  expect([textSize(10), textSize(10, 20)].map(({ lineHeight }) => lineHeight)).toEqual([undefined, 20]);
 });
 
 test.each(['renderProcessGone', 'contentProcessDidTerminate'])(
