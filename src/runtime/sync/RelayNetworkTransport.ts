@@ -8,6 +8,7 @@ import { BufferedTransport } from './BufferedTransport';
 import { isAddressedTo } from './isAddressedTo';
 import {
   type NetworkMessage,
+  NetworkMessageCodes,
   type NetworkMessageOptions,
   type NetworkTransport,
   RoomEvents,
@@ -22,6 +23,8 @@ const HTTP_PORT = process.env.EXPO_PUBLIC_RELAY_HTTP_PORT || 8089;
 const JOIN_TIMEOUT_MS = 10_000;
 /** The relay returns every message to its sender. After this long without any frame, the connection is dead. */
 const ECHO_TIMEOUT_MS = 15_000;
+/** After this long without any frame, a device that only watches sends a message to itself. */
+const PROBE_INTERVAL_MS = 5000;
 const MIN_RECONNECT_DELAY_MS = 500;
 const MAX_RECONNECT_DELAY_MS = 15_000;
 /** The WebSocket close code for a user who may not open the space. */
@@ -72,6 +75,9 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   private isReturning = false;
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   private echoTimer: ReturnType<typeof setTimeout> | undefined;
+  private probeTimer: ReturnType<typeof setInterval> | undefined;
+  /** Whether no frame has arrived since the last probe was due. */
+  private isQuiet = false;
 
   /** A leading "s" selects a secure connection. With a "ws://" prefix, the host is used as is. */
   setIP(host: string): this {
@@ -102,6 +108,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     this.isDestroyed = true;
     clearTimeout(this.reconnectTimer);
     clearTimeout(this.echoTimer);
+    clearInterval(this.probeTimer);
     this.socket?.close();
     this.socket = null;
     this.removeOtherMembers();
@@ -176,6 +183,12 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     this.sendFrame({ kind: MESSAGE, content: { message, opts } });
   }
 
+  private probe(): void {
+    const toSelf = { targetActors: [this.actor] };
+    if (this.isQuiet && this.hasJoined) this.send({ code: NetworkMessageCodes.GENERIC, content: '' }, toSelf);
+    this.isQuiet = true;
+  }
+
   private setHost(socketScheme: string, httpScheme: string, hostOrUrl: string): this {
     const host = hostOrUrl.replace(/^ws:\/\//, '');
     this.socketUrl = `${socketScheme}://${host}:${SOCKET_PORT}`;
@@ -208,6 +221,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     const wasInRoom = this.hasJoined;
     clearTimeout(this.echoTimer);
     this.echoTimer = undefined;
+    clearInterval(this.probeTimer);
     this.socket = null;
     this.hasJoined = false;
     this.joinedOrClosed.notify();
@@ -260,6 +274,7 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
   private receiveFrame(json: string): void {
     clearTimeout(this.echoTimer);
     this.echoTimer = undefined;
+    this.isQuiet = false;
     const frame = parseFrame(json);
     const { kind, actorNumber, fromActor } = frame;
     if (kind === JOIN && typeof actorNumber === 'number') {
@@ -275,6 +290,8 @@ export class RelayNetworkTransport extends BufferedTransport implements NetworkT
     // The response may come after the join has timed out.
     clearTimeout(this.reconnectTimer);
     this.refusedMs = 0;
+    clearInterval(this.probeTimer);
+    this.probeTimer = setInterval(() => this.probe(), PROBE_INTERVAL_MS);
     this.actor = actor;
     this.hasJoined = true;
     this.identifiesEditors = Array.isArray(editors);

@@ -145,27 +145,31 @@ test('a relay that cannot be reached is given up after ten seconds', async () =>
   await expect(connecting).rejects.toThrow('No connection to ws://host:8088');
 });
 
-test('a connection without any response is dropped, and the room joined again', async () => {
-  const { actors } = fakeRelay();
-  const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
-  const states: string[] = [];
-  transport.onConnectionChange((state) => states.push(state));
-  await transport.setup();
-  await transport.createOrJoinRoom('room');
-  const send = () => {
-    transport.enqueueMessage({ code: 3, content: '' }, {});
-    transport.sendEnqueuedMessages();
-  };
-  send();
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect(states).toEqual([]);
-  // The connection is dead: its messages get no echo.
-  actors[0] = { onText() {}, onClose() {} };
-  send();
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect([states, transport.myActorNumber()]).toEqual([['lost', 'connected'], 2]);
-  transport.destroy();
-});
+test.each([true, false])(
+  'a dead connection is dropped, and the room joined again (sends: %s)',
+  async (sends) => {
+    const { actors } = fakeRelay();
+    const transport = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host');
+    const states: string[] = [];
+    transport.onConnectionChange((state) => states.push(state));
+    await transport.setup();
+    await transport.createOrJoinRoom('room');
+    const send = () => {
+      if (!sends) return;
+      transport.enqueueMessage({ code: 3, content: '' }, {});
+      transport.sendEnqueuedMessages();
+    };
+    send();
+    await vi.advanceTimersByTimeAsync(100_000);
+    expect([states, transport.receiveBufferedMessages()]).toEqual([[], []]);
+    // Nothing gets through any more.
+    actors[0] = { onText() {}, onClose() {} };
+    send();
+    await vi.advanceTimersByTimeAsync(sends ? 20_000 : 30_000);
+    expect([states, transport.myActorNumber()]).toEqual([['lost', 'connected'], 2]);
+    transport.destroy();
+  },
+);
 
 /** Joins a room, loses it, and records the connection changes from then on. */
 async function loseRoom({ actors }: ReturnType<typeof fakeRelay>) {
