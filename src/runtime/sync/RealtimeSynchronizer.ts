@@ -279,7 +279,7 @@ export class RealtimeSynchronizer implements Synchronizer {
       this.checkpoints.isEnabled = false;
     }
     this.isEditor = mayEdit;
-    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, !mayEdit && me !== this.actor) : null;
+    const createOwnMessage = isReturn ? transferOwnEntities(scene, me, !mayEdit) : null;
     scene._setActorNumber(me);
     // After the room was empty, another device may have had this number.
     scene._idAutoincrement = Math.floor(Math.random() * LOCAL_BITMASK);

@@ -191,3 +191,26 @@ test('whoever joins after a device has returned to an empty room gets its scene,
   // The newcomer has the number of the other device.
   expect([...editor.synchronizer.departedActors()]).toEqual([]);
 });
+
+test('a visitor who returns with its old number does not take over what an earlier editor with that number owned', async () => {
+  const live = simulateRoom();
+  const editor = (await live.join(live.storeOf('editor'))) as Participant;
+  editor.synchronizer.allowCheckpoints();
+  const table = editor.place('table');
+  expect(await editor.leave()).toBe('saved');
+  const visitor = (await live.join(live.storeOf(''))) as Participant;
+  const numbers = [visitor.transport.myActorNumber()];
+  vi.setSystemTime(Date.now() + 60_000);
+  visitor.transport.testDropRoomConnection();
+  await run(visitor);
+  vi.setSystemTime(Date.now() - 60_000);
+  numbers.push(visitor.transport.myActorNumber());
+  const next = (await live.join(live.storeOf('editor'))) as Participant;
+  next.take(table.id());
+  await run(next, visitor);
+  const owners = [next, visitor].map(({ scene }) => scene.getEntityByID(table.id()).owner());
+  expect([numbers, owners]).toEqual([
+    [1, 1],
+    [2, 2],
+  ]);
+});
