@@ -200,6 +200,24 @@ test.each<[string, (first: Participant) => unknown, string[], number]>([
   expect([master.names(), master.synchronizer.isSetup(), Date.now() - start]).toEqual([names, true, ms]);
 });
 
+test('a late copy does not bring back the avatar of an actor that has left', async () => {
+  const [donor, guest] = [await join(participant()), await join(participant())];
+  guest.place('avatar', Actor);
+  guest.place('table');
+  run(1000, donor, guest);
+  kvs.beforeSet = () => psleep(12_000);
+  const newcomer = participant();
+  const joining = newcomer.join('room');
+  await vi.advanceTimersByTimeAsync(5000);
+  guest.transport.destroy();
+  await vi.advanceTimersByTimeAsync(5000);
+  await joining;
+  run(1000, donor, newcomer);
+  expect(newcomer.names()).toEqual([]);
+  await vi.runAllTimersAsync();
+  expect(newcomer.names()).toEqual(['table']);
+});
+
 test('after an unresponsive member, the next one is asked', async () => {
   const [first, second] = [await join(participant()), await join(participant())];
   first.transport.setOnMessage(() => {});
