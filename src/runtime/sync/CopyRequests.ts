@@ -7,8 +7,8 @@ import { RESPONSE_TIMEOUT_MS } from './SceneLoader';
 const VISITOR_INTERVAL_MS = 1000;
 
 /**
- * Queues the requests of joining devices for a copy of the scene. Copying a large scene takes longer than a frame, so a
- * visitor who joins again and again must not keep this device busy.
+ * Queues the requests of joining devices for a copy of the scene. Copying a large scene takes longer than a frame, so the
+ * visitors who wait share a copy, and one who joins again and again does not keep this device busy.
  */
 export class CopyRequests {
   private waiting: ActorNumber[] = [];
@@ -18,7 +18,7 @@ export class CopyRequests {
 
   constructor(
     private readonly transport: Pick<NetworkTransport, 'members' | 'myActorNumber' | 'isMasterActor'>,
-    private readonly sendCopy: (actor: ActorNumber) => Promise<void>,
+    private readonly sendCopy: (actors: readonly ActorNumber[]) => Promise<void>,
   ) {}
 
   /** Ignores repeated requests, and those that are for other members. */
@@ -40,11 +40,11 @@ export class CopyRequests {
   }
 
   private async serveNext(): Promise<void> {
-    const actor = this.isCopying ? undefined : this.takeNext();
-    if (actor === undefined) return;
+    const actors = this.isCopying ? [] : this.takeNext();
+    if (actors.length === 0) return;
     this.isCopying = true;
-    // After that time, the recipient has given up.
-    await withTimeout(this.sendCopy(actor), RESPONSE_TIMEOUT_MS).catch((error: unknown) =>
+    // After that time, the recipients have given up.
+    await withTimeout(this.sendCopy(actors), RESPONSE_TIMEOUT_MS).catch((error: unknown) =>
       log.warn('Could not send a copy of the scene', error),
     );
     this.isCopying = false;
@@ -52,17 +52,17 @@ export class CopyRequests {
   }
 
   /** Editors go first. */
-  private takeNext(): ActorNumber | undefined {
+  private takeNext(): ActorNumber[] {
     const members = this.transport.members();
     this.waiting = this.waiting.filter((actor) => members?.has(actor) !== false);
     const editor = this.waiting.findIndex((actor) => members?.get(actor)?.isEditor !== false);
-    if (editor !== -1) return this.waiting.splice(editor, 1)[0];
-    if (this.waiting.length === 0 || !this.isVisitorDue) return undefined;
+    if (editor !== -1) return this.waiting.splice(editor, 1);
+    if (this.waiting.length === 0 || !this.isVisitorDue) return [];
     this.isVisitorDue = false;
     setTimeout(() => {
       this.isVisitorDue = true;
       this.serveNext();
     }, VISITOR_INTERVAL_MS);
-    return this.waiting.shift();
+    return this.waiting.splice(0);
   }
 }

@@ -250,16 +250,16 @@ test('a joining device receives the messages in flight during the join, and runs
   expect(newcomer.names()).toEqual(['after the snapshot', 'before the snapshot', 'delayed', 'unsent']);
 });
 
-test('joining devices get their copies one by one, editors first, and at most one visitor a second', async () => {
+test('editors get a copy first, and the visitors who wait share one, at most once a second', async () => {
   const visitor = { isEditor: false };
   const members = new Map([2, 3, 4, 5].map((actor) => [actor, visitor]));
   members.set(6, { isEditor: true });
   const transport = { members: () => members, myActorNumber: () => 1, isMasterActor: () => true };
   const start = Date.now();
   const copied: string[] = [];
-  const requests = new CopyRequests(transport, async (actor) => {
-    copied.push(`${actor} at ${Date.now() - start}`);
-    await psleep(actor === 5 ? 60_000 : 300);
+  const requests = new CopyRequests(transport, async (actors) => {
+    copied.push(`${actors} at ${Date.now() - start}`);
+    await psleep(actors.includes(5) ? 60_000 : 300);
   });
   for (const actor of [2, 3, 4, 5, 4, 6]) requests.add(actor);
   members.delete(3);
@@ -267,7 +267,7 @@ test('joining devices get their copies one by one, editors first, and at most on
   requests.add(7);
   members.set(7, { isEditor: true });
   await vi.runAllTimersAsync();
-  expect(copied).toEqual(['2 at 0', '6 at 300', '4 at 1000', '5 at 2000', '7 at 11000']);
+  expect(copied).toEqual(['2 at 0', '6 at 300', '4,5 at 1000', '7 at 10000']);
 });
 
 test('a device that rejoins drops its old camera and the entities deleted meanwhile', async () => {

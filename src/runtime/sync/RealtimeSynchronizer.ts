@@ -1,5 +1,5 @@
 import { FailedToJoinRoomError } from '../errors/FailedToJoinRoomError';
-import { retryWithBackoff } from '../http/promises';
+import { promisePoolIter, retryWithBackoff } from '../http/promises';
 import { Time } from '../http/Time';
 import { log } from '../logging/log';
 import { EditStamps } from '../scene/EditStamps';
@@ -38,6 +38,8 @@ import type { CheckpointResult, StatusListener, Synchronizer } from './Synchroni
 import { transferOwnEntities } from './transferOwnEntities';
 
 const RETURN_TIMEOUT_MS = 60_000;
+/** Browsers allow six requests at a time, and saves must not wait for a crowd of visitors. */
+const PARALLEL_COPIES = 3;
 /** A hidden tab runs no frames, and visitors could fill its memory. */
 const MAX_UNREAD_MESSAGES = 1000;
 
@@ -86,7 +88,7 @@ export class RealtimeSynchronizer implements Synchronizer {
       () => this.reload(),
     );
     this.checkpoints = new Checkpoints(scene, layerSettings, checkpointThrottleMs, () => this.stored.save());
-    this.copyRequests = new CopyRequests(transport, (actor) => this.sendCopy(actor));
+    this.copyRequests = new CopyRequests(transport, (actors) => this.sendCopy(actors));
     transport.setOnMessage((message) => {
       if (message.code === NetworkMessageCodes.STATE_REQUEST) this.copyRequests.add(message.fromActor);
       if (message.code === NetworkMessageCodes.STATE_RESPONSE) this.loader?.receiveResponse(message);
@@ -371,9 +373,9 @@ export class RealtimeSynchronizer implements Synchronizer {
     }
   }
 
-  /** Stores a copy of the scene for an actor that requested it, and sends that actor the key. */
-  private async sendCopy(actor: ActorNumber): Promise<void> {
-    const { transport, scene } = this;
+  /** Stores a copy of the scene for each of the actors that requested it, and sends them the keys. */
+  private async sendCopy(actors: readonly ActorNumber[]): Promise<void> {
+    const { transport, visit } = this;
     const me = transport.myActorNumber();
     const members = transport.members();
     try {
@@ -382,30 +384,40 @@ export class RealtimeSynchronizer implements Synchronizer {
       // The join failed, so there is no scene to send.
       return;
     }
-    // The copy must include every message from before the actor joined.
+    // The copy must include every message from before the actors joined.
     const canCatchUp = () => this.catchUp !== null || !members || !this.messages.hasBacklog();
     await this.started.waitUntil(canCatchUp, RESPONSE_TIMEOUT_MS);
     await this.removeAbsent();
-    if (!canCatchUp() || transport.members()?.has(actor) === false) return;
+    if (!canCatchUp()) return;
 
-    let key = copyKey(this.room, me, actor);
-    try {
-      this.catchUp?.();
-      const provenance = {
-        position: members && this.messages.position(),
-        base: this.stored.base ?? undefined,
-        isComplete: this.stored.isComplete,
-      };
-      await this.kvs.set(key, encodeCopy(scene, provenance, isVisitor(transport)));
-    } catch (error) {
-      log.debug('Error occurred writing scene data to KVS', error);
-      key = '';
-    }
-    transport.enqueueMessage(
-      { code: NetworkMessageCodes.STATE_RESPONSE, content: key },
-      { targetActors: [actor] },
-    );
-    transport.sendEnqueuedMessages();
+    let copy: string | undefined;
+    await promisePoolIter(actors, PARALLEL_COPIES, async (actor) => {
+      if (visit !== this.visit || transport.members()?.has(actor) === false) return;
+      let key = copyKey(this.room, me, actor);
+      try {
+        copy ??= this.createCopy();
+        await this.kvs.set(key, copy);
+      } catch (error) {
+        log.debug('Error occurred writing scene data to KVS', error);
+        key = '';
+      }
+      transport.enqueueMessage(
+        { code: NetworkMessageCodes.STATE_RESPONSE, content: key },
+        { targetActors: [actor] },
+      );
+      transport.sendEnqueuedMessages();
+    });
+  }
+
+  private createCopy(): string {
+    const { transport, stored } = this;
+    this.catchUp?.();
+    const provenance = {
+      position: transport.members() && this.messages.position(),
+      base: stored.base ?? undefined,
+      isComplete: stored.isComplete,
+    };
+    return encodeCopy(this.scene, provenance, isVisitor(transport));
   }
 }
 
