@@ -21,5 +21,12 @@ test.each([
   ['a deletion of a word that the other changed', 'one two three', 'one 2 three', 'one three', 'one 2 three'],
   ['a cleared text that the other changed', 'one two', '', 'one 2', 'one 2'],
   ['a cleared text that the other left alone', 'one two', 'one two', '', ''],
+  [
+    'sentences without spaces',
+    '入口在右。小心台阶。',
+    '入口在左。小心台阶。',
+    '入口在右。小心台阶！',
+    '入口在左。小心台阶！',
+  ],
   ['line breaks', 'one\n\ntwo', 'one\n\n2', '1\n\ntwo', '1\n\n2'],
 ])('%s', (_, base, theirs, mine, merged) => expect(mergeTexts(base, theirs, mine)).toBe(merged));
