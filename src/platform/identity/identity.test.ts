@@ -60,6 +60,20 @@ test('a token is reused until it expires, then concurrent callers share one refr
   expect(refreshes).toBe(1);
 });
 
+test.each([
+  ['before the token was issued', 0, 2 * HOUR_S],
+  ['to a time when the token was new', 1800, 1500],
+])('after the device clock was set back %s, the token is renewed once', async (_, age, seconds) => {
+  advanceTime(age);
+  await identity.token();
+  vi.setSystemTime(Date.now() - seconds * 1000);
+  respond = () => new Response('<html>', { status: 502 });
+  await expect(identity.token()).rejects.toThrow();
+  respond = tokens;
+  for (let i = 0; i < 2; i++) expect(await identity.token()).toBe(tokenAt(serviceTime));
+  expect(refreshes).toBe(2);
+});
+
 test('requests go to the user pool in its region unless an endpoint is set', async () => {
   expect(url).toBe('http://identity');
   identity.configure({ region: 'eu-west-1', userPoolWebClientId: 'client' });
