@@ -67,6 +67,16 @@ test('one view update runs at a time; frames that arrive meanwhile are dropped',
   expect(hasStopped).toBe(true);
 });
 
+test('no frame time is negative, even if the clock is set back', async () => {
+  const { frame, settle, updates } = start({ fixedFrameTime: -1 });
+  for (const ms of [20, -3_600_000, 20]) {
+    await settle();
+    vi.setSystemTime(Date.now() + ms);
+    frame();
+  }
+  expect(updates.map(({ ms }) => ms)).toEqual([0, 20, 0, 20]);
+});
+
 test('changes are sent once, even if the view rejects them', async () => {
   const { info, view, frame, settle, calls } = start();
   expect(info.scene.hasAnyDirtiness()).toBe(false);

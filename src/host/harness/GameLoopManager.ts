@@ -99,7 +99,8 @@ export class GameLoopManager {
     }
     this.numSteps++;
     const end = this.fixedFrameTime > 0 ? this.previousTimestamp + this.fixedFrameTime : Date.now();
-    this.frameTime = end - this.previousTimestamp;
+    // The clock may have been set back.
+    this.frameTime = Math.max(0, end - this.previousTimestamp);
     this.previousTimestamp = end;
     catchAllFirewall(this.stepHarness, 'Error in game tick!');
 

@@ -101,6 +101,8 @@ test('runs sixty fixed steps a second at any frame rate, and catches up at most 
   expect(deltaTimes.at(-1)).toBeCloseTo(2);
   expect(frameAfter(600_000)).toBe(600);
   expect(frameAfter(17)).toBeLessThanOrEqual(2);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  expect([frameAfter(0), deltaTimes.at(-1), frameAfter(17)]).toEqual([0, 0, 1]);
 });
 
 test('inputs are queued while the view is busy, and a failing one does not block the others', async () => {

@@ -100,7 +100,8 @@ export class LayerClientHarness implements InputReceiver {
     if (!this.isActive()) return;
     const now = nowInSeconds();
     const payload = this.framePayload;
-    payload.deltaTime = now - this.lastUpdate;
+    // The clock may have been set back.
+    payload.deltaTime = Math.max(0, now - this.lastUpdate);
     this.emit(PRE_UPDATE, payload);
     const dueSteps = Math.floor((now - this.lastFixedUpdate) / FIXED_STEP);
     this.emit(FIXED_UPDATE, FIXED_PAYLOAD, Math.min(dueSteps, MAX_FIXED_STEPS));
