@@ -249,6 +249,26 @@ test('a player who is away for ten seconds is removed, and comes back with the s
   expect(scoresOn(bo)).toEqual({ Ada: 0, Bo: 1 });
 });
 
+test.each([0, 12])(
+  'a player whose clock is an hour slow after %i s takes part like the others',
+  async (seconds) => {
+    const [ada, bo] = [await mountPlayer('Ada'), await mountPlayer('Bo')];
+    run(seconds, ada, bo);
+    const slowBo = {
+      ...bo,
+      step() {
+        now -= 3_600_000;
+        bo.step();
+        now += 3_600_000;
+      },
+    };
+    run(12, ada, slowBo);
+    for (const device of [ada, bo]) expect(scoresOn(device)).toEqual({ Ada: 0, Bo: 0 });
+    run(12, slowBo);
+    expect(scoresOn(bo)).toEqual({ Bo: 0 });
+  },
+);
+
 test('outside AR there is no player and no ball, and the hoop cannot be replaced', async () => {
   const [ada, viewer] = [
     await mountPlayer('Ada'),
