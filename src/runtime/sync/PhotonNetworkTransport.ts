@@ -144,7 +144,9 @@ export class PhotonNetworkTransport extends BufferedTransport implements Network
 
   private scheduleReconnect(): void {
     if (this.reconnectTimer !== null || !this.isLost()) return;
-    const delay = Math.max(0, this.lastReconnectMs + RECONNECT_DELAY_MS - Date.now());
+    const elapsed = Date.now() - this.lastReconnectMs;
+    // Negative after the clock has been set back.
+    const delay = elapsed < 0 ? RECONNECT_DELAY_MS : Math.max(0, RECONNECT_DELAY_MS - elapsed);
     this.reconnectTimer = setTimeout(() => {
       this.reconnectTimer = null;
       if (this.isLost()) this.reconnect();
