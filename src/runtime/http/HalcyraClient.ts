@@ -121,7 +121,7 @@ export class HalcyraClient {
 
   /** A missing blob rejects with status 404, or resolves to undefined if the service responds with 204. */
   async getLayerInstanceBlob(layerInstanceID: string, key: string): Promise<{ value: string } | undefined> {
-    const value = await this.get<string | undefined>(BLOB, { layerInstanceID, key });
+    const { value } = (await this.readBlob(layerInstanceID, key)) ?? {};
     return value === undefined ? undefined : { value };
   }
 
@@ -142,7 +142,7 @@ export class HalcyraClient {
     return nullOnStatus(NOT_MODIFIED, async () => {
       const value = await this.request<string | undefined>(() => {
         const headers = known === undefined ? this.headers : { ...this.headers, 'If-None-Match': known };
-        return this.http.get(BLOB, { layerInstanceID, key }, {}, headers, { onHeaders });
+        return this.http.get(BLOB, { layerInstanceID, key }, {}, headers, { onHeaders, isLarge: true });
       });
       return value === undefined ? blob : { ...blob, value };
     });

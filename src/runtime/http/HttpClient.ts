@@ -7,6 +7,8 @@ export interface HttpOptions {
   json: boolean;
   /** Timeout per attempt, in addition to the upload of a large body. All durations are in milliseconds. */
   timeout: number;
+  /** Limits only the time without data to `timeout`, since a large response may take longer. */
+  isLarge: boolean;
   maxRetries: number;
   minBackoff: number;
   maxBackoff: number;
@@ -34,6 +36,7 @@ interface RequestParts {
 const DEFAULTS: HttpOptions = {
   json: true,
   timeout: 30_000,
+  isLarge: false,
   maxRetries: 3,
   minBackoff: 1500,
   maxBackoff: 60_000,
@@ -121,12 +124,21 @@ export class HttpClient {
 
     const attempt = async () => {
       const controller = new AbortController();
-      const timer = setTimeout(() => controller.abort(), timeout);
+      let timer: ReturnType<typeof setTimeout> | undefined;
+      const restartTimer = () => {
+        clearTimeout(timer);
+        timer = setTimeout(() => controller.abort(), timeout);
+      };
+      restartTimer();
       try {
         const response = await fetch(url, { method, headers, body, signal: controller.signal });
         if (!response.ok) throw new HttpError(response, { reqUrl: url });
         options.onHeaders?.(response.headers);
         if (response.status === NO_CONTENT) return undefined;
+        if (options.isLarge) {
+          const reader = response.clone().body?.getReader();
+          while (reader && !(await reader.read()).done) restartTimer();
+        }
         return options.json ? await response.json() : await response.text();
       } finally {
         clearTimeout(timer);

@@ -74,6 +74,29 @@ test('a large scene can be saved on a slow connection', async () => {
   expect(fetchMock).toHaveBeenCalledTimes(1);
 });
 
+test.each([
+  ['is read to its end', 6, 1, 'aaaaa'],
+  ['is requested again once no more data arrives', 2, 3, undefined],
+])('a large scene on a slow connection %s', async (_, sentChunks, requests, scene) => {
+  const chunks = ['"', 'aa', 'a', 'aa', '"'];
+  const fetchMock = vi.fn(async (_url: string, { signal }: RequestInit) => {
+    const body = new ReadableStream({
+      start(controller) {
+        signal?.addEventListener('abort', () => controller.error(signal.reason));
+        chunks.slice(0, sentChunks).forEach((chunk, i) => {
+          setTimeout(() => controller.enqueue(new TextEncoder().encode(chunk)), i * 20_000);
+        });
+        if (sentChunks > chunks.length) setTimeout(() => controller.close(), 100_000);
+      },
+    });
+    return new Response(body);
+  });
+  vi.stubGlobal('fetch', fetchMock);
+  const reading = HalcyraClient.create('http://host/').readBlob('layer', 'scene');
+  const blob = await settle(reading).catch(() => null);
+  expect([blob?.value, fetchMock.mock.calls.length]).toEqual([scene, requests]);
+});
+
 test('a blob can be replaced behind a proxy that weakens its version', async () => {
   const fetchMock = vi.fn(async (_url: string, { headers }: RequestInit) => {
     const base = new Headers(headers).get('If-Match');
