@@ -19,7 +19,7 @@ test.skipIf(!firefox)(
     // Playwright's support for released versions of Firefox is experimental.
     retry: 1,
   },
-  async ({ service, skip, onTestFinished }) => {
+  async ({ service, phone, skip, onTestFinished }) => {
     const browser = await launchFirefox(firefox ?? '', service.url).catch((error) => {
       const [reason] = error.message.split('\n');
       console.warn(`Skipped the test in Firefox: it cannot run in ${firefox}. ${reason}`);
@@ -50,6 +50,12 @@ test.skipIf(!firefox)(
     await page.reload();
     await user.press('newest_feed_button');
     expect(await user.waitForPlayback('newest', 0)).toBe('Back yard');
+
+    // Chromium refuses videos that Firefox plays.
+    const inChromium = new User(phone.page);
+    await inChromium.logIn('harbour_walks');
+    await inChromium.press('newest_feed_button');
+    expect(await inChromium.waitForPlayback('newest', 0)).toBe('Back yard');
 
     await page.getByTestId('newest_space_feed').getByRole('button', { name: 'EXPLORE' }).first().click();
     const viewer = await Viewer.insideApp(page);
