@@ -150,6 +150,21 @@ test('a screen that could not be downloaded can be retried', async ({ phone: { p
   await reloaded;
 });
 
+test('the first scripts can be requested again, although a trailer plays over the page', async ({
+  phone: { page },
+}) => {
+  const user = new User(page);
+  await user.logIn();
+  for (const chunk of ['index', 'start']) {
+    const reconnect = await cutOff(page, chunk);
+    await page.reload();
+    await page.locator('video').waitFor();
+    reconnect();
+    await page.getByRole('button', { name: 'RETRY' }).click();
+    await user.waitFor('screen_SPACE_FEED');
+  }
+});
+
 test.for([
   ['the app', 'signedOutStacks', '[data-testid=get_started_button]'],
   ['the space viewer', 'SpaceSession', 'canvas'],
