@@ -52,6 +52,22 @@ test('a capture counts its frames, ends, and is restored after a restart', async
   ]);
 });
 
+test('captures keep the order in which they were made after a restart', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const list = async (folder: string) => (await files.list(folder)).sort((a, b) => order(b) - order(a));
+  const { store, make } = start({ fileSystem: { ...files, list } });
+  const made: string[] = [];
+  const order = (identifier: string) => made.indexOf(identifier);
+  for (const time of [1, 2, 3]) {
+    vi.setSystemTime(time);
+    made.push(await store.beginMapping());
+    await store.endMapping();
+  }
+  const next = make();
+  await next._initialize();
+  expect(next.getSessions().map(({ identifier }) => identifier)).toEqual(made);
+});
+
 test.each([
   ['both fields', [{ name: 'Court' }, { numFrames: 7 }], { name: 'Court', numFrames: 7 }],
   ['the later value of a field', [{ name: 'Court' }, { name: 'Yard' }], { name: 'Yard' }],

@@ -98,7 +98,9 @@ export class CaptureSessionStore {
     );
     // Sessions that were created meanwhile are newer in memory than on disk.
     const known = new Set(this.sessions.map(({ identifier }) => identifier));
-    this.publish([...found.flat().filter(({ identifier }) => !known.has(identifier)), ...this.sessions]);
+    const sessions = [...found.flat().filter(({ identifier }) => !known.has(identifier)), ...this.sessions];
+    const createdAt = ({ spaceCreationState }: UploadSession) => spaceCreationState.createdAt ?? 0;
+    this.publish(sessions.sort((a, b) => createdAt(a) - createdAt(b)));
     if (this.unread.size) throw new Error(`${this.unread.size} capture records could not be read`);
   }
 
@@ -296,6 +298,7 @@ export class CaptureSessionStore {
     const [userID] = await getUserIDs();
     const spaceCreationState: SpaceCreationState = {
       userID,
+      createdAt: Date.now(),
       sessionID: null,
       targetAnchor: null,
       name: null,

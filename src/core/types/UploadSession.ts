@@ -23,6 +23,8 @@ export interface CapturePlace {
 export interface SpaceCreationState {
   /** The user who made the capture. Without it, as in earlier versions, the capture is shown to every user. */
   userID?: string;
+  /** In milliseconds since 1970. Absent in earlier versions. */
+  createdAt?: number;
   /** The id of the latest upload, and then of the space's session. Each attempt gets a new one. */
   sessionID: string | null;
   /** The anchor of the space that the capture extends, if any. */
