@@ -213,7 +213,12 @@ function useSpaceShare({ space, isOpen = false, isInPublish = false, ...options 
     saveVideo: () =>
       run('loadingSave', async (space) => {
         logAction('save_video');
-        await downloadVideo(space);
+        try {
+          await downloadVideo(space);
+        } finally {
+          // A browser never deletes the cache by itself, and captures need the space.
+          await files.remove(cachePathOf(space)).catch(() => {});
+        }
         notify(SUCCESS_NOTIFICATION_TYPE, COPIES.SHARE_SUCCESSFULL_DOWNLOAD);
         finish();
       }),

@@ -98,6 +98,21 @@ test.each([
   expect(close).not.toHaveBeenCalled();
 });
 
+test('a saved video leaves no copy in the cache', async () => {
+  const steps: string[][] = [];
+  const step = (name: string) => async (path: string) => void steps.push([name, path]);
+  replace(files, { download: succeed(), remove: step('remove') });
+  replace(photoLibrary, { saveVideo: step('save') });
+  const { close } = openSheet();
+  await press('Download Video');
+  await waitFor(() => expect(close).toHaveBeenCalled());
+  const path = '/caches/Fish-chips-9f1c2b7e.mp4';
+  expect(steps).toEqual([
+    ['save', path],
+    ['remove', path],
+  ]);
+});
+
 test('Instagram is offered once installed, and gets the watermarked trailer', async () => {
   const [download, saveVideo, shareVideo] = [succeed(), succeed(), vi.fn(fail)];
   replace(files, { download, url: async (path) => path });
