@@ -384,6 +384,19 @@ test('a transfer fails after 60 s without progress, and is aborted', async () =>
   expect(transfers[0]?.signal?.aborted).toBe(true);
 });
 
+test('a transfer that ended while the phone was locked has not stalled', async () => {
+  const transfers = holdTransfers();
+  const { pipeline, identifier, session } = await start();
+  await pipeline.initiateUpload(identifier);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await vi.waitUntil(() => transfers.length);
+  // After the phone is unlocked, overdue timers fire before the result is reported.
+  await vi.runOnlyPendingTimersAsync();
+  transfers[0]?.resolve();
+  await vi.waitUntil(() => transfers.length === 2);
+  expect(session()).toMatchObject({ state: 'UPLOADING', error: null });
+});
+
 test('an upload succeeds although analytics throws', async () => {
   replace(files, { upload: async () => {} });
   const logEvent = () => {

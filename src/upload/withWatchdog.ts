@@ -21,7 +21,11 @@ export async function withWatchdog<T>(
       };
       const keepAlive = () => {
         clearTimeout(timer);
-        if (!isSettled) timer = setTimeout(() => stop(timeoutMessage), TIMEOUT_MS);
+        if (isSettled) return;
+        // In two steps, since a phone that was locked fires an overdue timer before it reports the progress.
+        timer = setTimeout(() => {
+          timer = setTimeout(() => stop(timeoutMessage), TIMEOUT_MS / 2);
+        }, TIMEOUT_MS / 2);
       };
       cancel = () => stop('The upload was cancelled');
       if (outer?.aborted) return cancel();
