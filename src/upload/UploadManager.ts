@@ -1,4 +1,5 @@
 import { messageOf } from '#/core/messageOf';
+import { awaitLoad } from '#/loading/keepLoading';
 import type { ArEmitter, Subscription } from '#/platform/ar/types';
 import { files } from '#/platform/files';
 import type { HalcyraClient } from '#/runtime/http/HalcyraClient';
@@ -6,6 +7,8 @@ import { UPLOAD_STATE_CHANGE_STRING, type UploadStateChangeEvent } from './Uploa
 import { withWatchdog } from './withWatchdog';
 
 const STALLED = 'The upload stalled';
+
+const hasStatus = (error: unknown) => error instanceof Error && 'status' in error;
 
 export interface FileUpload {
   /** Included in every event of this upload. */
@@ -55,17 +58,23 @@ export class UploadManager {
     emit({ type: 'BLOCKING_PROGRESS', progress: 100 });
     emit({ type: 'BLOCKING_FINISHED' });
     emit({ type: 'UPLOAD_STARTED' });
-    let sent = 0;
     try {
       await withWatchdog(STALLED, outer, (signal, keepAlive) => {
-        const onProgress = (progress: number) => {
-          if (signal.aborted || progress <= sent) return;
-          sent = progress;
-          keepAlive();
-          // Consumers treat 1 as 1%, so report completion as 100.
-          emit({ type: 'UPLOAD_PROGRESS', progress: progress < 1 ? progress : 100 });
+        let wasSent = false;
+        const send = () => {
+          let sent = 0;
+          const onProgress = (progress: number) => {
+            if (signal.aborted || progress <= sent) return;
+            sent = progress;
+            wasSent ||= progress === 1;
+            keepAlive();
+            // Consumers treat 1 as 1%, so report completion as 100.
+            emit({ type: 'UPLOAD_PROGRESS', progress: progress < 1 ? progress : 100 });
+          };
+          return files.upload(filePath, url, headers, onProgress, signal);
         };
-        return files.upload(filePath, url, headers, onProgress, signal);
+        // If only the response was lost, the file is stored, and a new upload would make a second space.
+        return awaitLoad(send, (error) => signal.aborted || !wasSent || hasStatus(error));
       });
     } catch (error) {
       emit({ type: 'UPLOAD_FINISHED', success: false, error: messageOf(error) });

@@ -384,6 +384,21 @@ test('a transfer fails after 60 s without progress, and is aborted', async () =>
   expect(transfers[0]?.signal?.aborted).toBe(true);
 });
 
+test('a file is sent again if only the response was lost, since it may be stored', async () => {
+  const transfers = holdTransfers();
+  const { pipeline, identifier, session } = await start();
+  await pipeline.initiateUpload(identifier);
+  await until(() => transfers.length);
+  transfers[0]?.onProgress(1);
+  transfers[0]?.reject(new Error('lost'));
+  await until(() => transfers.length === 2);
+  expect(transfers[1]?.url).toBe(transfers[0]?.url);
+  transfers[1]?.onProgress(1);
+  transfers[1]?.reject(Object.assign(new Error('refused'), { status: 403 }));
+  await until(() => session()?.state === 'FAILED');
+  expect(session()).toMatchObject({ error: 'refused' });
+});
+
 test('a transfer that ended while the phone was locked has not stalled', async () => {
   const transfers = holdTransfers();
   const { pipeline, identifier, session } = await start();

@@ -68,7 +68,9 @@ export const files: Files = {
       signal,
       onProgress: ({ bytesSent, totalBytes }) => onProgress(totalBytes ? bytesSent / totalBytes : 0),
     });
-    if (status < 200 || status > 299) throw new Error(`The upload failed with status ${status}`);
+    if (status < 200 || status > 299) {
+      throw Object.assign(new Error(`The upload failed with status ${status}`), { status });
+    }
   },
   url: async (path) => path,
   persist: async () => {},

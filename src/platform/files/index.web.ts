@@ -127,10 +127,11 @@ export const files: Files = {
       request.onerror = () => reject(new Error('The connection was lost during the upload'));
       request.onabort = () => reject(new Error('The upload was aborted'));
       signal?.addEventListener('abort', () => request.abort());
-      request.onload = () =>
-        request.status >= 200 && request.status < 300
-          ? resolve()
-          : reject(new Error(`The upload failed with status ${request.status}`));
+      request.onload = () => {
+        const { status } = request;
+        if (status >= 200 && status < 300) resolve();
+        else reject(Object.assign(new Error(`The upload failed with status ${status}`), { status }));
+      };
       request.send(content);
     });
   },

@@ -24,7 +24,7 @@ export interface Files {
   append(path: string, content: string | Uint8Array | Blob): Promise<void>;
   /** Downloads a URL to a file. A non-2xx response rejects and leaves no file. */
   download(url: string, to: string): Promise<void>;
-  /** Uploads a file with PUT and reports progress as a fraction. Rejects on a non-2xx response. */
+  /** Uploads a file with PUT and reports progress as a fraction. On a non-2xx response, the error has its `status`. */
   upload(
     path: string,
     url: string,
