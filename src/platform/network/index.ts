@@ -1,8 +1,8 @@
 import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import type { Network } from './types';
 
-// An unknown state counts as connected, so that requests are attempted.
-const connected = (state: NetInfoState) => state.isConnected !== false;
+// An unknown state, in which `isConnected` is false, counts as connected, so that requests are attempted.
+const connected = ({ type }: NetInfoState) => type !== 'none';
 
 export const network: Network = {
   isConnected: async () => connected(await NetInfo.fetch()),
