@@ -25,11 +25,13 @@ import type { ScreenName } from '#/core/types/ScreenDescriptor';
 import { Spaces } from '#/data/documents/spaces';
 import type { SpaceMin } from '#/data/types';
 import { SearchScreenPresentational } from '#/feeds/search/SearchScreenPresentational';
+import { keepLoading } from '#/loading/keepLoading';
 import { backButton } from '#/platform/backButton';
 import { DatePicker } from '#/platform/datePicker';
 import { deepLinks } from '#/platform/deepLinks';
 import { imagePicker } from '#/platform/imagePicker';
 import { links } from '#/platform/links';
+import { network } from '#/platform/network';
 import { permissions } from '#/platform/permissions';
 import { push } from '#/platform/push';
 import { AppWindow } from '#/platform/screen/AppWindow';
@@ -297,6 +299,35 @@ test('the wrappers of the phone pass on what they are given', async () => {
   expect([onChange, onClose].map((mock) => mock.mock.calls)).toEqual([[], [[]]]);
   options?.onValueChange?.({} as never, new Date(2019, 11, 31));
   expect(onChange).toHaveBeenCalledWith('2019-12-31');
+});
+
+test('a failed load is repeated once the connection is back', async () => {
+  const report = (state: object) =>
+    act(async () => DeviceEventEmitter.emit('netInfo.networkStatusDidChange', state));
+  const online = { type: 'cellular', isConnected: true, isInternetReachable: true };
+  const load = jest.fn(() => Promise.reject(new Error('offline')));
+  await report(online);
+  const cancel = keepLoading(load);
+  const attempts: Array<[boolean, number]> = [];
+  for (const state of [
+    { type: 'none', isConnected: false, isInternetReachable: false },
+    online,
+    // In a tunnel.
+    { ...online, isInternetReachable: false },
+    online,
+    { type: 'unknown', isConnected: false, isInternetReachable: false },
+  ]) {
+    await report(state);
+    attempts.push([await network.isConnected(), load.mock.calls.length]);
+  }
+  cancel();
+  expect(attempts).toEqual([
+    [false, 1],
+    [true, 2],
+    [true, 2],
+    [true, 3],
+    [true, 3],
+  ]);
 });
 
 test('a line is at least 1.2 times as high as its text', () => {

@@ -4,9 +4,6 @@ const { jest } = require('@jest/globals');
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
-jest.mock('@react-native-community/netinfo', () =>
-  require('@react-native-community/netinfo/jest/netinfo-mock'),
-);
 
 // On a phone a missing module is null, not undefined.
 require('react-native').NativeModules.OXLBridge = null;
@@ -16,6 +13,9 @@ const permission = async () => ({ granted: false, canAskAgain: true, status: 'un
 const cancelled = async () => ({ canceled: true, assets: null });
 
 // Only the native side of these libraries is a double.
+Object.assign(require('react-native').NativeModules.RNCNetInfo, {
+  getCurrentState: async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true }),
+});
 Object.assign(globalThis.expo.modules, {
   ExpoSecureStore: {
     getValueWithKeyAsync: async (key) => secrets.get(key) ?? null,
