@@ -41,6 +41,7 @@ test.each([
   ['too many requests', () => json({}, 429), 3, { statusCode: 429 }],
   ['an unknown URL', () => json({}, 404), 1, { statusCode: 404 }],
   ['HTML instead of JSON', () => new Response('<html>'), 1, { statusCode: 200 }],
+  ['a response that breaks off', () => new Response('{"data":{"me'), 3, { statusCode: 200 }],
   [
     'no connection',
     () => {
