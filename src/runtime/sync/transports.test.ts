@@ -133,16 +133,19 @@ test('a join times out if the relay does not respond', async () => {
 });
 
 test('a relay that cannot be reached is given up after ten seconds', async () => {
-  class Unreachable {
-    onclose = (_event: object) => {};
-    close = () => this.onclose({ code: 1006 });
-  }
-  vi.stubGlobal('WebSocket', Unreachable);
+  // Until it is open, a phone ignores `close`.
+  const socket = { close: vi.fn(), onopen() {} };
+  vi.stubGlobal('WebSocket', function connect() {
+    return socket;
+  });
   onTestFinished(() => void vi.unstubAllGlobals());
   const connecting = new RelayNetworkTransport(MasterProtocols.Automatic).setIP('host').setup();
   connecting.catch(() => {});
   await vi.advanceTimersByTimeAsync(10_000);
   await expect(connecting).rejects.toThrow('No connection to ws://host:8088');
+  socket.close.mockClear();
+  socket.onopen();
+  expect(socket.close).toHaveBeenCalled();
 });
 
 test.each([true, false])(
