@@ -27,7 +27,8 @@ export default ({ config }: ConfigContext) => {
       associatedDomains: hasVerifiedLinks ? [`applinks:${viewer.hostname}`] : undefined,
       infoPlist: {
         ...config.ios?.infoPlist,
-        NSAppTransportSecurity: { NSAllowsArbitraryLoads: isCleartext },
+        // Otherwise the default stays, which lets a debug build load its scripts from the local network.
+        ...(isCleartext && { NSAppTransportSecurity: { NSAllowsArbitraryLoads: true } }),
       },
     },
     plugins: [
