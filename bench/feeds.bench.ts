@@ -19,14 +19,14 @@ const signedIn = (work: (context: BrowserContext) => Promise<Measurement>) =>
 /** Resolves to the time from the start of navigation until an uncovered video presents a frame after its first. */
 function waitForPlayback(page: Page): Promise<number> {
   return page.evaluate(async () => {
+    // Players ignore the pointer, so `elementFromPoint` would return what they cover.
+    const style = new CSSStyleSheet();
+    style.replaceSync('video { pointer-events: auto !important }');
+    document.adoptedStyleSheets.push(style);
     for (;;) {
       await new Promise(requestAnimationFrame);
-      // Players ignore the pointer, so this is their container unless something covers it.
-      const topmost = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-      const video = [...document.querySelectorAll('video')].find(
-        (element) => element === topmost || element.parentElement === topmost,
-      );
-      if (!video?.checkVisibility({ opacityProperty: true })) continue;
+      const video = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+      if (!(video instanceof HTMLVideoElement && video.checkVisibility({ opacityProperty: true }))) continue;
       for (;;) {
         const { presentedFrames } = await new Promise<VideoFrameCallbackMetadata>((resolve) =>
           video.requestVideoFrameCallback((_, frame) => resolve(frame)),
