@@ -1,13 +1,25 @@
 import { randomUUID } from 'node:crypto';
 import { createWriteStream, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
-import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { mkdir, open, readdir, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { HttpError } from '../http/HttpError';
 
 const KEY_SEGMENT = /^[\w-][\w.-]*$/;
 
-/** Stores files by key, such as "video_upload/1234/video.mp4". Writes are atomic. */
+/** Writes a file or the entries of a folder to the disk, which the system may put off for half a minute. */
+async function sync(path: string, isFolder = false): Promise<void> {
+  // Windows cannot do this for folders.
+  if (isFolder && process.platform === 'win32') return;
+  const file = await open(path, isFolder ? 'r' : 'r+');
+  try {
+    await file.sync();
+  } finally {
+    await file.close();
+  }
+}
+
+/** Stores files by key, such as "video_upload/1234/video.mp4". Writes are atomic, and survive a power cut. */
 export class ObjectStore {
   private readonly incoming: string;
 
@@ -55,12 +67,11 @@ export class ObjectStore {
     const part = join(this.incoming, randomUUID());
     try {
       await pipeline(content, createWriteStream(part));
-      const file = await open(part, 'r+');
-      await file.sync();
-      await file.close();
+      await sync(part);
       confirm?.();
       mkdirSync(dirname(path), { recursive: true });
       renameSync(part, path);
+      await this.syncFolders(dirname(path));
     } catch (error) {
       await rm(part, { force: true });
       throw error;
@@ -76,11 +87,15 @@ export class ObjectStore {
     const scratch = join(this.incoming, randomUUID());
     try {
       await build(scratch);
-      await mkdir(this.path(prefix), { recursive: true });
+      for (const entry of await readdir(scratch, { recursive: true, withFileTypes: true }))
+        await sync(join(entry.parentPath, entry.name), entry.isDirectory());
+      const folder = this.path(prefix);
+      await mkdir(folder, { recursive: true });
       for (const name of names) {
         this.remove(`${prefix}/${name}`);
-        await rename(join(scratch, name), this.path(`${prefix}/${name}`));
+        await rename(join(scratch, name), join(folder, name));
       }
+      await this.syncFolders(folder);
     } finally {
       await rm(scratch, { recursive: true, force: true });
     }
@@ -88,5 +103,12 @@ export class ObjectStore {
 
   remove(key: string): void {
     rmSync(this.path(key), { recursive: true, force: true });
+  }
+
+  /** Syncs a folder and those above it up to the data folder, since each may be new. */
+  private async syncFolders(lowest: string): Promise<void> {
+    const top = dirname(this.folder);
+    for (let folder = lowest; folder !== top; folder = dirname(folder)) await sync(folder, true);
+    await sync(top, true);
   }
 }
