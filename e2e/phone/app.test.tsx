@@ -16,9 +16,11 @@ import {
   Linking,
   PixelRatio,
   Platform,
+  processColor,
   Share,
   StyleSheet,
   Text,
+  type TextStyle,
 } from 'react-native';
 import type { Navigator } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
@@ -101,11 +103,20 @@ const type = async (testID: string, text: string) => fireEvent.changeText(await 
 const topNavigator = (): Navigator =>
   screen.UNSAFE_root.findAll((node: { props: object }) => 'navigator' in node.props).at(-1)?.props.navigator;
 
-const settle = () =>
-  waitFor(() => {
+/** Texts whose color Android's React Native replaces with its default, since it stores "no color" as 0 too. */
+const textsWithTransparentColor = () =>
+  screen.UNSAFE_root.findAll(({ type, props }: { type: unknown; props: { style?: never } }) => {
+    const { color, textShadowColor } = StyleSheet.flatten<TextStyle>(props.style) ?? {};
+    return typeof type === 'string' && [color, textShadowColor].some((value) => processColor(value) === 0);
+  }).map(({ props }: { props: object }) => props);
+
+async function settle(): Promise<void> {
+  await waitFor(() => {
     expect(pendingRequests).toBe(0);
     expect(topNavigator().transitionState).toBe('AT_REST');
   });
+  expect(textsWithTransparentColor()).toEqual([]);
+}
 
 /** On Android, a text without a color is white, since the app's system theme is dark. */
 const textsWithoutColor = () =>

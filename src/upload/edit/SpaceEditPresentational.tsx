@@ -201,7 +201,7 @@ const THUMB_COLORS = { thumbColor: Colors.White, activeThumbColor: Colors.Purple
 
 const BADGE_STYLE = StyleSheet.create({
   container: { alignSelf: 'flex-start', maxWidth: '100%', backgroundColor: Colors.GreyLight },
-  text: { color: Colors.Black, textShadowColor: 'transparent' },
+  text: { color: Colors.Black },
 });
 
 const styles = StyleSheet.create({
