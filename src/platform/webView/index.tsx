@@ -6,6 +6,8 @@ import type { WebViewProps } from './types';
 
 const PROCESS_ENDED = { domain: 'process', code: 0, description: 'The system ended the page' };
 
+const originOf = (url: string) => (isHttpUrl(url) ? new URL(url).origin : undefined);
+
 /** Shows a web page and exchanges messages with it. */
 export function WebView({
   uri,
@@ -23,9 +25,12 @@ export function WebView({
 }: WebViewProps) {
   const view = useRef<Native>(null);
   const { fontScale } = useWindowDimensions();
+  // Android's web view follows a link to another site if the app takes more than 250 ms to prevent that.
+  const origin = originOf(uri);
+  const onlyHere = (text: string) => `if (location.origin === ${JSON.stringify(origin)}) { ${text} }`;
   useImperativeHandle(ref, () => ({
     // An injected script must evaluate to a serializable value.
-    runScript: (text) => view.current?.injectJavaScript(`${text}; true;`),
+    runScript: (text) => view.current?.injectJavaScript(`${onlyHere(text)} true;`),
   }));
   // The native view is dead without its process, so every page after that needs a new one.
   const [viewCount, setViewCount] = useState(0);
@@ -41,9 +46,9 @@ export function WebView({
       ref={view}
       source={{ uri: isHttpUrl(uri) ? uri : 'about:blank' }}
       userAgent={userAgent}
-      injectedJavaScript={script}
+      injectedJavaScript={script && onlyHere(script)}
       javaScriptEnabled
-      onMessage={({ nativeEvent }) => onMessage?.(nativeEvent.data)}
+      onMessage={({ nativeEvent: { url, data } }) => originOf(url) === origin && onMessage?.(data)}
       onShouldStartLoadWithRequest={shouldLoad && (({ url }) => shouldLoad(url))}
       startInLoadingState={loading !== undefined}
       renderLoading={() => <View style={StyleSheet.absoluteFill}>{loading}</View>}

@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface WebViewHandle {
-  /** Runs a script in the current page. */
+  /** Runs a script in the current page, unless that belongs to another site. */
   runScript(script: string): void;
 }
 
@@ -15,9 +15,9 @@ export interface WebViewError {
 export interface WebViewProps {
   uri: string;
   userAgent?: string;
-  /** Runs in every page that is loaded. */
+  /** Runs in every page of the same origin that is loaded. */
   script?: string;
-  /** Receives messages that the page posts. */
+  /** Receives messages that the page posts. On phones, those of other origins are dropped. */
   onMessage?: (text: string) => void;
   /** Whether the page may navigate to a URL. On web, called only for links in pages that are given scripts. */
   shouldLoad?: (url: string) => boolean;
