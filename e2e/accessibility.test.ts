@@ -37,20 +37,11 @@ const hasFocus = (view: Locator) =>
 async function audit(page: Page, state: string, rules = RULES): Promise<void> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
   const violations = await page.evaluate(
-    async ({ context, options }) => {
-      const results = await (window as unknown as { axe: typeof axe }).axe.run(context, options);
+    async (options) => {
+      const results = await (window as unknown as { axe: typeof axe }).axe.run(options);
       return results.violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
     },
-    {
-      // The focus sentinels of React Native Web's modal.
-      context: { exclude: '[role="presentation"][tabindex="0"]:empty' },
-      options: {
-        rules,
-        iframes: false,
-        preload: false,
-        resultTypes: ['violations'],
-      } satisfies axe.RunOptions,
-    },
+    { rules, iframes: false, preload: false, resultTypes: ['violations'] } satisfies axe.RunOptions,
   );
   expect.soft(violations, state).toEqual([]);
 }

@@ -79,39 +79,41 @@ function NameScreen({ config, ...props }: SignUpScreenProps & { config: NameStep
       else await signUp.enterName(screen, values).then(goNext);
     });
   return (
-    <StepScreen
-      testID={`${screen.toLowerCase()}_screen`}
-      title={config.title}
-      progress={progress}
-      onBack={goBack}
-      step={step}
-      button={{ text: isLast ? COPIES.SIGNUP_COMPLETE : COPIES.SIGNUP_NEXT, onPress: submit, isReady }}
-    >
-      {isLast && (
-        <View style={{ marginBottom: 12 }}>
-          <CameraToggle
-            small
-            defaultUri={photo.url}
-            uploadingImage={photo.uploadingImage}
-            open={photo.changePhoto}
-          />
-          {photo.cropper}
-        </View>
-      )}
-      <TextInput
-        setRef={setRef}
-        testID={`${screen.toLowerCase()}_input`}
-        placeholder={config.placeholder}
-        autoComplete={config.autoComplete}
-        autoCapitalize={isLast ? 'none' : 'words'}
-        autoCorrect={false}
-        maxLength={50}
-        value={text}
-        onChangeText={step.onInput(setText)}
-        onSubmitEditing={submit}
-      />
-      <FieldHint text={isValid ? undefined : config.hint} />
-    </StepScreen>
+    <>
+      <StepScreen
+        testID={`${screen.toLowerCase()}_screen`}
+        title={config.title}
+        progress={progress}
+        onBack={goBack}
+        step={step}
+        button={{ text: isLast ? COPIES.SIGNUP_COMPLETE : COPIES.SIGNUP_NEXT, onPress: submit, isReady }}
+      >
+        {isLast && (
+          <View style={{ marginBottom: 12 }}>
+            <CameraToggle
+              small
+              defaultUri={photo.url}
+              uploadingImage={photo.uploadingImage}
+              open={photo.changePhoto}
+            />
+          </View>
+        )}
+        <TextInput
+          setRef={setRef}
+          testID={`${screen.toLowerCase()}_input`}
+          placeholder={config.placeholder}
+          autoComplete={config.autoComplete}
+          autoCapitalize={isLast ? 'none' : 'words'}
+          autoCorrect={false}
+          maxLength={50}
+          value={text}
+          onChangeText={step.onInput(setText)}
+          onSubmitEditing={submit}
+        />
+        <FieldHint text={isValid ? undefined : config.hint} />
+      </StepScreen>
+      {photo.cropper}
+    </>
   );
 }
 

@@ -49,54 +49,56 @@ export function UserInfoScreen(props: SignUpScreenProps) {
       await signUp.complete(SIGNUP_SCREENS.USER_INFO, { ...splitName(name), username, profileUrl });
     });
   return (
-    <StepScreen
-      testID="user_info_screen"
-      title="Who are you?"
-      progress={progress}
-      onBack={goBack}
-      step={step}
-      button={{ text: COPIES.SIGNUP_COMPLETE, onPress: submit, isReady }}
-    >
-      <View style={styles.row}>
-        <CameraToggle
-          small
-          defaultUri={photo.url}
-          uploadingImage={photo.uploadingImage}
-          open={photo.changePhoto}
-        />
-        <View style={styles.fields}>
-          <TextInput
-            setRef={setRef}
-            testID="name_input"
-            placeholder={COPIES.SIGNUP_FIRSTNAME_PLACEHOLDER_NEW}
-            autoComplete="name"
-            autoCapitalize="words"
-            autoCorrect={false}
-            maxLength={100}
-            value={name}
-            onChangeText={step.onInput(setName)}
-            onSubmitEditing={() => usernameField.current?.focus()}
+    <>
+      <StepScreen
+        testID="user_info_screen"
+        title="Who are you?"
+        progress={progress}
+        onBack={goBack}
+        step={step}
+        button={{ text: COPIES.SIGNUP_COMPLETE, onPress: submit, isReady }}
+      >
+        <View style={styles.row}>
+          <CameraToggle
+            small
+            defaultUri={photo.url}
+            uploadingImage={photo.uploadingImage}
+            open={photo.changePhoto}
           />
-          <FieldHint text={isNameValid ? undefined : ERRORS.SIGNUP_INVALID_FIRSTNAME_NEW} />
-          <TextInput
-            setRef={(input) => {
-              usernameField.current = input;
-            }}
-            testID="username_input"
-            placeholder={COPIES.SIGNUP_NICKNAME_PLACEHOLDER_NEW}
-            autoComplete="username-new"
-            autoCapitalize="none"
-            autoCorrect={false}
-            maxLength={50}
-            value={username}
-            onChangeText={step.onInput(setCustomUsername)}
-            onSubmitEditing={submit}
-          />
-          <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />
+          <View style={styles.fields}>
+            <TextInput
+              setRef={setRef}
+              testID="name_input"
+              placeholder={COPIES.SIGNUP_FIRSTNAME_PLACEHOLDER_NEW}
+              autoComplete="name"
+              autoCapitalize="words"
+              autoCorrect={false}
+              maxLength={100}
+              value={name}
+              onChangeText={step.onInput(setName)}
+              onSubmitEditing={() => usernameField.current?.focus()}
+            />
+            <FieldHint text={isNameValid ? undefined : ERRORS.SIGNUP_INVALID_FIRSTNAME_NEW} />
+            <TextInput
+              setRef={(input) => {
+                usernameField.current = input;
+              }}
+              testID="username_input"
+              placeholder={COPIES.SIGNUP_NICKNAME_PLACEHOLDER_NEW}
+              autoComplete="username-new"
+              autoCapitalize="none"
+              autoCorrect={false}
+              maxLength={50}
+              value={username}
+              onChangeText={step.onInput(setCustomUsername)}
+              onSubmitEditing={submit}
+            />
+            <FieldHint text={isUsernameValid ? undefined : ERRORS.SIGNUP_INVALID_NICKNAME_NEW} />
+          </View>
         </View>
-      </View>
+      </StepScreen>
       {photo.cropper}
-    </StepScreen>
+    </>
   );
 }
 

@@ -2,7 +2,6 @@ import { useContext, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
   Image,
-  Modal,
   StyleSheet,
   View,
   type ViewProps,
@@ -15,6 +14,7 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
+import { DialogView } from '#/ui/DialogView';
 import { useBackButton } from '../navigation/useBackButton';
 import { type CropRegion, centeredRegion, moveRegion, type PinchState, zoomRegion } from './cropRegion';
 
@@ -33,9 +33,17 @@ interface Props {
   onCancel(): void;
 }
 
-/** A full-screen editor that picks a square of an image: drag to move it, pinch or scroll to zoom. */
+/**
+ * Covers the screen with an editor that picks a square of an image: drag to move it, pinch or scroll to zoom. It is no
+ * `Modal`, which an iPhone does not show while the photo picker is still closing.
+ */
 export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
-  const { width, height, safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
+  const {
+    width,
+    availableHeight: height,
+    safeAreaTopInset,
+    safeAreaBottomInset,
+  } = useContext(DimensionsContext);
   const [region, setRegion] = useState(() => centeredRegion(image));
   const gesture = useRef<{ region: CropRegion; pinch: PinchState; fingers: number }>(undefined);
 
@@ -102,58 +110,50 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
   };
 
   return (
-    <Modal
-      aria-label="Move and Scale"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onCancel}
-    >
-      <View style={styles.screen}>
-        <Image source={{ uri: image.uri }} resizeMode="stretch" style={[styles.image, imageBox]} />
-        <View style={[styles.mask, mask]} />
-        <View
-          testID="image_cropper"
-          style={[StyleSheet.absoluteFill, WEB_GESTURE_STYLE]}
-          onStartShouldSetResponder={() => true}
-          onResponderTerminationRequest={() => false}
-          onResponderStart={handleTouches}
-          onResponderMove={handleTouches}
-          onResponderEnd={release}
-          onResponderTerminate={release}
-          {...wheel}
-          role="application"
-          aria-label="Photo. Move with the arrow keys, zoom with plus and minus."
-          tabIndex={0}
-          {...keys}
-        />
-        <View style={[styles.title, { height: titleHeight, paddingTop: safeAreaTopInset }]}>
-          <Text compact bold size={18} color={Colors.White}>
-            Move and Scale
-          </Text>
-        </View>
-        <View style={[styles.buttons, { height: buttonsHeight, paddingBottom: safeAreaBottomInset }]}>
-          <OutlineButton
-            testID="crop_cancel_button"
-            onPress={() => onCancel()}
-            color={Colors.White}
-            fontSize={11}
-            letterSpacing={2.2}
-            lineHeight={18}
-            paddingVertical={15}
-            style={{ button: styles.button }}
-          >
-            CANCEL
-          </OutlineButton>
-          <PrimaryButton
-            small
-            text="CHOOSE"
-            testID="crop_accept_button"
-            onPress={() => onAccept(region)}
-            style={{ button: styles.button }}
-          />
-        </View>
+    <DialogView label="Move and Scale" onDismiss={onCancel} style={[styles.screen, { height }]} {...keys}>
+      <Image source={{ uri: image.uri }} resizeMode="stretch" style={[styles.image, imageBox]} />
+      <View style={[styles.mask, mask]} />
+      <View
+        testID="image_cropper"
+        style={[StyleSheet.absoluteFill, WEB_GESTURE_STYLE]}
+        onStartShouldSetResponder={() => true}
+        onResponderTerminationRequest={() => false}
+        onResponderStart={handleTouches}
+        onResponderMove={handleTouches}
+        onResponderEnd={release}
+        onResponderTerminate={release}
+        {...wheel}
+        role="application"
+        aria-label="Photo. Move with the arrow keys, zoom with plus and minus."
+        tabIndex={0}
+      />
+      <View style={[styles.title, { height: titleHeight, paddingTop: safeAreaTopInset }]}>
+        <Text compact bold size={18} color={Colors.White}>
+          Move and Scale
+        </Text>
       </View>
-    </Modal>
+      <View style={[styles.buttons, { height: buttonsHeight, paddingBottom: safeAreaBottomInset }]}>
+        <OutlineButton
+          testID="crop_cancel_button"
+          onPress={() => onCancel()}
+          color={Colors.White}
+          fontSize={11}
+          letterSpacing={2.2}
+          lineHeight={18}
+          paddingVertical={15}
+          style={{ button: styles.button }}
+        >
+          CANCEL
+        </OutlineButton>
+        <PrimaryButton
+          small
+          text="CHOOSE"
+          testID="crop_accept_button"
+          onPress={() => onAccept(region)}
+          style={{ button: styles.button }}
+        />
+      </View>
+    </DialogView>
   );
 }
 
@@ -161,7 +161,13 @@ export function ImageCropper({ image, isCircular, onAccept, onCancel }: Props) {
 const WEB_GESTURE_STYLE = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, overflow: 'hidden', backgroundColor: Colors.BlackTrue },
+  screen: {
+    position: 'absolute',
+    top: 0,
+    width: '100%',
+    overflow: 'hidden',
+    backgroundColor: Colors.BlackTrue,
+  },
   image: { position: 'absolute' },
   // Only with a hidden overflow does an iPhone draw such a border without a bitmap of its size.
   mask: { position: 'absolute', overflow: 'hidden', borderColor: 'rgba(0, 0, 0, 0.65)' },

@@ -1,6 +1,7 @@
 import { messageOf } from '#/core/messageOf';
 import { alerts } from '#/platform/alerts';
 import type { AlertButton } from '#/platform/alerts/types';
+import { keyboard } from '#/platform/keyboard';
 import { useUploadImage } from './useUploadImage';
 
 /** @public */
@@ -38,7 +39,10 @@ export function useProfilePhoto({ onImageUpload, onFailure }: Options) {
   });
   const withErrorHandling = (open: () => Promise<void>) => () =>
     open().catch((error) => onFailure(messageOf(error)));
-  const changePhoto = () =>
+  const changePhoto = () => {
+    // It would come back over the cropper.
+    keyboard.dismiss();
     showImageSourceActionSheet(withErrorHandling(openLibrary), withErrorHandling(openCamera));
+  };
   return { changePhoto, uploadingImage, cropper };
 }
