@@ -55,6 +55,13 @@ describe('on release', () => {
     ['closed, a little down', { ...TWO, expanded: false }, gesture(5), 500, ['collapsed']],
     ['open, tapped without a toggle', { ...TWO, toggleOnTap: false }, TAP, 0, ['expanded']],
     ['open, tapped', TWO, TAP, 500, ['header', 'will collapse', 'collapsed']],
+    [
+      'open, tapped by a finger that is not quite still',
+      { ...TWO, disableDrag: true },
+      gesture(2.4, 0.1),
+      500,
+      ['header', 'will collapse', 'collapsed'],
+    ],
     ['open, dragged with dragging disabled', { ...TWO, disableDrag: true }, gesture(90, 1), 0, []],
     [
       'a step up',
