@@ -11,6 +11,8 @@ import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { Text } from '#/ui/appKit/Text';
 
 const HEIGHT = 100;
+/** How far a finger may move while it presses RETRY. */
+const TAP_SLOP = 10;
 
 function Toast() {
   const { networkState, goOnline } = useContext(NetworkStateContext);
@@ -23,7 +25,7 @@ function Toast() {
 
   const [{ panHandlers }] = useState(() =>
     PanResponder.create({
-      onMoveShouldSetPanResponder: (_, { dy }) => dy < 0,
+      onMoveShouldSetPanResponder: (_, { dy }) => dy < -TAP_SLOP,
       onPanResponderGrant: () => setShowToast(false),
     }),
   );
