@@ -6,6 +6,7 @@ import { identity } from '#/platform/identity';
 import { links } from '#/platform/links';
 import { page } from '#/platform/page';
 import { rejections } from '#/platform/rejections';
+import { splash } from '#/platform/splash';
 import { analytics } from '#/platform/vendors/analytics';
 import { BugsnagLogClientInterface } from '#/runtime/logging/BugsnagLogClientInterface';
 import { ConsoleLogClientInterface } from '#/runtime/logging/ConsoleLogClientInterface';
@@ -23,6 +24,7 @@ import { createRejectionReporter } from './reportRejections';
 /** The root component name in the app's native projects. */
 const APP_NAME = 'vesk';
 
+splash.keep();
 initLogging(
   AppConfig.LOGGING_LEVEL ?? 'error',
   environment.isDevelopment()

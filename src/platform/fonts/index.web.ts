@@ -46,4 +46,5 @@ export const fonts: Fonts = {
     for (const [name, file] of Object.entries(BOLD_FACES)) addFace(name, file, 'bold');
     await Promise.all(faces.filter(({ family }) => PRELOADED.has(family)).map((face) => face.load()));
   },
+  useReady: () => true,
 };

@@ -1,4 +1,12 @@
-import { hide } from 'expo-splash-screen';
+import { hide, preventAutoHideAsync } from 'expo-splash-screen';
 import type { Splash } from './types';
 
-export const splash: Splash = { hide };
+const MAX_MS = 3000;
+
+export const splash: Splash = {
+  keep() {
+    preventAutoHideAsync().catch(() => {});
+    setTimeout(hide, MAX_MS);
+  },
+  hide,
+};

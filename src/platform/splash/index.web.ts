@@ -1,4 +1,4 @@
 import type { Splash } from './types';
 
 /** A page has none. */
-export const splash: Splash = { hide() {} };
+export const splash: Splash = { keep() {}, hide() {} };
