@@ -29,6 +29,7 @@ function Heart({ liked }: { liked: boolean }) {
   return (
     <Animated.View style={{ transform: [{ scale }] }}>
       <Icon
+        shadow
         name={liked ? 'like-true' : 'like-false'}
         size={ICON_SIZE}
         color={liked ? Colors.Pink : Colors.White}
@@ -37,7 +38,7 @@ function Heart({ liked }: { liked: boolean }) {
   );
 }
 
-const icon = (name: IconName) => <Icon name={name} size={ICON_SIZE} color={Colors.White} />;
+const icon = (name: IconName) => <Icon shadow name={name} size={ICON_SIZE} color={Colors.White} />;
 
 /** The like, comment, share and remix buttons with their counts. */
 export function SpaceInfoSocialButtons(props: SpaceInfoViewProps & { style?: StyleProp<ViewStyle> }) {
@@ -98,6 +99,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps & { style?: Sty
                 testID={`${testID}_${name}_number_${index}`}
                 compact
                 bold
+                shadow
                 lineHeight={15}
                 color={isHighlighted ? Colors.Pink : Colors.White}
                 style={isHighlighted && vertical && styles.highlighted}
@@ -112,7 +114,7 @@ export function SpaceInfoSocialButtons(props: SpaceInfoViewProps & { style?: Sty
 }
 
 const styles = StyleSheet.create({
-  column: { gap: 12, filter: 'drop-shadow(0px 1px 2px rgba(0,0,0,0.55))' },
+  column: { gap: 12 },
   row: { flexDirection: 'row', gap: 16 },
   verticalButton: { width: 48, height: 53, alignItems: 'center', gap: 3, paddingTop: 4 },
   horizontalButton: { flexDirection: 'row', minWidth: 44, height: 44, alignItems: 'center', gap: 6 },

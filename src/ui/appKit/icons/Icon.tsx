@@ -5,13 +5,15 @@ export interface IconProps {
   name: IconName;
   size: number;
   color: string;
+  /** For a light icon over a video. */
+  shadow?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 /** Renders an icon by name. */
-export function Icon({ name, size, color, style }: IconProps) {
+export function Icon({ name, size, color, shadow, style }: IconProps) {
   if (!Object.hasOwn(Icons, name)) throw new Error(`No such icon! ${name}`);
   const Drawing = Icons[name];
-  const drawing = <Drawing width={size} height={size} color={color} />;
+  const drawing = <Drawing width={size} height={size} color={color} shadow={shadow} />;
   return style ? <View style={style}>{drawing}</View> : drawing;
 }

@@ -7,7 +7,18 @@ export interface IconDrawingProps {
   width: number;
   height: number;
   color: string;
+  shadow?: boolean;
 }
+
+/**
+ * A soft shadow of wider strokes, by how much wider and how opaque they are. The style "drop-shadow" does nothing on
+ * iPhones, nor on Android before version 12.
+ */
+const SHADOW = [
+  [3.6, 0.1],
+  [2.4, 0.1],
+  [1.2, 0.15],
+] as const;
 
 /** On web, the icon would otherwise render below its button's background. */
 const ABOVE_BACKGROUND = { position: 'relative' } as const;
@@ -17,7 +28,7 @@ const getStrokeWidth = (size: number) => Math.min(3.2, Math.max(2, 36 / size));
 
 const component =
   ({ line, solid }: Drawing) =>
-  ({ width, height, color }: IconDrawingProps) => (
+  ({ width, height, color, shadow }: IconDrawingProps) => (
     <Svg
       width={width}
       height={height}
@@ -29,6 +40,16 @@ const component =
       strokeLinejoin="round"
       style={ABOVE_BACKGROUND}
     >
+      {shadow &&
+        SHADOW.map(([extraWidth, opacity]) => (
+          <Path
+            key={extraWidth}
+            d={`${solid ?? ''}${line ?? ''}`}
+            transform="translate(0 0.7)"
+            stroke={`rgba(0,0,0,${opacity})`}
+            strokeWidth={getStrokeWidth(width) + extraWidth}
+          />
+        ))}
       {solid && <Path d={solid} fill={color} />}
       {line && <Path d={line} />}
     </Svg>
