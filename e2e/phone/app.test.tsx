@@ -31,6 +31,9 @@ import {
   Text,
   type TextStyle,
 } from 'react-native';
+import { GenericWebView } from '#/app/webview/GenericWebView';
+import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
+import { readDeviceInfo } from '#/core/device/readDeviceInfo';
 import type { Navigator } from '#/core/types/Navigator';
 import type { ScreenName } from '#/core/types/ScreenDescriptor';
 import { Spaces } from '#/data/documents/spaces';
@@ -402,6 +405,16 @@ test.each(['renderProcessGone', 'contentProcessDidTerminate'])(
     expect(screen.getByTestId('page')).not.toBe(ended);
   },
 );
+
+test('a web view adds the name of the app to the user agent of the system', async () => {
+  render(
+    <DeviceInfoContext value={await readDeviceInfo()}>
+      <GenericWebView uri="https://plenoro.example" testID="page" />
+    </DeviceInfoContext>,
+  );
+  const { userAgent, applicationNameForUserAgent } = screen.getByTestId('page').props;
+  expect([userAgent, applicationNameForUserAgent]).toEqual([undefined, '- Plenoro Mobile App']);
+});
 
 test('scripts and messages are exchanged only with the site that is shown', () => {
   const onMessage = jest.fn();

@@ -13,7 +13,7 @@ export const device: Device = {
   systemVersion: () => Expo.osVersion ?? '',
   id: async () =>
     Platform.OS === 'ios' ? ((await Application.getIosIdForVendorAsync()) ?? '') : Application.getAndroidId(),
-  userAgent: async () => `${Expo.osName ?? ''} ${Expo.osVersion ?? ''} ${Expo.modelName ?? ''}`.trim(),
+  userAgent: async () => '',
   isEmulator: async () => !Expo.isDevice,
   bundleID: () => Application.applicationId ?? '',
   appVersion: () => Application.nativeApplicationVersion ?? '',

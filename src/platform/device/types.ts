@@ -13,6 +13,7 @@ export interface Device {
   systemVersion(): string;
   /** Stable for this installation. */
   id(): Promise<string>;
+  /** The browser's. "" on a phone, where only a web view knows it, and adds it by itself. */
   userAgent(): Promise<string>;
   isEmulator(): Promise<boolean>;
   bundleID(): string;

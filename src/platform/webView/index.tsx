@@ -45,7 +45,7 @@ export function WebView({
       key={viewCount}
       ref={view}
       source={{ uri: isHttpUrl(uri) ? uri : 'about:blank' }}
-      userAgent={userAgent}
+      applicationNameForUserAgent={userAgent && `- ${userAgent}`}
       injectedJavaScript={script && onlyHere(script)}
       javaScriptEnabled
       onMessage={({ nativeEvent: { url, data } }) => originOf(url) === origin && onMessage?.(data)}

@@ -14,6 +14,7 @@ export interface WebViewError {
 
 export interface WebViewProps {
   uri: string;
+  /** On a phone, appended to the system's. */
   userAgent?: string;
   /** Runs in every page of the same origin that is loaded. */
   script?: string;
