@@ -1,3 +1,4 @@
+import { WebViewAppEvents } from '#/host/appEvents';
 import type { ObjectSelectionAdapter } from '#/host/selection/ObjectSelectionAdapter';
 import { Emitter } from '#/platform/events/Emitter';
 import {
@@ -53,6 +54,7 @@ export class ExtensionManager {
   private pendingFocus = '';
   private latestCanvas: Canvas = { ...initialCanvas };
   private latestCamera = new Camera();
+  private isInfoPanelOpen = false;
 
   constructor(
     private readonly api: NimbrelAPI,
@@ -74,6 +76,9 @@ export class ExtensionManager {
     inputEmitter.on(HardwareInputs.CANVAS_UPDATED, (canvas: Canvas) => {
       this.latestCanvas = canvas;
     });
+    inputEmitter.on(WebViewAppEvents.INFO_PANEL, (isOpen) => {
+      this.isInfoPanelOpen = isOpen;
+    });
     inputEmitter.on(VREventInputs.VR_ENTER, () => this.setFocus(VR_EXTENSION));
     inputEmitter.on(VREventInputs.VR_EXIT, () => this.setFocus(''));
   }
@@ -93,6 +98,11 @@ export class ExtensionManager {
 
   canvas(): Canvas {
     return this.latestCanvas;
+  }
+
+  /** Whether the app's information panel lies over the extensions' panels. */
+  isCovered(): boolean {
+    return this.isInfoPanelOpen;
   }
 
   uapi(): NimbrelAPI {

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, isInaccessible, render, screen } from '@testing-library/react';
 import { Text } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { MockKeyValueStore } from '#/host/mocks/MockKeyValueStore';
@@ -56,6 +56,18 @@ test('Edit reveals the picker, whose entries toggle a panel that follows its ext
   expect(isShown('Counted 1')).toBe(true);
   press('Count');
   expect(isShown(/Counted/)).toBe(false);
+});
+
+test("the app's information panel hides a panel, also if it was opened before the editor", async () => {
+  const { manager, controller } = await mountComposer({ flags: { editorExtensions: 'counter' } });
+  const { inputEmitter } = manager.uapi();
+  inputEmitter.emit('APP_EVENT_INFO_PANEL', true);
+  manager.setFocus('counter');
+  render(controller.createUi());
+  const isHidden = () => isInaccessible(screen.getByText('Counted 0'));
+  expect(isHidden()).toBe(true);
+  act(() => inputEmitter.emit('APP_EVENT_INFO_PANEL', false));
+  expect(isHidden()).toBe(false);
 });
 
 test('a locked space refuses Edit with a note', async () => {

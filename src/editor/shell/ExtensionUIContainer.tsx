@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useReducer, useState } from 'react';
+import { useCallback, useLayoutEffect, useReducer, useSyncExternalStore } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { WebViewAppEvents } from '#/host/appEvents';
 import { MovingFrame } from '#/platform/motion';
@@ -46,13 +46,15 @@ export function ExtensionUIContainer({ extensionManager: manager }: { extensionM
 
 /** Whether the app's information panel lies over the panels, which would show through. */
 function useIsCovered(manager: ExtensionManager): boolean {
-  const [isCovered, setCovered] = useState(false);
-  useEffect(() => {
-    const { inputEmitter } = manager.uapi();
-    const listener = inputEmitter.on(WebViewAppEvents.INFO_PANEL, setCovered);
-    return () => inputEmitter.remove(WebViewAppEvents.INFO_PANEL, listener);
-  }, [manager]);
-  return isCovered;
+  const subscribe = useCallback(
+    (onChange: () => void) => {
+      const { inputEmitter } = manager.uapi();
+      inputEmitter.on(WebViewAppEvents.INFO_PANEL, onChange);
+      return () => inputEmitter.remove(WebViewAppEvents.INFO_PANEL, onChange);
+    },
+    [manager],
+  );
+  return useSyncExternalStore(subscribe, () => manager.isCovered());
 }
 
 type ExtensionContainerProps = Pick<LoadedExtension, 'extension' | 'manifest'> & { focus: string };

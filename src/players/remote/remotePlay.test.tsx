@@ -87,6 +87,15 @@ test('without changes, close leaves at once', () => {
   expect([sent, screens()]).toEqual([['APP_EVENT_ENABLE_UI'], ['LANDING']]);
 });
 
+test('a page learns that the information panel was opened while it loaded', () => {
+  const { run } = open();
+  const listener = vi.fn();
+  run((play) => play.remotePlayProps.toggleInfoCb());
+  run((play) => play.emitter.on('APP_EVENT_INFO_PANEL', listener));
+  run((play) => play.pageLoadedCb());
+  expect(listener.mock.calls).toEqual([[true]]);
+});
+
 test('from the edit screen, close returns there once, even if the page responds late', async () => {
   const { run, wait, respond, screens } = open({ fromEditScreen: true });
   run((play) => play.goBack());

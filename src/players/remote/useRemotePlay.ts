@@ -45,7 +45,9 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
   const { hasChanges, showInfo } = remotePlayProps;
   const isPendingRemix = space.state === 'REMIX_PENDING';
 
-  useEffect(() => emitter.emit(WebViewAppEvents.INFO_PANEL, showInfo), [emitter, showInfo]);
+  const sendInfoPanel = useStableCallback(() => emitter.emit(WebViewAppEvents.INFO_PANEL, showInfo));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: sends each change
+  useEffect(sendInfoPanel, [showInfo]);
 
   function saveThen(leave: () => void): void {
     if (checkpoint.hasPendingCallback()) return;
@@ -122,7 +124,11 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
     republishPopupOpen,
     isCheckpointSaveInProgress: checkpoint.isCheckpointSaveInProgress,
     checkpointSavedCb: checkpoint.onCheckpointSaved,
-    pageLoadedCb: checkpoint.onPageLoaded,
+    pageLoadedCb() {
+      checkpoint.onPageLoaded();
+      // The user may have opened the panel before the page could receive events.
+      sendInfoPanel();
+    },
     guardedNavigator,
     screenHandle,
     goBack,
