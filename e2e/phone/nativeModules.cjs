@@ -29,6 +29,7 @@ Object.assign(globalThis.expo.modules, {
     requestMediaLibraryPermissionsAsync: jest.fn(permission),
     launchCameraAsync: jest.fn(cancelled),
     launchImageLibraryAsync: jest.fn(cancelled),
+    getPendingResultAsync: jest.fn(async () => null),
   },
   ExpoImageManipulator: {
     manipulate: jest.fn(() => ({

@@ -1,5 +1,6 @@
 import {
   CameraType,
+  getPendingResultAsync,
   type ImagePickerResult,
   launchCameraAsync,
   launchImageLibraryAsync,
@@ -34,5 +35,9 @@ export const imagePicker: ImagePicker = {
         { text: 'Cancel', style: 'cancel', onPress: () => resolve(undefined) },
       ]);
     }),
+  async takeLostPhoto() {
+    const result = await getPendingResultAsync();
+    return result && 'assets' in result ? picked(result) : undefined;
+  },
   readJpeg: ({ uri }) => images.readBase64(uri),
 };
