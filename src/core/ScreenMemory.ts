@@ -6,6 +6,8 @@ export class ScreenMemory {
   readonly pagedLists = new Set<string>();
   /** The list that was scrolled last, and its offset. */
   scroll = { list: '', offset: 0 };
+  /** The memory of the sheet that is open over the screen. */
+  sheet?: ScreenMemory;
 }
 
 /** Undefined outside of a screen. */

@@ -23,8 +23,8 @@ export function CommentsController({ close, children }: Props): ReactNode {
   return children({
     close() {
       keyboard.dismiss();
-      // Reopened comments start at the top.
-      if (memory) memory.scroll = { list: '', offset: 0 };
+      // Reopened comments load again and start at the top.
+      if (memory) memory.sheet = undefined;
       close();
     },
     onCommentCreate: () => list.current?.scrollToOffset({ offset: 0, animated: true }),

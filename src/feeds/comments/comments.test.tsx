@@ -149,23 +149,45 @@ test('the second press of the double tap that opens the comments does not close 
   expect(close).toHaveBeenCalled();
 });
 
-test('the screen remembers how far the comments were scrolled until they are closed', async () => {
+test('comments keep their place and pages under another screen, and load again once they were closed', async () => {
   const memory = new ScreenMemory();
-  renderSignedIn(
+  const page = (after?: string) => ({
+    getSpaceByID: payload('SpacePayload', {
+      id: 'space',
+      ...{
+        __typename: 'Space',
+        comments: listOf('Comment', [createDummyComment(after ? 'second' : 'first')], {
+          totalCount: 2,
+          hasNextPage: !after,
+        }),
+      },
+    }),
+  });
+  const drawerOf = (mount: number, isOpen = true) => (
     <ScreenMemoryContext value={memory}>
-      <Comments id="space" target="SPACE" isOpen close={() => {}} />
-    </ScreenMemoryContext>,
-    { respond: oneComment },
+      <Comments key={mount} id="space" target="SPACE" isOpen={isOpen} close={() => {}} />
+    </ScreenMemoryContext>
   );
-  await screen.findByText('1 Comment');
+  const { requests, rerender } = renderSignedIn(drawerOf(1), {
+    respond: ({ variables }) => page(variables.after),
+  });
+  await screen.findByText('2 Comments');
   const list = screen.getByTestId('comments_list');
-  for (const [key, value] of Object.entries({ scrollTop: 700, offsetHeight: 100, scrollHeight: 1000 })) {
+  for (const [key, value] of Object.entries({ scrollTop: 880, offsetHeight: 100, scrollHeight: 1000 })) {
     Object.defineProperty(list, key, { value });
   }
   fireEvent.scroll(list);
-  await waitFor(() => expect(memory.scroll.offset).toBe(700));
+  await waitFor(() => expect(screen.getAllByTestId('comment')).toHaveLength(2));
+
+  rerender(drawerOf(2));
+  expect(screen.getAllByTestId('comment')).toHaveLength(2);
+  expect(memory.sheet?.scroll.offset).toBe(880);
+  expect(requests).toHaveLength(2);
+
   fireEvent.click(screen.getByTestId('comments_close_button'));
-  expect(memory.scroll.offset).toBe(0);
+  rerender(drawerOf(2, false));
+  rerender(drawerOf(2));
+  await waitFor(() => expect(requests).toHaveLength(3));
 });
 
 test('a failed load does not claim that there are no comments, and can be retried', async () => {
