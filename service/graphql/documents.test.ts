@@ -50,6 +50,7 @@ test('every document of the app executes without errors', async () => {
     SearchTagSpaces: { filters: { text: 'pier', first: 1 }, first: 10 },
     SuggestTags: { filters },
     Users: { filters: users },
+    FreshUsers: { filters: users },
     UserFollowers: { userFilters: users, followersFilters: filters },
     UserFollowing: { userFilters: users, followingFilters: filters },
     Subscriptions: { filters },

@@ -4,6 +4,8 @@ import { Emitter } from '#/platform/events/Emitter';
 import { hasUserErrors } from './errors';
 
 interface Writes {
+  /** The number of writes so far. */
+  count: number;
   readonly pending: Set<Promise<void>>;
   readonly emitter: Emitter<{ failure: [] }>;
 }
@@ -11,14 +13,16 @@ interface Writes {
 const byClient = new WeakMap<ApolloClient, Writes>();
 
 function writesOf(client: ApolloClient): Writes {
-  const writes = byClient.get(client) ?? { pending: new Set(), emitter: new Emitter() };
+  const writes = byClient.get(client) ?? { count: 0, pending: new Set(), emitter: new Emitter() };
   byClient.set(client, writes);
   return writes;
 }
 
 /** Counts a queued save as a running mutation of the client until it settles. A rejection is a failed write. */
 export function trackWrite(client: ApolloClient, write: Promise<unknown>): void {
-  const { pending, emitter } = writesOf(client);
+  const writes = writesOf(client);
+  const { pending, emitter } = writes;
+  writes.count++;
   const settled = write.then(
     () => {},
     () => emitter.emit('failure'),
@@ -43,6 +47,17 @@ export async function settleWrites<T>(client: ApolloClient, work: () => Promise<
     return { result, hasFailed };
   } finally {
     unsubscribe();
+  }
+}
+
+/** Repeats a read until no write has run meanwhile. Otherwise, its response may lack the change that the cache has. */
+export async function readBetweenWrites<T>(client: ApolloClient, read: () => Promise<T>): Promise<T> {
+  const writes = writesOf(client);
+  while (true) {
+    while (writes.pending.size > 0) await Promise.all(writes.pending);
+    const { count } = writes;
+    const result = await read();
+    if (writes.count === count) return result;
   }
 }
 

@@ -41,15 +41,24 @@ const FIRST_FOLLOWS = `
   following(filters: { first: 20 }) { __typename totalCount edges { __typename cursor node { ...UserInfo } } }
 `;
 
+const PROFILE_FIELDS = `
+  __typename id username profileUrl createdAt firstName lastName bio mySubscriptionID city
+  announcementAcknowledgedDate
+`;
+
 export const UserProfileInfo = gql<UserProfileInfoRecord>(
-  `
-  fragment UserProfileInfo on User {
-    __typename id username profileUrl createdAt firstName lastName bio mySubscriptionID city
-    announcementAcknowledgedDate
-    ${FIRST_FOLLOWS}
-  }`,
+  `fragment UserProfileInfo on User { ${PROFILE_FIELDS} ${FIRST_FOLLOWS} }`,
   UserInfo,
 );
+
+/** A profile without the lists of followers: a response would drop the further pages that are loaded. */
+export const UserDetails = gql<Partial<UserProfileInfoRecord>>(`
+  fragment UserDetails on User {
+    ${PROFILE_FIELDS}
+    followers(filters: { first: 20 }) { __typename totalCount }
+    following(filters: { first: 20 }) { __typename totalCount }
+  }
+`);
 
 export const MyUserProfileInfo = gql<MyUserProfileInfoRecord>(
   `

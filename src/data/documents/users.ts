@@ -13,7 +13,7 @@ import type {
   UserProfileInfo as UserProfileInfoRecord,
   User as UserRecord,
 } from '../types';
-import { MyUserProfileInfo, User, UserError, UserInfo, UserProfileInfo } from './fragments';
+import { MyUserProfileInfo, User, UserDetails, UserError, UserInfo, UserProfileInfo } from './fragments';
 import { gql } from './gql';
 
 export const Users = gql<
@@ -22,6 +22,15 @@ export const Users = gql<
 >(
   `query Users($filters: UserFilters) { getUsers(filters: $filters) { edges { node { ...UserProfileInfo } } } }`,
   UserProfileInfo,
+);
+
+/** Updates the records that `Users` has loaded. */
+export const FreshUsers = gql<
+  { getUsers: { edges: { node: { id: string } }[] } | null },
+  { filters?: UserFilters }
+>(
+  `query Users($filters: UserFilters) { getUsers(filters: $filters) { edges { node { ...UserDetails } } } }`,
+  UserDetails,
 );
 
 export const UserUpdate = gql<{ userUpdate: Payload<UserProfileInfoRecord> | null }, { input?: UserInput }>(

@@ -1,9 +1,13 @@
-import { type ReactNode, useCallback } from 'react';
+import { type ReactNode, useCallback, useEffect } from 'react';
+import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
+import { keepLoading } from '#/loading/keepLoading';
+import { useGraphQLClient } from '../client/GraphQLClientContext';
+import { readBetweenWrites } from '../client/pendingWrites';
 import { isRefusal, useRepeatedRead } from '../client/useRepeatedRead';
 import { type MutationPromise, useTypedMutation } from '../client/useTypedMutation';
 import { useWatchedQuery } from '../client/useWatchedQuery';
 import { containerOf } from '../containerOf';
-import { GenerateReferralCode, Me, Users, UserUpdate } from '../documents/users';
+import { FreshUsers, GenerateReferralCode, Me, Users, UserUpdate } from '../documents/users';
 import { nodesOf } from '../lists/connections';
 import type { UserInput } from '../schema';
 import type { MyUserProfileInfo, Payload, UserProfileInfo } from '../types';
@@ -29,6 +33,21 @@ export function useUsers({ ids, skip }: { ids: string[]; skip?: boolean }) {
 }
 
 export const UsersContainer = containerOf(useUsers);
+
+/** Updates the cached details and follow counts of a user. Until there is a response, the cached ones stay. */
+export function useFreshUser({ id, skip = false }: { id: string; skip?: boolean }): void {
+  const client = useGraphQLClient();
+  useEffect(() => {
+    if (skip || id === OFFLINE_USER_ID) return;
+    const request = { query: FreshUsers, variables: { filters: { ids: [id] } } };
+    const read = () =>
+      client.query({ ...request, fetchPolicy: 'no-cache', context: { queryDeduplication: false } });
+    return keepLoading(() => readBetweenWrites(client, read), {
+      onLoaded: ({ data }) => data && client.writeQuery({ ...request, data }),
+      isFinal: isRefusal,
+    });
+  }, [client, id, skip]);
+}
 
 type UpdateResponse = { userUpdate: Payload<UserProfileInfo> | null };
 

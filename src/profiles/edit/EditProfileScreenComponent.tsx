@@ -3,14 +3,11 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { useScreenProps } from '#/app/navigation/useScreenProps';
 import { useProfilePhoto } from '#/app/photo/useProfilePhoto';
-import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { messageOf } from '#/core/messageOf';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
-import { useRepeatedRead } from '#/data/client/useRepeatedRead';
-import { Users } from '#/data/documents/users';
-import { useUserUpdate } from '#/data/users/userContainers';
+import { useFreshUser, useUserUpdate } from '#/data/users/userContainers';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
@@ -33,7 +30,7 @@ export function EditProfileScreenComponent({ navigator, ...edits }: PropsOfScree
   const { verboseLogs, enableOneScreenSignUp } = useContext(FlagsContext).settings;
   const { userUpdate, user: updatedUser, loading, error } = useUserUpdate();
   const user = useContext(LoggedInContext);
-  useRepeatedRead(Users, { filters: { ids: [user.id] } }, { skip: user.id === OFFLINE_USER_ID });
+  useFreshUser({ id: user.id });
   // A link can open this screen with no profile below it.
   const goBack = useStableCallback(() => navigator.popScreensUntil('PROFILE') || navigator.popScreen());
   const form = useEditProfileController({

@@ -1,4 +1,4 @@
-import { useContext, useMemo } from 'react';
+import { useContext, useMemo, useState } from 'react';
 import { PlenoroNavigatorContext } from '#/app/actions/PlenoroNavigatorContext';
 import { withNavigationActions } from '#/app/actions/withNavigationActions';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
@@ -6,7 +6,7 @@ import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import type { PropsOfScreen } from '#/core/types/Navigator';
 import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
-import { useUsers } from '#/data/users/userContainers';
+import { useFreshUser, useUsers } from '#/data/users/userContainers';
 import { useToggleFollow } from '#/feeds/search/useToggleFollow';
 import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
 import { ToastTimer } from '#/ui/ToastTimer';
@@ -18,6 +18,7 @@ import { ProfileFrame } from './ProfileFrame';
 import { type Profile, ProfileHeader } from './ProfileHeader';
 import { ProfileList } from './ProfileList';
 import { ProfilePresentational } from './ProfilePresentational';
+import { useIsOffline } from './spaceSources';
 import { useFTUEModal } from './useFTUEModal';
 import { type ProfileActions, useProfileActions } from './useProfileActions';
 
@@ -28,6 +29,9 @@ function useProfile(requestedID: string): Profile {
   const userID = String(requestedID === OFFLINE_USER_ID ? myUser.id : requestedID);
   const isMe = userID === String(myUser.id);
   const { users, loading, error, refetch } = useUsers({ ids: [userID], skip: isMe && hasTabs });
+  const [wasCached] = useState(!loading);
+  const isOffline = useIsOffline();
+  useFreshUser({ id: userID, skip: !wasCached || isOffline });
   const toggleSubscribe = useToggleFollow('profile');
   const fetched = users[0] ?? (isMe ? myUser : undefined);
   const notFound = !fetched && !loading && !error;
