@@ -83,6 +83,16 @@ test('a new user scrolls the feed, likes and follows, and the following feed fil
   await user.waitForPlayback('popular', 2);
   // A resize keeps the item in place, and the feed fills the window above the navigation bar.
   const list = page.getByTestId('popular_space_feed');
+  for (const size of [
+    { width: 320, height: 454 },
+    { width: 390, height: 540 },
+  ]) {
+    await page.setViewportSize(size);
+    // The buttons neither squeeze the texts nor cover the header.
+    const boxOf = (part: string) => page.getByTestId(`popular_space_feed_${part}_2`).boundingBox();
+    await expect.poll(async () => (await boxOf('space_name'))?.width).toBe(size.width - 204);
+    expect((await boxOf('other_profile_avatar'))?.y).toBeGreaterThan(56);
+  }
   await page.setViewportSize({ width: 360, height: 644 });
   await expect.poll(() => list.boundingBox()).toEqual({ x: 0, y: 0, width: 360, height: 580 });
   await user.waitForPlayback('popular', 2);

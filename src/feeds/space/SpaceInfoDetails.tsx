@@ -6,8 +6,8 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
 import { RichTextView } from '#/ui/richText/RichTextView';
 
-/** A caption longer than this scrolls, so that it cannot cover the trailer. */
-const LONG_CAPTION = 200;
+/** A longer caption scrolls, so that it covers neither the trailer nor, in a low window, the name. */
+const maxCaptionLength = (windowHeight: number) => (windowHeight < 600 ? 80 : 200);
 
 export const exploresWord = (count: number) => (count === 1 ? 'explore' : 'explores');
 
@@ -34,7 +34,7 @@ export function SpaceInfoDetails({
   goToOtherUserProfile,
   goToHashTagSpaceFeed,
 }: Props) {
-  const { width } = useContext(DimensionsContext);
+  const { width, height } = useContext(DimensionsContext);
   const explores = exploreCount ?? 0;
   return (
     <View style={[styles.details, { width: width - (horizontalExpand ? 96 : 204) }]}>
@@ -58,7 +58,7 @@ export function SpaceInfoDetails({
           color={Colors.White}
           mentionColor={Colors.White}
           style={overlayText.shadow}
-          scrollable={caption.length > LONG_CAPTION || caption.split('\n').length > 8}
+          scrollable={caption.length > maxCaptionLength(height) || caption.split('\n').length > 8}
           mentions={mentions}
           enableHashTags={enableHashTags}
           goToUserProfile={goToOtherUserProfile}

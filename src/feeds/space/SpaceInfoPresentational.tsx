@@ -19,10 +19,12 @@ const TOP_SCRIM = ['rgba(9,16,43,0.55)', 'rgba(9,16,43,0.3)', CLEAR] as const;
 const DARKEST = 'rgba(9,16,43,0.7)';
 const BOTTOM_SCRIM = [CLEAR, 'rgba(9,16,43,0.36)', DARKEST] as const;
 
-/** Whether there is no room for a column of buttons, e.g. on a phone held sideways. */
-const isLow = ({ height }: SpaceInfoViewProps) => height < 460;
 /** What the footer leaves free for the feed's header. */
 const HEADER_HEIGHT = 56;
+/** The height of all buttons in a column. */
+const COLUMN_HEIGHT = 430;
+/** The height of the social buttons in a row, and of the gap below them. */
+const ROW_HEIGHT = 80;
 
 function SpaceInfoTestTexts({ space: { id, creator }, testID, index }: SpaceInfoViewProps) {
   return (
@@ -39,7 +41,20 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
   const Dimensions = useContext(DimensionsContext);
   const side = enableHideFeedMap && !Dimensions.isDeviceSizeLarge ? 12 : 24;
   const bottom = enableHideFeedMap ? side : getFeedNavigationStyleValues({ Dimensions }).fullHeight + 24;
-  const row = isLow(props) && styles.row;
+  const room = height - bottom - HEADER_HEIGHT - Dimensions.safeAreaTopInset;
+  // In a low window, e.g. on a phone held sideways, the social buttons stand in a row.
+  const isLow = room < COLUMN_HEIGHT;
+  // In a narrow one, e.g. on half a phone's screen, that row would squeeze the texts beside it.
+  const isAbove = isLow && Dimensions.width < 500;
+  const row = isLow && styles.row;
+  const socialButtons = (
+    <View style={[styles.social, row]}>
+      {enableHideFeedMap && (
+        <AvatarWithFollowButton {...props} testID={`${testID}_other_profile_avatar_${index}`} />
+      )}
+      <SpaceInfoSocialButtons {...props} style={row} />
+    </View>
+  );
   return (
     <View style={[styles.box, { height }]}>
       <SpaceInfoTestTexts {...props} />
@@ -57,28 +72,26 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
         <SpaceInfoHeader {...props} />
       )}
       <View style={[styles.footer, { left: side, right: side, bottom }]}>
-        <View style={[styles.texts, { maxHeight: height - bottom - HEADER_HEIGHT }]}>
-          <SpaceInfoPOIBadge
-            name={space.pointOfInterest?.name}
-            iconColor={Colors.White}
-            onPress={props.goToLocationSpaceFeed}
-          />
-          <SpaceInfoDetails {...props} shouldShowExplores={enableHideFeedMap} />
-        </View>
-        <View style={styles.controls}>
-          <View style={[styles.social, row]}>
-            {enableHideFeedMap && (
-              <AvatarWithFollowButton {...props} testID={`${testID}_other_profile_avatar_${index}`} />
-            )}
-            <SpaceInfoSocialButtons {...props} style={row} />
+        {isAbove && socialButtons}
+        <View style={styles.columns}>
+          <View style={[styles.texts, { maxHeight: room - (isAbove ? ROW_HEIGHT : 0) }]}>
+            <SpaceInfoPOIBadge
+              name={space.pointOfInterest?.name}
+              iconColor={Colors.White}
+              onPress={props.goToLocationSpaceFeed}
+            />
+            <SpaceInfoDetails {...props} shouldShowExplores={enableHideFeedMap} />
           </View>
-          <SpaceExploreButtonsPresentational
-            testID={`${testID}_explore_button_${index}`}
-            space={space}
-            enableAR={props.enableAR}
-            goToRemotePlayScreen={props.enterSpaceRemote}
-            goToARScreen={props.enterSpaceAR}
-          />
+          <View style={styles.controls}>
+            {!isAbove && socialButtons}
+            <SpaceExploreButtonsPresentational
+              testID={`${testID}_explore_button_${index}`}
+              space={space}
+              enableAR={props.enableAR}
+              goToRemotePlayScreen={props.enterSpaceRemote}
+              goToARScreen={props.enterSpaceAR}
+            />
+          </View>
         </View>
       </View>
     </View>
@@ -87,7 +100,7 @@ function SpaceInfoUncondensed(props: SpaceInfoViewProps) {
 
 function SpaceInfoCondensed(props: SpaceInfoViewProps) {
   return (
-    <View style={[styles.box, styles.condensed, { height: props.height }, isLow(props) && styles.low]}>
+    <View style={[styles.box, styles.condensed, { height: props.height }, props.height < 460 && styles.low]}>
       <SpaceInfoTestTexts {...props} />
       <SpaceInfoHeader {...props} />
       <View style={styles.bubble}>
@@ -109,11 +122,11 @@ const styles = StyleSheet.create({
   scrim: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
   bottomScrim: { bottom: 0 },
   fade: { height: 480 },
-  footer: {
-    position: 'absolute',
+  footer: { position: 'absolute', alignItems: 'flex-end', gap: 12, pointerEvents: 'box-none' },
+  columns: {
+    alignSelf: 'stretch',
     flexDirection: 'row',
     alignItems: 'flex-end',
-    justifyContent: 'space-between',
     gap: 12,
     pointerEvents: 'box-none',
   },
