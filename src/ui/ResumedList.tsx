@@ -1,21 +1,25 @@
 import { type Ref, useContext, useEffect, useImperativeHandle, useRef } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
 import { ScreenMemoryContext } from '#/core/ScreenMemory';
+import { usePaging } from './usePaging';
 
-interface Props<Item> extends FlatListProps<Item> {
+interface Props<Item> extends Omit<FlatListProps<Item>, 'onEndReached'> {
   ref?: Ref<FlatList<Item>>;
   /** Distinguishes the lists that a screen shows in turn. */
   name?: string;
   /** Where the list starts, if the screen saves that itself. */
   offset?: number;
   setOffset?(offset: number): void;
+  /** Undefined while no page can be loaded: during a request, after a failure and at the end. */
+  fetchMore?: (() => unknown) | undefined;
 }
 
 /** A list that starts where it was when another screen covered it. */
-export function ResumedList<Item>({ ref, name = '', offset, setOffset, ...props }: Props<Item>) {
+export function ResumedList<Item>({ ref, name = '', offset, setOffset, fetchMore, ...props }: Props<Item>) {
   const memory = useContext(ScreenMemoryContext);
   const list = useRef<FlatList<Item>>(null);
   useImperativeHandle(ref, () => list.current as FlatList<Item>);
+  const onEndReached = usePaging(props.data?.length ?? 0, fetchMore);
 
   const remembered = memory?.scroll.list === name ? memory.scroll.offset : 0;
   /** Zero once it is reached, or the user has scrolled away. */
@@ -36,6 +40,7 @@ export function ResumedList<Item>({ ref, name = '', offset, setOffset, ...props 
     <FlatList
       {...props}
       ref={list}
+      onEndReached={onEndReached}
       initialNumToRender={rowsToTarget.current ?? props.initialNumToRender}
       onLayout={resume}
       // The end of a list that is still too short requests its next page.

@@ -68,7 +68,7 @@ function CommentsListPresentational({
         scrollEventThrottle={500}
         decelerationRate="fast"
         onEndReachedThreshold={0.3}
-        onEndReached={pageError ? undefined : loadMore}
+        fetchMore={loading || fetching || pageError ? undefined : loadMore}
         ListFooterComponent={
           fetching ? (
             <LargeSpinner />

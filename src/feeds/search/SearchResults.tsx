@@ -49,7 +49,7 @@ export function SearchResults<Item extends { id: string }>({
       renderItem={({ item }) => renderRow(item)}
       keyboardShouldPersistTaps="always"
       onEndReachedThreshold={0.3}
-      onEndReached={pageError ? undefined : () => fetchMore()}
+      fetchMore={loading || fetching || pageError ? undefined : fetchMore}
       contentContainerStyle={{ paddingTop: 12, paddingBottom: safeAreaBottomInset + 72 }}
       ListHeaderComponent={
         isSuggested ? (

@@ -153,7 +153,7 @@ export function FollowerScreenPresentational(props: Props) {
                 />
               )}
               initialNumToRender={12}
-              onEndReached={() => fetchMore()}
+              fetchMore={props.loading || props.fetching || props.pageError ? undefined : fetchMore}
               onEndReachedThreshold={0.3}
               scrollEventThrottle={500}
               decelerationRate="fast"

@@ -1,4 +1,4 @@
-import { useContext, useMemo } from 'react';
+import { useContext, useMemo, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { SheetHeader } from '#/feeds/sheetParts';
@@ -16,7 +16,6 @@ import { ScreenAnalytics } from '../HeaderPage';
 import { groupByDay } from './groupByDay';
 import { type NotificationActions, NotificationRow } from './NotificationRow';
 import type { ShownNotification } from './NotificationsController';
-import { useListScrolled } from './useListScrolled';
 
 type Row = { key: string } & ({ title: string; hasDivider: boolean } | ShownNotification);
 
@@ -49,7 +48,9 @@ interface Props {
 function NotificationList({ notifications, loading, fetchMore, actions, ...props }: Props) {
   const { safeAreaBottomInset } = useContext(DimensionsContext);
   const rows = useRows(notifications);
-  const scrolled = useListScrolled(fetchMore);
+  const { fetchingMore, pageError } = props;
+  const [isScrolled, setScrolled] = useState(false);
+  const canPage = isScrolled && !loading && !fetchingMore && !pageError;
   return (
     <ResumedList
       testID="notification_list"
@@ -65,7 +66,8 @@ function NotificationList({ notifications, loading, fetchMore, actions, ...props
           <NotificationRow notification={item.notification} isUnread={item.isUnread} actions={actions} />
         )
       }
-      {...scrolled}
+      onScroll={() => setScrolled(true)}
+      fetchMore={canPage ? fetchMore : undefined}
       onEndReachedThreshold={0.1}
       initialNumToRender={12}
       refreshControl={
@@ -75,10 +77,8 @@ function NotificationList({ notifications, loading, fetchMore, actions, ...props
       ListEmptyComponent={loading ? undefined : <EmptyRow text="No notifications yet." />}
       ListFooterComponent={
         <View>
-          {props.fetchingMore && (
-            <ActivityIndicator aria-label="Loading" size="large" color={Colors.Purple} />
-          )}
-          {props.pageError && <ErrorRow onRetry={fetchMore} />}
+          {fetchingMore && <ActivityIndicator aria-label="Loading" size="large" color={Colors.Purple} />}
+          {pageError && <ErrorRow onRetry={fetchMore} />}
         </View>
       }
     />

@@ -1,4 +1,4 @@
-import { render, renderHook } from '@testing-library/react';
+import { render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { type CaptureUploads, UploadManagerContext } from '#/app/contexts/UploadManagerContext';
 import { createDummyNotification } from '#/data/dummyCreators';
@@ -7,7 +7,6 @@ import type { Notification } from '#/data/types';
 import { FailedCaptureCleanup } from './FailedCaptureCleanup';
 import { groupByDay } from './groupByDay';
 import { NotificationsController, type ShownNotification } from './NotificationsController';
-import { useListScrolled } from './useListScrolled';
 
 const notification = (id: string, fields: Partial<Notification>) => ({
   ...createDummyNotification(id),
@@ -48,16 +47,6 @@ test('days follow the local calendar across a change of year', () => {
     Yesterday: shown.slice(1, 3),
     Earlier: shown.slice(3),
   });
-});
-
-test('an end reached before the first scroll requests its page at that scroll', () => {
-  const fetchMore = vi.fn();
-  const list = renderHook(() => useListScrolled(fetchMore)).result.current;
-  list.onEndReached();
-  expect(fetchMore).not.toHaveBeenCalled();
-  list.onScroll();
-  list.onScroll();
-  expect(fetchMore).toHaveBeenCalledTimes(1);
 });
 
 test('a failed capture deletes only its own finished session', () => {

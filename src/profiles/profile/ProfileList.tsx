@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react';
+import { type ReactElement, useCallback, useMemo, useState } from 'react';
 import { type ListRenderItem, StyleSheet, View } from 'react-native';
 import { Colors } from '#/ui/appKit/Colors';
 import { ListFooter } from '#/ui/listRows';
@@ -43,17 +43,6 @@ function layOut(sections: readonly ProfileSection[], spaceHeight: number): Row[]
   return rows;
 }
 
-/** Returns the list's `onEndReached`. A list reports each end once, so this pages on until a row has been added. */
-function usePaging(source: SpaceSource | undefined, rowCount: number): () => void {
-  const [endAt, setEndAt] = useState<number>();
-  const fetchMore = useStableCallback(() => source?.fetchMore?.());
-  const needsPage = endAt === rowCount && Boolean(source?.fetchMore) && !source?.loading && !source?.error;
-  useEffect(() => {
-    if (needsPage) fetchMore();
-  }, [needsPage, fetchMore]);
-  return () => setEndAt(rowCount);
-}
-
 const NO_SECTIONS: readonly ProfileSection[] = [];
 
 interface Props {
@@ -75,7 +64,6 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
   const isOffline = useIsOffline();
   const spaceHeight = Math.ceil(Math.max(1.5 * width, width + CAPTION_HEIGHT));
   const rows = useMemo(() => layOut(sections, spaceHeight), [sections, spaceHeight]);
-  const onEndReached = usePaging(source, rows.length);
   const getQuery = useStableCallback(() => source?.query ?? null);
   const [headerHeight, setHeaderHeight] = useState(0);
 
@@ -144,7 +132,7 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
           )}
         </View>
       }
-      onEndReached={onEndReached}
+      fetchMore={source?.loading || source?.error ? undefined : source?.fetchMore}
       onEndReachedThreshold={0.5}
       scrollEventThrottle={props.setOffset ? 300 : 50}
     />

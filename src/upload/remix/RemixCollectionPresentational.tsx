@@ -70,7 +70,7 @@ export function RemixCollectionPresentational(props: Props) {
         bounces={false}
         keyExtractor={({ id }) => id}
         renderItem={({ item, index }) => <RemixSpaceTile space={item} index={index} onPress={selectSpace} />}
-        onEndReached={list.fetchMore}
+        fetchMore={list.loading || list.pageError ? undefined : list.fetchMore}
         ListHeaderComponent={<RemixParentHeader {...props} />}
         ListFooterComponent={<ListState {...props} />}
         columnWrapperStyle={styles.row}

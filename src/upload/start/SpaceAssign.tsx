@@ -12,6 +12,7 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { DialogView } from '#/ui/DialogView';
 import { ListFooter } from '#/ui/listRows';
+import { usePaging } from '#/ui/usePaging';
 import { SpaceItemPresentational } from '../tiles/SpaceItemPresentational';
 
 const DRAWER_TOP = 200;
@@ -73,6 +74,7 @@ function SpaceGrid({ onPick }: Pick<Props, 'onPick'>) {
   useEffect(() => {
     if (needsPage) fetchMore();
   });
+  const onEndReached = usePaging(spaces.length, loading || pageError ? undefined : fetchMore);
 
   if (list.isFirstFetch && !error) {
     return (
@@ -85,7 +87,7 @@ function SpaceGrid({ onPick }: Pick<Props, 'onPick'>) {
       numColumns={2}
       keyExtractor={(space) => space.id}
       columnWrapperStyle={styles.row}
-      onEndReached={fetchMore}
+      onEndReached={onEndReached}
       renderItem={({ item, index }) => (
         <SpaceItemPresentational
           space={item}
