@@ -7,6 +7,7 @@ import type { CommentInput } from '#/data/schema';
 import { focus } from '#/platform/focus';
 import { uuid } from '#/platform/uuid';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { useAfterTyping } from '#/ui/useAfterTyping';
 import { useIsMounted } from '#/ui/useIsMounted';
 
 const log = new ChannelLogger('Comments');
@@ -60,7 +61,7 @@ export function CommentInputController(props: Props): ReactNode {
     else alertFailure('Your comment was not posted', () => void post(input));
   }
 
-  function submitComment() {
+  const submitComment = useAfterTyping(() => {
     const trimmed = text.trim();
     if (!trimmed) return;
     try {
@@ -76,7 +77,7 @@ export function CommentInputController(props: Props): ReactNode {
     } catch (failure) {
       log.error(`Error creating comment: ${failure}`);
     }
-  }
+  });
 
   return children({
     error,

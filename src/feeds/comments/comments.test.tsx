@@ -4,6 +4,7 @@ import { ScreenMemory, ScreenMemoryContext } from '#/core/ScreenMemory';
 import { createDummyComment } from '#/data/dummyCreators';
 import { listOf } from '#/data/testing/mockService';
 import { alerts } from '#/platform/alerts';
+import { keyboard } from '#/platform/keyboard';
 import { replace } from '#/platform/testing/replace';
 import { typeFast } from '#/platform/testing/typeFast';
 import { ME, renderSignedIn } from '../testing/renderSignedIn';
@@ -121,6 +122,28 @@ test('a post that fails after the comments have been closed can be repeated', as
   await waitFor(() => expect(show).toHaveBeenCalledTimes(2));
   const [first, second] = requests.filter(({ operationName }) => operationName === 'CommentCreate');
   expect(second?.variables).toEqual(first?.variables);
+});
+
+test('a comment is posted once, with the correction that an iPhone makes when the field loses the focus', async () => {
+  let finish = () => {};
+  replace(keyboard, {
+    finishText(onFinished) {
+      finish = onFinished;
+      return true;
+    },
+  });
+  const { requests } = renderSignedIn(drawer, { respond: oneComment });
+  const input = await screen.findByTestId<HTMLInputElement>('comment_input');
+  fireEvent.change(input, { target: { value: 'Teh garden' } });
+  fireEvent.click(screen.getByText('post'));
+  fireEvent.click(screen.getByText('post'));
+  act(() => {
+    fireEvent.change(input, { target: { value: 'The garden' } });
+    finish();
+  });
+  const posts = () => requests.filter(({ operationName }) => operationName === 'CommentCreate');
+  await waitFor(() => expect(posts().map(({ variables }) => variables.input.text)).toEqual(['The garden']));
+  expect(input.value).toBe('');
 });
 
 test('a comment being typed stays when the field loses the focus', async () => {

@@ -32,5 +32,6 @@ export const keyboard: Keyboard = {
     // The focus may have moved on to a button, which keeps it.
     document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur();
   },
+  finishText: () => false,
   keepOpenProps: { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() } as ViewProps,
 };

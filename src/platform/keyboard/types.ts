@@ -12,6 +12,11 @@ export interface Keyboard {
   onHide(listener: () => void): () => void;
   /** Blurs the focused text field, which hides the keyboard. */
   dismiss(): void;
+  /**
+   * Ends the editing of a text that the system may still change, and calls back once the field has reported the final
+   * text. Returns false if there is nothing to wait for.
+   */
+  finishText(onFinished: () => void): boolean;
   /** Props for a view whose buttons keep the keyboard open: in a browser a press would blur the field. */
   readonly keepOpenProps: ViewProps;
 }

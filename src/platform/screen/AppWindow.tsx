@@ -6,6 +6,7 @@ import {
   useSafeAreaFrame,
   useSafeAreaInsets,
 } from 'react-native-safe-area-context';
+import { fieldEvents } from '../keyboard';
 import { navigationBarHeight, setWindowMetrics } from '.';
 import type { AppWindowProps } from './types';
 
@@ -30,7 +31,11 @@ function MeasuredWindow({ testID, children }: AppWindowProps) {
   }, [insets, frame, fontScale]);
   if (!isMeasured) return null;
   return (
-    <View testID={testID} style={[styles.window, { marginBottom: navigationBarHeight(insets) }]}>
+    <View
+      {...fieldEvents}
+      testID={testID}
+      style={[styles.window, { marginBottom: navigationBarHeight(insets) }]}
+    >
       {children}
     </View>
   );

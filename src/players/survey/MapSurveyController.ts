@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { VeskAnalytics } from '#/core/telemetry/VeskAnalytics';
+import { useAfterTyping } from '#/ui/useAfterTyping';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { SurveyExpand, SurveyRadio, SurveyStep } from './surveyTypes';
 
@@ -64,6 +65,15 @@ export function useMapSurveyController(options: Options) {
     onChangeRadio(SurveyRadio.none);
   }
 
+  const toNextStep = useAfterTyping(() => {
+    if (step === SurveyStep.intro) setStep(SurveyStep.write);
+    else if (step === SurveyStep.thanks) setExpandedState(SurveyExpand.closed);
+    else {
+      setStep(SurveyStep.thanks);
+      submitSurvey();
+    }
+  });
+
   return {
     step,
     text,
@@ -76,14 +86,7 @@ export function useMapSurveyController(options: Options) {
     shiftSurveyUp,
     setExpandedState,
 
-    toNextStep() {
-      if (step === SurveyStep.intro) setStep(SurveyStep.write);
-      else if (step === SurveyStep.thanks) setExpandedState(SurveyExpand.closed);
-      else {
-        setStep(SurveyStep.thanks);
-        submitSurvey();
-      }
-    },
+    toNextStep,
 
     toPrevStep: () => setStep(step === SurveyStep.thanks ? SurveyStep.write : SurveyStep.intro),
 

@@ -11,6 +11,7 @@ import { useFreshUser, useUserUpdate } from '#/data/users/userContainers';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
+import { useAfterTyping } from '#/ui/useAfterTyping';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { HeaderPage } from '../HeaderPage';
 import { UserEditProfileSection } from './UserEditProfileSection';
@@ -54,7 +55,7 @@ export function EditProfileScreenComponent({ navigator, ...edits }: PropsOfScree
   }, [updatedUser, goBack]);
 
   // Saving now would leave out the new photo.
-  const save = () => !uploadingImage && form.save();
+  const save = useAfterTyping(() => !uploadingImage && form.save());
 
   return (
     <HeaderPage

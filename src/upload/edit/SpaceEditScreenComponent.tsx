@@ -13,6 +13,7 @@ import { useSpaceUpdate } from '#/data/spaces/SpaceUpdateContainer';
 import { getRemixOverrideTrailerPlaybackID, isTrailerReady } from '#/data/spaces/spaceHelpers';
 import type { SpaceMin } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { useAfterTyping } from '#/ui/useAfterTyping';
 import { SpacePlaceholder } from '../SpacePlaceholder';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
@@ -88,13 +89,13 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
     else returnToOrigin(navigator, spaceID);
   }
 
-  function exitWithSave() {
+  const exitWithSave = useAfterTyping(() => {
     track(EVENTS.SAVE);
     save();
     exitWithoutSave();
-  }
+  });
 
-  function goToPublish() {
+  const goToPublish = useAfterTyping(() => {
     save();
     const passedInSpace = withoutBlankName(space, stored);
     const { remixParentID } = space;
@@ -105,7 +106,7 @@ function SpaceEditForm({ spaceID, publishFlow = false, navigator, ref, stored, p
       track(EVENTS.GO_TO_PUBLISH);
       navigator.pushScreen({ name: 'SPACE_PUBLISH', spaceID, passedInSpace, publishFlow }, forward);
     }
-  }
+  });
 
   function goToEditPOI() {
     track(EVENTS.GO_TO_EDIT_POI);

@@ -7,6 +7,7 @@ import { KzText } from '#/ui/panelKit/KzText';
 import { KzView } from '#/ui/panelKit/KzView';
 import { Spinner } from '#/ui/panelKit/Spinner';
 import { TextButton } from '#/ui/panelKit/TextButton';
+import { useAfterTyping } from '#/ui/useAfterTyping';
 import { ICONS_PATH, NotesConstants } from '../NotesConstants';
 import { IconButton } from './IconButton';
 
@@ -64,13 +65,9 @@ export function ConfirmEditButton({
   showConfirmSpinner = false,
   children,
 }: ConfirmEditButtonProps) {
+  const confirm = useAfterTyping(onPressCB);
   return (
-    <ButtonWrapper
-      aria-label={children}
-      aria-busy={showConfirmSpinner}
-      style={styles.save}
-      onPress={() => onPressCB()}
-    >
+    <ButtonWrapper aria-label={children} aria-busy={showConfirmSpinner} style={styles.save} onPress={confirm}>
       <LinearGradient colors={[Colors.pink, Colors.purple]} angle={90} style={styles.pill}>
         {showConfirmSpinner ? (
           <Spinner />
