@@ -65,7 +65,6 @@ function CommentsListPresentational({
         renderItem={renderItem}
         initialNumToRender={8}
         windowSize={10}
-        scrollEventThrottle={500}
         decelerationRate="fast"
         onEndReachedThreshold={0.3}
         fetchMore={loading || fetching || pageError ? undefined : loadMore}

@@ -155,7 +155,6 @@ export function FollowerScreenPresentational(props: Props) {
               initialNumToRender={12}
               fetchMore={props.loading || props.fetching || props.pageError ? undefined : fetchMore}
               onEndReachedThreshold={0.3}
-              scrollEventThrottle={500}
               decelerationRate="fast"
               overScrollMode="always"
               contentContainerStyle={{ paddingTop: 12, paddingBottom: safeAreaBottomInset + 48 + 24 }}
