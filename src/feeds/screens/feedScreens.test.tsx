@@ -1,4 +1,4 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react';
 import { createRef, type ReactNode } from 'react';
 import { FlatList } from 'react-native';
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
@@ -23,6 +23,7 @@ import {
 import { listOf, mockService } from '#/data/testing/mockService';
 import type { SpaceMin } from '#/data/types';
 import { backButton } from '#/platform/backButton';
+import { device } from '#/platform/device';
 import { links } from '#/platform/links';
 import { shareSheet } from '#/platform/shareSheet';
 import { store } from '#/platform/store';
@@ -249,6 +250,30 @@ describe('the main feed', () => {
     ]);
     await pass();
     expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(9) });
+  });
+
+  test.each([
+    ['ios', false],
+    ['android', true],
+  ] as const)('on %s, the spinner of a reload that was not pulled shows: %s', async (os, shows) => {
+    replace(device, { os });
+    const feed = await open(spaces(3));
+    const list = screen.getByTestId('popular_space_feed');
+    const spinner = within(list.parentElement as HTMLElement).getByTestId('refresh_indicator');
+    const isSpinning = () => spinner.getAttribute('aria-hidden') !== 'true';
+    feed.backend.feedLatency = 1000;
+    press('popular_feed_button');
+    await pass();
+    expect(isSpinning()).toBe(shows);
+    await pass(1000);
+    expect(isSpinning()).toBe(false);
+
+    const finger = (clientY: number) => ({ bubbles: false, touches: [{ clientX: 0, clientY }] });
+    fireEvent.touchStart(list, finger(0));
+    fireEvent.touchMove(list, finger(200));
+    fireEvent.touchEnd(list, { bubbles: false });
+    await pass();
+    expect(isSpinning()).toBe(true);
   });
 
   test('the fifteenth selection checks for newer spaces, which shows a dot and moves nothing', async () => {

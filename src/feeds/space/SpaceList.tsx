@@ -1,6 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type FlatList, StyleSheet } from 'react-native';
 import type { SpaceMin } from '#/data/types';
+import { device } from '#/platform/device';
 import { Colors } from '#/ui/appKit/Colors';
 import { DarkBadge } from '#/ui/appKit/DarkBadge';
 import { ErrorRow } from '#/ui/listRows';
@@ -42,7 +43,7 @@ export function SpaceList({
   selectedOnly = false,
   onEndReached,
   pageError,
-  refreshing,
+  refreshing = false,
   onRefresh,
   setRef,
   ...itemProps
@@ -67,6 +68,17 @@ export function SpaceList({
     if (remaining <= END_THRESHOLD) requestPage();
   }, [remaining, requestPage]);
 
+  // An iPhone scrolls a list to the spinner of a reload that was not pulled, wherever the list is.
+  const [isPulled, setPulled] = useState(false);
+  useEffect(() => {
+    if (!refreshing) setPulled(false);
+  }, [refreshing]);
+  const showsSpinner = refreshing && (isPulled || device.os !== 'ios');
+  const refresh = () => {
+    setPulled(true);
+    onRefresh?.();
+  };
+
   return (
     <>
       <VerticalPagedFeed
@@ -83,7 +95,7 @@ export function SpaceList({
         showsVerticalScrollIndicator={false}
         setRef={setRef}
         style={styles.list}
-        refreshControl={<FeedRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+        refreshControl={<FeedRefreshControl refreshing={showsSpinner} onRefresh={refresh} />}
         renderItem={({ item, index }) => (
           <SpaceListItem
             {...itemProps}
