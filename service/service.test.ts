@@ -59,7 +59,8 @@ test('malformed input gets a clear error and the service stays up', async () => 
 test('confirmed writes and sessions survive a kill', async () => {
   const dataFolder = tempFolder();
   const start = async (): Promise<{ process: ChildProcess; url: string }> => {
-    const env = { ...process.env, PORT: '0', DATA_FOLDER: dataFolder };
+    const ports = { PORT: '0', RELAY_PORT: '', RELAY_HTTP_PORT: '' };
+    const env = { ...process.env, ...ports, DATA_FOLDER: dataFolder };
     const child = spawn(process.execPath, ['--import', 'tsx', 'service/index.ts'], {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],

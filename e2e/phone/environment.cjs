@@ -5,6 +5,8 @@ const { tmpdir } = require('node:os');
 const { join } = require('node:path');
 const ReactNativeEnvironment = require('@react-native/jest-preset/jest/react-native-env');
 
+const PORTS = { PORT: '0', RELAY_PORT: '', RELAY_HTTP_PORT: '' };
+
 /** Starts the real local service for a test file. */
 module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
   async setup() {
@@ -12,7 +14,7 @@ module.exports = class PhoneEnvironment extends ReactNativeEnvironment {
     this.dataFolder = mkdtempSync(join(tmpdir(), 'plenoro-phone-'));
     this.service = spawn(process.execPath, ['--import', 'tsx', 'service/index.ts'], {
       cwd: join(__dirname, '../..'),
-      env: { ...process.env, PORT: '0', DATA_FOLDER: this.dataFolder, WEB_FOLDER: '' },
+      env: { ...process.env, ...PORTS, DATA_FOLDER: this.dataFolder, WEB_FOLDER: '' },
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     const url = await new Promise((resolve, reject) => {
