@@ -38,7 +38,12 @@ export async function requireFreePorts(command, ...derivedPorts) {
   }
   const { lockFolder } = await import('../service/store/lockFolder.mjs');
   const folder = resolve(root, process.env.DATA_FOLDER || '.data');
-  const unlock = lockFolder(folder);
+  let unlock;
+  try {
+    unlock = lockFolder(folder);
+  } catch (error) {
+    fail(error.message);
+  }
   unlock?.();
   if (process.env.DATA_FOLDER) settings.DATA_FOLDER = process.env.DATA_FOLDER;
   if (!unlock) {

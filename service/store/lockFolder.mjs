@@ -7,14 +7,16 @@ import Database from 'libsql';
  * system releases the lock of a process that ends, however it ends.
  */
 export function lockFolder(folder) {
-  mkdirSync(folder, { recursive: true });
-  const lock = new Database(join(folder, 'lock.db'), { timeout: 0 });
+  let lock;
   try {
-    lock.exec('BEGIN EXCLUSIVE');
-    return () => lock.close();
+    mkdirSync(folder, { recursive: true });
+    lock = new Database(join(folder, 'lock.db'), { timeout: 0 });
+    // The write, which is never committed, fails in a folder of another user.
+    lock.exec('BEGIN EXCLUSIVE; PRAGMA user_version = 1');
   } catch (error) {
-    lock.close();
-    if (error.code !== 'SQLITE_BUSY') throw error;
-    return undefined;
+    lock?.close();
+    if (error.code === 'SQLITE_BUSY') return undefined;
+    throw new Error(`Cannot write to ${folder} (${error.message}). Set another DATA_FOLDER.`);
   }
+  return () => lock.close();
 }
