@@ -46,11 +46,14 @@ export async function requireFreePorts(command, ...derivedPorts) {
   }
   unlock?.();
   if (process.env.DATA_FOLDER) settings.DATA_FOLDER = process.env.DATA_FOLDER;
-  if (!unlock) {
-    problems.push(`The data in ${folder} is used by another process.`);
-    settings.DATA_FOLDER = `.data/${settings.PORT ?? port}`;
-  }
-  if (problems.length === 0) return;
+  if (!unlock) settings.DATA_FOLDER = `.data/${settings.PORT ?? port}`;
   const suggestion = Object.entries(settings).map(([name, value]) => `${name}=${value}`);
-  fail(`${problems.join(' ')} Choose other settings: ${suggestion.join(' ')} ${command}`);
+  const otherCommand = `${suggestion.join(' ')} ${command}`;
+  if (!unlock) {
+    const where = (await isFree(port)) ? `with the data in ${folder}` : `at http://localhost:${port}`;
+    fail(
+      `Plenoro may be running already, ${where}\nTo start another one, with its own data: ${otherCommand}`,
+    );
+  }
+  if (problems.length > 0) fail(`${problems.join(' ')} Choose other settings: ${otherCommand}`);
 }
