@@ -292,15 +292,19 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
   'three editors and a visitor who %s end with one scene (seed %i)',
   async (fate, seed) => {
     MathUtils.seededRandom(seed);
-    const mathRandom = vi.spyOn(Math, 'random').mockImplementation(random);
-    onTestFinished(() => mathRandom.mockRestore());
+    // Not by spies, since these record millions of calls and keep them, together with the room.
+    const mathRandom = Math.random;
+    Math.random = random;
+    onTestFinished(() => {
+      Math.random = mathRandom;
+    });
     const network = new SlowNetwork();
     const live = simulateRoom(network.wrap);
     const { now } = Date;
     const { setTimeout } = globalThis;
     vi.stubGlobal('setTimeout', (run: () => void, ms: number) => setTimeout(AsyncLocalStorage.bind(run), ms));
     onTestFinished(() => void vi.unstubAllGlobals());
-    vi.spyOn(Date, 'now').mockImplementation(() => now() + (device.getStore()?.clockMs ?? 0));
+    Date.now = () => now() + (device.getStore()?.clockMs ?? 0);
     const edits = new Edits();
     const slots: Slot[] = [true, true, true, false].map((isEditor) => ({
       isEditor,
