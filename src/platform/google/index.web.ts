@@ -16,13 +16,17 @@ const CLOSED_CHECK_MS = 300;
 const tokens = new SecretGroup('google-', ['access', 'refresh', 'endsAt']);
 let baseUrl = '';
 let pendingRefresh: Promise<string | undefined> | undefined;
+/** When the token was last found valid. If the clock has been set back since, `endsAt` is wrong. */
+let lastValidAt = 0;
 
-const saveTokens = ({ accessToken, refreshToken, expiresIn }: TokenResponse) =>
-  tokens.write({
+async function saveTokens({ accessToken, refreshToken, expiresIn }: TokenResponse): Promise<void> {
+  await tokens.write({
     access: accessToken,
     refresh: refreshToken,
     endsAt: String(Date.now() + expiresIn * 1000),
   });
+  lastValidAt = 0;
+}
 
 const send = (operation: string, refreshToken: string) =>
   fetch(`${baseUrl}/${operation}`, {
@@ -88,7 +92,12 @@ export const google: Google = {
 
   async token(rejected) {
     const stored = await tokens.read();
-    const isValid = stored?.access !== rejected && Number(stored?.endsAt) - MARGIN_MS > Date.now();
+    const now = Date.now();
+    const isValid =
+      stored?.access !== rejected &&
+      now > lastValidAt - MARGIN_MS &&
+      now < Number(stored?.endsAt) - MARGIN_MS;
+    if (isValid) lastValidAt = now;
     if (!stored || isValid) return stored?.access;
     pendingRefresh ??= refresh(stored.refresh).finally(() => {
       pendingRefresh = undefined;
