@@ -102,7 +102,7 @@ export function RichTextView({
   );
   if (!scrollable) return content;
   return (
-    <ScrollView style={styles.area} contentContainerStyle={styles.content}>
+    <ScrollView nestedScrollEnabled style={styles.area} contentContainerStyle={styles.content}>
       {content}
     </ScrollView>
   );
