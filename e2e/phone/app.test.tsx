@@ -436,6 +436,22 @@ test('scripts and messages are exchanged only with the site that is shown', () =
   expect(onMessage.mock.calls).toEqual([['https://plenoro.example']]);
 });
 
+test('a link to a new window opens in the browser, unless the app shows its page', () => {
+  const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(true as never);
+  const url = 'https://plenoro.example/terms';
+  const page = <WebView uri="https://plenoro.example" testID="page" />;
+  const { rerender } = render(page);
+  fireEvent(screen.getByTestId('page'), 'openWindow', { nativeEvent: { targetUrl: url } });
+  expect(openURL.mock.calls).toEqual([[url]]);
+
+  const shouldLoad = jest.fn(() => false);
+  rerender(<WebView {...page.props} shouldLoad={shouldLoad} />);
+  fireEvent(screen.getByTestId('page'), 'openWindow', { nativeEvent: { targetUrl: url } });
+  expect(shouldLoad).toHaveBeenCalledWith(url);
+  expect(openURL).toHaveBeenCalledTimes(1);
+  openURL.mockRestore();
+});
+
 test('a new user signs up, and every registered screen opens', async () => {
   launch();
   expect(screen.getByTestId('app_root').props.style).toContainEqual(

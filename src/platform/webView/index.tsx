@@ -1,6 +1,7 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { WebView as Native } from 'react-native-webview';
+import { links } from '../links';
 import { isHttpUrl } from './isHttpUrl';
 import type { WebViewProps } from './types';
 
@@ -39,6 +40,11 @@ export function WebView({
     setViewCount(viewCount + 1);
     setEnded(renderError !== undefined);
   };
+  /** Otherwise Android would load the page into a window that is never shown. */
+  const openWindow = (url: string) => {
+    // Rejects if no app can open the link.
+    if (!shouldLoad || shouldLoad(url)) links.open(url).catch(() => {});
+  };
   if (hasEnded) return <View style={style}>{renderError?.(PROCESS_ENDED, () => setEnded(false))}</View>;
   return (
     <Native
@@ -58,6 +64,7 @@ export function WebView({
           <>{renderError({ domain: domain ?? '', code, description }, () => view.current?.reload())}</>
         ))
       }
+      onOpenWindow={({ nativeEvent }) => openWindow(nativeEvent.targetUrl)}
       onRenderProcessGone={onEnd}
       onContentProcessDidTerminate={onEnd}
       textZoom={Math.round(100 * Math.min(fontScale, maxFontScale))}
