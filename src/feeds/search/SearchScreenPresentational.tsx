@@ -140,6 +140,8 @@ const styles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     height: 44,
+    // Android's own padding would leave no room for large system text.
+    paddingVertical: 0,
     paddingHorizontal: 8,
     fontFamily: 'DIN2014-Regular',
     fontSize: 16,

@@ -205,6 +205,8 @@ const defaultStyles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     height: 44,
+    // Android's own padding would leave no room for large system text.
+    paddingVertical: 0,
     fontFamily: 'DIN2014-Regular',
     fontSize: 16,
     color: Colors.Black,
