@@ -69,7 +69,7 @@ test('a like shows while a page is loading; the page is appended at once and lea
   const renderCount = list.renders.length;
   await act(async () => {
     list.last.fetchMore();
-    like.last.createLike(list.last.spaces?.[0] as LikeSite);
+    like.last.createLike(list.last.spaces?.[0] as LikeSite).catch(() => {});
   });
   const [liked, other] = list.last.spaces ?? [];
   expect(liked?.myLikeID).toBe('-1');
@@ -256,7 +256,7 @@ test('notifications report a pending page fetch', async () => {
   );
   const list = renderContainer(client, NotificationsContainer, {});
   await waitFor(() => expect(list.last.notifications).toHaveLength(1));
-  act(() => void list.last.fetchMore());
+  act(() => void list.last.fetchMore().catch(() => {}));
   expect(list.last.fetchingMore).toBe(true);
 });
 

@@ -1,6 +1,6 @@
 import { act, render } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, vi } from 'vitest';
+import { vi } from 'vitest';
 import { createGraphQLClient, type GraphQLClient } from '../client/createGraphQLClient';
 import { GraphQLClientProvider } from '../client/GraphQLClientContext';
 import type { Connection } from '../types';
@@ -14,22 +14,14 @@ interface Request {
 /** Creates a client with a stubbed service and records its requests. Returning an error rejects the request. */
 export function mockService(respond: (request: Request) => unknown) {
   const requests: Request[] = [];
-  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
     const request: Request = JSON.parse(String(init?.body));
     requests.push(request);
-    const data = await Promise.race([respond(request), ended]);
+    const data = await respond(request);
     const body =
       data instanceof Error ? { errors: [{ message: data.message, errorType: 'VALIDATION' }] } : { data };
     return new Response(JSON.stringify(body));
   });
-  const ended = new Promise<never>((_, reject) => {
-    afterEach(() => {
-      fetch.mockRestore();
-      // Without this, a request that gets no response would time out during a later test.
-      reject(new DOMException('The test has ended.', 'AbortError'));
-    });
-  });
-  ended.catch(() => {});
   return { client: createGraphQLClient({ uri: 'https://api.example.com/graphql' }), requests };
 }
 

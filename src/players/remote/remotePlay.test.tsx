@@ -48,7 +48,7 @@ function open({ space = SPACE, fromEditScreen = false, changedBy = '', respond }
         play = latest;
       }}
     />,
-    { respond: respond ?? (() => new Promise(() => {})) },
+    { respond },
   );
   if (changedBy) act(() => play.remotePlayProps.makeRepublishableCb(changedBy));
   const sent: string[] = [];
