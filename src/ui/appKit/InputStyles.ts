@@ -10,6 +10,9 @@ const inputText = {
   color: Colors.Black,
 } as const;
 
+/** For inputs of one line. An iPhone otherwise ends a long text after a whole word, as if nothing followed. */
+export const ONE_LINE = { lineBreakModeIOS: 'tail' } as const;
+
 /** Shared styles for form inputs. */
 export const InputStyles = StyleSheet.create({
   input: { height: 50, borderBottomWidth: 1, borderBottomColor: Colors.GreyLight },

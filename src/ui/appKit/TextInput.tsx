@@ -11,7 +11,7 @@ import { autoCompleteProps } from '../accessibilityProps';
 import { ClearButton } from './ClearButton';
 import { Colors } from './Colors';
 import { InputFocusController } from './InputFocusController';
-import { InputStyles } from './InputStyles';
+import { InputStyles, ONE_LINE } from './InputStyles';
 import { Text } from './Text';
 
 export interface TextInputProps
@@ -96,6 +96,7 @@ export function TextInput({
             {...autoCompleteProps(autoComplete)}
             autoCorrect={autoCorrect}
             multiline={multiline}
+            {...(!multiline && ONE_LINE)}
             testID={testID}
             onFocus={focus.onFocus}
             onBlur={focus.onBlur}

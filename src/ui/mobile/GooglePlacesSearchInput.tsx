@@ -14,7 +14,7 @@ import { useLatest } from '#/platform/hooks/useLatest';
 import { placeSearch } from '#/platform/placeSearch';
 import type { PlaceDetails } from '#/platform/placeSearch/types';
 import { Colors } from '../appKit/Colors';
-import { InputStyles } from '../appKit/InputStyles';
+import { InputStyles, ONE_LINE } from '../appKit/InputStyles';
 import { Text } from '../appKit/Text';
 import { ErrorRow } from '../listRows';
 import { useDebounced } from '../panelKit/useDebounced';
@@ -166,6 +166,7 @@ export function GooglePlacesSearchInput({
           clearButtonMode={noClearButton ? 'never' : 'while-editing'}
           returnKeyType="search"
           autoCorrect={false}
+          {...ONE_LINE}
           autoFocus={autoFocus}
           testID={testID}
           maxLength={MAX_QUERY_LENGTH}

@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { Colors } from '../appKit/Colors';
+import { ONE_LINE } from '../appKit/InputStyles';
 import { useWindowSize } from '../appKit/useWindowSize';
 import type { RichTextFields, RichTextInputStyle } from './fields';
 
@@ -51,6 +52,7 @@ export function RichTextInput({
         blurOnSubmit
         maxLength={maxLength}
         multiline={multiline}
+        {...(!multiline && ONE_LINE)}
         autoCorrect={autoCorrect}
         style={[styles.input, { width }, style.input]}
       />
