@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { truncate } from '#/core/truncate';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
@@ -13,7 +14,7 @@ export function BioProfileSection({ bio }: { bio: string }) {
   return (
     <Touchable state={{ expanded: isExpanded }} onPress={() => setExpanded(!isExpanded)}>
       <Text {...TEXT}>
-        {isExpanded ? `${bio}\n` : `${bio.slice(0, SHORT_LENGTH)}... `}
+        {isExpanded ? `${bio}\n` : `${truncate(bio, SHORT_LENGTH)}... `}
         <Text {...TEXT} color={Colors.Purple}>
           {isExpanded ? 'see less' : 'see more'}
         </Text>

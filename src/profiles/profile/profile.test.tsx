@@ -211,7 +211,7 @@ test('the own profile with tabs loads its counts, too', async () => {
 });
 
 test("another user's profile stays on the public tab and has none of the owner's controls", async () => {
-  const other = { ...createDummyUserProfileFragment('other', 'other'), bio: `${'a'.repeat(80)}z` };
+  const other = { ...createDummyUserProfileFragment('other', 'other'), bio: `${'a'.repeat(79)}👋` };
   const { requests } = open(
     { userID: 'other', tab: 'DRAFT' },
     {
@@ -220,7 +220,9 @@ test("another user's profile stays on the public tab and has none of the owner's
         operationName === 'Users' ? { getUsers: listOf('User', [other]) } : spaces(),
     },
   );
-  fireEvent.click(await screen.findByText('see more'));
+  const more = await screen.findByText('see more');
+  expect(more.parentElement?.textContent).toBe(`${'a'.repeat(79)}... see more`);
+  fireEvent.click(more);
   screen.getByText(other.bio);
   expect(requests.flatMap(({ variables }) => variables.filters.privacy ?? [])).toEqual(['PUBLIC']);
   for (const id of ['profile_tab_PUBLIC', 'go_to_settings_btn', 'edit_profile_button', 'create_space_tile']) {
