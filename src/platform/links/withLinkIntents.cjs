@@ -2,18 +2,13 @@ const { CodeGenerator, withMainActivity } = require('expo/config-plugins');
 
 const insertions = [
   {
-    tag: 'old-link',
+    tag: 'first-link',
     anchor: /super\.onCreate\(/,
     offset: 0,
     newSrc: `    // Restored, or started from the recent apps: its link has been opened before.
     val isFromHistory = intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
-    if (savedInstanceState != null || isFromHistory) intent.data = null`,
-  },
-  {
-    tag: 'next-link',
-    anchor: /super\.onCreate\(/,
-    offset: 1,
-    newSrc: `    // Scripts that have outlived an earlier activity do not ask for the initial link again.
+    if (savedInstanceState != null || isFromHistory) intent.data = null
+    // Scripts that have outlived an earlier activity do not ask for the initial link again.
     val host = reactActivityDelegate.reactHost
     if (host?.currentReactContext != null) host.onNewIntent(intent)`,
   },
