@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { WebView as Native } from 'react-native-webview';
 import { links } from '../links';
 import { isHttpUrl } from './isHttpUrl';
@@ -40,7 +40,7 @@ export function WebView({
     setViewCount(viewCount + 1);
     setEnded(renderError !== undefined);
   };
-  /** Otherwise Android would load the page into a window that is never shown. */
+  /** Otherwise Android would load the page into a window that is never shown. An iPhone loads it into this view. */
   const openWindow = (url: string) => {
     // Rejects if no app can open the link.
     if (!shouldLoad || shouldLoad(url)) links.open(url).catch(() => {});
@@ -64,7 +64,9 @@ export function WebView({
           <>{renderError({ domain: domain ?? '', code, description }, () => view.current?.reload())}</>
         ))
       }
-      onOpenWindow={({ nativeEvent }) => openWindow(nativeEvent.targetUrl)}
+      onOpenWindow={
+        Platform.OS === 'android' ? ({ nativeEvent }) => openWindow(nativeEvent.targetUrl) : undefined
+      }
       onRenderProcessGone={onEnd}
       onContentProcessDidTerminate={onEnd}
       textZoom={Math.round(100 * Math.min(fontScale, maxFontScale))}
