@@ -17,8 +17,9 @@ const insertions = [
     anchor: /class MainActivity/,
     offset: 1,
     newSrc: `  override fun onNewIntent(intent: android.content.Intent) {
-    // Scripts that are still loading will ask for the initial link.
-    setIntent(intent)
+    // Scripts that are still loading will ask for the initial link. A kept notification would open again after a change
+    // of the system's text size, which restarts the activity.
+    if (intent.data != null) setIntent(intent)
     super.onNewIntent(intent)
   }
 `,
