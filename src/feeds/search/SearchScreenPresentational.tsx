@@ -6,7 +6,7 @@ import { keyboard } from '#/platform/keyboard';
 import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { ClearButton } from '#/ui/appKit/ClearButton';
 import { Colors } from '#/ui/appKit/Colors';
-import { InputStyles } from '#/ui/appKit/InputStyles';
+import { InputStyles, ONE_LINE } from '#/ui/appKit/InputStyles';
 import { Icon } from '#/ui/appKit/icons/Icon';
 import { SafeAreaView } from '#/ui/appKit/SafeAreaView';
 import { Text } from '#/ui/appKit/Text';
@@ -49,6 +49,7 @@ function SearchBar({ searchText, onChangeSearch, onSubmit, goBack, scrollToTop }
           autoCapitalize="none"
           autoCorrect={false}
           selectionColor={Colors.Pink}
+          {...ONE_LINE}
           style={[styles.input, InputStyles.oneLine]}
         />
         {searchText !== '' && (

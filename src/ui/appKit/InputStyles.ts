@@ -22,7 +22,7 @@ export const InputStyles = StyleSheet.create({
   phoneInput: {},
   /**
    * Browsers clip the accents of a one-line input, unless its line is higher than the input. An iPhone misplaces the
-   * text of one with a line height, and cuts off a long text. 0 stands for none.
+   * text of one with a line height. 0 stands for none.
    */
   oneLine: device.os === 'android' ? {} : { lineHeight: device.os === 'web' ? 52 : 0 },
   inputText,

@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 import { device } from '#/platform/device';
+import { ONE_LINE } from '../appKit/InputStyles';
 import { MAX_COMPACT_SCALE, textSize } from '../textSize';
 import { Colors } from './Colors';
 import { Constants } from './Constants';
@@ -49,6 +50,7 @@ export const Input = memo(function Input({
         placeholder={placeholder}
         placeholderTextColor={placeholderTextColor}
         maxFontSizeMultiplier={MAX_COMPACT_SCALE}
+        {...(!other.multiline && ONE_LINE)}
         style={[textStyle, textSize(fontSize, lineHeight), textAlign && { textAlign }]}
         {...other}
         onFocus={(event) => {
