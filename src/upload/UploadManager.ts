@@ -7,6 +7,7 @@ import { UPLOAD_STATE_CHANGE_STRING, type UploadStateChangeEvent } from './Uploa
 import { withWatchdog } from './withWatchdog';
 
 const STALLED = 'The upload stalled';
+const MAX_ATTEMPTS = 3;
 
 const hasStatus = (error: unknown) => error instanceof Error && 'status' in error;
 
@@ -60,11 +61,14 @@ export class UploadManager {
     emit({ type: 'UPLOAD_STARTED' });
     try {
       await withWatchdog(STALLED, outer, (signal, keepAlive) => {
+        let attempts = 0;
         let wasSent = false;
         const send = () => {
           let sent = 0;
           const onProgress = (progress: number) => {
             if (signal.aborted || progress <= sent) return;
+            // Attempts without a connection make no progress, and do not count.
+            if (!sent) attempts++;
             sent = progress;
             wasSent ||= progress === 1;
             keepAlive();
@@ -74,7 +78,9 @@ export class UploadManager {
           return files.upload(filePath, url, headers, onProgress, signal);
         };
         // If only the response was lost, the file is stored, and a new upload would make a second space.
-        return awaitLoad(send, (error) => signal.aborted || !wasSent || hasStatus(error));
+        const isFinal = (error: unknown) =>
+          signal.aborted || !wasSent || attempts >= MAX_ATTEMPTS || hasStatus(error);
+        return awaitLoad(send, isFinal);
       });
     } catch (error) {
       emit({ type: 'UPLOAD_FINISHED', success: false, error: messageOf(error) });

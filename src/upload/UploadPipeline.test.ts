@@ -399,6 +399,21 @@ test('a file is sent again if only the response was lost, since it may be stored
   expect(session()).toMatchObject({ error: 'refused' });
 });
 
+test('a file whose response is always lost is not sent without end', async () => {
+  const transfers = holdTransfers();
+  const { pipeline, identifier, session } = await start();
+  await pipeline.initiateUpload(identifier);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  for (let count = 1; count <= 3; count++) {
+    await vi.waitUntil(() => transfers.length === count);
+    transfers[count - 1]?.onProgress(1);
+    transfers[count - 1]?.reject(new Error('lost'));
+    await vi.advanceTimersByTimeAsync(10_000);
+  }
+  expect(transfers).toHaveLength(3);
+  expect(session()).toMatchObject({ state: 'FAILED', error: 'lost' });
+});
+
 test('a transfer that ended while the phone was locked has not stalled', async () => {
   const transfers = holdTransfers();
   const { pipeline, identifier, session } = await start();
