@@ -20,6 +20,7 @@ afterEach(() => {
 async function runQuery(
   respond: (signal?: AbortSignal | null) => Response | Promise<Response>,
   options: Partial<GraphQLClientOptions> = {},
+  signal?: AbortSignal,
 ) {
   const requests: Headers[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, init) => {
@@ -27,7 +28,7 @@ async function runQuery(
     return respond(init?.signal);
   });
   const outcome = createGraphQLClient({ uri, ...options })
-    .query({ query: Me })
+    .query({ query: Me, context: { fetchOptions: { signal } } })
     .then(
       ({ data }) => data,
       (error: Error & { statusCode?: number }) => error,
@@ -83,6 +84,19 @@ test('a cancelled request is neither repeated nor logged as an error', async () 
   });
   expect(requests).toHaveLength(1);
   expect(console.error).not.toHaveBeenCalled();
+});
+
+test('a request that is cancelled before its next attempt is not sent again', async () => {
+  const controller = new AbortController();
+  const { requests } = await runQuery(
+    () => {
+      setTimeout(() => controller.abort());
+      throw new TypeError('Failed to fetch');
+    },
+    {},
+    controller.signal,
+  );
+  expect(requests).toHaveLength(1);
 });
 
 test('a request without a response is cancelled and fails', async () => {

@@ -60,6 +60,14 @@ const retry = () =>
     delay: { initial: 1500, max: 15_000, jitter: true },
   });
 
+/** Otherwise the next attempt of a change could undo the newer one that has replaced it. */
+const refuseCancelled = () =>
+  new ApolloLink((operation, forward) =>
+    operation.getContext().fetchOptions?.signal?.aborted
+      ? throwError(() => new DOMException('The request was cancelled', 'AbortError'))
+      : forward(operation),
+  );
+
 const failOnInternalErrors = () =>
   new ApolloLink((operation, forward) =>
     forward(operation).pipe(
@@ -100,6 +108,7 @@ export function createGraphQLClient(options: GraphQLClientOptions): GraphQLClien
       logErrors(),
       addHeaders(options),
       retry(),
+      refuseCancelled(),
       failOnInternalErrors(),
       limitTime(),
       createHttpLink(options.uri),
