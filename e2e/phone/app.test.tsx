@@ -23,6 +23,7 @@ import {
   BackHandler,
   DeviceEventEmitter,
   Linking,
+  NativeModules,
   PixelRatio,
   Platform,
   processColor,
@@ -346,15 +347,19 @@ test('the wrappers of the phone pass on what they are given', async () => {
 });
 
 test('a failed load is repeated once the connection is back', async () => {
-  const report = (state: object) =>
-    act(async () => DeviceEventEmitter.emit('netInfo.networkStatusDidChange', state));
+  const { getCurrentState } = NativeModules.RNCNetInfo;
+  const report = (state: object) => {
+    getCurrentState.mockResolvedValue(state);
+    return act(async () => DeviceEventEmitter.emit('netInfo.networkStatusDidChange', state));
+  };
+  const offline = { type: 'none', isConnected: false, isInternetReachable: false };
   const online = { type: 'cellular', isConnected: true, isInternetReachable: true };
   const load = jest.fn(() => Promise.reject(new Error('offline')));
   await report(online);
   const cancel = keepLoading(load);
   const attempts: Array<[boolean, number]> = [];
   for (const state of [
-    { type: 'none', isConnected: false, isInternetReachable: false },
+    offline,
     online,
     // In a tunnel.
     { ...online, isInternetReachable: false },
@@ -365,6 +370,9 @@ test('a failed load is repeated once the connection is back', async () => {
     attempts.push([await network.isConnected(), load.mock.calls.length]);
   }
   cancel();
+  await report(offline);
+  getCurrentState.mockResolvedValue(online);
+  expect(await network.isConnected()).toBe(true);
   expect(attempts).toEqual([
     [false, 1],
     [true, 2],

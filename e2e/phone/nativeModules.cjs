@@ -14,7 +14,7 @@ const cancelled = async () => ({ canceled: true, assets: null });
 
 // Only the native side of these libraries is a double.
 Object.assign(require('react-native').NativeModules.RNCNetInfo, {
-  getCurrentState: async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true }),
+  getCurrentState: jest.fn(async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true })),
 });
 Object.assign(globalThis.expo.modules, {
   ExpoSecureStore: {

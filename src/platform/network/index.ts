@@ -9,7 +9,8 @@ NetInfo.configure({ reachabilityShouldRun: () => false });
 const connected = ({ type }: NetInfoState) => type !== 'none';
 
 export const network: Network = {
-  isConnected: async () => connected(await NetInfo.fetch()),
+  // `fetch` would return the last reported state, also if a change was not reported.
+  isConnected: async () => connected(await NetInfo.refresh()),
   onChange: (listener) => NetInfo.addEventListener((state) => listener(connected(state))),
 };
 
