@@ -16,7 +16,9 @@ async function locate() {
   if (!(await getForegroundPermissionsAsync()).granted)
     throw new Error('Location permission is not granted.');
   const lastKnown = await getLastKnownPositionAsync(CACHE_LIMITS);
-  const { coords } = lastKnown ?? (await getCurrentPositionAsync({ accuracy: Accuracy.High }));
+  // Android's dialog for a location that is turned off would pause the app, and so end the recording that begins.
+  const request = { accuracy: Accuracy.High, mayShowUserSettingsDialog: false };
+  const { coords } = lastKnown ?? (await getCurrentPositionAsync(request));
   return { latitude: coords.latitude, longitude: coords.longitude };
 }
 
