@@ -10,7 +10,7 @@ import {
   TransformRequestManager,
 } from '@maplibre/maplibre-react-native';
 import { type ComponentProps, type Ref, useLayoutEffect, useMemo } from 'react';
-import { Image } from 'react-native';
+import { Image, Platform } from 'react-native';
 import { withTimeout } from '../withTimeout';
 import { featureAt, IMAGE_SCALE, PIN_LAYOUT, TOKEN_PARAMETER } from './mapStyle';
 import type { MapEngine, MapStyle } from './types';
@@ -66,7 +66,8 @@ export const engine: MapEngine = {
       width,
       height,
       mapStyle: mapStyle.json,
-      output: 'file',
+      // An iPhone would put the file among the user's documents, and keep it.
+      output: Platform.OS === 'ios' ? 'base64' : 'file',
       logo: false,
     });
     // Android's module only logs a failure.
