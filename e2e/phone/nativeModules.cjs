@@ -39,10 +39,11 @@ Object.assign(globalThis.expo.modules, {
   ExpoContacts: { getPermissionsAsync: jest.fn(permission), requestPermissionsAsync: jest.fn(permission) },
 });
 
-jest.mock('expo-location', () => ({
+// The preset has its own double of this one.
+Object.assign(require('expo-location/build/ExpoLocation').default, {
   getForegroundPermissionsAsync: jest.fn(permission),
   requestForegroundPermissionsAsync: jest.fn(permission),
-}));
+});
 
 jest.mock('expo-crypto', () => {
   const crypto = require('node:crypto');
