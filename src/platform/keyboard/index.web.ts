@@ -20,8 +20,12 @@ function onHeight(listener: (height: number) => void): () => void {
     last = current;
     listener(current);
   };
-  window.visualViewport?.addEventListener('resize', check);
-  return () => window.visualViewport?.removeEventListener('resize', check);
+  // An app may shrink its web view for the keyboard. Then the page gets smaller, but not the visible part of it.
+  const sources = [window, window.visualViewport];
+  for (const source of sources) source?.addEventListener('resize', check);
+  return () => {
+    for (const source of sources) source?.removeEventListener('resize', check);
+  };
 }
 
 export const keyboard: Keyboard = {
