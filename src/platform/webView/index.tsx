@@ -72,6 +72,7 @@ export function WebView({
       textZoom={Math.round(100 * Math.min(fontScale, maxFontScale))}
       scrollEnabled={scrollEnabled}
       bounces={false}
+      overScrollMode="never"
       // Also after it was closed, an iPhone's web view would restore an old status bar style whenever a keyboard opens.
       autoManageStatusBarEnabled={false}
       scalesPageToFit={false}
