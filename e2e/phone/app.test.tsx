@@ -430,19 +430,17 @@ test('only a high line has a fixed height while the system enlarges the text', (
 });
 
 test.each(['renderProcessGone', 'contentProcessDidTerminate'])(
-  '%s: a retry mounts a new web view, and without an error view that happens at once',
+  '%s: the page loads in a new web view, and after the second time on a retry',
   (event) => {
     const renderError = (_: object, retry: () => void) => <Text onPress={retry}>Retry</Text>;
-    const page = <WebView uri="https://plenoro.example" testID="page" />;
-    const { rerender } = render(<WebView {...page.props} renderError={renderError} />);
+    render(<WebView uri="https://plenoro.example" testID="page" renderError={renderError} />);
+    const first = screen.getByTestId('page');
+    fireEvent(first, event);
+    expect(screen.getByTestId('page')).not.toBe(first);
     fireEvent(screen.getByTestId('page'), event);
     expect(screen.queryByTestId('page')).toBeNull();
     fireEvent.press(screen.getByText('Retry'));
-    const ended = screen.getByTestId('page');
-
-    rerender(page);
-    fireEvent(ended, event);
-    expect(screen.getByTestId('page')).not.toBe(ended);
+    expect(screen.queryByTestId('page')).not.toBeNull();
   },
 );
 

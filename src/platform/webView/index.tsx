@@ -38,7 +38,8 @@ export function WebView({
   const [hasEnded, setEnded] = useState(false);
   const onEnd = () => {
     setViewCount(viewCount + 1);
-    setEnded(renderError !== undefined);
+    // Systems often end the page of an app in the background. As in a browser, only a page that ends again is reported.
+    setEnded(renderError !== undefined && viewCount > 0);
   };
   /** Otherwise Android would load the page into a window that is never shown. An iPhone loads it into this view. */
   const openWindow = (url: string) => {
