@@ -16,6 +16,7 @@ import {
   Vector3,
   WebGLRenderer,
 } from 'three';
+import { AdaptivePixelRatio } from './AdaptivePixelRatio';
 import { gpuTier } from './gpuTier';
 import { OUTLINE } from './outline';
 import { DEFAULT_MATERIAL } from './Shape';
@@ -34,9 +35,6 @@ const PIXEL_RATIO = [
   [2, 0.8],
   [2, 1],
 ] as const;
-/** The number of frames between two frame-rate checks. */
-const SAMPLE_FRAMES = 40;
-const SLOW_FRAME_MS = 22;
 /** After this long without change, the frame is rendered once more at full resolution. */
 const IDLE_MS = 250;
 
@@ -57,13 +55,8 @@ export class Stage {
   private width = 1;
   private height = 1;
   private brightness = 1;
-  private readonly maxPixelRatio: number;
-  private readonly minPixelRatio: number;
-  /** The pixel ratio that the device can sustain, and the one last rendered. */
-  private pixelRatio: number;
+  private readonly pixelRatio: AdaptivePixelRatio;
   private renderedPixelRatio = 0;
-  private frames = 0;
-  private slowFrames = 0;
   private lastRenderTime = 0;
   private wasIdle = true;
 
@@ -76,9 +69,7 @@ export class Stage {
     });
     const tier = gpuTier(this.renderer.getContext());
     const [max, min] = PIXEL_RATIO[tier];
-    this.maxPixelRatio = Math.min(max, devicePixelRatio || 1);
-    this.minPixelRatio = Math.min(min, this.maxPixelRatio);
-    this.pixelRatio = this.maxPixelRatio;
+    this.pixelRatio = new AdaptivePixelRatio(Math.min(max, devicePixelRatio || 1), min);
     this.renderer.toneMapping = NeutralToneMapping;
     this.renderer.setClearColor(0x000000, 0);
     Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
@@ -100,7 +91,7 @@ export class Stage {
     this.height = height;
     this.camera.aspect = width / height;
     this.camera.updateProjectionMatrix();
-    this.applyPixelRatio(this.pixelRatio);
+    this.applyPixelRatio(this.pixelRatio.value);
   }
 
   /** Half the canvas height in device pixels. */
@@ -212,16 +203,16 @@ export class Stage {
     const { camera } = this;
     if (!changed && !this.needsRender && this.lastCameraMatrix.equals(camera.matrixWorld)) {
       this.wasIdle = true;
-      if (this.renderedPixelRatio === this.maxPixelRatio || time - this.lastRenderTime < IDLE_MS) return;
-      this.applyPixelRatio(this.maxPixelRatio);
-    } else if (this.renderedPixelRatio !== this.pixelRatio) {
-      this.applyPixelRatio(this.pixelRatio);
+      if (this.renderedPixelRatio === this.pixelRatio.max || time - this.lastRenderTime < IDLE_MS) return;
+      this.applyPixelRatio(this.pixelRatio.max);
+    } else if (this.renderedPixelRatio !== this.pixelRatio.value) {
+      this.applyPixelRatio(this.pixelRatio.value);
     }
     this.moveSun(moved || this.needsRender);
     this.needsRender = false;
     this.lastCameraMatrix.copy(camera.matrixWorld);
     draw();
-    this.adaptPixelRatio(time);
+    this.measureFrame(time);
   }
 
   private readonly draw = (): void => this.renderer.render(this.scene, this.camera);
@@ -268,22 +259,9 @@ export class Stage {
     this.renderer.shadowMap.needsUpdate = true;
   }
 
-  /** Lowers the pixel ratio when the device cannot keep up. */
-  private adaptPixelRatio(time: number): void {
-    const frameTime = time - this.lastRenderTime;
+  private measureFrame(time: number): void {
+    if (!this.wasIdle) this.pixelRatio.addFrame(time - this.lastRenderTime);
+    this.wasIdle = false;
     this.lastRenderTime = time;
-    if (this.wasIdle) {
-      this.wasIdle = false;
-      return;
-    }
-    // Count slow frames instead of summing their time: one long stall, such as a model load, says nothing about the
-    // frame rate.
-    if (frameTime > SLOW_FRAME_MS) this.slowFrames++;
-    if (++this.frames < SAMPLE_FRAMES) return;
-    const isSlow = this.slowFrames > SAMPLE_FRAMES / 2;
-    this.frames = 0;
-    this.slowFrames = 0;
-    if (!isSlow || this.pixelRatio <= this.minPixelRatio) return;
-    this.pixelRatio = Math.max(this.minPixelRatio, this.pixelRatio * 0.7);
   }
 }
