@@ -78,6 +78,8 @@ export function WebView({
       autoManageStatusBarEnabled={false}
       scalesPageToFit={false}
       allowsInlineMediaPlayback
+      // Android's web view would tell any page where the user is, once the app may know it.
+      geolocationEnabled={false}
       testID={testID}
       style={style}
     />
