@@ -7,6 +7,8 @@ import { listOf } from '#/data/testing/mockService';
 import type { SpaceMin } from '#/data/types';
 import { ME, renderSignedIn } from '#/feeds/testing/renderSignedIn';
 import { alerts } from '#/platform/alerts';
+import { device } from '#/platform/device';
+import { links } from '#/platform/links';
 import { replace } from '#/platform/testing/replace';
 import type { CheckpointResult } from '#/runtime';
 import { editSpace } from '#/upload/edit/spaceEdits';
@@ -94,6 +96,20 @@ test('a page learns that the information panel was opened while it loaded', () =
   run((play) => play.emitter.on('APP_EVENT_INFO_PANEL', listener));
   run((play) => play.pageLoadedCb());
   expect(listener.mock.calls).toEqual([[true]]);
+});
+
+test.each(['ios', 'android'] as const)('on %s, a linked page cannot use the camera without asking', (os) => {
+  const url = 'https://other.example/';
+  const openLink = vi.fn(async () => {});
+  replace(device, { os });
+  replace(links, { open: openLink });
+  const { run, top } = open();
+  run((play) => play.setEmbeddedWebViewUrl(url));
+  const isInApp = os === 'ios';
+  expect(openLink.mock.calls).toEqual(isInApp ? [] : [[url]]);
+  expect(top()).toMatchObject(isInApp ? { externalUrl: url } : { name: 'REMOTE_PLAY' });
+  run((play) => play.setEmbeddedWebViewUrl(''));
+  expect(top()).toMatchObject({ externalUrl: '' });
 });
 
 test('from the edit screen, close returns there once, even if the page responds late', async () => {

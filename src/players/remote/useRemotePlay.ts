@@ -12,6 +12,8 @@ import { useReprocessSpaceTrailer } from '#/data/spaces/ReprocessSpaceTrailerCon
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import type { SpaceMin } from '#/data/types';
 import { WebViewAppEvents } from '#/host/appEvents';
+import { device } from '#/platform/device';
+import { links } from '#/platform/links';
 import { InputEmitter } from '#/runtime/input/InputEmitter';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useStableCallback } from '#/ui/useStableCallback';
@@ -150,6 +152,11 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
     goNext: () => emitter.emit(WebViewAppEvents.LOAD_MAP, { spaceID: settings.nextSpaceId }),
     setCommentsOpen: (commentsOpen: boolean) => navigator.setScreenProps({ commentsOpen }),
     setShareOpen: (shareOpen: boolean) => navigator.setScreenProps({ shareOpen }),
-    setEmbeddedWebViewUrl: (externalUrl: string) => navigator.setScreenProps({ externalUrl }),
+
+    setEmbeddedWebViewUrl(externalUrl: string) {
+      // On Android, every page in a web view could use the app's camera without asking. A browser asks.
+      if (device.os !== 'android' || !externalUrl) navigator.setScreenProps({ externalUrl });
+      else links.open(externalUrl).catch((error) => log.warn('No browser could open a link', error));
+    },
   };
 }
