@@ -1,4 +1,6 @@
 import { StyleSheet } from 'react-native';
+import { messageOf } from '#/core/messageOf';
+import { alerts } from '#/platform/alerts';
 import { ButtonWrapper } from '#/ui/panelKit/ButtonWrapper';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
@@ -50,6 +52,8 @@ export function MediaGallery({
           styleOverrides={NO_MARGIN}
           onPress={requestCameraPermissions}
           onPickedCb={onMediaAddedCb}
+          // Android's web view cannot read every photo of the phone, such as one in the HEIC format.
+          onErrorCb={(error) => alerts.show('The image was not added', messageOf(error))}
         />
       );
     }
