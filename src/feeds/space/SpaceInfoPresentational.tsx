@@ -134,9 +134,11 @@ const styles = StyleSheet.create({
   controls: { alignItems: 'flex-end', gap: 12, pointerEvents: 'box-none' },
   social: { gap: 12, pointerEvents: 'box-none' },
   row: { flexDirection: 'row' },
-  condensed: { justifyContent: 'flex-end', paddingBottom: 84 },
+  // In a low window, a long caption scrolls below the player's buttons.
+  condensed: { justifyContent: 'flex-end', paddingTop: 72, paddingBottom: 84 },
   low: { paddingBottom: 12 },
   bubble: {
+    flexShrink: 1,
     gap: 8,
     marginTop: 8,
     marginHorizontal: 24,
