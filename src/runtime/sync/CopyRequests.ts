@@ -1,4 +1,5 @@
 import { withTimeout } from '#/platform/withTimeout';
+import { psleep } from '../http/promises';
 import { log } from '../logging/log';
 import type { ActorNumber } from '../scene/types';
 import type { NetworkTransport } from './NetworkTransport';
@@ -13,8 +14,8 @@ const VISITOR_INTERVAL_MS = 1000;
 export class CopyRequests {
   private waiting: ActorNumber[] = [];
   private readonly accepted = new Set<ActorNumber>();
-  private isCopying = false;
-  private isVisitorDue = true;
+  /** Separate, because the copies for a crowd of visitors can take longer than an editor waits. */
+  private readonly isCopying = { editor: false, visitors: false };
 
   constructor(
     private readonly transport: Pick<NetworkTransport, 'members' | 'myActorNumber' | 'isMasterActor'>,
@@ -30,7 +31,8 @@ export class CopyRequests {
     if (isForOther) return;
     accepted.add(actor);
     this.waiting.push(actor);
-    this.serveNext();
+    this.serve('editor');
+    this.serve('visitors');
   }
 
   /** Call when the room is lost. After the return, the same numbers can belong to other actors. */
@@ -39,30 +41,29 @@ export class CopyRequests {
     this.accepted.clear();
   }
 
-  private async serveNext(): Promise<void> {
-    const actors = this.isCopying ? [] : this.takeNext();
+  private async serve(recipients: 'editor' | 'visitors'): Promise<void> {
+    const actors = this.isCopying[recipients] ? [] : this.take(recipients);
     if (actors.length === 0) return;
-    this.isCopying = true;
+    this.isCopying[recipients] = true;
     // After that time, the recipients have given up.
-    await withTimeout(this.sendCopy(actors), RESPONSE_TIMEOUT_MS).catch((error: unknown) =>
+    const sending = withTimeout(this.sendCopy(actors), RESPONSE_TIMEOUT_MS).catch((error: unknown) =>
       log.warn('Could not send a copy of the scene', error),
     );
-    this.isCopying = false;
-    this.serveNext();
+    await Promise.all([sending, recipients === 'visitors' && psleep(VISITOR_INTERVAL_MS)]);
+    this.isCopying[recipients] = false;
+    this.serve(recipients);
   }
 
-  /** Editors go first. */
-  private takeNext(): ActorNumber[] {
+  /** Returns one editor, or all visitors. */
+  private take(recipients: 'editor' | 'visitors'): ActorNumber[] {
     const members = this.transport.members();
-    this.waiting = this.waiting.filter((actor) => members?.has(actor) !== false);
-    const editor = this.waiting.findIndex((actor) => members?.get(actor)?.isEditor !== false);
-    if (editor !== -1) return this.waiting.splice(editor, 1);
-    if (this.waiting.length === 0 || !this.isVisitorDue) return [];
-    this.isVisitorDue = false;
-    setTimeout(() => {
-      this.isVisitorDue = true;
-      this.serveNext();
-    }, VISITOR_INTERVAL_MS);
-    return this.waiting.splice(0);
+    const isEditor = (actor: ActorNumber) => members?.get(actor)?.isEditor !== false;
+    const present = this.waiting.filter((actor) => members?.has(actor) !== false);
+    const taken =
+      recipients === 'editor'
+        ? present.filter(isEditor).slice(0, 1)
+        : present.filter((actor) => !isEditor(actor));
+    this.waiting = present.filter((actor) => !taken.includes(actor));
+    return taken;
   }
 }
