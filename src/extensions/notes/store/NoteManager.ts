@@ -16,7 +16,7 @@ import {
   type NoteTexts,
   noteHasContent,
 } from './ClientNote';
-import { mergeNoteTexts } from './mergeTexts';
+import { hasNewWords, mergeNoteTexts } from './mergeTexts';
 import { NoteGraphQLClient } from './NoteGraphQLClient';
 
 const { MAX_MEDIA_PER_NOTE } = NotesConstants;
@@ -400,8 +400,13 @@ export class NoteManager {
   /** Returns the texts that the user's edits of a stored note began with. */
   private baseOf(stored: ClientNote): NoteTexts {
     const find = (field: keyof NoteTexts) => {
-      const save = this.unconfirmed.get(stored.id)?.find(({ sent }) => sent[field] === stored[field]);
-      return (save?.texts ?? this.notes.get(stored.id) ?? stored)[field];
+      const known = this.notes.get(stored.id) ?? stored;
+      const saves = this.unconfirmed.get(stored.id) ?? [];
+      const save =
+        saves.find(({ sent }) => sent[field] === stored[field]) ??
+        // Others may have changed the note since.
+        saves.find(({ texts }) => hasNewWords(stored[field], known[field], texts[field]));
+      return (save?.texts ?? known)[field];
     };
     return { title: find('title'), body: find('body') };
   }

@@ -9,6 +9,14 @@ const splitWords = (text: string): string[] => text.match(/\s+|[、。！，：�
 const containsAll = (words: string[], others: string[]): boolean =>
   diffIndices(others, words).every(({ buffer1: [, missing] }) => missing === 0);
 
+/** Whether a text contains the words that an edit has added to `base`. False if it has added none. */
+export function hasNewWords(text: string, base: string, edited: string): boolean {
+  const words = new Set(splitWords(text));
+  const known = new Set(splitWords(base));
+  const added = splitWords(edited).filter((word) => !known.has(word));
+  return added.length > 0 && added.every((word) => words.has(word));
+}
+
 function keepBoth(stored: string[], edited: string[]): string {
   // For example, an earlier save whose response was lost, and what has been typed since.
   if (containsAll(edited, stored)) return edited.join('');
