@@ -7,17 +7,18 @@ import { HttpError } from '../http/HttpError';
 
 const KEY_SEGMENT = /^[\w-][\w.-]*$/;
 
-/** Writes a file or the entries of a folder to the disk, which the system may put off for half a minute. */
-async function sync(path: string, isFolder = false): Promise<void> {
-  // Windows cannot do this for folders.
-  if (isFolder && process.platform === 'win32') return;
-  const file = await open(path, isFolder ? 'r' : 'r+');
+/** Writes a file to the disk, which the system may put off for half a minute. */
+async function syncFile(path: string, flags = 'r+'): Promise<void> {
+  const file = await open(path, flags);
   try {
     await file.sync();
   } finally {
     await file.close();
   }
 }
+
+/** Writes the entries of a folder to the disk, which is impossible on Windows and in many shared folders. */
+const syncFolder = (path: string): Promise<void> => syncFile(path, 'r').catch(() => {});
 
 /** Stores files by key, such as "video_upload/1234/video.mp4". Writes are atomic, and survive a power cut. */
 export class ObjectStore {
@@ -67,7 +68,7 @@ export class ObjectStore {
     const part = join(this.incoming, randomUUID());
     try {
       await pipeline(content, createWriteStream(part));
-      await sync(part);
+      await syncFile(part);
       confirm?.();
       mkdirSync(dirname(path), { recursive: true });
       renameSync(part, path);
@@ -87,8 +88,10 @@ export class ObjectStore {
     const scratch = join(this.incoming, randomUUID());
     try {
       await build(scratch);
-      for (const entry of await readdir(scratch, { recursive: true, withFileTypes: true }))
-        await sync(join(entry.parentPath, entry.name), entry.isDirectory());
+      for (const entry of await readdir(scratch, { recursive: true, withFileTypes: true })) {
+        const sync = entry.isDirectory() ? syncFolder : syncFile;
+        await sync(join(entry.parentPath, entry.name));
+      }
       const folder = this.path(prefix);
       await mkdir(folder, { recursive: true });
       for (const name of names) {
@@ -108,7 +111,7 @@ export class ObjectStore {
   /** Syncs a folder and those above it up to the data folder, since each may be new. */
   private async syncFolders(lowest: string): Promise<void> {
     const top = dirname(this.folder);
-    for (let folder = lowest; folder !== top; folder = dirname(folder)) await sync(folder, true);
-    await sync(top, true);
+    for (let folder = lowest; folder !== top; folder = dirname(folder)) await syncFolder(folder);
+    await syncFolder(top);
   }
 }
