@@ -14,6 +14,12 @@ const isFree = (candidate) =>
     server.listen(candidate, process.env.LISTEN_HOST || '127.0.0.1', () => server.close(() => resolve(true)));
   });
 
+const servesPage = (candidate) =>
+  fetch(`http://localhost:${candidate}`, { signal: AbortSignal.timeout(2000) }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
 /**
  * Exits early if a port is in use or needed twice, or the data folder is in use, and prints how to change it.
  * `derivedPorts` follow from the service's port.
@@ -50,7 +56,10 @@ export async function requireFreePorts(command, ...derivedPorts) {
   const suggestion = Object.entries(settings).map(([name, value]) => `${name}=${value}`);
   const otherCommand = `${suggestion.join(' ')} ${command}`;
   if (!unlock) {
-    const where = (await isFree(port)) ? `with the data in ${folder}` : `at http://localhost:${port}`;
+    let where = `with the data in ${folder}`;
+    // `npm run dev` serves the app at the next port.
+    for (const candidate of [port + 1, port])
+      if (await servesPage(candidate)) where = `at http://localhost:${candidate}`;
     fail(
       `Plenoro may be running already, ${where}\nTo start another one, with its own data: ${otherCommand}`,
     );
