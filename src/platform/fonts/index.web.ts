@@ -3,7 +3,7 @@ import ArimoBold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf';
 import CousineBold from '@expo-google-fonts/cousine/700Bold/Cousine_700Bold.ttf';
 import LatoBold from '@expo-google-fonts/lato/700Bold/Lato_700Bold.ttf';
 import { fetchFile } from '#/loading/fetchFile';
-import { keepLoading } from '#/loading/keepLoading';
+import { keepLoading, parsing } from '#/loading/keepLoading';
 import { FILES } from './files';
 import type { Fonts } from './types';
 
@@ -23,15 +23,16 @@ const BOLD_FACES = { 'DIN2014-Regular': FILES['DIN2014-Bold'], Lato: LatoBold };
 const TEXT_3D = { 'Arimo-Regular': ArimoRegular, 'Arimo-Bold': ArimoBold, 'Cousine-Bold': CousineBold };
 
 function addFace(name: string, file: unknown, weight: string): FontFace {
-  const create = () => new FontFace(name, `url(${file})`, { weight, display: 'swap', ...TIGHT_METRICS });
-  const face = create();
+  const create = (source: string | ArrayBuffer) =>
+    new FontFace(name, source, { weight, display: 'swap', ...TIGHT_METRICS });
+  const face = create(`url(${file})`);
   document.fonts.add(face);
   // A face that failed to load is never loaded again.
   face.loaded.catch(() => {
     const load = async () => {
       // Unlike the error of the face, this one shows whether the file is missing.
-      await fetchFile(String(file));
-      return create().load();
+      const content = await (await fetchFile(String(file))).arrayBuffer();
+      return parsing(String(file), () => create(content).load());
     };
     keepLoading(load, { onLoaded: (next) => document.fonts.add(next) });
   });
