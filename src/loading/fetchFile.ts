@@ -28,10 +28,15 @@ async function download(url: string | URL, signal: AbortSignal, onData: () => vo
   const response = await fetch(url, { signal });
   const { ok, status } = response;
   if (!ok) throw Object.assign(new Error(`Status ${status} for ${url}`), { status });
-  // Reads a copy to its end, so that the response has all data. A phone cannot create a response from bytes.
+  await receive(response, onData);
+  return response;
+}
+
+/** Waits until all data of a response has arrived, and calls `onData` for each part. The response stays readable. */
+export async function receive(response: Response, onData: () => void): Promise<void> {
+  // Reads a copy, because a phone cannot create a response from bytes.
   const reader = response.clone().body?.getReader();
   while (reader && !(await reader.read()).done) onData();
-  return response;
 }
 
 /** Like `fetchFile`, but resolves to undefined if there is no such file. */

@@ -1,3 +1,4 @@
+import { receive } from '#/loading/fetchFile';
 import { HttpError } from '../errors/HttpError';
 import { type InfoLogger, retryWithBackoff } from './promises';
 import { Time } from './Time';
@@ -135,10 +136,7 @@ export class HttpClient {
         if (!response.ok) throw new HttpError(response, { reqUrl: url });
         options.onHeaders?.(response.headers);
         if (response.status === NO_CONTENT) return undefined;
-        if (options.isLarge) {
-          const reader = response.clone().body?.getReader();
-          while (reader && !(await reader.read()).done) restartTimer();
-        }
+        if (options.isLarge) await receive(response, restartTimer);
         return options.json ? await response.json() : await response.text();
       } finally {
         clearTimeout(timer);
