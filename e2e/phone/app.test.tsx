@@ -373,6 +373,17 @@ test('the position is the first accurate one, or else the latest', async () => {
   }
 });
 
+test('a capture does not wait for a last known position that never arrives', async () => {
+  jest.mocked(ExpoLocation.getForegroundPermissionsAsync).mockResolvedValueOnce({ granted: true });
+  jest.mocked(ExpoLocation.getLastKnownPositionAsync).mockReturnValueOnce(new Promise(() => {}));
+  jest.useFakeTimers();
+  const onFailure = jest.fn();
+  geolocation.getCurrentPosition().catch(onFailure);
+  await jest.advanceTimersByTimeAsync(5000);
+  jest.useRealTimers();
+  expect(onFailure).toHaveBeenCalledTimes(1);
+});
+
 test('a failed load is repeated once the connection is back', async () => {
   const { getCurrentState } = NativeModules.RNCNetInfo;
   const report = (state: object) => {

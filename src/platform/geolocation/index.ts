@@ -44,7 +44,9 @@ export const geolocation: Geolocation = {
   async getCurrentPosition() {
     if (!(await getForegroundPermissionsAsync()).granted)
       throw new Error('Location permission is not granted.');
-    const { coords } = (await getLastKnownPositionAsync(LIMITS)) ?? (await search());
+    // On some Android phones, the last known position never arrives.
+    const lastKnown = await withTimeout(getLastKnownPositionAsync(LIMITS), TIMEOUT_MS);
+    const { coords } = lastKnown ?? (await search());
     return { latitude: coords.latitude, longitude: coords.longitude };
   },
 };
