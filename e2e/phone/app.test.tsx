@@ -441,17 +441,22 @@ test('only a high line has a fixed height while the system enlarges the text', (
 });
 
 test.each(['renderProcessGone', 'contentProcessDidTerminate'])(
-  '%s: the page loads in a new web view, and after the second time on a retry',
+  '%s: the page loads in a new web view, and if it soon ends again, on a retry',
   (event) => {
     const renderError = (_: object, retry: () => void) => <Text onPress={retry}>Retry</Text>;
     render(<WebView uri="https://plenoro.example" testID="page" renderError={renderError} />);
-    const first = screen.getByTestId('page');
-    fireEvent(first, event);
-    expect(screen.getByTestId('page')).not.toBe(first);
+    const now = jest.spyOn(Date, 'now');
+    for (const time of [1e12, 2e12]) {
+      now.mockReturnValue(time);
+      const ended = screen.getByTestId('page');
+      fireEvent(ended, event);
+      expect(screen.getByTestId('page')).not.toBe(ended);
+    }
     fireEvent(screen.getByTestId('page'), event);
     expect(screen.queryByTestId('page')).toBeNull();
     fireEvent.press(screen.getByText('Retry'));
     expect(screen.queryByTestId('page')).not.toBeNull();
+    now.mockRestore();
   },
 );
 

@@ -5,6 +5,8 @@ import { links } from '../links';
 import { isHttpUrl } from './isHttpUrl';
 import type { WebViewProps } from './types';
 
+/** A page that ends twice within this time would probably end again. */
+const REPEATED_END_MS = 60_000;
 const PROCESS_ENDED = { domain: 'process', code: 0, description: 'The system ended the page' };
 
 const originOf = (url: string) => (isHttpUrl(url) ? new URL(url).origin : undefined);
@@ -36,10 +38,13 @@ export function WebView({
   // The native view is dead without its process, so every page after that needs a new one.
   const [viewCount, setViewCount] = useState(0);
   const [hasEnded, setEnded] = useState(false);
+  const lastEnd = useRef(0);
   const onEnd = () => {
     setViewCount(viewCount + 1);
-    // Systems often end the page of an app in the background. As in a browser, only a page that ends again is reported.
-    setEnded(renderError !== undefined && viewCount > 0);
+    // Systems often end the page of an app in the background. As in a browser, only a page that soon ends again is
+    // reported.
+    setEnded(renderError !== undefined && Date.now() - lastEnd.current < REPEATED_END_MS);
+    lastEnd.current = Date.now();
   };
   /** Otherwise Android would load the page into a window that is never shown. An iPhone loads it into this view. */
   const openWindow = (url: string) => {
