@@ -29,7 +29,6 @@ Object.assign(globalThis.expo.modules, {
     requestMediaLibraryPermissionsAsync: jest.fn(permission),
     launchCameraAsync: jest.fn(cancelled),
     launchImageLibraryAsync: jest.fn(cancelled),
-    getPendingResultAsync: jest.fn(async () => null),
   },
   ExpoImageManipulator: {
     manipulate: jest.fn(() => ({

@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { messageOf } from '#/core/messageOf';
 import { imagePicker } from '#/platform/imagePicker';
 import type { Photo } from '#/platform/imagePicker/types';
@@ -63,11 +63,6 @@ export function useUploadImage(options: UploadImageOptions): ImageUpload & { cro
     setCrop(undefined);
     if (region) void upload(image, region);
   }
-
-  const cropLostPhoto = useStableCallback(() => {
-    cropAndUpload(imagePicker.takeLostPhoto()).catch((error) => log.warn('Failed to restore a photo', error));
-  });
-  useEffect(cropLostPhoto, [cropLostPhoto]);
 
   return {
     openCamera: () =>

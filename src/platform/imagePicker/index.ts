@@ -1,6 +1,5 @@
 import {
   CameraType,
-  getPendingResultAsync,
   type ImagePickerResult,
   launchCameraAsync,
   launchImageLibraryAsync,
@@ -35,9 +34,5 @@ export const imagePicker: ImagePicker = {
         { text: 'Cancel', style: 'cancel', onPress: () => resolve(undefined) },
       ]);
     }),
-  async takeLostPhoto() {
-    const result = await getPendingResultAsync();
-    return result && 'assets' in result ? picked(result) : undefined;
-  },
   readJpeg: ({ uri }) => images.readBase64(uri),
 };

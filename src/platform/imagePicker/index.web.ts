@@ -26,6 +26,5 @@ export const imagePicker: ImagePicker = {
   choosePhoto: () => open(),
   // Mobile browsers already offer the camera in their file picker.
   pick: () => open(),
-  takeLostPhoto: async () => undefined,
   readJpeg: ({ uri }) => images.readBase64(uri),
 };

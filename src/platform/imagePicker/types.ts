@@ -11,8 +11,6 @@ export interface ImagePicker {
   choosePhoto(): Promise<Photo | undefined>;
   /** Prompts the user to take a photo or choose one. */
   pick(title: string): Promise<Photo | undefined>;
-  /** Returns, once, the photo of a picker during which Android ended the app. */
-  takeLostPhoto(): Promise<Photo | undefined>;
   /** The image as a Base64 JPEG. */
   readJpeg(image: Photo): Promise<string>;
 }
