@@ -3,13 +3,12 @@ import { Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { WebView as Native } from 'react-native-webview';
 import { links } from '../links';
 import { isHttpUrl } from './isHttpUrl';
+import { originOf } from './originOf';
 import type { WebViewProps } from './types';
 
 /** A page that ends twice within this time would probably end again. */
 const REPEATED_END_MS = 60_000;
 const PROCESS_ENDED = { domain: 'process', code: 0, description: 'The system ended the page' };
-
-const originOf = (url: string) => (isHttpUrl(url) ? new URL(url).origin : undefined);
 
 /** Shows a web page and exchanges messages with it. */
 export function WebView({

@@ -1,5 +1,6 @@
 import type { Config } from '#/core/config/ConfigContext';
 import { isHttpUrl } from '#/platform/webView/isHttpUrl';
+import { originOf } from '#/platform/webView/originOf';
 
 type ViewerConfig = Pick<Config, 'webSpaceViewUrl' | 'internalWebSpaceViewUrl'>;
 
@@ -9,22 +10,10 @@ export interface ViewerTarget {
   isTrusted: boolean;
 }
 
-function parse(url: string | undefined): URL | undefined {
-  try {
-    return url ? new URL(url) : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-function originOf(url: string | undefined): string | undefined {
-  const parsed = parse(url);
-  return parsed?.host ? `${parsed.protocol}//${parsed.host}` : undefined;
-}
-
 function locationOf(url: string): string {
-  const parsed = parse(url);
-  return parsed ? parsed.hostname + parsed.pathname : '';
+  if (!isHttpUrl(url)) return '';
+  const { hostname, pathname } = new URL(url);
+  return hostname + pathname;
 }
 
 export function getViewerTarget(options: {
@@ -55,7 +44,7 @@ export function classifyLoad(url: string, target: ViewerTarget): 'allow' | 'exte
   if (!isHttpUrl(url)) return 'ignore';
   // A secure page or app does not show a page over plain HTTP.
   if (/^http:/i.test(url) && /^https:/i.test(target.url)) return 'system';
-  // The page-load script hands the token to whatever loads, so scheme and port must match too.
+  // Only the viewer's own origin is given the token, so scheme and port must match too.
   const isSameOrigin = !target.isTrusted || originOf(url) === originOf(target.url);
   return locationOf(url) === locationOf(target.url) && isSameOrigin ? 'allow' : 'external';
 }
