@@ -9,10 +9,9 @@ import { AnimatedToast } from '#/ui/appKit/AnimatedToast';
 import { Colors } from '#/ui/appKit/Colors';
 import { OutlineButton } from '#/ui/appKit/OutlineButton';
 import { Text } from '#/ui/appKit/Text';
+import { TAP_SLOP } from '#/ui/appKit/tapSlop';
 
 const HEIGHT = 100;
-/** How far a finger may move while it presses RETRY. */
-const TAP_SLOP = 10;
 
 function Toast() {
   const { networkState, goOnline } = useContext(NetworkStateContext);

@@ -1,5 +1,6 @@
 import { Animated, type PanResponderGestureState } from 'react-native';
 import { NATIVE_DRIVER } from '../appKit/nativeDriver';
+import { TAP_SLOP } from '../appKit/tapSlop';
 import { closestState, draggedOffset, isUpward, type SnapPositions } from './drawerSnapping';
 
 export interface DrawerProps extends SnapPositions {
@@ -27,8 +28,6 @@ type Gesture = Pick<PanResponderGestureState, 'dx' | 'dy' | 'vx' | 'vy' | 'moveY
 
 const MOVE_MS = 200;
 const DOUBLE_TAP_MS = 500;
-/** How far a finger moves during a tap, at most. Phones report every fraction of a point. */
-const TAP_SLOP = 10;
 
 /** Animates a drawer. The parent owns the state and is notified through callbacks. */
 export class Drawer {
