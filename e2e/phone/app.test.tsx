@@ -133,7 +133,7 @@ async function settle(): Promise<void> {
   expect(textsWithTransparentColor()).toEqual([]);
 }
 
-/** On Android, a text without a color is white, since the app's system theme is dark. */
+/** Texts that leave their color to React Native, whose default has differed between its versions and system themes. */
 const textsWithoutColor = () =>
   screen.queryAllByText(/\S/).filter((text) => {
     for (let node: typeof text | null = text; node; node = node.parent) {
