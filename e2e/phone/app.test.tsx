@@ -436,7 +436,7 @@ test('only a high line has a fixed height while the system enlarges the text', (
 });
 
 test.each(['renderProcessGone', 'contentProcessDidTerminate'])(
-  '%s: the page loads in a new web view, and if it soon ends again, on a retry',
+  '%s: the page loads again in a new web view, and only on a retry if it soon ends once more',
   (event) => {
     const renderError = (_: object, retry: () => void) => <Text onPress={retry}>Retry</Text>;
     render(<WebView uri="https://plenoro.example" testID="page" renderError={renderError} />);

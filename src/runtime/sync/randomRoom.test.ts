@@ -292,7 +292,7 @@ test.each(Object.keys(FATES).flatMap((fate) => seeds.map((seed) => [fate, seed] 
   'three editors and a visitor who %s end with one scene (seed %i)',
   async (fate, seed) => {
     MathUtils.seededRandom(seed);
-    // Not by spies, since these record millions of calls and keep them, together with the room.
+    // Spies would keep millions of recorded calls, and with them the room.
     const mathRandom = Math.random;
     Math.random = random;
     onTestFinished(() => {

@@ -26,7 +26,7 @@ export class GameStateManager {
   private name = 'Default';
   /** Exists only in AR, between `join` and `leave`. */
   private me: BasketballPlayerComponent | null = null;
-  /** The last heartbeat of each player, and when it arrived by this device's clock, which may differ from the player's. */
+  /** The last heartbeat of each player, and when it arrived by this device's clock. The player's may be wrong. */
   private readonly heartbeats = new WeakMap<
     BasketballPlayerComponent,
     { heartbeart: number; arrivedAt: number }
