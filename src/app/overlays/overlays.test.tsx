@@ -54,11 +54,15 @@ test('the toast follows the network, but never for the offline user', () => {
   expect(isShown()).toBe(false);
   rerender(toast('OFFLINE'));
   // A finger moves a little during a tap.
-  const retry = page.getByText('RETRY');
-  fireEvent.mouseDown(retry, { clientY: 50 });
-  fireEvent.mouseMove(retry, { clientY: 49, buttons: 1 });
+  const dragUp = (distance: number) => {
+    const retry = page.getByText('RETRY');
+    fireEvent.mouseDown(retry, { clientY: 50 });
+    fireEvent.mouseMove(retry, { clientY: 50 - distance, buttons: 1 });
+    fireEvent.mouseUp(retry, { clientY: 50 - distance });
+  };
+  dragUp(1);
   expect(isShown()).toBe(true);
-  fireEvent.mouseMove(retry, { clientY: 30, buttons: 1 });
+  dragUp(20);
   expect(isShown()).toBe(false);
   rerender(toast('OFFLINE', OFFLINE_USER_ID));
   expect(isShown()).toBe(false);
