@@ -124,6 +124,8 @@ export function VerticalPagedFeed<Item>({
       initialNumToRender={1}
       getItemLayout={(_, index) => ({ length: itemHeight, offset: itemHeight * index, index })}
       scrollEventThrottle={16}
+      // Android would request an item's image, and show its video, only once the item scrolls into view.
+      removeClippedSubviews={false}
       tabIndex={0}
       {...keyProps({ ArrowDown: page(1), PageDown: page(1), ArrowUp: page(-1), PageUp: page(-1) })}
       {...other}
