@@ -57,6 +57,8 @@ export function Player({
     <VideoView
       player={player}
       nativeControls={false}
+      // An iPhone otherwise searches each paused video for text, such as the next ones of a feed.
+      allowsVideoFrameAnalysis={false}
       contentFit={CONTENT_FIT[resizeMode]}
       // A SurfaceView cannot be transformed or faded with the surrounding views.
       surfaceType="textureView"
