@@ -503,6 +503,7 @@ test('a new user signs up, and every registered screen opens', async () => {
   );
   await signUp();
   expect(takeErrors()).toEqual([]);
+  expect(textsWithoutColor()).toEqual([]);
   // Queries skip what screen readers skip. This toast waits above the window.
   expect(screen.queryByText('No Internet connection')).toBeNull();
 
@@ -514,6 +515,8 @@ test('a new user signs up, and every registered screen opens', async () => {
   for (const name of names) {
     await act(async () => expect(pushScreen(validateScreen({ name, ...props[name] }))).toBe(true));
     await settle();
+    // A screen reader must not read the feed behind an open sheet.
+    if (name === 'SPACE_FEED') expect(screen.queryByTestId('popular_space_feed')).toBeNull();
     failures.push(...takeErrors().map((error) => `${name}: ${error}`));
     for (const text of textsWithoutColor()) failures.push(`${name}: no color for "${text.props.children}"`);
     // The AR screens may have closed themselves.

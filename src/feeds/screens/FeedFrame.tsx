@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { VeskContext } from '#/app/services/VeskContext';
 import { StatusBarStyler } from '#/core/device/StatusBarStyler';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
+import { device } from '#/platform/device';
 import { MovingFrame } from '#/platform/motion';
 import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
@@ -45,10 +46,8 @@ export function FeedFrame({ testID, spaceListState, enableHideFeedMap, ...props 
   if (space !== selected && !isHeld) setSpace(selected);
   // Puts the map's center, the selected space, in the middle of the band above the lists.
   const mapOffset = safeAreaTopInset + (MAP_BAND - height) / 2;
-  return (
-    <MovingFrame testID={testID} style={styles.screen}>
-      <StatusBarStyler statusBarStyle="light-content" />
-      <AnalyticsHelper analytics={analytics} screenName="mapfeed_screen" trace="true" />
+  const feed = (
+    <>
       {!enableHideFeedMap && (
         <View testID="mapContainer" style={[styles.map, { top: mapOffset, height }]}>
           <Mapbox spaceListState={spaceListState} enableHideGPSPin={props.enableHideGPSPin} />
@@ -56,6 +55,25 @@ export function FeedFrame({ testID, spaceListState, enableHideFeedMap, ...props 
       )}
       <View style={{ marginTop: getFeedInsets({ Dimensions, enableHideFeedMap }).top }}>{props.lists}</View>
       {props.children}
+    </>
+  );
+  return (
+    <MovingFrame testID={testID} style={styles.screen}>
+      <StatusBarStyler statusBarStyle="light-content" />
+      <AnalyticsHelper analytics={analytics} screenName="mapfeed_screen" trace="true" />
+      {device.os === 'web' ? (
+        feed
+      ) : (
+        // A phone's screen reader does not stay in an open drawer by itself. If it could collapse, this view would get a
+        // native one only while hidden, and the feed would move into it each time.
+        <View
+          aria-hidden={!!space && !!(props.commentsOpen || props.shareOpen)}
+          collapsable={false}
+          style={StyleSheet.absoluteFill}
+        >
+          {feed}
+        </View>
+      )}
       {space && (
         <>
           <Comments
