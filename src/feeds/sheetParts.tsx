@@ -9,6 +9,7 @@ import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { DialogView } from '#/ui/DialogView';
 import { ToastTimer } from '#/ui/ToastTimer';
+import { useAnnouncement } from '#/ui/useAnnouncement';
 import { useHeldValue } from '#/ui/useHeldValue';
 
 // The parts that the share sheet, the comments drawer and the rating sheet have in common.
@@ -177,6 +178,7 @@ const TOAST_MOTION = { animateToInitialValue: true, duration: 250, easing: SHEET
 
 /** A short notice that rises above a sheet and drops back. Give it a new `key` for each message. */
 export function SheetToast({ message, color, timeout, bottom, onHidden }: ToastProps) {
+  useAnnouncement(message);
   return (
     <ToastTimer timeout={timeout}>
       {({ isInTimeout }) => (

@@ -6,6 +6,7 @@ import { Colors } from '#/ui/appKit/Colors';
 import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { Text } from '#/ui/appKit/Text';
 import { TOAST_HEIGHT } from '#/ui/appKit/Toast';
+import { useAnnouncement } from '#/ui/useAnnouncement';
 import { useHeldValue } from '#/ui/useHeldValue';
 
 const HEADER_HEIGHT = 74;
@@ -13,8 +14,10 @@ const HEADER_HEIGHT = 74;
 /** Shows a message below the header for three seconds. It has room for more text than the kit's toast. */
 export function HeaderToast({ message }: { message?: string | null }) {
   const { safeAreaTopInset } = useContext(DimensionsContext);
+  const text = message ? describeFailure(message) : undefined;
   // The last message stays readable while the toast slides out.
-  const shown = useHeldValue(message && describeFailure(message), !message);
+  const shown = useHeldValue(text, !text);
+  useAnnouncement(text);
   if (!shown) return null;
   return (
     <AnimatedToast

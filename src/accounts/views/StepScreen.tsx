@@ -7,6 +7,7 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
+import { useAnnouncement } from '#/ui/useAnnouncement';
 import type { RecoveryAction } from '../StepError';
 import { TextLink } from './TextLink';
 import type { Step } from './useStep';
@@ -56,6 +57,7 @@ export function StepScreen({
   const isLong = !!footer || (!!error?.recovery && !help);
   const isCompact = isLong && availableHeight < COMPACT_HEIGHT;
   const scroll = useRef<ScrollView>(null);
+  useAnnouncement(error?.message);
   return (
     <View testID={testID} style={[styles.screen, { height: availableHeight }]}>
       <HeaderBar showProgress={progress !== undefined} percentFilled={progress} backCallback={onBack} />

@@ -11,6 +11,7 @@ import { TextInput } from '#/ui/appKit/TextInput';
 import { Touchable } from '#/ui/appKit/Touchable';
 import { UserAvatar } from '#/ui/appKit/UserAvatar';
 import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
+import { useAnnouncement } from '#/ui/useAnnouncement';
 import { ScreenAnalytics } from '../HeaderPage';
 import type { EditedUser } from './useEditProfileController';
 
@@ -103,6 +104,7 @@ export function UserEditProfileSection({
   ...props
 }: Props) {
   const scroll = useFieldInView();
+  useAnnouncement(error);
   return (
     <>
       <ScreenAnalytics screenName="edit_profile_screen" />

@@ -16,6 +16,7 @@ import { Text } from '#/ui/appKit/Text';
 import { TextInput } from '#/ui/appKit/TextInput';
 import { ToggleButton } from '#/ui/appKit/ToggleButton';
 import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
+import { useAnnouncement } from '#/ui/useAnnouncement';
 import { HeaderPage } from '../HeaderPage';
 import {
   type DeleteAccountState,
@@ -80,6 +81,7 @@ function ReasonStep({
 }
 
 function ConfirmStep({ deleteAccount, error }: DeleteAccountState) {
+  useAnnouncement(error && COPIES.ERROR_DELETING);
   return (
     <>
       <Text {...BODY}>{COPIES.TO_CONTINUE}</Text>

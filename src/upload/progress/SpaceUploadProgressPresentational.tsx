@@ -11,6 +11,7 @@ import { HeaderBar } from '#/ui/appKit/HeaderBar';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
+import { useAnnouncement } from '#/ui/useAnnouncement';
 import { FTUENotificationModal } from '../prompts/FTUENotificationModal';
 import { TarsenAnalyticsHelper } from '../TarsenAnalyticsHelper';
 import type { NotificationPrompt } from './NotificationPromptController';
@@ -47,6 +48,7 @@ export function SpaceUploadProgressPresentational(props: Props) {
   const closeAfter = useTimeout(close);
   const canClose = completedStates.includes(error || useAppWhileUploading ? PREPARING : UPLOADING);
   const isProcessing = state === PROCESSING;
+  useAnnouncement(error);
 
   const openPrompt = () => {
     setIsOkToClose?.(false);
