@@ -12,8 +12,8 @@ import { useReprocessSpaceTrailer } from '#/data/spaces/ReprocessSpaceTrailerCon
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import type { SpaceMin } from '#/data/types';
 import { WebViewAppEvents } from '#/host/appEvents';
-import { device } from '#/platform/device';
 import { links } from '#/platform/links';
+import { pagesAskForCamera } from '#/platform/webView/pagesAskForCamera';
 import { InputEmitter } from '#/runtime/input/InputEmitter';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { useStableCallback } from '#/ui/useStableCallback';
@@ -154,8 +154,7 @@ export function useRemotePlay(props: PropsOfScreen<'REMOTE_PLAY'>, openedSpace: 
     setShareOpen: (shareOpen: boolean) => navigator.setScreenProps({ shareOpen }),
 
     setEmbeddedWebViewUrl(externalUrl: string) {
-      // On Android, every page in a web view could use the app's camera without asking. A browser asks.
-      if (device.os !== 'android' || !externalUrl) navigator.setScreenProps({ externalUrl });
+      if (pagesAskForCamera() || !externalUrl) navigator.setScreenProps({ externalUrl });
       else links.open(externalUrl).catch((error) => log.warn('No browser could open a link', error));
     },
   };
