@@ -7,6 +7,8 @@ const root = __dirname.replace(/[/\\^$*+?.()|[\]{}]/g, '\\$&');
 config.resolver.blockList = [
   new RegExp(`^${root}[/\\\\](\\.build|\\.data|service|tools|e2e|bench)[/\\\\]`),
   /\.test\.tsx?$/,
+  // In development, these files would otherwise override the environment, even where `EXPO_NO_DOTENV` is set.
+  /[/\\]\.env[^/\\]*$/,
 ].concat(config.resolver.blockList ?? []);
 
 // The client of the room service brings a WebSocket library for Node.js. Bundles have the platform's own.
