@@ -1,4 +1,4 @@
-/** The app resolves the URL against the website, since the seed does not know the service's port. */
+/** The app resolves the URL against the service's origin, which the seed does not know. */
 const GUIDELINES = '/legal/community-guidelines.html';
 
 /** The sample announcement. Sign-up marks it as seen, so only the sample accounts get it. */

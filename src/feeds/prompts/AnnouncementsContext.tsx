@@ -32,8 +32,8 @@ function parseAnnouncements(json: string): Announcement[] {
       date: stringOf(date) ?? '',
       title: stringOf(title),
       content: stringOf(content),
-      // A path names a page of the website.
-      url: stringOf(url)?.replace(/^\//, `${settings.website}/`),
+      // A path names a page of the service, which the web app's own host may lack.
+      url: stringOf(url)?.replace(/^\//, `${settings.service}/`),
     }));
 }
 

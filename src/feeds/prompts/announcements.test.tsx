@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
+import { settings } from '#/core/config/settings';
 import { OFFLINE_USER_ID } from '#/core/constants/accountConstants';
 import { listOf } from '#/data/testing/mockService';
 import { createEmptyUserProfileInfo } from '#/data/users/createEmptyUserProfileInfo';
@@ -29,11 +30,11 @@ const storedDate = (announcementAcknowledgedDate: string | null) => ({
   userUpdate: null,
 });
 
-function showAnnouncements(flag: unknown) {
+function showAnnouncements(flag: unknown, goToURLScreen = (_url: string) => {}) {
   const tree = (mark: string | null) => (
     <LoggedInContext value={{ ...ME, announcementAcknowledgedDate: mark }}>
       <AnnouncementsContextContainer>
-        <Announcements goToURLScreen={() => {}} />
+        <Announcements goToURLScreen={goToURLScreen} />
       </AnnouncementsContextContainer>
     </LoggedInContext>
   );
@@ -72,6 +73,14 @@ test("announcements after the device's old mark show oldest first, and seconds d
 test('an announcement without a date can be dismissed, and malformed entries do no harm', async () => {
   const acknowledge = showAnnouncements({ value: [null, { id: 1, title: 'Undated', content: {} }] });
   expect(parseDate(await acknowledge('Undated')).getTime()).not.toBeNaN();
+});
+
+test('a path in an announcement leads to the service, also from a web app on another host', async () => {
+  replace(settings, { service: 'https://service.example.com' });
+  const goToURLScreen = vi.fn();
+  showAnnouncements({ value: [{ id: 1, title: 'Terms', url: '/legal/terms' }] }, goToURLScreen);
+  fireEvent.click(await screen.findByText('Learn More'));
+  expect(goToURLScreen).toHaveBeenCalledWith('https://service.example.com/legal/terms');
 });
 
 test('without a connection, OKAY dismisses at once and its date is sent later; the offline user gets none', async () => {
