@@ -1,5 +1,6 @@
 import { type ReactElement, useCallback, useMemo, useState } from 'react';
 import { type ListRenderItem, StyleSheet, View } from 'react-native';
+import { endPauses } from '#/loading/keepLoading';
 import { Colors } from '#/ui/appKit/Colors';
 import { ListFooter } from '#/ui/listRows';
 import { ResumedList } from '#/ui/ResumedList';
@@ -124,7 +125,11 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
             <ListFooter
               loading={source.loading && (source.spaces.length === 0 || Boolean(source.fetchMore))}
               error={!isOffline && source.error}
-              onRetry={source.retry}
+              onRetry={() => {
+                // The requests for captures and drafts repeat by themselves, but may be pausing.
+                endPauses();
+                source.retry();
+              }}
               isEmpty={source.spaces.length === 0 && !source.error}
               // Offline, the list may just not be stored.
               emptyText={isOffline ? undefined : props.emptyText}
