@@ -1,17 +1,20 @@
 import { readFileSync } from 'node:fs';
-import { DoubleSide, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
+import { Box3, DoubleSide, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
 import { PLYLoader } from 'three/addons/loaders/PLYLoader.js';
 import { expect, test } from 'vitest';
 import { attachmentsOf, places, placesFolder } from './index';
 
 const read = (place: string, file: string) => readFileSync(`${placesFolder}/${place}/${file}`);
 
-test.each(places)('$name is walkable: it has a floor, and surfaces face the camera', (place) => {
-  const file = read(place.name, 'collision.ply');
-  const geometry = new PLYLoader().parse(
+function collisionMesh(place: string) {
+  const file = read(place, 'collision.ply');
+  return new PLYLoader().parse(
     file.buffer.slice(file.byteOffset, file.byteOffset + file.length) as ArrayBuffer,
   );
-  const mesh = new Mesh(geometry, new MeshBasicMaterial({ side: DoubleSide }));
+}
+
+test.each(places)('$name is walkable: it has a floor, and surfaces face the camera', (place) => {
+  const mesh = new Mesh(collisionMesh(place.name), new MeshBasicMaterial({ side: DoubleSide }));
   const raycaster = new Raycaster();
   for (const { x, y, z } of [place.start.position, ...place.frames]) {
     const cast = (...direction: [number, number, number]) => {
@@ -26,6 +29,15 @@ test.each(places)('$name is walkable: it has a floor, and surfaces face the came
         expect(hit.face?.normal.dot(raycaster.ray.direction), `${x}, ${z} towards ${angle}`).toBeLessThan(0);
     }
   }
+});
+
+test.each(places)('a crop of $name starts at the bounds of the whole place', ({ name }) => {
+  const { nodes, accessors } = JSON.parse(read(name, 'lod-0.gltf').toString());
+  const [{ translation, scale }] = nodes;
+  const toWorld = (value: number, i: number) =>
+    expect.closeTo(translation[i % 3] + (value / 65535) * scale[i % 3], 2);
+  const { min, max } = new Box3().setFromArray(collisionMesh(name).getAttribute('position').array);
+  expect([...min, ...max]).toEqual([...accessors[0].min, ...accessors[0].max].map(toWorld));
 });
 
 test.each(places)('the meshes of $name are valid at each level, and coarser ones are smaller', (place) => {
