@@ -1,12 +1,11 @@
 import {
   Mesh,
-  Ray,
   Scene,
   SphereGeometry,
   SRGBColorSpace,
   type Texture,
   TextureLoader,
-  Vector2,
+  type Vector2,
   Vector3,
 } from 'three';
 import { fetchOptionalFile } from '#/loading/fetchFile';
@@ -22,7 +21,6 @@ interface StartPose {
 
 const EYE_HEIGHT = 1.6;
 const SAMPLE_SIZE = 256;
-const BRIGHTNESS_RAYS = 100;
 
 /** A captured place that simulates the camera feed and AR surfaces in a browser. */
 export class Place {
@@ -58,30 +56,6 @@ export class Place {
       Math.min(SAMPLE_SIZE - 1, Math.floor((value - Math.floor(value)) * SAMPLE_SIZE));
     const offset = (wrap(v) * SAMPLE_SIZE + wrap(u)) * 4;
     return this.colors.data.subarray(offset, offset + 3);
-  }
-
-  /** Average linear luminance of the surfaces around the start position, from 0 to 1. */
-  brightness(): number {
-    const ray = new Ray(this.start.position);
-    const uv = new Vector2();
-    let sum = 0;
-    let hits = 0;
-    for (let i = 0; i < BRIGHTNESS_RAYS; i++) {
-      // Fibonacci sphere: evenly distributed directions.
-      const y = 1 - (2 * i + 1) / BRIGHTNESS_RAYS;
-      const azimuth = i * 2.4;
-      ray.direction.set(
-        Math.cos(azimuth) * Math.sqrt(1 - y * y),
-        y,
-        Math.sin(azimuth) * Math.sqrt(1 - y * y),
-      );
-      const hit = this.surfaces.cast(ray);
-      if (!hit) continue;
-      const [red = 0, green = 0, blue = 0] = Array.from(this.colorAt(this.surfaces.uvAt(hit, uv)));
-      sum += ((0.3 * red + 0.59 * green + 0.11 * blue) / 255) ** 2.2;
-      hits++;
-    }
-    return hits ? sum / hits : 0.5;
   }
 
   dispose(): void {
