@@ -3,7 +3,7 @@ import type { Stamp } from '../scene/EditStamps';
 import type { Entity } from '../scene/Entity';
 import { actorOfID } from '../scene/getGlobalID';
 import { type ActorNumber, PersistenceType } from '../scene/types';
-import { type NetworkTransport, RoomEvents } from '../sync/NetworkTransport';
+import { type NetworkTransport, RoomEvents, type RoomMembers } from '../sync/NetworkTransport';
 import type { CheckpointResult, Synchronizer } from '../sync/Synchronizer';
 import { ActionPackHandler } from './ActionPackHandler';
 import type { ActionPayloadOf } from './actions';
@@ -189,6 +189,14 @@ export class LayerSimulator extends LocalLayerSimulator {
       this.unannounced.add(actor);
       this.announceDepartures();
     });
+    transport.onConnectionChange((state) => {
+      // Until the first frame, departures are only collected.
+      if (state !== 'connected' || this.hasStarted) return;
+      // A room never assigns a number twice, but a new one starts at 1. There, the numbers of those who have left can
+      // belong to others, or to this device.
+      const isNewRoom = transport.myActorNumber() <= this.myActorNumber();
+      this.handleDepartures(isNewRoom ? null : transport.members());
+    });
   }
 
   private announceDepartures(): void {
@@ -211,7 +219,10 @@ export class LayerSimulator extends LocalLayerSimulator {
     }
     this.unannouncedSince ??= Date.now();
     if (Date.now() - this.unannouncedSince < ANNOUNCEMENT_TIMEOUT_MS) return;
-    const members = this.roomSynchronizer.getNetworkTransport()?.members();
+    this.handleDepartures(this.roomSynchronizer.getNetworkTransport()?.members());
+  }
+
+  private handleDepartures(members?: RoomMembers | null): void {
     for (const actor of this.unannounced) {
       // It was this device that had left, and has returned.
       if (members?.has(actor)) this.unannounced.delete(actor);
