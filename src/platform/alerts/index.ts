@@ -7,4 +7,5 @@ export const alerts: Alerts = {
     const onDismiss = buttons?.find(({ style }) => style === 'cancel')?.onPress;
     Alert.alert(title, text, buttons, { cancelable: true, onDismiss });
   },
+  cancelAll() {},
 };
