@@ -85,6 +85,7 @@ export const createCache = (): InMemoryCache =>
       ...policies(PAGED_LISTS, mergeList),
       ...policies(OTHER_UNKEYED_TYPES, true),
       // A response always has the whole list, which may have become shorter.
+      Space: { fields: { mentions: { merge: false } } },
       SpatialNote: { fields: { media: { merge: false } } },
     },
   });
