@@ -324,8 +324,9 @@ test("an owner's published spaces follow the last page of drafts", async () => {
   for (const [name, value] of Object.entries({ scrollTop: 1, offsetHeight: 800, scrollHeight: 900 })) {
     Object.defineProperty(list, name, { value });
   }
-  fireEvent.scroll(list);
-  await waitFor(() =>
+  await waitFor(() => {
+    // The first event only tells the list its size: without a layout, it did not know that.
+    fireEvent.scroll(list);
     expect([...new Set(words())]).toEqual([
       'Drafts3',
       'First',
@@ -334,8 +335,8 @@ test("an owner's published spaces follow the last page of drafts", async () => {
       '1 Published',
       'Shown',
       'CREATE',
-    ]),
-  );
+    ]);
+  });
 });
 
 test('a published draft leaves the count of the drafts at once', async () => {
