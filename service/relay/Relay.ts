@@ -40,8 +40,8 @@ const MALFORMED = 1007;
 const POLICY_VIOLATION = 1008;
 const TOO_BIG = 1009;
 const JOIN_AGAIN = 4001;
-/** The app's entity ids have 15 bits for the number. */
-const MAX_ACTOR_NUMBER = 0x7fff;
+/** A visitor's entity ids contain the number. Those of editors contain a greater one. */
+const MAX_ACTOR_NUMBER = 0x1fff;
 
 export interface RelayOptions {
   port: number;
