@@ -25,14 +25,17 @@ export function useRepeatedRead<Data, Variables extends OperationVariables>(
   const refused = useLatest(onRefused);
   useEffect(() => {
     if (skip) return;
-    const request = {
-      query,
-      variables: JSON.parse(key),
-      fetchPolicy: 'network-only',
-      // Otherwise a refetch by the user would join this request, and wait for its next attempt.
-      context: { queryDeduplication: false },
-    } as const;
-    return keepLoading(() => client.query(request as never), {
+    const request = { query, variables: JSON.parse(key) } as const;
+    const read = () =>
+      client.query({
+        ...request,
+        fetchPolicy: 'no-cache',
+        // Otherwise a refetch by the user would join this request, and wait for its next attempt.
+        context: { queryDeduplication: false },
+      } as never);
+    return keepLoading(read, {
+      // Not called once cancelled: a late first page would replace the pages that the user has loaded since.
+      onLoaded: ({ data }) => data && client.writeQuery({ ...request, data } as never),
       onFailed: (_, isFinal) => isFinal && refused.current?.(),
       isFinal: isRefusal,
     });
