@@ -5,7 +5,7 @@ export { MAX_TOTAL_ITEMS } from './modelPack';
 
 export interface GLTFCatalogItem extends ModelTraits {
   thumbnailUrl: string;
-  /** Unique across all catalogs: it is the key of the budget's limit map. */
+  /** Unique across all catalogs: its path is the key of the budget's limit map. */
   gltfUrl: string;
 }
 

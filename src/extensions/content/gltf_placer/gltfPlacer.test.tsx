@@ -58,6 +58,7 @@ test.each([
   ['99 light copies', copies(99, BUBBLES), 0.941],
   ['96 heavy copies', copies(96, LANTERN), 0.9525],
   ['a model that no catalog lists', ['https://elsewhere/model.gltf'], 0.475],
+  ['copies from two asset hosts', [CASH, CASH.replace(/.*(?=\/gltf-placer)/, 'https://old')], 0.0195],
 ])('footprint of %s', (_, uris, footprint) => {
   const budget = new GLTFBudget([GLTFCatalogs, ExperimentalCatalogs, LegacyCatalogs]);
   expect(budget.ceiling).toBe(0.95);
