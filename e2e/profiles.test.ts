@@ -10,6 +10,22 @@ class ProfileUser extends User {
     await this.page.getByText(text, { exact: true }).last().click();
   }
 
+  /** Presses a button of an alert, and at once what is in its place then. */
+  async doubleTapInAlert(alert: string, name: string): Promise<void> {
+    const button = this.page.getByRole('alertdialog', { name: alert }).getByRole('button', { name });
+    await button.click({ trial: true });
+    await button.evaluate((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      const [clientX, clientY] = [x + width / 2, y + height / 2];
+      const press = () =>
+        document
+          .elementFromPoint(clientX, clientY)
+          ?.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX, clientY }));
+      press();
+      press();
+    });
+  }
+
   async goBackTo(screen: string): Promise<void> {
     await this.page.keyboard.press('Escape');
     await this.waitForScreen(screen);
@@ -88,6 +104,15 @@ test('the profile is edited with a cropped photo, and a draft is deleted', async
     await goBack();
     await page.getByRole('alertdialog').waitFor({ state: 'detached' });
   }
+  await options.click();
+  const screen = page.getByTestId('screen_PROFILE');
+  await screen.evaluate((element) => {
+    element.onclick = () => element.setAttribute('data-pressed', '');
+  });
+  await user.doubleTapInAlert('Options', 'Delete');
+  await user.doubleTapInAlert('Delete Confirmation', 'Cancel');
+  expect(await screen.getAttribute('data-pressed')).toBeNull();
+
   await options.click();
   await user.pressText('Delete');
   await user.pressText('Delete');
