@@ -59,5 +59,6 @@ export function attachMousePaging(scroller: HTMLElement, itemHeight: number): ()
   return () => {
     controller.abort();
     cancelAnimationFrame(frame);
+    scroller.style.scrollSnapType = snapType;
   };
 }

@@ -51,6 +51,27 @@ test('a feed selects and snaps to the item scrolled to, and follows the controll
   expect(select).toHaveBeenCalledWith(3);
 });
 
+test('a feed that is resized during a wheel gesture still snaps', () => {
+  const feed = (itemHeight: number) => (
+    <VerticalPagedFeed
+      data={[0, 1]}
+      keyExtractor={String}
+      renderItem={() => <View />}
+      itemHeight={itemHeight}
+      selectedIndex={0}
+      setSelectedIndex={() => {}}
+      testID="feed"
+    />
+  );
+  const { getByTestId, rerender } = render(feed(800));
+  const list = getByTestId('feed');
+  const { scrollSnapType } = list.style;
+  fireEvent.wheel(list, { deltaY: 100 });
+  expect(list.style.scrollSnapType).toBe('none');
+  rerender(feed(400));
+  expect(list.style.scrollSnapType).toBe(scrollSnapType);
+});
+
 test('a frame centres its content, is sized by one side and is cached', () => {
   const frame = { type: 'WOODEN', preview: '', aspectRatio: 1.65, contentWidth: 0.9, borderRadius: 0.1 };
   const styles = getPostThumbnailStyleWithWidth(200, frame);
