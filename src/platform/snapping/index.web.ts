@@ -12,5 +12,6 @@ export const snapping: Snapping = {
   listStyle: { scrollSnapType: 'y mandatory' } as ViewStyle,
   cellStyle: { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle,
   needsRenderedCells: true,
+  emitScroll: (scroller) => (scroller as HTMLElement).dispatchEvent(new Event('scroll')),
   attachMousePaging: (scroller, itemHeight) => attachMousePaging(scroller as HTMLElement, itemHeight),
 };

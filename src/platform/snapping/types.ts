@@ -14,6 +14,8 @@ export interface Snapping {
   cellStyle?: ViewStyle;
   /** Web only: adds mouse paging to the list's `getScrollableNode`. Returns a cleanup function. */
   attachMousePaging?(scroller: unknown, itemHeight: number): () => void;
+  /** Web only: reports the offset of the list's `getScrollableNode` now. The browser does so in the next frame. */
+  emitScroll?(scroller: unknown): void;
   /** The list snaps only to cells that are rendered, even in the middle of a programmatic scroll. */
   needsRenderedCells?: boolean;
 }

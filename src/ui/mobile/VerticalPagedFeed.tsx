@@ -91,6 +91,8 @@ export function VerticalPagedFeed<Item>({
     previousHeight.current = itemHeight;
     // After a resize, the old scroll offset would point at another item.
     scrollTo(false);
+    // Until it knows the new offset, the list renders the items around the old one instead.
+    snapping.emitScroll?.(list.current?.getScrollableNode());
   }, [itemHeight, scrollTo]);
 
   useEffect(() => {
