@@ -57,6 +57,9 @@ test(
     expect(
       await travelled(() => viewer.drag(start, offset(start, 90, 0), { button: 'right' })),
     ).toBeGreaterThan(0.2);
+    await travelled(() => viewer.swipe([[offset(start, 0, 300), offset(start, 0, -300)]]));
+    await travelled(() => page.mouse.wheel(0, 600));
+    expect((await viewer.cameraPosition()).y).toBeGreaterThan(0.2);
 
     expect(await travelled(() => viewer.press('Switch to first-person view'))).toBeCloseTo(0);
     const walk = async () => {

@@ -97,7 +97,7 @@ export class SpaceSession {
     this.loop.start();
     // Let the first frame reach the screen before the slower work begins.
     await new Promise((resolve) => this.view.requestAnimationFrame(resolve));
-    place.refine(eye);
+    place.refine(eye, frames);
   }
 
   async mountLayer(user: UserConfig | null): Promise<void> {
