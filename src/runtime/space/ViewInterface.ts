@@ -55,5 +55,6 @@ export interface ViewWithControls extends Pick<ViewInterface, 'setCursor' | 'vie
   readonly _controls: CameraControls & {
     setEnabled(isEnabled: boolean): void;
     isEnabled(): boolean;
+    getFloor?(): number;
   };
 }
