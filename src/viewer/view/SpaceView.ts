@@ -92,6 +92,7 @@ export class SpaceView implements ViewInterface, ViewWithControls {
    * theirs.
    */
   updateCamera(frameTimeMs: number, keys: ReadonlySet<string>): Camera {
+    this.place.updateBounds();
     this._controls.update(frameTimeMs / 1000, keys);
     return this.currentCamera();
   }
