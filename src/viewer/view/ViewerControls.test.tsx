@@ -92,6 +92,34 @@ test('first person keeps the pose, turns on the spot and walks on the level', ()
   expect(camera.position.y).toBeCloseTo(EYE.y);
 });
 
+test.each<[string, boolean, Vector3, (ray: Ray) => number]>([
+  ['turns to the place if nothing is', true, new Vector3(-4, 2, -9), () => Number.POSITIVE_INFINITY],
+  [
+    'turns to the place if only water beyond it is',
+    true,
+    new Vector3(0, 0, 0),
+    ({ origin, direction }) => {
+      const distance = (-1.5 - origin.y) / direction.y;
+      return distance > 0 && origin.x + direction.x * distance > 3 ? distance : Number.POSITIVE_INFINITY;
+    },
+  ],
+  [
+    'keeps the view if the sky above the place is',
+    false,
+    new Vector3(0, 9, 0),
+    ({ direction }) => (direction.y < 0 ? 2 : Number.POSITIVE_INFINITY),
+  ],
+])('after first person, orbiting %s in sight', (_, isTurned, target, distanceAlong) => {
+  const { controls, run, setPose, aimsAt } = setUp(distanceAlong);
+  window.dispatchEvent(new Event('pointerdown'));
+  controls.setFlying(true);
+  setPose(new Vector3(-4, 1.6, 0), target);
+  run();
+  controls.setFlying(false);
+  run();
+  expect(aimsAt(isTurned ? new Vector3(0, 1, 0) : target)).toBeCloseTo(0);
+});
+
 test.each([false, true])('a focus waits for the first input, then glides (first person: %s)', (isFlying) => {
   const { camera, controls, run, aimsAt } = setUp();
   const point = new Vector3(4, 0.5, 0);
