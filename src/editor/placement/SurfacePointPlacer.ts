@@ -3,6 +3,8 @@ import { GenericCasterRaycastTypes, RaycastParams } from '#/host/casting/Raycast
 import { AxisEnum, rotateBy } from '#/host/manipulation/rotations';
 import type { PointerPayload } from '#/host/types';
 import {
+  type Box3,
+  type Camera,
   type Entity,
   type EntityID,
   MouseCodes,
@@ -10,6 +12,7 @@ import {
   type Range,
   type Ray,
   raycastPlane,
+  type Transform,
   Vector3,
 } from '#/runtime';
 import type { ExtensionAPI } from '../contract/ExtensionAPI';
@@ -24,6 +27,9 @@ const UP = new Vector3(0, 1, 0);
 const FLOOR = new Vector3(0, -1.5, 0);
 /** How far along its ray a pointer above the horizon places, in metres. */
 const FALLBACK_DISTANCE = 3;
+/** How much of the view's width an object may fill, and the least of it that is left for one at the edge. */
+const FILLED_SHARE = 0.85;
+const MIN_SHARE = 0.3;
 
 const toCamera = new Vector3();
 
@@ -34,11 +40,12 @@ export class SurfacePointPlacer extends PreviewPlacer {
   private readonly gestures: DragSelectInputProcessor;
   /** The object that the pointer went down on, if it was not the place itself. */
   private touchedID: EntityID | null = null;
+  private scale = 1;
 
   constructor(
     { inputEmitter, viewUtils }: Pick<ExtensionAPI, 'inputEmitter' | 'viewUtils'>,
     preview: Entity | null,
-    _scaleRange: Range,
+    private readonly scaleRange: Range,
     private readonly raycaster: ExtensionAPI['raycaster'],
     onPlace?: PlaceCallback | null,
   ) {
@@ -51,8 +58,12 @@ export class SurfacePointPlacer extends PreviewPlacer {
     this.gestures.onPointerSelect(({ maxPointers, getCamera }) => {
       if (maxPointers === 1 && this.preview) {
         const { transform } = this.preview.transform().getMutableState();
-        const eye = getCamera().getPosition(new Vector3());
-        bringIntoView(transform, viewUtils.getBounds(this.preview.id()), eye, this.castObstacles);
+        const bounds = viewUtils.getBounds(this.preview.id());
+        const camera = getCamera();
+        this.fitWidth(transform, bounds, camera);
+        bringIntoView(transform, bounds, camera.getPosition(new Vector3()), this.castObstacles);
+        // It may be closer now.
+        this.fitWidth(transform, bounds, camera);
         this.place();
       }
       this.reset();
@@ -62,7 +73,8 @@ export class SurfacePointPlacer extends PreviewPlacer {
 
   override setEntity(entity: Entity | null, item?: CatalogItem | null): void {
     super.setEntity(entity, item);
-    entity?.transform().setScale(item?.scale || 1);
+    this.scale = item?.scale || 1;
+    entity?.transform().setScale(this.scale);
   }
 
   setEnabled(enabled: boolean): void {
@@ -73,7 +85,20 @@ export class SurfacePointPlacer extends PreviewPlacer {
   }
 
   reset(): void {
-    this.preview?.transform().getMutableState().transform.quaternion.identity();
+    const transform = this.preview?.transform().getMutableState().transform;
+    transform?.quaternion.identity();
+    transform?.scale.setScalar(this.scale);
+  }
+
+  /** Shrinks an object that would reach beyond the sides of the view. */
+  private fitWidth({ position, scale }: Transform, bounds: Box3, camera: Camera): void {
+    if (bounds.isEmpty()) return;
+    const depth = camera.getPosition(toCamera).sub(position).dot(camera.getForward(new Vector3()).negate());
+    const viewWidth = (2 * depth) / (camera.getProjectionMatrix().elements[0] ?? 1);
+    const offCenter = Math.abs(camera.project(position.clone()).x);
+    const share = FILLED_SHARE * Math.max(MIN_SHARE, 1 - offCenter);
+    const fitting = (share * viewWidth) / (bounds.max.x - bounds.min.x);
+    scale.setScalar(Math.min(scale.x, this.scaleRange.clamp(fitting)));
   }
 
   private readonly movePreview = ({ getRay, getCamera }: PointerPayload): void => {

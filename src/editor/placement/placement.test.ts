@@ -6,6 +6,7 @@ import {
   Box3,
   type Entity,
   Matrix4,
+  nonNull,
   PersistenceType,
   Plane,
   Range,
@@ -113,6 +114,37 @@ test.each([
     for (const plane of room) expect(plane.distanceToPoint(point)).toBeGreaterThanOrEqual(0);
   }
   expect(placed[0]?.transform().getPosition(new Vector3()).y).toBeLessThan(y > 0 ? 2 : 0.3);
+});
+
+test('the point placer shrinks what is wider than the view, and keeps the size of what fits', () => {
+  const { api, preview, placed, onPlace, emit } = setUp();
+  let halfWidth = 0;
+  api.viewUtils.getBounds = () => new Box3(new Vector3(-halfWidth, 0, 0), new Vector3(halfWidth, 0.5, 0));
+  const scales = new Range(0.05, 1);
+  const placer = new SurfacePointPlacer(
+    api,
+    preview,
+    scales,
+    floorCaster(() => camera),
+    onPlace,
+  );
+  placer.setEntity(preview);
+  placer.setEnabled(true);
+  const place = (width: number, x: number) => {
+    halfWidth = width / 2;
+    emit('POINTER_DOWN', mouseEvent(camera, x, 0));
+    emit('WEB_TOUCH_START', touchEvent(camera, [[x, 0]]));
+    emit('WEB_TOUCH_END', touchEvent(camera, []));
+    const { transform } = nonNull(placed.at(-1)).transform().state();
+    const matrix = transform.getMatrix(new Matrix4());
+    const ends = [-halfWidth, halfWidth].map((end) =>
+      Math.abs(camera.project(new Vector3(end, 0, 0).applyMatrix4(matrix)).x),
+    );
+    return { scale: transform.scale.x, reach: Math.max(...ends) };
+  };
+  for (const x of [0, -0.5, 0.6]) expect(place(20, x).reach).toBeLessThan(1);
+  expect(place(20, 0).reach).toBeGreaterThan(0.8);
+  expect(place(1, 0).scale).toBe(1);
 });
 
 test('an object moves in front of a thin post that hides a part of it', () => {
