@@ -22,13 +22,20 @@ const SCALE_RANGE = new Range(0.05, 1);
 
 interface TextState {
   currentText: string;
+  /** Whether the user has not typed a text yet. */
+  isSample: boolean;
   currentFont: Font;
   currentColor: ColorCode;
 }
 
 /** Places extruded text on the surfaces of a space. */
 export class TextExtension extends ExtensionBase<TextState> {
-  override state: TextState = { currentText: 'Wow!', currentFont: 'Helvetica', currentColor: '#0088FF' };
+  override state: TextState = {
+    currentText: 'Wow!',
+    isSample: true,
+    currentFont: 'Helvetica',
+    currentColor: '#0088FF',
+  };
   private preview!: Entity;
   private placer!: SurfaceLollyPlacer | SurfacePointPlacer;
   private isMounted = false;
@@ -79,7 +86,7 @@ export class TextExtension extends ExtensionBase<TextState> {
   setText(text: string): void {
     this.preview.get(TextGeometryComponent).setState({ text });
     this.preview.setName(text);
-    this.setState({ currentText: text });
+    this.setState({ currentText: text, isSample: false });
   }
 
   setFont(font: Font): void {
