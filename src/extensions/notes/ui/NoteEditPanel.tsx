@@ -1,5 +1,6 @@
 import { type ColorValue, StyleSheet } from 'react-native';
 import { LinearGradient } from '#/platform/gradient';
+import { keyboard } from '#/platform/keyboard';
 import { ButtonWrapper } from '#/ui/panelKit/ButtonWrapper';
 import { Colors } from '#/ui/panelKit/Colors';
 import { Constants } from '#/ui/panelKit/Constants';
@@ -65,7 +66,11 @@ export function ConfirmEditButton({
   showConfirmSpinner = false,
   children,
 }: ConfirmEditButtonProps) {
-  const confirm = useAfterTyping(onPressCB);
+  const confirm = useAfterTyping(() => {
+    onPressCB();
+    // While a field has the focus, the scene receives no touches.
+    keyboard.dismiss();
+  });
   return (
     <ButtonWrapper aria-label={children} aria-busy={showConfirmSpinner} style={styles.save} onPress={confirm}>
       <LinearGradient colors={[Colors.pink, Colors.purple]} angle={90} style={styles.pill}>
