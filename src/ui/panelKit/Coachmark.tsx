@@ -8,7 +8,7 @@ import { KzView } from './KzView';
 export function Coachmark({ header }: { header: string }) {
   return (
     <KzView style={styles.area}>
-      <KzView style={styles.bubble}>
+      <KzView pointerEvents="none" style={styles.bubble}>
         <KzText style={styles.text}>{header}</KzText>
       </KzView>
     </KzView>
