@@ -79,8 +79,12 @@ export class BasketballExtension extends ExtensionBase<BasketballState> {
     this.setState({ username });
   }
 
+  canPlaceHoop(): boolean {
+    return this.game.canIBeginPlacingHoop();
+  }
+
   placeHoopIfAble(): void {
-    if (!this.game.canIBeginPlacingHoop()) return;
+    if (!this.canPlaceHoop()) return;
     this.game.doBeginPlacingHoop();
     this.hoop.beginPlacing(() => this.game.donePlacingHoop());
   }

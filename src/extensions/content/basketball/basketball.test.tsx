@@ -92,11 +92,17 @@ test('the views lead from placing the hoop to a score, and render only for chang
       focus="basketball"
     />,
   );
+  const disabled = () =>
+    screen
+      .getAllByRole('button')
+      .flatMap((button) => (button.ariaDisabled === 'true' ? button.textContent : []));
   act(() => ada.step());
+  expect(disabled()).toEqual([expect.stringContaining('Join Game')]);
   press('Join Game');
   expect(stateOf(ada)).toBe('waiting_for_hoop_place');
 
   press('Place Hoop');
+  screen.getByText('AIM AT THE FLOOR');
   expect(screen.queryAllByRole('button')).toEqual([]);
   act(() => {
     ada.aim(-40);
@@ -112,6 +118,7 @@ test('the views lead from placing the hoop to a score, and render only for chang
   press('Join Game');
   expect(stateOf(ada)).toBe('ready');
   type('Bo');
+  expect(disabled()).toEqual([]);
   press('Join Game');
   act(() => ada.step());
 
