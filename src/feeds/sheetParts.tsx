@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode, useState } from 'react';
 import { ActivityIndicator, Easing, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { MovingView } from '#/platform/motion';
 import { inertProps } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
@@ -74,6 +75,7 @@ interface SlidingSheetProps {
 export function SlidingSheet({ label, isOpen, onDismiss, raise = 0, ...props }: SlidingSheetProps) {
   const { content, onClosed } = useSheetContent(isOpen, props.children);
   const height = useHeldValue(props.height, !isOpen);
+  useBackButton(onDismiss, isOpen);
   return (
     <MovingView
       property="translateY"

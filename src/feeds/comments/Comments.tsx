@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
 import { AnalyticsHelper } from '#/core/telemetry/AnalyticsHelper';
 import { MovingFrame } from '#/platform/motion';
@@ -62,6 +63,7 @@ function Drawer({ id, target, isOpen = false, ...actions }: CommentsProps & Comm
   const gap = Math.max(MIN_TOP_GAP, Math.min(TOP_GAP, height - safeAreaTopInset - MIN_DRAWER_HEIGHT));
   const top = gap + safeAreaTopInset;
   const { close } = actions;
+  useBackButton(close, isOpen);
   const { content, onClosed } = useSheetContent(
     isOpen,
     <Content key={id} id={id} target={target} {...actions} keyboardVerticalOffset={top} />,

@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { COPIES } from '#/core/constants/COPIES';
 import { FlagsContext } from '#/core/flags/FlagsContext';
 import { Colors } from '#/ui/appKit/Colors';
@@ -21,6 +22,7 @@ interface Props {
 /** A modal card with the first announcement of the list. @public */
 export function AnnouncementsPresentational({ announcements: [first], markSeen, goToURLScreen }: Props) {
   const { safeAreaTopInset, safeAreaBottomInset } = useContext(DimensionsContext);
+  useBackButton(() => first && markSeen(first.id), !!first);
   if (!first) return null;
   const { id, title, content, url } = first;
   return (

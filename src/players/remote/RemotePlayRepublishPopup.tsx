@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import type { Analytics } from '#/core/types/Analytics';
 import { CloseButton, SheetTextButton } from '#/feeds/sheetParts';
 import { Colors } from '#/ui/appKit/Colors';
@@ -27,6 +28,7 @@ interface Props {
 /** Asks the creator whether the service should render a new trailer for the changed space. */
 export function RemotePlayRepublishPopup(props: Props) {
   const { title, question } = props.isUnpublishedOrPersonal ? UNLISTED : PUBLIC;
+  useBackButton(props.closePopup, props.inRepublish);
 
   function decline() {
     props.goBack();

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { ONBOARDING_KEY, Onboarding } from '#/app/contexts/Onboarding';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
 import { DiagonalGradient } from '#/ui/appKit/DiagonalGradient';
@@ -39,6 +40,7 @@ export function FTUENotificationModal({ enableNotifications, hide }: Props) {
       .checkAndSet(ONBOARDING_KEY)
       .catch((error) => log.warn('Failed to mark the notification prompt as seen', error));
   };
+  useBackButton(dismiss);
   const enable = () => {
     enableNotifications();
     dismiss();
