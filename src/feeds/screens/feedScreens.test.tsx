@@ -20,6 +20,7 @@ import {
   createDummyUserFragment,
   createDummyUserProfileFragment,
 } from '#/data/dummyCreators';
+import { moveSpace } from '#/data/spaces/moveSpace';
 import { listOf, mockService } from '#/data/testing/mockService';
 import type { SpaceMin } from '#/data/types';
 import { backButton } from '#/platform/backButton';
@@ -218,6 +219,20 @@ describe('the main feed', () => {
     await pass();
     expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(3), selectedSpaceID: idOf(1) });
     expect(feed.sent('SpaceFeed')).toHaveLength(3);
+  });
+
+  test('after publishing, the newest feed starts with the new space, and the others keep their place', async () => {
+    const feed = await open(spaces(5), {
+      start: { ...popularFeed, selectedFeed: 'NEWEST' } as ScreenDescriptor,
+    });
+    await scrollTo(2);
+    await scrollTo(2, 'newest_space_feed');
+    feed.cover();
+    feed.backend.spaces = [space(9), ...spaces(5)];
+    moveSpace(feed.client.cache, { id: idOf(9), privacy: 'PUBLIC' }, 'me');
+    pressBack();
+    await pass();
+    expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(2), selectedSpaceID: idOf(9) });
   });
 
   test('the preloaded feed is reused, and everything off screen waits until its first trailer plays', async () => {

@@ -51,10 +51,17 @@ function useFeedSource(kind: FeedKind, options: SourceOptions) {
     // A followed user may have published their first space meanwhile.
     if (isOpen) reloadIfEmpty();
   }, [isOpen, reloadIfEmpty]);
+  const { selectedSpaceID } = options;
+  const select = useStableCallback(options.setSelectedSpaceID);
+  const startsAnew = Boolean(selectedSpaceID) && query.loading && query.spaces.length === 0;
+  useEffect(() => {
+    // Publishing drops the newest feed, so that the user finds their own space at the top.
+    if (startsAnew) select(undefined);
+  }, [startsAnew, select]);
   const spaceListState = useSpaceListState({
     spaces,
-    selectedSpaceID: options.selectedSpaceID,
-    setSelectedSpaceID: options.setSelectedSpaceID,
+    selectedSpaceID,
+    setSelectedSpaceID: select,
     analytics,
     feed: selectedFeed,
     refetching,
