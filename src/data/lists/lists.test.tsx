@@ -307,15 +307,18 @@ test('notifications report a pending page fetch', async () => {
   expect(list.last.fetchingMore).toBe(true);
 });
 
-test('an empty search sends no request', async () => {
-  const { client, requests } = mockService(() => ({
-    userSearch: listOf('User', [createDummyUserFragment()]),
-  }));
+test('an empty search sends no request, and a repeated one finds users who have signed up since', async () => {
+  const found = [createDummyUserFragment(1)];
+  const { client, requests } = mockService(() => ({ userSearch: listOf('User', found) }));
   const search = renderContainer(client, UserSearchQuery, { searchText: '', first: 0 });
   expect(search.last).toMatchObject({ dataList: [], loading: false });
   search.setProps({ searchText: 'fo', first: 0 });
   await waitFor(() => expect(idsOf(search.last.dataList)).toBe('1'));
   expect(requests.map(({ variables }) => variables)).toEqual([{ filters: { text: 'fo', first: 10 } }]);
+  search.setProps({ searchText: '', first: 0 });
+  found.push(createDummyUserFragment(2));
+  search.setProps({ searchText: 'fo', first: 0 });
+  await waitFor(() => expect(idsOf(search.last.dataList)).toBe('1 2'));
 });
 
 const user = (list: object) => ({ __typename: 'User', id: 'u', mySubscriptionID: null, ...list });

@@ -72,7 +72,7 @@ function useUserSearch({ searchText, first }: SearchOptions): SearchResult<User>
     ...userPaging,
     query: UserSearch,
     variables: { filters: { text: searchText, first: first || 10 } },
-    fetchPolicy: searchText ? undefined : 'cache-only',
+    fetchPolicy: searchPolicy(searchText),
   });
   return { ...feed, dataList: nodesOf(data?.userSearch) };
 }
