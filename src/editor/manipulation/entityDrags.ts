@@ -2,6 +2,7 @@ import { modifyPositionRelativeToRoot } from '#/host/manipulation/modifyPosition
 import type { PointerDragPayload, TwoTouchDragPayload } from '#/host/selection/events';
 import { type Camera, type Entity, Transform, Vector3 } from '#/runtime';
 import { measureTouchPairs } from '../gestures/measureTouchPairs';
+import type { DragLimits } from './DragLimits';
 import { GeneralizedManipulationContainer } from './GeneralizedManipulationContainer';
 
 // Each class applies one step of one kind of drag to the selected entity's transform.
@@ -18,24 +19,45 @@ const applyTranslation = (entity: Entity) => modifyPositionRelativeToRoot(entity
 const mutableTransform = (entity: Entity) => entity.transform().getMutableState().transform;
 
 export class EntityPointerDragHorizontal {
-  constructor(private readonly getCamera: () => Camera) {}
+  /** Where on the screen the object is held, relative to the pointer. */
+  private readonly offset = new Vector3();
+  private readonly held = new Vector3();
 
-  update({ selectedEntity, x, y, dx, dy }: PointerStep, grabbed: Vector3): void {
+  constructor(
+    private readonly getCamera: () => Camera,
+    private readonly limits: DragLimits,
+  ) {}
+
+  /** Begins a drag with the pointer at (x, y). */
+  start(x: number, y: number, grabbed: Vector3): void {
+    this.getCamera().project(this.offset.copy(grabbed));
+    this.offset.x -= x;
+    this.offset.y -= y;
+  }
+
+  update({ selectedEntity, x, y }: PointerStep, grabbed: Vector3): void {
+    const { held, offset } = this;
+    const camera = this.getCamera();
+    camera.project(held.copy(grabbed));
     tools.pointerDragHorizontal.getHorizontalTranslationBy(
-      x - dx,
-      y - dy,
-      x,
-      y,
-      this.getCamera(),
+      held.x,
+      held.y,
+      x + offset.x,
+      y + offset.y,
+      camera,
       grabbed,
       translation,
     );
+    this.limits.keepInSight(grabbed, translation, camera);
     applyTranslation(selectedEntity);
   }
 }
 
 export class EntityPointerDragVertical {
-  constructor(private readonly getCamera: () => Camera) {}
+  constructor(
+    private readonly getCamera: () => Camera,
+    private readonly limits: DragLimits,
+  ) {}
 
   update({ selectedEntity, x, y, dx, dy }: PointerStep, grabbed: Vector3): void {
     tools.pointerDragVertical.getVerticalTranslationBy(
@@ -47,6 +69,7 @@ export class EntityPointerDragVertical {
       grabbed,
       translation,
     );
+    this.limits.stopAtFloor(grabbed, translation);
     applyTranslation(selectedEntity);
   }
 }
@@ -86,12 +109,16 @@ export class EntityTwoTouchDragRotate {
 }
 
 export class EntityTwoTouchDragVertical {
-  constructor(private readonly getCamera: () => Camera) {}
+  constructor(
+    private readonly getCamera: () => Camera,
+    private readonly limits: DragLimits,
+  ) {}
 
-  update({ selectedEntity, prevTouches, touches }: TwoTouchStep): void {
+  update({ selectedEntity, prevTouches, touches }: TwoTouchStep, grabbed: Vector3): void {
     const { position } = selectedEntity.transform().getWorldTransform(world);
     const lift = tools.twoTouchDragVertical.getVerticalTranslationBy;
     measureTouchPairs(lift, prevTouches, touches, this.getCamera(), position, translation);
+    this.limits.stopAtFloor(grabbed, translation);
     applyTranslation(selectedEntity);
   }
 }
