@@ -202,9 +202,9 @@ describe('dragging out of a button', () => {
   beforeEach(() => vi.useFakeTimers());
   afterEach(() => vi.useRealTimers());
 
-  function setUpDrag() {
+  function setUpDrag(floorRadius = 3) {
     const { api, preview, placed, onPlace, frame } = setUp();
-    const raycaster = floorCaster(() => camera, 0, 3);
+    const raycaster = floorCaster(() => camera, 0, floorRadius);
     const manager = new DragFromUIDragManager({ ...api, raycaster, viewMode: () => 'REMOTE' }, null, {
       landingPointEnable: true,
       landingPointScale: 1,
@@ -247,6 +247,21 @@ describe('dragging out of a button', () => {
     // It lands on the level floor even though no frame ran during the drag.
     expect(placed.map(positionOf)).toEqual(Array(count).fill(near(0, 0.1, 0)));
     expect(isVisible(manager.landingPointPoint as Entity)).toBe(false);
+  });
+
+  test.each([
+    ['near the horizon it stays at the last point within reach', 1000, 4.47],
+    ['without a mesh it lands ahead', -1, 5],
+  ])('%s', (_, floorRadius, distance) => {
+    const { button, moveTo, manager, frame } = setUpDrag(floorRadius);
+    const eye = camera.getPosition(new Vector3());
+    button.onPressIn();
+    button.onPressOut();
+    for (const y of [0, 0.84, 0.95]) {
+      moveTo(0, y);
+      frame();
+      expect(manager.destPosition.distanceTo(eye)).toBeCloseTo(distance, 0);
+    }
   });
 
   test('off the mesh it stays level with the last hit and within the maximum distance; the markers hide when the drag ends', () => {

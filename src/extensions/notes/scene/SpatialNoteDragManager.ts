@@ -25,7 +25,12 @@ export class SpatialNoteDragManager extends DragFromUIDragManager {
       false,
     );
     visualization.attach(createNoteMaterialComponent());
-    super(api, visualization, { landingPointEnable: true, landingPointScale: 0.3, onMeshPushDistance: 0.1 });
+    super(api, visualization, {
+      landingPointEnable: true,
+      landingPointScale: 0.3,
+      onMeshPushDistance: 0.1,
+      canLandFarAway: true,
+    });
     // The drag follows hits, which are in device coordinates.
     for (const entity of [visualization, this.landingPointLine, this.landingPointPoint]) {
       entity?.transform().setParent(getDeviceFrame(api.scene));
