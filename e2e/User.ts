@@ -186,7 +186,7 @@ export class User {
     await this.waitForScreen('SPACE_UPLOAD');
   }
 
-  /** Waits until the service has processed the user's upload. No screen polls for that. */
+  /** Waits until the service has processed the user's upload. */
   async waitForProcessing(username: string): Promise<void> {
     const notifications = async () =>
       (await (await this.page.request.get('/inbox/state')).json()).notifications;

@@ -89,6 +89,17 @@ function forgetNewestFeed(cache: ApolloCache): void {
   });
 }
 
+/** Adds a space to its creator's lists if they were loaded before it was complete. */
+export function addProcessedSpace(
+  cache: ApolloCache,
+  { id, privacy }: Pick<SpaceMin, 'id' | 'privacy'>,
+  creatorID: string,
+): void {
+  addToList(cache, id, privacyList(creatorID, privacy));
+  // The total of the published spaces is that of this list less the drafts, which are counted by another query.
+  if (privacy !== privacyTypes.PRIVATE) addToList(cache, id, profileList(creatorID));
+}
+
 /** Moves an updated space between the lists that its creator sees. */
 export function moveSpace(
   cache: ApolloCache,

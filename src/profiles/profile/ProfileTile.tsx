@@ -6,6 +6,7 @@ import { IncompleteSpaceItemPresentational } from '#/upload/tiles/IncompleteSpac
 import { SpaceItemPresentational } from '#/upload/tiles/SpaceItemPresentational';
 import type { ProfileListItem } from './profileTabs';
 import { isReadyToUpload, summarizeSession } from './sessionMatchers';
+import { useTrailerUpdates } from './spaceSources';
 import type { ProfileActions } from './useProfileActions';
 
 /** The margin of the grid and the gap between its two columns. */
@@ -24,6 +25,9 @@ type Props = ProfileListItem & {
 export const ProfileTile = memo(function ProfileTile({ type, item, actions, index, isMe, getQuery }: Props) {
   const width = useTileWidth();
   const { enableVisibilitySetting, enableSpaceCreateWithoutPOI } = useContext(FlagsContext).settings;
+  useTrailerUpdates(
+    isMe && (type === 'PUBLIC' || type === 'PERSONAL' || type === 'DRAFT') ? item : undefined,
+  );
   switch (type) {
     case 'PUBLIC':
     case 'PERSONAL':
