@@ -46,6 +46,8 @@ export class Hoop {
   private preview: Entity | null = null;
   private onDone: (() => void) | null = null;
   private onReplaced: (() => void) | null = null;
+  /** During a replacement, the poses of the old hoop and its ground in this device's coordinate system. */
+  private replaced: { hoop: Transform; ground: Transform } | null = null;
   private countdown = IDLE;
   /** The hoop that this device placed, followed by its colliders. */
   private placed: Entity[] = [];
@@ -66,8 +68,10 @@ export class Hoop {
 
   /** Starts a placement, in place of the room's hoop if there is one. Calls back when it ends, placed or cancelled. */
   beginPlacing(onDone: () => void): void {
-    if (this.tryGetHoopEntity()) {
+    const [hoop, ground] = [this.tryGetHoopEntity(), this.tryGetGroundEntity()];
+    if (hoop) {
       this.onReplaced = onDone;
+      this.replaced = ground && { hoop: this.getLocalPose(hoop), ground: this.getLocalPose(ground) };
       this.api.actionEmitter.emit(BasketballActions.REPLACE_BBALL_HOOP, this.scene._actorNumber);
     } else {
       this.createHoop(onDone);
@@ -78,6 +82,7 @@ export class Hoop {
   forcePlace(): void {
     this.placer?.forcePlace();
     // The placer places nothing in the middle of a pinch, or before it has found a floor.
+    this.restoreReplaced();
     this.endPlacement();
   }
 
@@ -135,8 +140,22 @@ export class Hoop {
     this.endPlacement();
   };
 
+  private getLocalPose(entity: Entity): Transform {
+    return entity.transform().getTransformInCoordinateSystem(new Transform(), this.coordinateSystem);
+  }
+
+  /** Puts the old hoop back if the placement that replaces it has placed none. */
+  private restoreReplaced(): void {
+    const { replaced } = this;
+    if (!replaced || !this.preview) return;
+    this.preview.transform().setTransform(replaced.hoop);
+    this.placer?.place();
+    this.groundPoint.copy(replaced.ground.position);
+  }
+
   private endPlacement(): void {
     if (!this.preview) return;
+    this.replaced = null;
     this.placer?.setEnabled(false);
     this.preview.tryRemove();
     this.preview = null;

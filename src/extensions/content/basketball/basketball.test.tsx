@@ -10,7 +10,9 @@ import {
   clearRooms,
   type Entity,
   MasterProtocols,
+  nonNull,
   RealtimeSynchronizer,
+  Transform,
   ViewModes,
   VisibleComponent,
 } from '#/runtime';
@@ -21,9 +23,11 @@ import { BasketballInGameUI } from './BasketballInGameUI';
 import {
   BasketballComponent,
   BasketballPlayerComponent,
+  GroundTag,
   HoopCollisionTag,
   HoopTag,
   NEW_PLAYER,
+  TriggerTag,
 } from './components';
 import { getWaitingText } from './scores';
 import { mountPlayer, SCORING_PITCH } from './testing/mountPlayer';
@@ -318,4 +322,31 @@ test('leaving Edit in the middle of a placement saves the hoop with its collider
   run(1, first);
   await first.unmount();
   expect(hoopCount(await mountPlayer('Bo', 0, options))).toBe(HOOP_ENTITIES);
+});
+
+test('leaving a placement that has found no floor keeps the old hoop', async () => {
+  const [ada, bo] = [
+    await mountPlayer('Ada'),
+    await mountPlayer('Bo', 3, {
+      ar: { localCoordinateSystem: () => 'Bo', worldcast: (_point, _flags, callback) => callback([]) },
+    }),
+  ];
+  startGame(ada, bo);
+  for (const { manager } of [ada, bo]) manager.setFocus('');
+  const poses = () =>
+    [HoopTag, GroundTag, TriggerTag].map((tag) => {
+      const { position, quaternion } = nonNull(all(bo, tag)[0])
+        .transform()
+        .getWorldTransform(new Transform());
+      return [...position.toArray(), ...quaternion.toArray()].map((value) => value.toFixed(3));
+    });
+  const before = poses();
+  bo.manager.setFocus('basketball');
+  run(1, ada, bo);
+  bo.beginPlacing();
+  run(1, ada, bo);
+  expect([stateOf(bo), hoopCount(ada)]).toEqual(['placing_hoop', 0]);
+  bo.manager.setFocus('');
+  run(1, ada, bo);
+  expect([hoopCount(ada), hoopCount(bo), poses()]).toEqual([HOOP_ENTITIES, HOOP_ENTITIES, before]);
 });
