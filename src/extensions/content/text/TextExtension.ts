@@ -22,8 +22,8 @@ const SCALE_RANGE = new Range(0.05, 1);
 
 interface TextState {
   currentText: string;
-  /** Whether the user has not typed a text yet. */
-  isSample: boolean;
+  /** Whether the text is the sample or has been placed, so that typing replaces it. */
+  isDone: boolean;
   currentFont: Font;
   currentColor: ColorCode;
 }
@@ -32,7 +32,7 @@ interface TextState {
 export class TextExtension extends ExtensionBase<TextState> {
   override state: TextState = {
     currentText: 'Wow!',
-    isSample: true,
+    isDone: true,
     currentFont: 'Helvetica',
     currentColor: '#0088FF',
   };
@@ -53,7 +53,10 @@ export class TextExtension extends ExtensionBase<TextState> {
       .attach(new TextGeometryComponent({ text, font, extrusionDepth: 1 }));
     api.actionEmitter.on(RoomActions.RESET_ROOM, () => this.resetRoom());
 
-    const onPlace = () => api.space.makeRepublishable();
+    const onPlace = () => {
+      this.setState({ isDone: true });
+      api.space.makeRepublishable();
+    };
     this.placer =
       api.viewMode() === ViewModes.REMOTE
         ? new SurfacePointPlacer(api, this.preview, SCALE_RANGE, api.raycaster, onPlace)
@@ -86,7 +89,7 @@ export class TextExtension extends ExtensionBase<TextState> {
   setText(text: string): void {
     this.preview.get(TextGeometryComponent).setState({ text });
     this.preview.setName(text);
-    this.setState({ currentText: text, isSample: false });
+    this.setState({ currentText: text, isDone: false });
   }
 
   setFont(font: Font): void {

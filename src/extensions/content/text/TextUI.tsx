@@ -36,7 +36,7 @@ export function TextUI({ extension }: { extension: TextExtension }) {
   const [textMode, setTextMode] = useState<TextMode>('none');
   const toggle = (mode: TextMode) => setTextMode(textMode === mode ? 'none' : mode);
   const width = Math.min(400, 0.8 * useWindowSize().width);
-  const { currentText, isSample, currentFont, currentColor } = extension.state;
+  const { currentText, isDone, currentFont, currentColor } = extension.state;
   const fontFamily = FONT_FAMILIES[currentFont];
   return (
     <KzView style={[ViewStyles.extension, styles.panel]}>
@@ -72,8 +72,7 @@ export function TextUI({ extension }: { extension: TextExtension }) {
         <Input
           placeholder="Type something here!"
           value={currentText}
-          // Typing replaces the sample.
-          selectTextOnFocus={isSample}
+          selectTextOnFocus={isDone}
           onChangeText={(text) => extension.setText(text)}
           onFocus={() => setTextMode('none')}
           style={[styles.field, { width, fontFamily }]}
