@@ -29,7 +29,7 @@ const FLOOR = new Vector3(0, -1.5, 0);
 const FALLBACK_DISTANCE = 3;
 /** How much of the view's width an object may fill, and the least of it that is left for one at the edge. */
 const FILLED_SHARE = 0.85;
-const MIN_SHARE = 0.3;
+const MIN_SHARE = 0.4;
 
 const toCamera = new Vector3();
 
