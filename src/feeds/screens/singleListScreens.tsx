@@ -1,5 +1,5 @@
 import { NetworkStatus } from '@apollo/client';
-import { useContext, useMemo, useState } from 'react';
+import { useContext, useEffect, useMemo, useState } from 'react';
 import { PlenoroNavigatorContextContainer } from '#/app/actions/PlenoroNavigatorContext';
 import type { FeedParams } from '#/app/navigation/mainScreens';
 import { slideTransitions } from '#/app/navigation/slideTransitions';
@@ -52,6 +52,9 @@ function SingleListScreen({ screen, slidesScreenBeneath, ...list }: ScreenProps)
   );
 }
 
+/** On a slow network, a list that is opened shows its cached spaces after this time. */
+const LONGEST_WAIT_MS = 3000;
+
 interface PagedProps extends Omit<ScreenProps, 'spaceListState'> {
   spaces: readonly SpaceMin[] | null | undefined;
   /** The name that scroll events carry. */
@@ -66,8 +69,13 @@ function PagedListScreen({ feed, ...props }: PagedProps) {
   const { analytics } = useContext(VeskContext);
   const list = useListWithSelection(props, props.screen.selectedSpaceID);
   const loading = props.loading || list.isIncomplete;
+  const [isOverdue, setOverdue] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setOverdue(true), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, []);
   // A cached list could get a new first space right after it was opened.
-  const isOpening = props.loading && !props.screen.selectedSpaceID;
+  const isOpening = props.loading && !props.screen.selectedSpaceID && !isOverdue;
   const loaded = isOpening ? undefined : list.spaces;
   const spaces = useMemo(
     () => loaded && withoutDeleted(loaded).filter(({ privacy }) => !isDraft(privacy)),
