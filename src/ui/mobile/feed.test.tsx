@@ -72,6 +72,29 @@ test('a feed that is resized during a wheel gesture still snaps', () => {
   expect(list.style.scrollSnapType).toBe(scrollSnapType);
 });
 
+test('a feed that is resized while it slides starts anew at the selected item, and otherwise stays', () => {
+  vi.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
+  const feed = (itemHeight: number) => (
+    <VerticalPagedFeed
+      data={[0, 1, 2]}
+      keyExtractor={String}
+      renderItem={() => <View />}
+      itemHeight={itemHeight}
+      selectedIndex={1}
+      setSelectedIndex={() => {}}
+      testID="feed"
+    />
+  );
+  const { getByTestId, rerender } = render(feed(800));
+  const list = getByTestId('feed');
+  rerender(feed(400));
+  expect(getByTestId('feed')).toBe(list);
+  Object.defineProperty(list, 'scrollTop', { value: 300 });
+  fireEvent.scroll(list);
+  rerender(feed(800));
+  expect(getByTestId('feed')).not.toBe(list);
+});
+
 test('a frame centres its content, is sized by one side and is cached', () => {
   const frame = { type: 'WOODEN', preview: '', aspectRatio: 1.65, contentWidth: 0.9, borderRadius: 0.1 };
   const styles = getPostThumbnailStyleWithWidth(200, frame);
