@@ -5,8 +5,6 @@ import { type Camera, clamp, type Entity, Ray, Transform, Vector3 } from '#/runt
 /** An object can be moved this far from the camera, in metres, or to this many times its distance. */
 const MIN_REACH = 15;
 const REACH_FACTOR = 1.2;
-/** An object does not jump to less than this share of its distance, as when the pointer crosses a post near the camera. */
-const MAX_JUMP = 0.5;
 /** The limits of the estimated half width of an object, in metres. */
 const MIN_RADIUS = 0.1;
 const MAX_RADIUS = 1;
@@ -28,6 +26,7 @@ export class DragLimits {
   private readonly eye = new Vector3();
   private readonly point = new Vector3();
   private readonly obstacle = new Vector3();
+  private readonly aim = new Vector3();
   private readonly scratch = new Vector3();
   private readonly ray = new Ray();
 
@@ -45,23 +44,23 @@ export class DragLimits {
 
   /**
    * Shortens a horizontal translation that would take the object out of sight, so that it stops in front of what would
-   * hide it. Where it would still not show, it stays.
+   * hide it. It stays where it is if that is closer to the pointer, as when the pointer crosses a post or a roof.
    */
   keepInSight(held: Vector3, translation: Vector3, camera: Camera): void {
-    const { eye, obstacle, point } = this;
+    const { aim, eye, obstacle, point } = this;
     camera.getPosition(eye);
     this.limitDistance(point.addVectors(held, translation), this.reach);
     let isHidden = this.isHidden(point);
     this.ignoresMesh &&= isHidden;
     if (!this.ignoresMesh) {
-      const nearest = isHidden ? MAX_JUMP * held.distanceTo(eye) : 0;
+      aim.subVectors(point, eye);
       for (let i = 0; i < MAX_STEPS && isHidden; i++) {
         this.limitDistance(point, Math.hypot(obstacle.x - eye.x, obstacle.z - eye.z) - 2 * this.radius);
         isHidden = this.isPartlyHidden(point);
       }
       const { x, y } = camera.project(this.scratch.copy(point));
-      if (isHidden || Math.max(Math.abs(x), Math.abs(y)) > 1 || point.distanceTo(eye) < nearest)
-        point.copy(held);
+      const isOffScreen = Math.max(Math.abs(x), Math.abs(y)) > 1;
+      if (isHidden || isOffScreen || this.angleToAim(point) > this.angleToAim(held)) point.copy(held);
     }
     translation.subVectors(point, held);
   }
@@ -70,6 +69,10 @@ export class DragLimits {
   stopAtFloor(held: Vector3, translation: Vector3): void {
     if (translation.y < 0 && this.cast(held, DOWN, CLEARANCE - translation.y))
       translation.y = Math.min(0, this.obstacle.y + CLEARANCE - held.y);
+  }
+
+  private angleToAim(point: Vector3): number {
+    return this.scratch.subVectors(point, this.eye).angleTo(this.aim);
   }
 
   private limitDistance(point: Vector3, distance: number): void {
