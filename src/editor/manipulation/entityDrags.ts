@@ -10,6 +10,11 @@ import { GeneralizedManipulationContainer } from './GeneralizedManipulationConta
 export type PointerStep = Pick<PointerDragPayload, 'x' | 'y' | 'dx' | 'dy'> & { selectedEntity: Entity };
 export type TwoTouchStep = Pick<TwoTouchDragPayload, 'touches' | 'prevTouches'> & { selectedEntity: Entity };
 
+/** A smaller object could not be selected again. */
+const MIN_SCALE = 0.05;
+/** A larger object would surround the camera and vanish. */
+const MAX_SCALE = 10;
+
 const tools = new GeneralizedManipulationContainer();
 const translation = new Vector3();
 const world = new Transform();
@@ -17,6 +22,14 @@ const world = new Transform();
 const addTranslation = (position: Vector3) => position.add(translation);
 const applyTranslation = (entity: Entity) => modifyPositionRelativeToRoot(entity.transform(), addTranslation);
 const mutableTransform = (entity: Entity) => entity.transform().getMutableState().transform;
+
+/** Changes the scale within its limits. An object that is already larger may stay so. */
+function applyScale(entity: Entity, change: (scale: Vector3) => void): void {
+  const { scale } = mutableTransform(entity);
+  const max = Math.max(MAX_SCALE, scale.x, scale.y, scale.z);
+  change(scale);
+  scale.clampScalar(MIN_SCALE, max);
+}
 
 export class EntityPointerDragHorizontal {
   /** Where on the screen the object is held, relative to the pointer. */
@@ -76,8 +89,9 @@ export class EntityPointerDragVertical {
 
 export class EntityPointerDragUniformScale {
   update({ selectedEntity, dx, dy }: PointerStep): void {
-    const { scale } = mutableTransform(selectedEntity);
-    tools.pointerDragUniformScale.getUniformScaleTo(dx, dy, scale, 1, scale);
+    applyScale(selectedEntity, (scale) =>
+      tools.pointerDragUniformScale.getUniformScaleTo(dx, dy, scale, 1, scale),
+    );
   }
 }
 
@@ -89,15 +103,8 @@ export class EntityPointerDragRotate {
 
 export class EntityTwoTouchDragUniformScale {
   update({ selectedEntity, prevTouches, touches }: TwoTouchStep): void {
-    const { scale } = mutableTransform(selectedEntity);
-    measureTouchPairs(
-      tools.twoTouchDragUniformScale.getUniformScaleTo,
-      prevTouches,
-      touches,
-      scale,
-      1,
-      scale,
-    );
+    const pinch = tools.twoTouchDragUniformScale.getUniformScaleTo;
+    applyScale(selectedEntity, (scale) => measureTouchPairs(pinch, prevTouches, touches, scale, 1, scale));
   }
 }
 

@@ -163,6 +163,16 @@ describe('ObjectManipulationManager', () => {
     expect(transform.position.y).toBeCloseTo(-1, 1);
   });
 
+  test('a fast drag neither shrinks an object to nothing nor makes it surround the camera', () => {
+    const { emit, grab, mouse, transform } = setUp();
+    emit('KEY_DOWN', { keyCode: CTRL_LEFT });
+    grab();
+    mouse('MOVE', -0.9, -0.9);
+    expect(transform.scale.x).toBe(0.05);
+    for (const x of [0.9, 99]) mouse('MOVE', x, x);
+    expect(transform.scale.x).toBe(10);
+  });
+
   test('a change of modifier restarts the drag without a step', () => {
     const { emit, grab, mouse, transform } = setUp();
     grab();
