@@ -5,6 +5,7 @@ import { lookInDirection } from '#/host/manipulation/rotations';
 import {
   type Camera,
   Constants,
+  clamp,
   type Entity,
   GLTFModelComponent,
   MaterialComponent,
@@ -121,7 +122,8 @@ export class DragFromUIDragManager {
   /** Requests a cast at the pointer's position, in normalized screen coordinates. */
   raycast(x: number, y: number, camera: Camera): void {
     if (!this.draggedEntity) return;
-    this.pointer.set(x, y);
+    // A mouse can leave the view, but the object should not.
+    this.pointer.set(clamp(x, -1, 1), clamp(y, -1, 1));
     this.pointerCamera = camera;
     this.isCastRequested = true;
   }

@@ -264,6 +264,15 @@ describe('dragging out of a button', () => {
     }
   });
 
+  test('it stays at the edge of the view when a mouse leaves that', () => {
+    const { button, moveTo, manager, frame } = setUpDrag(1000);
+    button.onPressIn();
+    button.onPressOut();
+    moveTo(5, 0);
+    frame();
+    expect(camera.project(manager.destPosition.clone()).x).toBeCloseTo(1, 1);
+  });
+
   test('off the mesh it stays level with the last hit and within the maximum distance; the markers hide when the drag ends', () => {
     const { button, moveTo, manager, placed, frame } = setUpDrag();
     button.onPressIn();
