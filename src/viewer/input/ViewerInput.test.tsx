@@ -51,3 +51,10 @@ test('keys typed into a field are ignored, and pressed keys are released on blur
   expect(inputs).toEqual(['KEY_DOWN', 'KEY_UP']);
   expect(input.pressedKeys.size).toBe(0);
 });
+
+test('a modifier that was pressed while the page lacked the focus counts from the next press of the mouse', () => {
+  const { surface, inputs } = setUp(true);
+  for (const shiftKey of [true, true, false])
+    surface.dispatchEvent(new MouseEvent('pointerdown', { shiftKey }));
+  expect(inputs.filter((input) => input.startsWith('KEY'))).toEqual(['KEY_DOWN', 'KEY_UP']);
+});

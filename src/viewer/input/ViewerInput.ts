@@ -1,6 +1,6 @@
 import { NativeUserInput } from '#/host/touch/NativeUserInput';
 import type { InputReceiver } from '#/host/types';
-import { NativeEventInputs, WebEventInputs } from '#/runtime';
+import { KeyCodes, NativeEventInputs, WebEventInputs } from '#/runtime';
 import { MouseInput, type MouseOptions } from './MouseInput';
 
 /** Pixels per unit of `WheelEvent.deltaY`, by `deltaMode`. */
@@ -21,6 +21,7 @@ export class ViewerInput {
     const { signal } = options;
     this.touches.register(receiver);
     signal.addEventListener('abort', () => this.touches.unregister());
+    surface.addEventListener('pointerdown', this.updateModifiers, { signal, capture: true });
     new MouseInput(surface, receiver, options);
 
     const active = { signal, passive: false };
@@ -44,16 +45,28 @@ export class ViewerInput {
     if (isTextField(target)) return;
     // The browser's shortcuts are not movement, and macOS sends no keyup while Command is held.
     if (!ctrlKey && !metaKey) this.pressedKeys.add(code);
-    if (this.pressedKeyCodes.has(keyCode)) return;
-    this.pressedKeyCodes.add(keyCode);
-    this.receiver.emit(NativeEventInputs.KEY_DOWN, { keyCode });
+    this.setPressed(keyCode, true);
   };
 
   private readonly onKeyUp = ({ key, code, keyCode }: KeyboardEvent): void => {
     this.pressedKeys.delete(code);
-    if (this.pressedKeyCodes.delete(keyCode)) this.receiver.emit(NativeEventInputs.KEY_UP, { keyCode });
+    this.setPressed(keyCode, false);
     if (key === 'Meta') this.releaseKeys();
   };
+
+  /** A modifier may have been pressed while another window or frame had the focus. */
+  private readonly updateModifiers = ({ shiftKey, ctrlKey, altKey }: PointerEvent): void => {
+    this.setPressed(KeyCodes.SHIFT_LEFT, shiftKey);
+    this.setPressed(KeyCodes.CTRL_LEFT, ctrlKey);
+    this.setPressed(KeyCodes.ALT_LEFT, altKey);
+  };
+
+  private setPressed(keyCode: number, isPressed: boolean): void {
+    if (isPressed === this.pressedKeyCodes.has(keyCode)) return;
+    if (isPressed) this.pressedKeyCodes.add(keyCode);
+    else this.pressedKeyCodes.delete(keyCode);
+    this.receiver.emit(isPressed ? NativeEventInputs.KEY_DOWN : NativeEventInputs.KEY_UP, { keyCode });
+  }
 
   private readonly releaseKeys = (): void => {
     this.pressedKeys.clear();
