@@ -107,6 +107,10 @@ export class PlaceView {
     return this.crop.contains(point);
   }
 
+  get isSolid(): boolean {
+    return this.collision !== undefined;
+  }
+
   /** The distance along the ray to the first visible surface; infinite without one. */
   distanceAlong(ray: Ray): number {
     let nearest = Number.POSITIVE_INFINITY;
