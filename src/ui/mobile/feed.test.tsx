@@ -91,6 +91,9 @@ test('a feed that is resized while it slides starts anew at the selected item, a
   expect(getByTestId('feed')).toBe(list);
   Object.defineProperty(list, 'scrollTop', { value: 300 });
   fireEvent.scroll(list);
+  // The browser has hidden its address bar.
+  rerender(feed(456));
+  expect(getByTestId('feed')).toBe(list);
   rerender(feed(800));
   expect(getByTestId('feed')).not.toBe(list);
 });
