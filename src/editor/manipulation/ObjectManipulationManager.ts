@@ -246,7 +246,11 @@ export class ObjectManipulationManager {
     const isBehind = isPan && (lag.x !== event.dx || lag.y !== event.dy);
     const step = isBehind ? { ...event, dx: lag.x, dy: lag.y } : event;
     lag.set(0, 0);
-    this.pointerDrags[dragMode].update(step, this.tracker.trackedPosition());
+    const grabbed = this.tracker.trackedPosition();
+    // In AR the camera moves with the phone. The object stays where it is while the finger rests.
+    if (this.api.viewMode() === ViewModes.AR)
+      this.pointerDrags['horizontal-pan'].start(step.x - step.dx, step.y - step.dy, grabbed);
+    this.pointerDrags[dragMode].update(step, grabbed);
     this.finishStep(event.selectedEntity);
   };
 

@@ -173,6 +173,26 @@ describe('ObjectManipulationManager', () => {
     expect(transform.scale.x).toBe(10);
   });
 
+  test('scaling keeps the proportions of an object with a thin side', () => {
+    const { emit, grab, mouse, transform } = setUp();
+    transform.scale.set(1, 0.01, 12);
+    emit('KEY_DOWN', { keyCode: CTRL_LEFT });
+    grab();
+    for (const x of [0.1, -0.4]) mouse('MOVE', x, 0);
+    expect(transform.scale.toArray()).toEqual([0.5, 0.005, 6].map((side) => expect.closeTo(side, 5)));
+  });
+
+  test('in AR an object stays where it is while the phone moves and the finger rests', () => {
+    const { api, emit, grab, mouse, transform } = setUp();
+    api.viewUtils.setViewMode(ViewModes.AR);
+    grab();
+    mouse('MOVE', 0.1, 0);
+    const position = transform.position.clone();
+    emit('VIEWPORT_UPDATED', createLookAtCamera([0, 2, 4], [0, 1, 0]));
+    mouse('MOVE', 0.101, 0);
+    expect(transform.position.distanceTo(position)).toBeLessThan(0.05);
+  });
+
   test('a change of modifier restarts the drag without a step', () => {
     const { emit, grab, mouse, transform } = setUp();
     grab();
