@@ -22,6 +22,7 @@ export class DragLimits {
   /** Half the object's width, estimated by how far from its origin it is held. */
   private radius = MIN_RADIUS;
   private ignoresMesh = false;
+  private tolerance = TOLERANCE;
 
   private readonly eye = new Vector3();
   private readonly point = new Vector3();
@@ -38,8 +39,16 @@ export class DragLimits {
     const { position } = entity.transform().getWorldTransform(new Transform());
     this.radius = clamp(Math.hypot(held.x - position.x, held.z - position.z), MIN_RADIUS, MAX_RADIUS);
     this.reach = Math.max(MIN_REACH, REACH_FACTOR * held.distanceTo(camera.getPosition(this.eye)));
+    this.tolerance = TOLERANCE;
     // An object beyond the mesh, such as behind a window, can be moved there.
     this.ignoresMesh = this.isHidden(held);
+    // An object at a wall, such as a text, can be moved along it.
+    const away = this.aim.subVectors(held, this.eye).setY(0).normalize();
+    if (this.cast(held, away, 2 * this.radius)) {
+      const gap = Math.hypot(this.obstacle.x - held.x, this.obstacle.z - held.z);
+      this.radius = gap / 2;
+      if (gap < TOLERANCE) this.tolerance = 0;
+    }
   }
 
   /**
@@ -89,7 +98,7 @@ export class DragLimits {
   private isHidden(point: Vector3): boolean {
     const direction = this.scratch.subVectors(point, this.eye);
     const distance = direction.length();
-    return this.cast(this.eye, direction.normalize(), distance - TOLERANCE);
+    return this.cast(this.eye, direction.normalize(), distance - this.tolerance);
   }
 
   /** Returns whether the mesh is hit within a distance. */

@@ -40,14 +40,15 @@ function castWithRayHits(ray: Ray, { maxDistance }: RaycastParams): GenericCaste
 }
 
 /** An editor with one selected entity at the origin, which every cast hits there. */
-function setUp({ synchronized = true } = {}) {
+function setUp({ synchronized = true, at = new Vector3() } = {}) {
   const api = new MockUAPI();
   const scene = new Scene();
   const simulator = new LocalLayerSimulator(scene);
   const entity = scene.createEntity().attach(new TransformComponent());
   entity.transform().setSynchronized(synchronized);
+  entity.transform().setPosition(at);
   api.viewUtils.setViewMode(ViewModes.REMOTE);
-  api.viewUtils.viewcast = () => [{ id: entity.id(), point: new Vector3() }];
+  api.viewUtils.viewcast = () => [{ id: entity.id(), point: at }];
   const selection = new ObjectSelectionAdapter(
     new GenericCaster(api),
     simulator,
@@ -143,6 +144,16 @@ describe('ObjectManipulationManager', () => {
     // It was grabbed 0.1 beside the pointer.
     const { x, y } = camera.project(position.clone());
     expect([x, y, position.y]).toEqual([expect.closeTo(0.4), expect.closeTo(-0.2), expect.closeTo(0)]);
+  });
+
+  test('an object at a wall can be moved along it', () => {
+    const { grab, mouse, transform } = setUp({ at: new Vector3(0, 0, -2.95) });
+    grab();
+    for (const y of [0.005, 0.02]) {
+      mouse('MOVE', 0.2, y);
+      expect(transform.position.x).toBeGreaterThan(0.5);
+      expect(transform.position.z).toBeCloseTo(-2.95);
+    }
   });
 
   test('an object does not jump towards the camera when the pointer crosses an awning', () => {
