@@ -15,26 +15,24 @@ const MIN_SCALE = 0.05;
 /** A larger object would surround the camera and vanish. */
 const MAX_SCALE = 10;
 
+const UNIT = new Vector3(1, 1, 1);
+
 const tools = new GeneralizedManipulationContainer();
 const translation = new Vector3();
-const before = new Vector3();
+const scaleChange = new Vector3();
 const world = new Transform();
 
 const addTranslation = (position: Vector3) => position.add(translation);
 const applyTranslation = (entity: Entity) => modifyPositionRelativeToRoot(entity.transform(), addTranslation);
 const mutableTransform = (entity: Entity) => entity.transform().getMutableState().transform;
 
-const sizeOf = ({ x, y, z }: Vector3) => Math.max(Math.abs(x), Math.abs(y), Math.abs(z));
-
-/** Changes the size within its limits. An object that is already beyond them may stay so, and keeps its proportions. */
-function applyScale(entity: Entity, change: (scale: Vector3) => void): void {
+/** Applies a factor, and keeps the size within its limits. An object that is already beyond them may stay so. */
+function applyScale(entity: Entity, factor: number): void {
   const { scale } = mutableTransform(entity);
-  const size = sizeOf(scale);
-  before.copy(scale);
-  change(scale);
-  const isFlipped = scale.dot(before) < 0;
-  const next = clamp(isFlipped ? 0 : sizeOf(scale), Math.min(MIN_SCALE, size), Math.max(MAX_SCALE, size));
-  if (size > 0) scale.copy(before).multiplyScalar(next / size);
+  const size = Math.max(scale.x, scale.y, scale.z);
+  if (size <= 0) return;
+  const next = clamp(size * factor, Math.min(MIN_SCALE, size), Math.max(MAX_SCALE, size));
+  scale.multiplyScalar(next / size);
 }
 
 export class EntityPointerDragHorizontal {
@@ -95,9 +93,8 @@ export class EntityPointerDragVertical {
 
 export class EntityPointerDragUniformScale {
   update({ selectedEntity, dx, dy }: PointerStep): void {
-    applyScale(selectedEntity, (scale) =>
-      tools.pointerDragUniformScale.getUniformScaleTo(dx, dy, scale, 1, scale),
-    );
+    const change = tools.pointerDragUniformScale.getUniformScaleBy(dx, dy, UNIT, 1, scaleChange);
+    applyScale(selectedEntity, 1 + change.x);
   }
 }
 
@@ -109,8 +106,9 @@ export class EntityPointerDragRotate {
 
 export class EntityTwoTouchDragUniformScale {
   update({ selectedEntity, prevTouches, touches }: TwoTouchStep): void {
-    const pinch = tools.twoTouchDragUniformScale.getUniformScaleTo;
-    applyScale(selectedEntity, (scale) => measureTouchPairs(pinch, prevTouches, touches, scale, 1, scale));
+    const pinch = tools.twoTouchDragUniformScale.getUniformScaleBy;
+    const change = measureTouchPairs(pinch, prevTouches, touches, UNIT, 1, scaleChange);
+    applyScale(selectedEntity, 1 + change.x);
   }
 }
 
