@@ -229,7 +229,7 @@ describe('the main feed', () => {
     expect(feed.sent('SpaceFeed')).toHaveLength(3);
   });
 
-  test('after publishing, the newest feed starts with the new space, and the others keep their place', async () => {
+  test('after publishing, the newest feed starts with the new space until it is deleted, and the others keep their place', async () => {
     const feed = await open(spaces(5), {
       start: { ...popularFeed, selectedFeed: 'NEWEST' } as ScreenDescriptor,
     });
@@ -241,6 +241,9 @@ describe('the main feed', () => {
     pressBack();
     await pass();
     expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(2), selectedSpaceID: idOf(9) });
+    act(() => void feed.client.cache.modify({ id: `Space:${idOf(9)}`, fields: { deletedAt: () => 'now' } }));
+    await pass();
+    expect(feed.props()).toMatchObject({ selectedSpaceIDPopular: idOf(2), selectedSpaceID: idOf(0) });
   });
 
   test('the preloaded feed is reused, and everything off screen waits until its first trailer plays', async () => {

@@ -4,6 +4,7 @@ import type { LoggedInUser } from '#/app/contexts/LoggedInContext';
 import { ANALYTICS_EVENTS } from '#/core/constants/ANALYTICS_EVENTS';
 import type { Analytics } from '#/core/types/Analytics';
 import { useCuratedFeed } from '#/data/lists/CuratedFeedQuery';
+import { withoutDeleted } from '#/data/lists/connections';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { FEEDS, type FeedKind, type FeedProps } from '../state/feeds';
 import {
@@ -40,7 +41,7 @@ function useFeedSource(kind: FeedKind, options: SourceOptions) {
   const query = useCuratedFeed({ variables: FEED_VARIABLES[kind], fetchPolicy, skip: !wasWanted });
   const refetching = query.networkStatus === NetworkStatus.refetch;
   const spaces = useMemo(
-    () => query.spaces.filter(({ id }) => !blockedSpaces.has(id)),
+    () => withoutDeleted(query.spaces).filter(({ id }) => !blockedSpaces.has(id)),
     [query.spaces, blockedSpaces],
   );
   const isOpen = kind === selectedFeed;
