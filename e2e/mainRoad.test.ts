@@ -51,7 +51,9 @@ test('a new user records, publishes and edits a place while another finds it and
   await owner.pick('trailers');
   for (const x of [-2, 2]) {
     await owner.setCamera({ ...EYE, x }, FLOOR);
-    await owner.press('+FRAME');
+    // Presses the label, which lies over the button.
+    await owner.frame.getByText('+FRAME').click({ force: true });
+    await owner.waitFrames();
   }
   await owner.press('Play');
   await owner.press('SAVE');

@@ -10,6 +10,8 @@ import type { FilterExtension } from './FilterExtension';
 
 const THUMBNAIL_SIZE = 56;
 const RING_WIDTH = 5;
+/** From the thumbnail to the bottom of the name. */
+const NAME_REACH = 26;
 
 interface Props {
   thumbnailUrls: readonly string[];
@@ -41,6 +43,7 @@ export function FilterPicker({ thumbnailUrls, extension }: Props) {
                 source={{ uri: thumbnailUrls[index], cache: 'force-cache' }}
                 resizeMode="cover"
                 preset={thumbnail}
+                style={styles.button}
                 selected={isSelected}
                 disabled={isSelected}
                 onPress={() => void extension.changeFilterTo(preset)}
@@ -71,7 +74,15 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
   },
   ringSelected: { borderColor: Colors.white },
-  // The scene behind the strip can be bright and busy.
-  name: { paddingHorizontal: 6, borderRadius: 8, overflow: 'hidden', backgroundColor: Colors.darkOverlay },
+  // Reaches below the name, so that pressing the name presses the button.
+  button: { paddingBottom: NAME_REACH, marginBottom: -NAME_REACH },
+  name: {
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    overflow: 'hidden',
+    // The scene behind the strip can be bright and busy.
+    backgroundColor: Colors.darkOverlay,
+    pointerEvents: 'none',
+  },
   dimmedName: { color: 'rgba(250, 250, 255, 0.85)' },
 });

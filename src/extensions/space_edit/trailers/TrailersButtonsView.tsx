@@ -6,6 +6,8 @@ import { TextStyles } from '#/ui/panelKit/TextStyles';
 import { DISABLED_OPACITY, iconPreset } from '../iconPreset';
 import { TrailersConstants } from './TrailersConstants';
 
+const LABEL_HEIGHT = 24;
+
 interface Props {
   isPlaying: boolean;
   addKeyframeDisabled: boolean;
@@ -77,6 +79,7 @@ function Cell({ label, icon, size = 36, disabled, isDimmed = disabled, onPress }
         altText={label}
         source={icon}
         preset={iconPreset(size, isDimmed)}
+        style={styles.button}
         disabled={disabled}
         onPress={onPress}
       />
@@ -90,6 +93,8 @@ function Cell({ label, icon, size = 36, disabled, isDimmed = disabled, onPress }
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', height: 84, justifyContent: 'center' },
   cell: { width: 82, alignItems: 'center', justifyContent: 'flex-end' },
-  label: { width: 48, height: 24, textAlign: 'center' },
+  // Reaches below the label, so that pressing the label presses the button.
+  button: { paddingBottom: LABEL_HEIGHT, marginBottom: -LABEL_HEIGHT },
+  label: { width: 48, height: LABEL_HEIGHT, textAlign: 'center', pointerEvents: 'none' },
   dimmed: { opacity: DISABLED_OPACITY },
 });
