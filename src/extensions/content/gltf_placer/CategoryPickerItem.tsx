@@ -14,7 +14,8 @@ interface CategoryPickerItemProps extends ImageButtonProps {
 /** One cell of the category strip. */
 export function CategoryPickerItem({ category, thumbnail, isSelected, ...press }: CategoryPickerItemProps) {
   return (
-    <KzView style={styles.cell}>
+    // A swipe may start between the buttons.
+    <KzView pointerEvents="auto" stopEventPropagation style={styles.cell}>
       {isSelected && <KzView pointerEvents="none" style={styles.outline} />}
       <ImageButton
         testID={`gltf_category_${category}`}

@@ -91,6 +91,25 @@ test.each([
   expect([api.viewUtils.isControlsEnabled(), extension.state.isDraggingObject]).toEqual([true, false]);
 });
 
+test.each([
+  ['a swipe moves the strip', 5, [-215, 0]],
+  ['a drag upward takes out the model', -60, [-35, 1]],
+])('from the selected category %s', async (_, clientY, expected) => {
+  const { loaded, step, stored } = await setup('REMOTE');
+  render(<ExtensionContainer {...loaded} focus="gltf-placer" />);
+  const button = screen.getByRole('button', { name: 'VFX' });
+  const strip = button.closest<HTMLElement>('[style*="translateX"]');
+  fireEvent.mouseDown(button, { buttons: 1 });
+  for (const clientX of [-20, -70, -200]) {
+    fireEvent.mouseMove(button, { buttons: 1, clientX, clientY });
+    act(() => step());
+  }
+  const shift = Number.parseFloat(strip?.style.transform.split('(')[1] ?? '');
+  fireEvent.mouseUp(button);
+  act(() => step());
+  expect([shift, stored().length]).toEqual(expected);
+});
+
 test('in AR the panel chooses the model that a tap places, up to the limit', async () => {
   const { api, emit, loaded, scene, step, stored } = await setup('AR');
   const logEvent = vi.spyOn(api.analytics, 'logEvent');
