@@ -8,15 +8,16 @@ const steps = {
   secondButton: (tracker) => tracker.mouseDown(3, 0, 0),
   reenter: (tracker) => tracker.mouseEnter(0),
   wait: (tracker) => tracker.update(0.1),
+  hold: (tracker) => tracker.update(0.4),
 } satisfies Record<string, (tracker: TapTracker) => void>;
 
 test.each([
-  ['down wait up', ['single']],
-  ['down up wait down wait up', ['double']],
+  ['down hold up', ['single']],
+  ['down hold up wait down hold up', ['double']],
   ['down up wait wait down up', ['single', 'single']],
   ['down up down up down up', []],
-  ['down wait wait up', []],
-  ['down up down wait wait up', []],
+  ['down hold wait up', []],
+  ['down up down hold wait up', []],
   ['down upElsewhere', []],
   ['down secondButton up', []],
   ['down reenter up', []],

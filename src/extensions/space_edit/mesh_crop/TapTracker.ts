@@ -12,8 +12,10 @@ export const DEFAULT_MAX_TAPS = 2;
 export const DEFAULT_DRAG_DISPLACEMENT_THRESHOLD_TYPE =
   DragDisplacementThresholdTypes.NormalizedScreenCoordinates;
 
-/** The longest a tap may be held, and the longest pause between two taps, in seconds. */
-const TAP_WINDOW = 0.15;
+/** The longest a tap may be held, in seconds. */
+const MAX_HOLD = 0.5;
+/** The longest pause between the two taps of a double tap, in seconds. */
+const MAX_PAUSE = 0.15;
 const TAP_LIMIT = 3;
 
 export type TapListener = (x: number, y: number) => void;
@@ -27,7 +29,7 @@ export interface TapTrackerConfig {
 export class TapTracker {
   private readonly maxTaps: number;
   private readonly thresholdSq: number;
-  private readonly timer = new Timer(TAP_WINDOW);
+  private readonly timer = new Timer(MAX_HOLD);
   private readonly emitter = new Emitter<{
     singleTap: Parameters<TapListener>;
     doubleTap: Parameters<TapListener>;
@@ -108,7 +110,7 @@ export class TapTracker {
     this.mode = 'SINGLE';
     if (this.releases === this.presses - 1 && this.presses > 1)
       this.mode = this.presses === 2 ? 'DOUBLE' : 'TRIPLE';
-    this.restartTimer(TAP_WINDOW);
+    this.restartTimer(MAX_HOLD);
   }
 
   private release(x: number, y: number): void {
@@ -119,7 +121,7 @@ export class TapTracker {
     }
     this.releases++;
     this.mode = 'SINGLE';
-    this.restartTimer(this.releases === TAP_LIMIT ? 0 : TAP_WINDOW);
+    this.restartTimer(this.releases === TAP_LIMIT ? 0 : MAX_PAUSE);
   }
 
   private restartTimer(seconds: number): void {
