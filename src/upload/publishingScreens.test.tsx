@@ -100,6 +100,16 @@ describe('editing', () => {
     await waitFor(() => expect(app.inputs()).toEqual([{ id: 's', name: 'Renamed' }, input, input]), SLOW);
   });
 
+  test('a title stays on one line, typed or pasted', async () => {
+    const app = open(PUBLIC, [PROFILE, EDIT]);
+    const title = await screen.findByTestId('space_title_input', {}, SLOW);
+    const isLineBroken = fireEvent.keyDown(title, { key: 'Enter' });
+    expect(isLineBroken).toBe(false);
+    fireEvent.change(title, { target: { value: 'Our \nback yard' } });
+    press('SAVE');
+    await waitFor(() => expect(app.inputs()).toEqual([{ id: 's', name: 'Our back yard' }]), SLOW);
+  });
+
   test.each(['SPACE_EDIT', 'UPDATE_SPACE_NAME', 'UPDATE_SPACE_POI'] as const)(
     '%s can be left while it waits for its space',
     async (name) => {

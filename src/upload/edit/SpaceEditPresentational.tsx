@@ -44,6 +44,8 @@ interface Props {
   goToVisibilitySettings(): void;
 }
 
+const noop = () => {};
+
 const Label = ({ text }: { text: string }) => (
   <Text bold size={16} lineHeight={22} color={Colors.Black}>
     {text}
@@ -70,10 +72,13 @@ function InfoRow({ space, onNameChange, goToEditPOI, goToEditRemotePlay, overrid
                 selectionColor={Colors.Pink}
                 multiline
                 blurOnSubmit
+                // A browser inserts a line break unless there is a handler.
+                onSubmitEditing={noop}
                 returnKeyType="done"
                 maxLength={MAX_NAME_LENGTH}
                 value={space.name ?? ''}
-                onChangeText={onNameChange}
+                // Shift+Enter and pasted text can still contain line breaks.
+                onChangeText={(text) => onNameChange(text.replace(/\s*\n\s*/g, ' '))}
                 style={styles.title}
               />
             </>
