@@ -1,4 +1,8 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { USER_AGENT_UNIQUE_STRING } from '#/app/webview/userAgent';
+import { page } from '#/platform/page';
+import { replace } from '#/platform/testing/replace';
+import { webPage } from '#/platform/webPage';
 import { PlayGameState } from '../play/PlayGameState';
 import { defaultConfig } from './gameConfig';
 import { defaultInventory, type Inventory } from './inventory';
@@ -66,6 +70,23 @@ test('progress that could not be stored is sent again', async () => {
   expect(fetch.mock.calls.flatMap(([, request]) => request?.body ?? [])).toEqual([
     '{"player_inventory":{"max_level":4,"score":20,"collected":[1,5]}}',
   ]);
+});
+
+test("without an account of the game service, each user's progress stays on the device", async () => {
+  const signIn = (sub: string) =>
+    replace(webPage, {
+      userAgent: () => USER_AGENT_UNIQUE_STRING,
+      injected: () => ({ Authorization: `.${btoa(JSON.stringify({ sub }))}.` }),
+    });
+  const fetch = respond(503, {});
+  replace(page, { search: '' });
+  signIn('a');
+  const playerInventory = { maxLevel: 1, score: 120, collected: [0, 2, 0, 0, 0] };
+  await networkAPI.updateInventory({ playerInventory });
+  expect(await networkAPI.getInventory()).toEqual({ playerInventory });
+  signIn('b');
+  expect(await networkAPI.getInventory()).toEqual(defaultInventory);
+  expect(fetch).not.toHaveBeenCalled();
 });
 
 test('a configuration is completed from the defaults, and only editors get its debug settings', async () => {

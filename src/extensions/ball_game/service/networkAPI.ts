@@ -1,12 +1,13 @@
 import { settings } from '#/core/config/settings';
 import { isRecord } from '#/core/isRecord';
 import { keepLoading } from '#/loading/keepLoading';
+import { store } from '#/platform/store';
 import { withTimeout } from '#/platform/withTimeout';
 import { gameLog } from '../gameLog';
 import { defaultConfig, type GameConfig, readConfig } from './gameConfig';
 import { defaultInventory, type Inventory, mergeProgress, readPlayerInventory } from './inventory';
 import { jsonToCamelObjectKeysOnly, objectToSnakeJSONKeysOnly } from './keyCase';
-import { getChannelID, getUserID } from './pageIDs';
+import { getAppUserID, getChannelID, getUserID } from './pageIDs';
 
 const BRISKO_SERVICE_URL = settings.gameUrl;
 const TIMEOUT_MS = 10_000;
@@ -20,7 +21,10 @@ interface LateInventory {
 /** Ends the attempts to store the last update. */
 let cancelUpdate = () => {};
 
-/** The game service's client. Without ids in the page's URL it sends nothing and returns the defaults. */
+/**
+ * The game service's client. Without ids in the page's URL it sends nothing, uses the default configuration, and keeps
+ * the player's progress on the device.
+ */
 export const networkAPI = {
   /** Resolves to undefined if the response holds no configuration. */
   async getConfig(userCanEdit: boolean): Promise<GameConfig | undefined> {
@@ -64,12 +68,12 @@ export const networkAPI = {
     const update = async () => {
       const stored = await readInventory();
       if (!stored) return;
-      await post('update-inventory', {
-        headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
-        body: objectToSnakeJSONKeysOnly({
-          playerInventory: mergeProgress(stored.playerInventory, playerInventory),
-        }),
+      const body = objectToSnakeJSONKeysOnly({
+        playerInventory: mergeProgress(stored.playerInventory, playerInventory),
       });
+      if (!playerUrl('update-inventory')) return store.set(deviceKey(), body);
+      const headers = { Accept: 'application/json', 'Content-Type': 'application/json' };
+      await post('update-inventory', { headers, body });
     };
     await new Promise<void>((resolve) => {
       cancelUpdate = keepLoading(update, {
@@ -86,15 +90,21 @@ export const networkAPI = {
 /** Resolves to undefined if the response cannot be read. Rejects if the service fails. */
 async function readInventory(): Promise<Inventory | undefined> {
   const url = playerUrl('inventory');
-  if (!url) return defaultInventory;
+  if (!url) return inventoryOf(parse((await store.get(deviceKey())) ?? '{}')) ?? defaultInventory;
   const response = await get(url);
   if (!response || response.status >= 500) throw new Error('The game service is unavailable.');
   const body = parse(response.body);
   if (!body) return undefined;
-  if (body.status !== 'success') return defaultInventory;
-  const inventory = isRecord(body.data) ? body.data.playerInventory : undefined;
+  return body.status === 'success' ? inventoryOf(body.data) : defaultInventory;
+}
+
+function inventoryOf(data: unknown): Inventory | undefined {
+  const inventory = isRecord(data) ? data.playerInventory : undefined;
   return isRecord(inventory) ? { playerInventory: readPlayerInventory(inventory) } : undefined;
 }
+
+/** The store's key for the progress of this user of the device. */
+const deviceKey = () => `BALL_GAME_${getAppUserID()}`;
 
 function playerUrl(route: string): string | null {
   const channel = getChannelID();
