@@ -51,7 +51,8 @@ export function VerticalPagedFeed<Item>({
   /** Set while the list scrolls itself to the selected item. The items that it passes are not selected. */
   const isSeeking = useRef(false);
   const count = other.data.length;
-  const latest = useLatest({ selectedIndex, count });
+  const [listKey, setListKey] = useState(0);
+  const latest = useLatest({ selectedIndex, count, listKey });
 
   const scrollTo = useCallback((animated: boolean) => {
     const { selectedIndex: index, count: length } = latest.current;
@@ -59,6 +60,8 @@ export function VerticalPagedFeed<Item>({
   }, []);
 
   const select = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    // In a browser, the last event comes 100 ms late. If the list was replaced or unmounted by then, its offset is 0.
+    if (!list.current || listKey !== latest.current.listKey) return;
     const target = latest.current.selectedIndex;
     const previous = position.current;
     position.current = nativeEvent.contentOffset.y / itemHeight;
@@ -72,7 +75,6 @@ export function VerticalPagedFeed<Item>({
     setSelectedIndex(index);
   };
 
-  const [listKey, setListKey] = useState(0);
   const previousIndex = useRef(selectedIndex);
   useEffect(() => {
     if (previousIndex.current === selectedIndex) return;

@@ -74,6 +74,7 @@ test('a feed that is resized during a wheel gesture still snaps', () => {
 
 test('a feed that is resized while it slides starts anew at the selected item, and otherwise stays', () => {
   vi.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
+  const select = vi.fn();
   const feed = (itemHeight: number) => (
     <VerticalPagedFeed
       data={[0, 1, 2]}
@@ -81,7 +82,7 @@ test('a feed that is resized while it slides starts anew at the selected item, a
       renderItem={() => <View />}
       itemHeight={itemHeight}
       selectedIndex={1}
-      setSelectedIndex={() => {}}
+      setSelectedIndex={select}
       testID="feed"
     />
   );
@@ -89,13 +90,18 @@ test('a feed that is resized while it slides starts anew at the selected item, a
   const list = getByTestId('feed');
   rerender(feed(400));
   expect(getByTestId('feed')).toBe(list);
-  Object.defineProperty(list, 'scrollTop', { value: 300 });
+  Object.defineProperty(list, 'scrollTop', { value: 300, configurable: true });
   fireEvent.scroll(list);
   // The browser has hidden its address bar.
   rerender(feed(456));
   expect(getByTestId('feed')).toBe(list);
   rerender(feed(800));
   expect(getByTestId('feed')).not.toBe(list);
+  // The end of the slide is reported for the old list, whose offset is lost.
+  Object.defineProperty(list, 'scrollTop', { value: 0 });
+  select.mockClear();
+  act(() => vi.advanceTimersByTime(200));
+  expect(select).not.toHaveBeenCalled();
 });
 
 test('a frame centres its content, is sized by one side and is cached', () => {
