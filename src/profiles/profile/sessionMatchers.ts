@@ -1,6 +1,6 @@
 import type { UploadSession } from '#/core/types/UploadSession';
 import type { UploadSessionState } from '#/core/types/UploadSessionStates';
-import type { SpaceMin } from '#/data/types';
+import type { Notification, SpaceMin } from '#/data/types';
 import type { ProcessingSpaceItem } from './profileTabs';
 
 // A local session and a server space are the same capture when they have the same upload session id.
@@ -65,6 +65,21 @@ export function findProcessingSpaces(
     })),
   ];
 }
+
+/** Finds a finished upload that failed to process. The server lists no such spaces, but notifies their creator. */
+export const findFailedSession = (
+  sessions: Sessions,
+  notifications: readonly Notification[],
+): UploadSession | undefined =>
+  sessions.find(
+    ({ state, spaceCreationState: { sessionID } }) =>
+      state === 'FINISHED' &&
+      sessionID &&
+      notifications.some(
+        ({ topic, item }) =>
+          topic === 'SPACE_FAILED' && item?.__typename === 'Space' && item.sessionID === sessionID,
+      ),
+  );
 
 export const findUploadingSpaces = (sessions: Sessions): UploadSession[] =>
   sessions.filter(({ state }) => state === 'UPLOADING');
