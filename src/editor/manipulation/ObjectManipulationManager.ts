@@ -23,6 +23,7 @@ import {
   Vector2,
   type Vector3,
   ViewModes,
+  WebEventInputs,
 } from '#/runtime';
 import { ListenerManager } from '../gestures/ListenerManager';
 import { TwoTouchProcessorTypeA } from '../gestures/TwoTouchProcessorTypeA';
@@ -91,7 +92,8 @@ export class ObjectManipulationManager {
   private hoverMode: HoverMode = 'empty';
   private focusMode: FocusMode = 'UNFOCUSED';
   private dragMode: DragMode = 'horizontal-pan';
-  private previousDragMode: DragMode = this.dragMode;
+  /** Whether the next move starts the drag anew, because its mode or its finger has changed. */
+  private mustRestartDrag = false;
   private previousTwoTouchMode = this.twoTouch.mode();
   private ownershipRequestedFor: Entity | null = null;
   private hasReportedDrag = false;
@@ -123,6 +125,9 @@ export class ObjectManipulationManager {
     this.inputs = new ListenerManager(api.inputEmitter)
       .registerListener(NativeEventInputs.KEY_DOWN, this.onKeyDown)
       .registerListener(NativeEventInputs.KEY_UP, this.onKeyUp)
+      .registerListener(WebEventInputs.TOUCH_END, () => {
+        this.mustRestartDrag = true;
+      })
       .registerListener(HardwareInputs.VIEWPORT_UPDATED, (camera) => {
         this.camera = camera;
       });
@@ -207,8 +212,9 @@ export class ObjectManipulationManager {
   };
 
   private updateDragMode(): void {
-    this.previousDragMode = this.dragMode;
-    this.dragMode = getDragMode(this.pressedKeys);
+    const dragMode = getDragMode(this.pressedKeys);
+    if (dragMode !== this.dragMode) this.mustRestartDrag = true;
+    this.dragMode = dragMode;
     this.updateCursor();
   }
 
@@ -225,7 +231,7 @@ export class ObjectManipulationManager {
   ): void {
     this.lag.set(lagX, lagY);
     this.twoTouch.recordInvalidTouch();
-    this.previousDragMode = this.dragMode;
+    this.mustRestartDrag = false;
     this.tracker.start(lastKnownPoint, selectedEntity);
     const grabbed = this.tracker.trackedPosition();
     this.limits.start(grabbed, selectedEntity, this.camera);
@@ -235,7 +241,7 @@ export class ObjectManipulationManager {
   private readonly onPointerDragMove = (event: PointerDrag): void => {
     const { dragMode, lag } = this;
     this.twoTouch.recordInvalidTouch();
-    if (dragMode !== this.previousDragMode) {
+    if (this.mustRestartDrag) {
       this.restartPointerDrag(event);
       return;
     }
