@@ -102,6 +102,16 @@ test.each<[string, (editor: Editor) => void, number, string[]]>([
   expect(notes.state.currentNote?.location.position).toEqual(count ? near(0, 0.1, 0) : undefined);
 });
 
+test('a note that is dropped near the horizon lands within reach', async () => {
+  const editor = await mountNotes();
+  const { camera, notes } = editor;
+  dragOut(editor);
+  notes.onCreateNoteUIPressMove(releaseEvent(notes.canvas.width / 2, 0.08 * notes.canvas.height));
+  notes.onCreateNoteUIPressRelease();
+  const { position } = nonNull(notes.state.currentNote).location;
+  expect(position.distanceTo(camera.getPosition(new Vector3()))).toBeLessThan(20);
+});
+
 test('AR converts hits, the viewpoint and taps from device to scene coordinates', async () => {
   const editor = await mountNotes('AR');
   const { notes, scene, api, step, tap } = editor;

@@ -29,7 +29,6 @@ export class SpatialNoteDragManager extends DragFromUIDragManager {
       landingPointEnable: true,
       landingPointScale: 0.3,
       onMeshPushDistance: 0.1,
-      canLandFarAway: true,
     });
     // The drag follows hits, which are in device coordinates.
     for (const entity of [visualization, this.landingPointLine, this.landingPointPoint]) {
