@@ -9,9 +9,9 @@ import {
   type EntityID,
   MouseCodes,
   NativeEventInputs,
+  Plane,
   type Range,
   type Ray,
-  raycastPlane,
   type Transform,
   Vector3,
 } from '#/runtime';
@@ -20,12 +20,12 @@ import { DragSelectInputProcessor } from '../gestures/DragSelectInputProcessor';
 import { setVisible } from '../setVisible';
 import { bringIntoView } from './bringIntoView';
 import type { CatalogItem, PlaceCallback } from './cloneAndPlaceEntity';
+import { isTooFar } from './isTooFar';
 import { PreviewPlacer } from './PreviewPlacer';
 
-const UP = new Vector3(0, 1, 0);
 /** The floor that is assumed where the pointer misses the mesh. */
-const FLOOR = new Vector3(0, -1.5, 0);
-/** How far along its ray a pointer above the horizon places, in metres. */
+const FLOOR = new Plane(new Vector3(0, 1, 0), 1.5);
+/** How far from the camera a pointer that meets no surface nearby places at most, in metres. */
 const FALLBACK_DISTANCE = 3;
 /** How much of the view's width an object may fill, and the least of it that is left for one at the edge. */
 const FILLED_SHARE = 0.85;
@@ -111,8 +111,10 @@ export class SurfacePointPlacer extends PreviewPlacer {
         const { position, quaternion } = preview.transform().getMutableState().transform;
         const hit = hits.find((candidate) => candidate.getHitObjectID() !== preview.id());
         this.touchedID = hit && !isPlace(hit) ? hit.getHitObjectID() : null;
-        if (hit) hit.getHitPosition(position);
-        else raycastPlane(ray, FLOOR, UP, ray.at(FALLBACK_DISTANCE, position));
+        if (!hit || isTooFar(hit.getHitPosition(position), ray.origin)) {
+          // The collision mesh may lack what the user sees there, such as a fence.
+          ray.at(Math.min(ray.distanceToPlane(FLOOR) ?? FALLBACK_DISTANCE, FALLBACK_DISTANCE), position);
+        }
         getCamera().getPosition(toCamera).sub(position);
         rotateBy(AxisEnum.up, Math.atan2(toCamera.x, toCamera.z), quaternion);
       },

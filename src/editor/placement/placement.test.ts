@@ -147,6 +147,22 @@ test('the point placer shrinks what is wider than the view, and keeps the size o
   expect(place(1, 0).scale).toBe(1);
 });
 
+test.each([
+  ['meets nothing', 1],
+  ['meets only the distant ground', Number.POSITIVE_INFINITY],
+])('the point placer places near the camera where a tap %s', (_, floorRadius) => {
+  const { api, preview, placed, onPlace, emit } = setUp();
+  const raycaster = floorCaster(() => camera, 0, floorRadius);
+  const placer = new SurfacePointPlacer(api, preview, SCALES, raycaster, onPlace);
+  placer.setEnabled(true);
+  emit('POINTER_DOWN', mouseEvent(camera, 0, 0.8));
+  emit('WEB_TOUCH_START', touchEvent(camera, [[0, 0.8]]));
+  emit('WEB_TOUCH_END', touchEvent(camera, []));
+  const position = nonNull(placed[0]).transform().getPosition(new Vector3());
+  expect(position.distanceTo(camera.getPosition(new Vector3()))).toBeCloseTo(3);
+  expect(camera.project(position).y).toBeCloseTo(0.8);
+});
+
 test('an object moves in front of a thin post that hides a part of it', () => {
   const post = new Box3(new Vector3(0.2, 0, 0.9), new Vector3(0.3, 3, 1));
   const transform = new Transform();
