@@ -17,9 +17,9 @@ import { ViewerInput } from './input/ViewerInput';
 import { log } from './log';
 import { type Problem, ProblemError } from './problems';
 import { LAYER_NAME } from './spaceIDOfPath';
+import type { Pose } from './view/CameraMotion';
 import { getInitialPose, type Point } from './view/getInitialPose';
 import { SpaceView } from './view/SpaceView';
-import type { Pose } from './view/ViewerControls';
 
 export interface SessionOptions {
   space: MappedSpace;

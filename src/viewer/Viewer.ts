@@ -11,7 +11,7 @@ import { log } from './log';
 import { type Problem, ProblemError } from './problems';
 import type { SpaceSession } from './SpaceSession';
 import { spaceIDOfPath } from './spaceIDOfPath';
-import type { Pose } from './view/ViewerControls';
+import type { Pose } from './view/CameraMotion';
 
 export interface ViewerState {
   session?: SpaceSession;

@@ -1,0 +1,105 @@
+import { clamp } from '#/runtime';
+
+/** What a user asks of the camera. Distances are fractions of the element's height. */
+export interface CameraGestureHandlers {
+  /** Another finger or mouse button is down. */
+  onGrab(): void;
+  onTurn(x: number, y: number): void;
+  onPan(x: number, y: number): void;
+  /** A scale below 1 zooms in. */
+  onPinch(scale: number): void;
+  onWheel(scale: number): void;
+}
+
+/** The bits of `PointerEvent.buttons`. */
+const RIGHT_BUTTON = 2;
+const MIDDLE_BUTTON = 4;
+/** How much the view zooms per pixel. */
+const PINCH_SPEED = 0.0032;
+const MIDDLE_BUTTON_SPEED = 0.0064;
+/** Pixels per unit of `WheelEvent.deltaY`, by `deltaMode`. */
+const WHEEL_UNITS = [1, 16, 400];
+/** Wheels report less per notch on macOS. */
+const WHEEL_SPEED = /Mac/.test(navigator.platform) ? 0.0051 : 0.0017;
+/** A trackpad reports a pinch as a wheel with Control, in small steps. */
+const TRACKPAD_PINCH = { factor: 10, max: 100 };
+
+interface Pointer {
+  x: number;
+  y: number;
+}
+
+/** Recognizes drags, pinches and the wheel on an element. */
+export class CameraGestures {
+  isEnabled = true;
+  private readonly pointers = new Map<number, Pointer>();
+
+  constructor(
+    private readonly element: HTMLElement,
+    signal: AbortSignal,
+    private readonly handlers: CameraGestureHandlers,
+  ) {
+    Object.assign(element.style, { touchAction: 'none', userSelect: 'none', webkitUserSelect: 'none' });
+    element.addEventListener('pointerdown', this.onDown, { signal });
+    element.addEventListener('wheel', this.onWheel, { signal, passive: false });
+    element.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
+    document.addEventListener('pointermove', this.onMove, { signal });
+    document.addEventListener('pointerup', this.onUp, { signal });
+    document.addEventListener('pointercancel', this.onUp, { signal });
+  }
+
+  /** Disabling ends the current gesture. */
+  setEnabled(isEnabled: boolean): void {
+    this.isEnabled = isEnabled;
+    this.pointers.clear();
+  }
+
+  private readonly onDown = ({ pointerId, clientX, clientY }: PointerEvent): void => {
+    if (!this.isEnabled) return;
+    this.pointers.set(pointerId, { x: clientX, y: clientY });
+    this.handlers.onGrab();
+  };
+
+  private readonly onUp = ({ pointerId }: PointerEvent): void => {
+    this.pointers.delete(pointerId);
+  };
+
+  private readonly onMove = (event: PointerEvent): void => {
+    const { pointers, handlers } = this;
+    const pointer = pointers.get(event.pointerId);
+    if (!pointer) return;
+    // The button was released outside the window.
+    if (event.pointerType === 'mouse' && !event.buttons) {
+      this.onUp(event);
+      return;
+    }
+    const spreadBefore = this.spread();
+    const pixels = pointers.size * (this.element.getBoundingClientRect().height || 1);
+    const [x, y] = [(event.clientX - pointer.x) / pixels, (event.clientY - pointer.y) / pixels];
+    const dy = event.clientY - pointer.y;
+    pointer.x = event.clientX;
+    pointer.y = event.clientY;
+    if (pointers.size > 1) {
+      handlers.onPan(x, y);
+      handlers.onPinch(Math.exp((spreadBefore - this.spread()) * PINCH_SPEED));
+    } else if (event.buttons & RIGHT_BUTTON) handlers.onPan(x, y);
+    else if (event.buttons & MIDDLE_BUTTON) handlers.onPinch(Math.exp(-dy * MIDDLE_BUTTON_SPEED));
+    else handlers.onTurn(x, y);
+  };
+
+  private readonly onWheel = (event: WheelEvent): void => {
+    event.preventDefault();
+    if (!this.isEnabled) return;
+    const pixels = event.deltaY * (WHEEL_UNITS[event.deltaMode] ?? 1);
+    const { factor, max } = TRACKPAD_PINCH;
+    this.handlers.onWheel(
+      Math.exp(WHEEL_SPEED * (event.ctrlKey ? clamp(pixels * factor, -max, max) : pixels)),
+    );
+  };
+
+  /** The distance between the first two fingers, in pixels. */
+  private spread(): number {
+    const [first, second] = this.pointers.values();
+    return first && second ? Math.hypot(first.x - second.x, first.y - second.y) : 0;
+  }
+}

@@ -1,0 +1,111 @@
+import { Euler, MathUtils, type PerspectiveCamera, Quaternion, Ray, Vector3 } from 'three';
+import { Glide } from './Glide';
+
+export interface Pose {
+  position: Vector3;
+  quaternion: Quaternion;
+}
+
+/** Keeps the view from flipping at the poles, in radians. */
+const MAX_PITCH = Math.PI / 2 - 0.05;
+
+const euler = new Euler(0, 0, 0, 'YXZ');
+const inverse = new Quaternion();
+
+/**
+ * Spreads turns and moves of a camera over the next frames. There is no pose but the camera's own, so one that is set from
+ * outside stays exactly as it is. Angles are in radians, and contain the pitch as `x` and the yaw as `y`.
+ */
+export class CameraMotion {
+  private readonly looking = new Glide();
+  private readonly orbiting = new Glide();
+  private readonly moving = new Glide();
+  /** What `orbit` turns around. */
+  readonly pivot = new Vector3();
+
+  constructor(
+    private readonly camera: PerspectiveCamera,
+    private readonly getFloor: () => number,
+  ) {}
+
+  /** Turns on the spot. */
+  look(angles: Vector3, seconds: number): void {
+    this.looking.add(angles, seconds);
+  }
+
+  /** Turns on the spot towards a point, as seen from where the camera will be. */
+  lookAt(target: Vector3, seconds: number): void {
+    const { position, quaternion } = this.getGoal();
+    const { x, y, z } = target.clone().sub(position);
+    euler.setFromQuaternion(quaternion);
+    const yaw = Math.atan2(-x, -z) - euler.y;
+    const shorterYaw = Math.atan2(Math.sin(yaw), Math.cos(yaw));
+    this.look(new Vector3(Math.atan2(y, Math.hypot(x, z)) - euler.x, shorterYaw, 0), seconds);
+  }
+
+  /** Turns around the pivot. The floor ends the way down. */
+  orbit(angles: Vector3, seconds: number): void {
+    const goal = this.getGoal();
+    const lowest = this.getLowest(goal);
+    turn(goal, angles, this.pivot);
+    this.orbiting.add(goal.position.y < lowest ? angles.setX(0) : angles, seconds);
+  }
+
+  /** Moves along the floor where the way leads below it. */
+  move(offset: Vector3, seconds: number): void {
+    const goal = this.getGoal();
+    this.moving.add(offset.setY(Math.max(offset.y, this.getLowest(goal) - goal.position.y)), seconds);
+  }
+
+  /** How far the camera still turns on the spot. */
+  getRemainingLook(): number {
+    return this.looking.remaining.length();
+  }
+
+  stopLooking(): void {
+    this.looking.stop();
+  }
+
+  stop(): void {
+    for (const movement of [this.looking, this.orbiting, this.moving]) movement.stop();
+  }
+
+  update(seconds: number): void {
+    const { camera, looking, orbiting, moving } = this;
+    const lowest = this.getLowest(camera);
+    if (!looking.isOver()) turn(camera, looking.step(seconds));
+    if (!orbiting.isOver()) turn(camera, orbiting.step(seconds), this.pivot);
+    if (!moving.isOver()) camera.position.add(moving.step(seconds));
+    camera.position.y = Math.max(camera.position.y, lowest);
+  }
+
+  /** Where the camera will be after all movements. */
+  getGoal(): Pose {
+    const goal = { position: this.camera.position.clone(), quaternion: this.camera.quaternion.clone() };
+    turn(goal, this.looking.remaining);
+    turn(goal, this.orbiting.remaining, this.pivot);
+    goal.position.add(this.moving.remaining);
+    return goal;
+  }
+
+  /** The line of sight from there. */
+  getSight(): Ray {
+    const { position, quaternion } = this.getGoal();
+    return new Ray(position, new Vector3(0, 0, -1).applyQuaternion(quaternion));
+  }
+
+  /** The camera may already be below the floor, where a layer has put it. */
+  getLowest({ position }: Pose): number {
+    return Math.min(this.getFloor(), position.y);
+  }
+}
+
+/** Turns a pose around a pivot, or on the spot without one. This removes a roll that a layer has left. */
+function turn({ position, quaternion }: Pose, { x: pitch, y: yaw }: Vector3, pivot?: Vector3): void {
+  if (pivot) position.sub(pivot).applyQuaternion(inverse.copy(quaternion).invert());
+  euler.setFromQuaternion(quaternion);
+  const maxPitch = Math.max(MAX_PITCH, Math.abs(euler.x));
+  euler.set(MathUtils.clamp(euler.x + pitch, -maxPitch, maxPitch), euler.y + yaw, 0);
+  quaternion.setFromEuler(euler);
+  if (pivot) position.applyQuaternion(quaternion).add(pivot);
+}
