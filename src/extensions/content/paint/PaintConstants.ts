@@ -2,8 +2,12 @@
 export const PaintConstants = {
   /** Over this length a stroke narrows to a closed tip at each end. */
   END_CAP_LENGTH: 0.02,
-  /** The radius of a tube and of a dot. */
+  /** The radius of a tube and of a dot close to the camera. */
   THICKNESS: 0.00375,
+  /** The radius of those farther away, as a share of their distance from the camera. */
+  THICKNESS_PER_DISTANCE: 0.01,
+  /** How far from the camera a stroke can be. */
+  MAX_DISTANCE: 10,
   NUM_POSITIONS_TO_AVERAGE: 2,
   MAX_DIST_BEFORE_NEW_SUB_POSITION: 0.001,
   MIN_SUB_POINTS_BEFORE_NEW_SEGMENT: 4,

@@ -27,7 +27,7 @@ interface PointerCallbacks {
   onEnd(): void;
 }
 
-/** A 3D pointer: a point just in front of the camera under the finger, or the tip of a VR controller. */
+/** A 3D pointer: a point in front of the camera under the finger, or the tip of a VR controller. */
 export class PointerTracker {
   private readonly emitter = new Emitter<{ start: []; end: [] }>();
   private readonly drags: DragGestureManager;
@@ -38,10 +38,10 @@ export class PointerTracker {
   private lastCamera: Camera | null = null;
   private isTriggerPressed = false;
 
-  /** Starts disabled. `distance` is in metres. */
+  /** Starts disabled. `getDistance` returns how far along a ray the pointer is, in metres. */
   constructor(
     inputEmitter: ExtensionInputEmitter,
-    private readonly distance = 0.1,
+    private readonly getDistance: (ray: Ray, isStart: boolean) => number = () => 0.1,
   ) {
     this.drags = new DragGestureManager(inputEmitter.inputEmitter());
     this.drags.removeInputHandlers();
@@ -70,6 +70,11 @@ export class PointerTracker {
     return this.point;
   }
 
+  /** The distance from the camera. */
+  distance(): number {
+    return this.point.distanceTo(this.ray.origin);
+  }
+
   camera(): Camera | null {
     return this.lastCamera;
   }
@@ -88,14 +93,15 @@ export class PointerTracker {
     this.emitter.on('end', () => callbacks.onEnd());
   }
 
-  private aim(camera: Camera): void {
-    setRayFromCamera(this.ray, camera, this.screenPoint).at(this.distance, this.point);
+  private aim(camera: Camera, isStart = false): void {
+    const ray = setRayFromCamera(this.ray, camera, this.screenPoint);
+    ray.at(this.getDistance(ray, isStart), this.point);
   }
 
   private readonly onDrag = ({ state, position, camera }: DragReport): void => {
     this.screenPoint.copy(position);
     if (state === DragStates.Started) {
-      this.aim(camera);
+      this.aim(camera, true);
       this.emitter.emit('start');
     } else if (state === DragStates.Ended) {
       if (this.lastCamera) this.aim(this.lastCamera);

@@ -5,14 +5,18 @@ import type { SplineControlPoint } from './splineRecords';
 export class Spline {
   /** Entry i is the instance of the segment from control point i to i + 1. */
   readonly instanceIDs: number[] = [];
-  readonly endCapLength: number = PaintConstants.END_CAP_LENGTH;
   /** True once the thickness profile of the start cap is final. */
   updateStartThickness = false;
 
   constructor(
     readonly controlPoints: SplineControlPoint[],
     readonly coordinateSystem: string,
+    readonly thickness: number = PaintConstants.THICKNESS,
   ) {}
+
+  get endCapLength(): number {
+    return PaintConstants.END_CAP_LENGTH * (this.thickness / PaintConstants.THICKNESS);
+  }
 
   /** Negative indexes count from the end. */
   point(index: number): SplineControlPoint {

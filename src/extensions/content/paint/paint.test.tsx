@@ -1,7 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { describe, expect, test } from 'vitest';
+import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
 import { createLookAtCamera, mouseEvent } from '#/editor/testing/gestures';
 import { mocks } from '#/editor/testing/mocks';
+import { GenericCasterHit } from '#/host/casting/GenericCasterHit';
+import { GenericCasterRaycastTypes } from '#/host/casting/RaycastParams';
 import {
   InstancedGeometryComponent,
   JsonDeserializer,
@@ -23,6 +26,8 @@ import { SplineThickness } from './SplineThickness';
 import { SplineControlPoint } from './splineRecords';
 
 const FORWARD = new Vector3(0, 0, -1);
+const BACKWARD = new Vector3(0, 0, 1);
+const RIGHT = new Vector3(1, 0, 0);
 const camera = createLookAtCamera([0, 0, 0], [0, 0, -1]);
 
 const counts = (scene: Scene) => ({
@@ -81,6 +86,19 @@ describe('SplinePainter', () => {
   });
 });
 
+test.each([
+  [undefined, 0.00375],
+  [Number.NaN, 0.00375],
+  [0.05, 0.05],
+  [1e9, 0.1],
+])('a thickness of %s from a peer reads as %f', async (thickness, expected) => {
+  const { scene, actions } = await createPainter();
+  const entityID = scene.allocateEntityID();
+  const stroke = { entityID, catalogEntry: SplineCatalog[0], localCoordSystem: 'local', thickness };
+  actions.emit(PaintActions.START_SPLINE, stroke);
+  expect(scene.getEntityByID(entityID).get(MaterialComponent).state().thickness).toBe(expected);
+});
+
 describe('thickness profile', () => {
   const splineAt = (millimetres: number[]) =>
     new Spline(
@@ -114,8 +132,13 @@ describe('thickness profile', () => {
 });
 
 describe('PaintExtension', () => {
-  async function setup() {
+  /** With a caster, in the remote view. */
+  async function setup(castWithRay?: ExtensionAPI['raycaster']['castWithRay']) {
     const data = await mocks.createMockExtensionData(PaintExtension);
+    if (castWithRay) {
+      data.changeViewMode()('REMOTE');
+      Object.assign(data.api().raycaster, { castWithRay });
+    }
     data.mountExtension()();
     data.setExtensionFocus()(true);
     const emit = data.emitInput();
@@ -131,6 +154,32 @@ describe('PaintExtension', () => {
     };
     return { data, scene: data.scene(), undo: data.extension().paintUndo, emit, pointer, tap, startDrag };
   }
+
+  const SKY = Number.POSITIVE_INFINITY;
+  // The pointer moves from left to right over a surface whose depth depends on the slope of the pointer's ray.
+  test.each<[string, (slope: number) => number, Vector3, [start: number, end: number]]>([
+    ['keeps its distance beyond an edge', (slope) => (slope < 0 ? 2 : 9), BACKWARD, [2, 2]],
+    ['passes in front of what is nearer', (slope) => (slope < 0 ? 9 : 2), BACKWARD, [9, 2]],
+    ['follows a wall into the distance', (slope) => Math.min(8, 1 / Math.max(0, -slope)), RIGHT, [3.5, 8]],
+    ['stops where that wall ends', (slope) => (slope < -0.15 ? -1 / slope : SKY), RIGHT, [3.5, 5.8]],
+    ['is near in the sky', () => SKY, BACKWARD, [3, 3]],
+    ['is not on the horizon', () => 500, BACKWARD, [10, 10]],
+  ])('in the remote view, a stroke %s', async (_, depthAt, normal, [start, end]) => {
+    const { scene, startDrag } = await setup(({ direction }, callback) => {
+      const depth = depthAt(direction.x / -direction.z);
+      const hit = { id: 0, point: direction.clone().multiplyScalar(depth / -direction.z), normal };
+      callback(depth === SKY ? [] : [new GenericCasterHit(GenericCasterRaycastTypes.PhysicsCast, hit)]);
+    });
+    startDrag();
+    const stroke = nonNull(scene.tryGetFirstWithComponent(InstancedGeometryComponent));
+    const { uniforms } = stroke.get(InstancedGeometryComponent).state();
+    const [first = 0, last = 0] = [uniforms[0]?.p0, uniforms.at(-1)?.p1].map((p) =>
+      new Vector3().copy(p as Vector3).length(),
+    );
+    expect(first).toBeCloseTo(0.95 * start, 0);
+    expect(last).toBeCloseTo(0.95 * end, 0);
+    expect(stroke.get(MaterialComponent).state().thickness).toBeCloseTo(0.01 * first, 5);
+  });
 
   test('losing the focus ends the stroke and gives the camera controls back', async () => {
     const { data, scene, undo, pointer, startDrag } = await setup();
