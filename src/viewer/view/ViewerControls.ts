@@ -206,6 +206,7 @@ export class ViewerControls {
     };
     const [forward, right, yaw, closer] = [axis('forward'), axis('right'), axis('turn'), axis('closer')];
     const { isFirstPerson } = this;
+    if (forward || right || yaw) this.target = undefined;
     if (forward || right) {
       const { position, rotation } = this.camera;
       const speed = WALK_SPEED * (isFirstPerson ? 1 : this.getReach(position) / MIN_REACH);
