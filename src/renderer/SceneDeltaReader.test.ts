@@ -1,5 +1,5 @@
 import { InstancedMesh, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { Assets } from './Assets';
 import { Materials } from './Materials';
 import { PointCloud } from './PointCloud';
@@ -23,6 +23,8 @@ function view(viewBit = 1) {
     scene = created;
   });
   reader.create('room', 'LOCAL');
+  // A model that failed to download would be requested again during later tests.
+  onTestFinished(() => reader.delete('room'));
   const send = (
     delta: { new?: States; changed?: States; deleted?: Record<string, string[]> },
     materials = '',

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { Text } from 'react-native';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { describeFailure } from '#/core/describeFailure';
 import type { Navigator } from '#/core/types/Navigator';
 import { createDummySpace, createDummySpaceMin, createDummyUserFragment } from '#/data/dummyCreators';
@@ -102,6 +102,9 @@ test.each([
 );
 
 test("a profile's RETRY also loads the captures and drafts, whose repeated requests may be pausing", async () => {
+  // The client repeats a request after a random delay. Without it, only the pauses between loads take time.
+  const random = vi.spyOn(Math, 'random').mockReturnValue(0);
+  onTestFinished(() => random.mockRestore());
   let isOffline = true;
   renderSignedIn(<ProfileScreenComponent navigator={navigator} userID="me" />, {
     respond({ operationName }) {
@@ -109,12 +112,11 @@ test("a profile's RETRY also loads the captures and drafts, whose repeated reque
       return RESPONSES[operationName];
     },
   });
-  // The pauses grow to half a minute.
-  await pass(60_000);
+  // The pauses grow to half a minute. The longest one has just begun.
+  await pass(35_000);
   isOffline = false;
   fireEvent.click(screen.getByText('RETRY'));
-  // The client repeats a request once more by itself.
-  await pass(5000);
+  await pass(100);
   for (const text of ['Pending', 'Drafts']) expect(screen.getByText(text)).toBeTruthy();
 });
 

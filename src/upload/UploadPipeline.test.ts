@@ -28,8 +28,6 @@ let runs = 0;
 
 afterEach(() => vi.useRealTimers());
 
-const never = () => new Promise<never>(() => {});
-
 function deferred() {
   let resolve = () => {};
   let reject = (_: Error) => {};
@@ -44,6 +42,10 @@ function holdTransfers() {
   const transfers: Array<
     ReturnType<typeof deferred> & { url: string; signal?: AbortSignal; onProgress(fraction: number): void }
   > = [];
+  // An aborted transfer is not repeated, but its load lasts until the transfer settles.
+  onTestFinished(() => {
+    for (const { reject } of transfers) reject(new Error('The test is over'));
+  });
   replace(files, {
     upload(_path, url, _headers, onProgress, signal) {
       const transfer = { ...deferred(), url, signal, onProgress };
@@ -182,7 +184,7 @@ test('a space has no position if its capture has no stored record', () => {
 });
 
 test('a capture is neither uploaded nor deleted while its recorder writes', async () => {
-  replace(files, { upload: never });
+  holdTransfers();
   const createSpace = vi.fn(async () => {});
   const { store, pipeline, folder } = await start({ createSpace });
   const record = async () => {
@@ -231,7 +233,7 @@ test('a failure is reported, and the capture stays on the device', async () => {
 });
 
 test('events of an abandoned attempt neither change nor delete the capture', async () => {
-  replace(files, { upload: never });
+  holdTransfers();
   const { pipeline, identifier, session, sessionID, emit, folder } = await start();
   await pipeline.initiateUpload(identifier);
   const first = sessionID();
@@ -259,7 +261,7 @@ test.each([
       return pack(...files);
     },
   });
-  replace(files, { upload: never });
+  holdTransfers();
   const logEvent = vi.fn();
   const { pipeline, identifier, session } = await start({ retryZip: true, analytics: { logEvent } });
   await pipeline.initiateUpload(identifier);
@@ -270,7 +272,7 @@ test.each([
 
 test('zipping times out even when the archiver ignores the abort', async () => {
   vi.useFakeTimers();
-  replace(zip, { zip: never });
+  replace(zip, { zip: () => new Promise(() => {}) });
   const result = zipAndRetry('a', 'b').catch((error) => error.message);
   await vi.advanceTimersByTimeAsync(180_000);
   expect(await result).toBe('Zipping file timeout');
@@ -313,7 +315,7 @@ test('a capture that two tabs upload becomes one space', async () => {
 });
 
 test('an upload that is given up while it waits for another tab leaves the capture unlocked', async () => {
-  replace(files, { upload: never });
+  holdTransfers();
   const { pipeline, identifier, openTab } = await start();
   const other = await openTab();
   await pipeline.initiateUpload(identifier);

@@ -28,6 +28,8 @@ async function setUp() {
   /** Opens the space again with the same GraphQL client. */
   const visit = async (isSignedIn = true) => {
     const store = new NoteManager(client, { spaceID, makeRepublishable() {} }, isSignedIn);
+    // An image that cannot be loaded would be requested again during later tests.
+    onTestFinished(() => store.close());
     const failures: string[] = [];
     store.onNoteUpdatedFailed((kind) => failures.push(kind));
     await store.populateNotes();

@@ -23,7 +23,11 @@ export async function startLiveRoom(wrap = (open: Sockets['open']) => open) {
   replace(sockets, { open: wrap((_url, listener) => open(service.relayUrl, listener)) });
   vi.stubGlobal('WebSocket', WebSocket);
   vi.useFakeTimers({ toFake: ['Date'] });
-  onCleanup(() => {
+  const requests = vi.spyOn(globalThis, 'fetch');
+  onCleanup(async () => {
+    // The service aborts open requests when it closes, and the clients would repeat them during later tests.
+    for (const { value } of requests.mock.results) await Promise.allSettled([value]);
+    requests.mockRestore();
     vi.useRealTimers();
     vi.unstubAllGlobals();
   });
