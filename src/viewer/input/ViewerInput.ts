@@ -2,9 +2,7 @@ import { NativeUserInput } from '#/host/touch/NativeUserInput';
 import type { InputReceiver } from '#/host/types';
 import { KeyCodes, NativeEventInputs, WebEventInputs } from '#/runtime';
 import { MouseInput, type MouseOptions } from './MouseInput';
-
-/** Pixels per unit of `WheelEvent.deltaY`, by `deltaMode`. */
-const WHEEL_UNITS = [1, 16, 400];
+import { wheelPixels } from './wheelPixels';
 
 /** Turns the touches, mouse, wheel and keys of the page into inputs, until `options.signal` aborts. */
 export class ViewerInput {
@@ -37,7 +35,7 @@ export class ViewerInput {
 
   private readonly onWheel = (event: WheelEvent): void => {
     event.preventDefault();
-    const amount = event.deltaY * (WHEEL_UNITS[event.deltaMode] ?? 1);
+    const amount = wheelPixels(event);
     if (amount) this.receiver.emit(WebEventInputs.MOUSE_WHEEL, amount);
   };
 

@@ -1,4 +1,5 @@
 import { clamp } from '#/runtime';
+import { wheelPixels } from '../input/wheelPixels';
 
 /** What a user asks of the camera. Distances are fractions of the element's height. */
 export interface CameraGestureHandlers {
@@ -17,8 +18,6 @@ const MIDDLE_BUTTON = 4;
 /** How much the view zooms per pixel. */
 const PINCH_SPEED = 0.0032;
 const MIDDLE_BUTTON_SPEED = 0.0064;
-/** Pixels per unit of `WheelEvent.deltaY`, by `deltaMode`. */
-const WHEEL_UNITS = [1, 16, 400];
 /** Wheels report less per notch on macOS. */
 const WHEEL_SPEED = /Mac/.test(navigator.platform) ? 0.0051 : 0.0017;
 /** A trackpad reports a pinch as a wheel with Control, in small steps. */
@@ -42,7 +41,6 @@ export class CameraGestures {
     Object.assign(element.style, { touchAction: 'none', userSelect: 'none', webkitUserSelect: 'none' });
     element.addEventListener('pointerdown', this.onDown, { signal });
     element.addEventListener('wheel', this.onWheel, { signal, passive: false });
-    element.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
     document.addEventListener('pointermove', this.onMove, { signal });
     document.addEventListener('pointerup', this.onUp, { signal });
     document.addEventListener('pointercancel', this.onUp, { signal });
@@ -74,11 +72,13 @@ export class CameraGestures {
       return;
     }
     const spreadBefore = this.spread();
-    const pixels = pointers.size * (this.element.getBoundingClientRect().height || 1);
-    const [x, y] = [(event.clientX - pointer.x) / pixels, (event.clientY - pointer.y) / pixels];
+    const dx = event.clientX - pointer.x;
     const dy = event.clientY - pointer.y;
     pointer.x = event.clientX;
     pointer.y = event.clientY;
+    // Each finger moves the middle between them by its share.
+    const unit = pointers.size * (this.element.getBoundingClientRect().height || 1);
+    const [x, y] = [dx / unit, dy / unit];
     if (pointers.size > 1) {
       handlers.onPan(x, y);
       handlers.onPinch(Math.exp((spreadBefore - this.spread()) * PINCH_SPEED));
@@ -90,11 +90,10 @@ export class CameraGestures {
   private readonly onWheel = (event: WheelEvent): void => {
     event.preventDefault();
     if (!this.isEnabled) return;
-    const pixels = event.deltaY * (WHEEL_UNITS[event.deltaMode] ?? 1);
     const { factor, max } = TRACKPAD_PINCH;
-    this.handlers.onWheel(
-      Math.exp(WHEEL_SPEED * (event.ctrlKey ? clamp(pixels * factor, -max, max) : pixels)),
-    );
+    const pixels = wheelPixels(event);
+    const amount = event.ctrlKey ? clamp(pixels * factor, -max, max) : pixels;
+    this.handlers.onWheel(Math.exp(amount * WHEEL_SPEED));
   };
 
   /** The distance between the first two fingers, in pixels. */

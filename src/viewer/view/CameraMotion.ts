@@ -20,7 +20,7 @@ export class CameraMotion {
   private readonly looking = new Glide();
   private readonly orbiting = new Glide();
   private readonly moving = new Glide();
-  /** What `orbit` turns around. */
+  /** What `orbit` turns around. It moves along with the camera. */
   readonly pivot = new Vector3();
 
   constructor(
@@ -43,23 +43,32 @@ export class CameraMotion {
     this.look(new Vector3(Math.atan2(y, Math.hypot(x, z)) - euler.x, shorterYaw, 0), seconds);
   }
 
-  /** Turns around the pivot. The floor ends the way down. */
+  /** Turns around the pivot. Where that would lead below the floor, the view tilts on the spot. */
   orbit(angles: Vector3, seconds: number): void {
     const goal = this.getGoal();
     const lowest = this.getLowest(goal);
     turn(goal, angles, this.pivot);
-    this.orbiting.add(goal.position.y < lowest ? angles.setX(0) : angles, seconds);
+    const isBlocked = goal.position.y < lowest;
+    if (isBlocked) this.look(new Vector3(angles.x, 0, 0), seconds);
+    this.orbiting.add(isBlocked ? new Vector3(0, angles.y, 0) : angles, seconds);
   }
 
-  /** Moves along the floor where the way leads below it. */
-  move(offset: Vector3, seconds: number): void {
+  /** Moves, but not below the floor. Returns the actual offset. */
+  move(offset: Vector3, seconds: number): Vector3 {
     const goal = this.getGoal();
-    this.moving.add(offset.setY(Math.max(offset.y, this.getLowest(goal) - goal.position.y)), seconds);
+    const drop = this.getLowest(goal) - goal.position.y;
+    const actual = offset.clone().setY(Math.max(offset.y, drop));
+    this.moving.add(actual, seconds);
+    return actual;
   }
 
   /** How far the camera still turns on the spot. */
   getRemainingLook(): number {
     return this.looking.remaining.length();
+  }
+
+  isOrbiting(): boolean {
+    return !this.orbiting.isOver();
   }
 
   stopLooking(): void {
@@ -75,7 +84,11 @@ export class CameraMotion {
     const lowest = this.getLowest(camera);
     if (!looking.isOver()) turn(camera, looking.step(seconds));
     if (!orbiting.isOver()) turn(camera, orbiting.step(seconds), this.pivot);
-    if (!moving.isOver()) camera.position.add(moving.step(seconds));
+    if (!moving.isOver()) {
+      const step = moving.step(seconds);
+      camera.position.add(step);
+      this.pivot.add(step);
+    }
     camera.position.y = Math.max(camera.position.y, lowest);
   }
 

@@ -10,12 +10,12 @@ const before = new Vector3();
 export class Glide {
   readonly remaining = new Vector3();
   private readonly speed = new Vector3();
-  private seconds = 1;
+  private smoothTime = 1;
 
-  /** Adds a movement. Most of it happens within `seconds`. */
-  add(movement: Vector3, seconds: number): void {
+  /** `smoothTime` is in seconds; after twice that, 9 % of a movement are left. */
+  add(movement: Vector3, smoothTime: number): void {
     this.remaining.add(movement);
-    this.seconds = seconds;
+    this.smoothTime = smoothTime;
   }
 
   isOver(): boolean {
@@ -30,7 +30,7 @@ export class Glide {
   /** Returns the movement during a frame. */
   step(seconds: number): Vector3 {
     const { remaining, speed } = this;
-    const frequency = 2 / this.seconds;
+    const frequency = 2 / this.smoothTime;
     const decay = Math.exp(-frequency * seconds);
     before.copy(remaining);
     change.copy(remaining).multiplyScalar(frequency).sub(speed);
