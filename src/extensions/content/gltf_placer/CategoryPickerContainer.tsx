@@ -8,17 +8,17 @@ import {
 } from 'react-native';
 import { DragEndTypes } from '#/editor/placement/DragFromUIController';
 import type { DragFromUIPlacer } from '#/editor/placement/DragFromUIPlacer';
+import { screen } from '#/platform/screen';
 import { clamp } from '#/runtime';
 import { keyboardFocusProps } from '#/ui/accessibilityProps';
 import { BidirectionalAnimation } from '#/ui/panelKit/animations';
 import { Coachmark } from '#/ui/panelKit/Coachmark';
 import { KzView } from '#/ui/panelKit/KzView';
+import { STOP_PROPAGATION } from '#/ui/panelKit/stopPropagation';
 import { CategoryPickerItem, CELL_WIDTH } from './CategoryPickerItem';
 
 const ANIMATION_MS = 200;
 const MIN_SWIPE = 10;
-/** A released swipe continues to where its velocity would carry it in this time. */
-const FLING_MS = 120;
 
 interface CategoryPickerContainerProps {
   initalSelectedCategory: string;
@@ -61,12 +61,14 @@ export function CategoryPickerContainer(props: CategoryPickerContainerProps) {
 
   const isDraggingModel = useRef(false);
   const [{ panHandlers }] = useState(() => {
-    const release = (_: unknown, { dx, vx }: PanResponderGestureState) =>
-      settle(restingShift.current + dx + vx * FLING_MS);
+    const release = (_: unknown, { dx }: PanResponderGestureState) => settle(restingShift.current + dx);
     return PanResponder.create({
-      // A steeper drag takes the model of the selected category into the scene.
-      onMoveShouldSetPanResponderCapture: (_, { dx, dy }) =>
-        !isDraggingModel.current && Math.abs(dx) > Math.max(MIN_SWIPE, 2 * Math.abs(dy)),
+      onMoveShouldSetPanResponderCapture: (_, { dx, dy }) => {
+        const { width, height } = screen.window();
+        // A steeper drag takes the model of the selected category into the scene, which is beside the strip in a wide window.
+        const flatness = width > height ? 4 : 2;
+        return !isDraggingModel.current && Math.abs(dx) > Math.max(MIN_SWIPE, flatness * Math.abs(dy));
+      },
       onPanResponderMove: (_, { dx }) => moveTo(restingShift.current + dx, 0),
       onPanResponderRelease: release,
       onPanResponderTerminate: release,
@@ -109,6 +111,7 @@ export function CategoryPickerContainer(props: CategoryPickerContainerProps) {
         </Animated.View>
       )}
       <Animated.View
+        {...STOP_PROPAGATION}
         {...panHandlers}
         style={[styles.strip, { transform: [{ translateX: shift.getInterpolation() }] }]}
       >
@@ -135,9 +138,9 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignSelf: 'flex-start',
     left: '50%',
-    marginTop: 16,
-    marginBottom: 8,
-    pointerEvents: 'box-none',
+    // A swipe may start between the buttons, or just above or below them.
+    paddingTop: 16,
+    paddingBottom: 8,
     ...({ touchAction: 'none' } as ViewStyle),
   },
 });

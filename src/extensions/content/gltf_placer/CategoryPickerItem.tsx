@@ -14,8 +14,7 @@ interface CategoryPickerItemProps extends ImageButtonProps {
 /** One cell of the category strip. */
 export function CategoryPickerItem({ category, thumbnail, isSelected, ...press }: CategoryPickerItemProps) {
   return (
-    // A swipe may start between the buttons.
-    <KzView pointerEvents="auto" stopEventPropagation style={styles.cell}>
+    <KzView style={styles.cell}>
       {isSelected && <KzView pointerEvents="none" style={styles.outline} />}
       <ImageButton
         testID={`gltf_category_${category}`}

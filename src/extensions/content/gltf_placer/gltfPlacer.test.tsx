@@ -92,7 +92,7 @@ test.each([
 });
 
 test.each([
-  ['a swipe moves the strip', 5, [-215, 0]],
+  ['a swipe moves the strip', 3, [-215, 0]],
   ['a drag upward takes out the model', -60, [-35, 1]],
 ])('from the selected category %s', async (_, clientY, expected) => {
   const { loaded, step, stored } = await setup('REMOTE');
