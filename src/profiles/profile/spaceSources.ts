@@ -181,7 +181,12 @@ export function useUnfinishedSpaces(options: UnfinishedOptions, page: Pick<Space
       addProcessedSpace(client.cache, space, userID);
     }
     if (data) client.writeQuery({ query: Spaces, variables: processingList(userID), data });
-    const notifications = await client.query({ query: Notifications, fetchPolicy: 'no-cache' });
+    // A refused query must not end the updates.
+    const notifications = await client.query({
+      query: Notifications,
+      fetchPolicy: 'no-cache',
+      errorPolicy: 'all',
+    });
     const failed = findFailedSession(sessions, nodesOf(notifications.data?.getNotifications));
     if (failed) await deleteSession(failed.identifier);
   });
