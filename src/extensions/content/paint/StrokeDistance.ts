@@ -1,6 +1,5 @@
 import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
 import type { GenericCasterHit } from '#/host/casting/GenericCasterHit';
-import { GenericCasterRaycastTypes, RaycastParams } from '#/host/casting/RaycastParams';
 import { Plane, Ray, Vector3 } from '#/runtime';
 import { PaintConstants } from './PaintConstants';
 
@@ -23,8 +22,6 @@ export class StrokeDistance {
   /** The distance at which the stroke was last on its surface. */
   private surfaceDistance = 0;
   private distance = 0;
-  /** Placed objects count only for a stroke that begins on one: any other would jump to each that it crosses. */
-  private targets = RaycastParams.PhysicsGeometry;
   private hit: GenericCasterHit | undefined;
 
   constructor(private readonly raycaster: ExtensionAPI['raycaster']) {}
@@ -37,15 +34,11 @@ export class StrokeDistance {
 
   private cast(ray: Ray, isStart: boolean): void {
     const { point, normal, surface } = this;
-    this.raycaster.castWithRay(ray, this.onHits, isStart ? RaycastParams.All : this.targets);
+    this.raycaster.castWithRay(ray, this.onHits);
     const { hit } = this;
     if (hit) hit.getHitPosition(point);
     else ray.at(isStart ? FALLBACK_DISTANCE : Number.MAX_SAFE_INTEGER, point);
-    if (isStart) {
-      surface.setFromNormalAndCoplanarPoint(hit ? hit.getHitNormal(normal) : ray.direction, point);
-      const isOnObject = hit?.getHitType() === GenericCasterRaycastTypes.ViewCast;
-      this.targets = isOnObject ? RaycastParams.All : RaycastParams.PhysicsGeometry;
-    }
+    if (isStart) surface.setFromNormalAndCoplanarPoint(hit ? hit.getHitNormal(normal) : ray.direction, point);
     const distance = Math.min(point.distanceTo(ray.origin), PaintConstants.MAX_DISTANCE);
     if (Math.abs(surface.distanceToPoint(point)) < TOLERANCE) this.surfaceDistance = distance;
     this.distance = Math.min(distance, this.surfaceDistance);
