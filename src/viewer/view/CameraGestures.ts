@@ -5,6 +5,8 @@ import { wheelPixels } from '../input/wheelPixels';
 export interface CameraGestureHandlers {
   /** Another finger or mouse button is down. */
   onGrab(): void;
+  /** A finger or the mouse has been lifted. */
+  onRelease(): void;
   onTurn(x: number, y: number): void;
   onPan(x: number, y: number): void;
   /** A scale below 1 zooms in. */
@@ -59,7 +61,7 @@ export class CameraGestures {
   };
 
   private readonly onUp = ({ pointerId }: PointerEvent): void => {
-    this.pointers.delete(pointerId);
+    if (this.pointers.delete(pointerId)) this.handlers.onRelease();
   };
 
   private readonly onMove = (event: PointerEvent): void => {

@@ -8,6 +8,8 @@ export interface Pose {
 
 /** Keeps the view from flipping at the poles, in radians. */
 const MAX_PITCH = Math.PI / 2 - 0.05;
+/** An orbit with less than this left, in radians, can change its pivot without a jolt. */
+const NEARLY_OVER = 0.01;
 
 const euler = new Euler(0, 0, 0, 'YXZ');
 const inverse = new Quaternion();
@@ -43,14 +45,22 @@ export class CameraMotion {
     this.look(new Vector3(Math.atan2(y, Math.hypot(x, z)) - euler.x, shorterYaw, 0), seconds);
   }
 
-  /** Turns around the pivot. Where that would lead below the floor, the view tilts on the spot. */
+  /** Turns around the pivot. Where that would lead below the floor, the view tilts on the spot, and later tilts back first. */
   orbit(angles: Vector3, seconds: number): void {
     const goal = this.getGoal();
     const lowest = this.getLowest(goal);
+    const { x, y, z } = this.pivot.clone().sub(goal.position);
+    const tilt = euler.setFromQuaternion(goal.quaternion).x - Math.atan2(y, Math.hypot(x, z));
     turn(goal, angles, this.pivot);
     const isBlocked = goal.position.y < lowest;
-    if (isBlocked) this.look(new Vector3(angles.x, 0, 0), seconds);
-    this.orbiting.add(isBlocked ? new Vector3(0, angles.y, 0) : angles, seconds);
+    const onSpot = isBlocked ? angles.x : Math.min(Math.max(angles.x, -tilt), 0);
+    this.look(new Vector3(onSpot, 0, 0), seconds);
+    this.orbiting.add(new Vector3(angles.x - onSpot, angles.y, 0), seconds);
+  }
+
+  /** `pivot` is as seen from where the camera will be. */
+  setPivot(pivot: Vector3): void {
+    this.pivot.copy(pivot).sub(this.moving.remaining);
   }
 
   /** Moves, but not below the floor. Returns the actual offset. */
@@ -68,7 +78,7 @@ export class CameraMotion {
   }
 
   isOrbiting(): boolean {
-    return !this.orbiting.isOver();
+    return this.orbiting.remaining.length() > NEARLY_OVER;
   }
 
   stopLooking(): void {

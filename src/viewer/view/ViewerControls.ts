@@ -89,6 +89,9 @@ export class ViewerControls {
     this.motion = new CameraMotion(camera, () => this.getFloor());
     this.gestures = new CameraGestures(element, signal, {
       onGrab: () => this.grab(),
+      onRelease: () => {
+        this.target = undefined;
+      },
       onTurn: (x, y) => this.turnByHand(x, y),
       onPan: (x, y) => this.pan(x, y),
       onPinch: (scale) => this.zoom(scale, HAND_SMOOTH_TIME),
@@ -244,9 +247,9 @@ export class ViewerControls {
     const sight = this.motion.getSight();
     const toSurface = this.distanceAlong(sight);
     const toCenter = this.getCenter().sub(sight.origin).dot(sight.direction);
-    const isNear = toSurface <= MAX_ORBIT_RADIUS;
+    const isNear = toSurface <= MAX_ORBIT_RADIUS || this.isFocused(sight);
     const radius = isNear ? toSurface : MathUtils.clamp(toCenter, MIN_ORBIT_RADIUS, toSurface);
-    sight.at(radius, this.motion.pivot);
+    this.motion.setPivot(sight.at(radius, new Vector3()));
     this.isPivotStale = false;
   }
 
@@ -325,9 +328,14 @@ export class ViewerControls {
 
   /** The distance to the focused object if it is in the middle of the view, and otherwise to the surface there. */
   private distanceAlong(sight: Ray): number {
-    const toFocus = this.focus?.clone().sub(sight.origin);
-    const isFocused = toFocus && toFocus.angleTo(sight.direction) < FOCUS_TOLERANCE;
-    return isFocused ? toFocus.length() : this.place.distanceAlong(sight);
+    return this.focus && this.isFocused(sight)
+      ? this.focus.distanceTo(sight.origin)
+      : this.place.distanceAlong(sight);
+  }
+
+  private isFocused({ origin, direction }: Ray): boolean {
+    const toFocus = this.focus?.clone().sub(origin);
+    return !!toFocus && toFocus.angleTo(direction) < FOCUS_TOLERANCE;
   }
 
   /** Returns the middle of what a crop has left of the place if it has cut off the centre. */
