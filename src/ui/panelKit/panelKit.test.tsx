@@ -181,6 +181,9 @@ describe('with fake timers', () => {
     expect([log, textInputBus.isTextInputOpened()]).toEqual([['a focus'], false]);
     await wait(1);
     expect(textInputBus.isTextInputOpened()).toBe(true);
+    // In a wide window no panel makes way for the keyboard, whenever it opens.
+    render(view([]));
+    expect(screen.getAllByTestId('closed')).toHaveLength(2);
 
     screen.getByTestId('b').focus();
     await wait(30);
