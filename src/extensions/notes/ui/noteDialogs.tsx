@@ -49,7 +49,10 @@ export function noteDialogs(notes: SpatialNotesExtension): ReactElement[] {
       ),
     state.showConfirmDeleteFailed &&
       notice(Texts.DELETE_NOTE_FAILED_PROMPT_TEXT, notes.onConfirmDeleteFailed),
+    // A failed create or upload must not take the keyboard away in the middle of a word.
     state.showConfirmUpdateFailed &&
+      !state.isEditingTitle &&
+      !state.isEditingBody &&
       notice(Texts.UPDATE_NOTE_FAILED_PROMPT_TEXT, notes.onConfirmUpdateFailed),
     state.showConfirmRemoveMedia &&
       question(
