@@ -238,6 +238,21 @@ test.each([true, false])(
   },
 );
 
+test('a note that is no longer stored returns with what is saved in it, and can be deleted', async () => {
+  const { visit } = await setUp();
+  const { store, add } = await visit();
+  const [first, second] = [add('first'), add('second')];
+  await store.addMedia(first.id, 'image');
+  await store.addMedia(second.id, 'image');
+  await (await visit()).store.deleteAllNotes();
+  await store.updateNoteTextAndLocation(first.id, 'kept', '');
+  const kept = { id: first.id, title: 'kept', media: [] };
+  expect((await visit()).store.getSortedNotes()).toMatchObject([kept]);
+  expect(store.getSortedNotes()[0]).toMatchObject(kept);
+  refuse((_, init) => String(init?.body).includes('mutation'));
+  expect(await store.deleteNote(second.id)).toBe(true);
+});
+
 test('next and previous wrap and follow deletions; a rejected delete keeps the note', async () => {
   const { visit } = await setUp();
   const { store, add } = await visit();
