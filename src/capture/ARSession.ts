@@ -43,6 +43,7 @@ export class ARSession implements ARSessionInterface {
   private readonly localSystem = `SCENE_${uuid.random()}`;
   private readonly requests = new Map<number, TrackingRequest>();
   private lastHandle = 0;
+  latestAnchors: LocalizedAnchors | undefined;
 
   constructor(
     private readonly view: TrackingModule,
@@ -108,6 +109,7 @@ export class ARSession implements ARSessionInterface {
   rescindTrackingRequest(handle: number): void {
     const session = this.requests.get(handle)?.session;
     this.requests.delete(handle);
+    this.latestAnchors = undefined;
     if (session === undefined) return;
     this.view.closeTarsenSession(session).catch((error) => log.warn('Tracking did not end', error));
   }
@@ -127,10 +129,7 @@ export class ARSession implements ARSessionInterface {
     // Imported lazily to keep three.js off the start-up path; it is loaded by the time tracking runs.
     const { Matrix4, Transform } = await import('#/runtime');
     const transform = Transform.fromMatrix(new Matrix4().fromArray(matrix));
-    this.emitter.emit(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, {
-      from: GLOBAL_SYSTEM,
-      to: this.localSystem,
-      transform,
-    });
+    this.latestAnchors = { from: GLOBAL_SYSTEM, to: this.localSystem, transform };
+    this.emitter.emit(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, this.latestAnchors);
   }
 }

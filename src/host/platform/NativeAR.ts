@@ -39,6 +39,9 @@ export class NativeAR<Session extends ARSessionInterface = ARSessionInterface> i
 
   onTrackingUpdated(listener: TrackingListener): void {
     this.emitter.on('trackingUpdated', listener);
+    // The device may localize before a layer has joined its room.
+    const latest = this._arSession?.latestAnchors;
+    if (latest) listener(latest.from, latest.to, latest.transform);
   }
 
   removeTrackingUpdated(listener: TrackingListener): void {

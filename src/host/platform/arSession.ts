@@ -17,6 +17,8 @@ export interface ARSessionInterface {
   createAnchor(): unknown;
   globalCoordinateSystem(): string;
   localCoordinateSystem(): string;
+  /** The latest localization, for listeners that subscribe after it. */
+  readonly latestAnchors?: LocalizedAnchors | undefined;
   readonly emitter: {
     on(
       event: typeof ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED,
