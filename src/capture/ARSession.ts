@@ -16,6 +16,8 @@ const log = new ChannelLogger('ARSession');
 /** The prefix of an anchor that names a capture. Its map is looked up when tracking is requested. */
 const CAPTURE_PREFIX = 'session_';
 const GLOBAL_SYSTEM = 'MAP';
+/** The device tracks its own movement well enough to bridge a shorter loss of the map. */
+const LOST_AFTER_MS = 5000;
 /** The attachment that holds a map's mesh. */
 const MESH_ATTACHMENT = 'lod-gltf-comp-0';
 
@@ -24,6 +26,7 @@ interface TrackingRequest {
   /** The AR module's handle, once tracking has started. */
   session?: string;
   isLocalized: boolean;
+  lossTimer?: ReturnType<typeof setTimeout> | undefined;
 }
 
 export interface TrackingOptions {
@@ -52,11 +55,16 @@ export class ARSession implements ARSessionInterface {
     view.onTrackingResultUpdated(({ sessionHandle, localized, transform }) => {
       const request = [...this.requests.values()].find(({ session }) => session === sessionHandle);
       if (!request) return;
-      request.isLocalized = localized;
-      if (localized)
-        this.emitLocalization(transform).catch((error) =>
-          log.error('Could not report the localization', error),
-        );
+      if (!localized) {
+        request.lossTimer ??= setTimeout(() => this.reportLoss(request), LOST_AFTER_MS);
+        return;
+      }
+      clearTimeout(request.lossTimer);
+      request.lossTimer = undefined;
+      request.isLocalized = true;
+      this.emitLocalization(transform).catch((error) =>
+        log.error('Could not report the localization', error),
+      );
     });
   }
 
@@ -123,6 +131,13 @@ export class ARSession implements ARSessionInterface {
     const map = await this.halcyraClient.getMap(anchor.slice(CAPTURE_PREFIX.length));
     if (!map) throw new FinalFailure('This capture has no map yet');
     return map.mapID;
+  }
+
+  private reportLoss(request: TrackingRequest): void {
+    request.isLocalized = false;
+    // What is placed stays where it was last seen.
+    if (this.latestAnchors)
+      this.emitter.emit(ARSessionEventTypes.LOCALIZED_ANCHORS_UPDATED, this.latestAnchors);
   }
 
   private async emitLocalization(matrix: ArrayLike<number>): Promise<void> {

@@ -1,7 +1,7 @@
 import type { Transform } from '#/runtime';
 
 export const ARSessionEventTypes = {
-  /** The device has localized, or relocalized, in a map. */
+  /** The device has localized or relocalized in a map, or has lost its place there. */
   LOCALIZED_ANCHORS_UPDATED: 'LOCALIZED_ANCHORS_UPDATED',
 } as const;
 
