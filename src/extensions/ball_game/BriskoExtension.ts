@@ -18,6 +18,10 @@ export class BriskoExtension extends ExtensionBase {
     this.game.dispose();
   }
 
+  override onUpdate(): void {
+    this.game.update();
+  }
+
   override onEnterFocus(): void {
     this.enter(this.mode);
   }

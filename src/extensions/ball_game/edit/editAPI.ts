@@ -1,13 +1,10 @@
+import { type Entity, type Scene, Transform, Vector3, type ViewUtils } from '#/runtime';
 import {
-  type Entity,
-  type Scene,
-  Transform,
-  Vector3,
-  type ViewUtils,
-  VisibleComponent,
-  VisibleFilters,
-} from '#/runtime';
-import { getOrCreateBallProxy, getOrCreateInnerSurfaceProxy, getOrCreateOuterSurfaceProxy } from './proxies';
+  getOrCreateBallProxy,
+  getOrCreateInnerSurfaceProxy,
+  getOrCreateOuterSurfaceProxy,
+  showProxies,
+} from './proxies';
 
 /** Where and how large levels are built, in world units. */
 export interface LevelSceneDefinition {
@@ -35,11 +32,8 @@ export interface EditAPI {
 
 export function createEditAPI(scene: Scene, viewUtils: ViewUtils): EditAPI {
   const setVisible = (visible: boolean) => {
-    // A scene saved while editing holds visible proxies, and in AR the game is not loaded to hide them.
-    const mask = visible ? VisibleFilters.Remote : VisibleFilters.All;
-    for (const proxy of [api.getBallProxy(), api.getInnerSurfaceProxy(), api.getOuterSurfaceProxy()]) {
-      proxy.get(VisibleComponent).setVisibleHere(visible, mask);
-    }
+    for (const getProxy of [api.getBallProxy, api.getInnerSurfaceProxy, api.getOuterSurfaceProxy]) getProxy();
+    showProxies(scene, visible);
   };
   const focusView = () =>
     viewUtils.focusOnObject(api.getInnerSurfaceProxy().transform().getPosition(new Vector3()));

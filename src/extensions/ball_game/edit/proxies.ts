@@ -12,6 +12,7 @@ import {
   TransformComponent,
   Vector3,
   VisibleComponent,
+  VisibleFilters,
 } from '#/runtime';
 import { BallLocationComponent, InnerSurfaceComponent, OuterSurfaceComponent } from '../components';
 
@@ -37,10 +38,15 @@ function getOrCreateProxy(
   return proxy;
 }
 
-/** Hides the proxies that the scene holds, and creates none. A scene saved while editing holds them visible. */
-export function hideStoredProxies(scene: Scene): void {
+/** Shows or hides the proxies that the scene holds, on this device only. Creates none. */
+export function showProxies(scene: Scene, visible: boolean): void {
+  // A scene saved while editing holds visible proxies, and in AR the game is not loaded to hide them.
+  const mask = visible ? VisibleFilters.Remote : VisibleFilters.All;
   for (const Tag of [InnerSurfaceComponent, OuterSurfaceComponent, BallLocationComponent]) {
-    scene.tryGetFirstWithComponent(Tag)?.tryGet(VisibleComponent)?.setVisibleHere(false);
+    const used = scene.tryGetFirstWithComponent(Tag);
+    scene.forEachWithComponent(Tag, (proxy) =>
+      proxy.tryGet(VisibleComponent)?.setVisibleHere(visible && proxy === used, mask),
+    );
   }
 }
 
