@@ -12,10 +12,17 @@ import type { SpaceMinWithMap } from '#/data/types';
 import type { LayerClientHarness } from '#/host/harness/LayerClientHarness';
 import { pauseAfter } from '#/loading/keepLoading';
 import { alerts } from '#/platform/alerts';
-import { type CheckpointResult, LayerSimulator, SpaceCtxImplementation, type UserConfig } from '#/runtime';
+import {
+  type CheckpointResult,
+  HardwareInputs,
+  LayerSimulator,
+  SpaceCtxImplementation,
+  type UserConfig,
+} from '#/runtime';
 import { log } from '#/runtime/logging/log';
 import { Colors } from '#/ui/appKit/Colors';
 import { getSafeAreaViewInset } from '#/ui/appKit/getSafeAreaViewInset';
+import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { AnchorLocalizationHelper } from '../localization/AnchorLocalizationHelper';
 import type { TrackingSession } from '../localization/localizationTypes';
@@ -78,7 +85,7 @@ export function RawSpaceBrowserTab(props: Props) {
 }
 
 function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }) {
-  const { anchor, layerName, space, settings, nimbrelBackend, arSession } = props;
+  const { anchor, layerName, space, settings, nimbrelBackend, layerClientHarness, arSession } = props;
   const [isLocalized, setIsLocalized] = useState(false);
   const hasLocalized = useRef(false);
   const createLayerClient = () =>
@@ -104,11 +111,17 @@ function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }
   }));
   const { controller } = layerClient;
   const [isConnected, setIsConnected] = useState(false);
+  const { width, height } = useWindowSize();
+
+  useEffect(() => {
+    // Not through the harness, which does not pass inputs on to a paused layer.
+    if (isConnected) layerClientHarness.emitter().emit(HardwareInputs.CANVAS_UPDATED, { width, height });
+  }, [isConnected, layerClientHarness, width, height]);
 
   useImperativeHandle(props.ref, () => ({
     saveEdits: () =>
-      props.layerClientHarness.uapi()?.layerSettings.canEdit
-        ? saveLayer(props.layerClientHarness, () => controller.saveEdits?.())
+      layerClientHarness.uapi()?.layerSettings.canEdit
+        ? saveLayer(layerClientHarness, () => controller.saveEdits?.())
         : undefined,
   }));
 
@@ -135,7 +148,7 @@ function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }
   const layer = (
     <RawLayerClientWrapper
       key={failures}
-      layerClientHarness={props.layerClientHarness}
+      layerClientHarness={layerClientHarness}
       layerClient={layerClient}
       spaceInterface={spaceCtx}
       userConfig={props.userConfig}
