@@ -20,7 +20,9 @@ test('a space whose record and room cannot be reached at first opens by itself, 
   const show = vi.fn();
   replace(alerts, { show });
   let isOffline = true;
-  const setup = vi.fn(async (_setup: { layerClient: unknown }) => {});
+  const setup = vi.fn(
+    (_setup: { layerClient: unknown }) => new Promise((resolve) => setTimeout(resolve, 2000)),
+  );
   class Controller extends MockController {
     override simulator(): never {
       return (setup.mock.calls.length < 3 ? null : new LocalLayerSimulator(this.getScene())) as never;
@@ -63,6 +65,8 @@ test('a space whose record and room cannot be reached at first opens by itself, 
   await pass(20);
   expect(screen.queryByText('Connecting…')).toBeTruthy();
   isOffline = false;
+  while (setup.mock.calls.length < 1) await pass(1);
+  expect(screen.queryByText('Connecting…')).toBeTruthy();
   while (setup.mock.calls.length < 2) await pass(1);
   expect(screen.queryByText('Connecting…')).toBeTruthy();
   await pass(30);

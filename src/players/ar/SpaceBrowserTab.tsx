@@ -55,7 +55,7 @@ interface Props {
 const errorText = (error: NonNullable<RequestError>) =>
   Array.isArray(error) ? error.map(({ message }) => message).join(', ') : messageOf(error);
 
-/** Shown while the app repeats a failed request. */
+/** Shown while the room or the space cannot be reached yet. */
 const connectingLabel = <StatusLabel text="Connecting…" />;
 
 /** Fetches a space, and runs its layer while the device is localized in it. */
@@ -135,9 +135,10 @@ function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }
 
   function onClientLoaded() {
     const simulator = controller.simulator();
-    setIsConnected(Boolean(simulator));
     // The room or its scene could not be reached.
-    if (layerName && !simulator) {
+    const hasFailed = layerName !== '' && !simulator;
+    setIsConnected(!hasFailed);
+    if (hasFailed) {
       const retry = () => setAttempt({ failures: failures + 1, layerClient: createLayerClient() });
       setTimeout(retry, pauseAfter(failures + 1));
     }
@@ -182,7 +183,7 @@ function LocalizedLayer(props: Props & { space: SpaceMinWithMap; mapID: string }
     >
       {layer}
       {!isLocalized && <StatusLabel text="Localizing..." />}
-      {isLocalized && failures > 0 && !isConnected && connectingLabel}
+      {isLocalized && !isConnected && connectingLabel}
     </SimpleLocalizationHelper>
   );
 }
