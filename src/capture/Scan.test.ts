@@ -68,6 +68,14 @@ test('a recording is kept unless the user discards it', async () => {
   await discarded.scan.discard();
   expect(discarded.deleteSession).toHaveBeenCalledWith('video');
   expect(discarded.onEnd).not.toHaveBeenCalled();
+
+  // It ends by itself while the user is asked.
+  const interrupted = start();
+  await interrupted.scan.begin();
+  interrupted.scan.check({ isInBackground: true });
+  await interrupted.scan.discard();
+  expect(interrupted.deleteSession).toHaveBeenCalledWith('video');
+  expect(interrupted.onEnd).not.toHaveBeenCalled();
 });
 
 test('a recording of which nothing could be stored is deleted, and the next one can begin', async () => {

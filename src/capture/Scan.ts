@@ -24,7 +24,8 @@ export interface ScanDependencies
 export class Scan {
   /** Resolves to the capture's identifier. */
   private started: Promise<string> | null = null;
-  private ended: Promise<unknown> | null = null;
+  private ended: Promise<string | undefined> | null = null;
+  private isDiscarded = false;
   private timer: ReturnType<typeof setInterval> | undefined;
 
   constructor(private readonly deps: ScanDependencies) {}
@@ -40,6 +41,7 @@ export class Scan {
   async begin(): Promise<void> {
     if (this.phase !== 'ready') return;
     this.phase = 'running';
+    this.isDiscarded = false;
     const started = this.deps.beginMapping();
     this.started = started;
     this.timer = setInterval(() => this.checkFreeSpace(), FREE_SPACE_CHECK_INTERVAL_MS);
@@ -64,13 +66,13 @@ export class Scan {
   async end(reason: StopScanningReason): Promise<void> {
     if (this.phase !== 'running') return;
     const identifier = await this.finish(this.deps.onEmpty);
-    if (identifier) this.deps.onEnd(identifier, reason);
+    if (identifier && !this.isDiscarded) this.deps.onEnd(identifier, reason);
   }
 
-  /** Ends the capture and deletes the recording. */
+  /** Ends the capture and deletes the recording. It may have ended by itself while the user was confirming. */
   async discard(): Promise<void> {
-    if (this.phase !== 'running') return;
-    const identifier = await this.finish();
+    this.isDiscarded = true;
+    const identifier = await (this.phase === 'running' ? this.finish() : this.ended);
     if (identifier) await this.deps.deleteSession(identifier);
   }
 
