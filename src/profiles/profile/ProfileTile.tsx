@@ -5,7 +5,7 @@ import { DimensionsContext } from '#/ui/appKit/DimensionsContext';
 import { IncompleteSpaceItemPresentational } from '#/upload/tiles/IncompleteSpaceItemPresentational';
 import { SpaceItemPresentational } from '#/upload/tiles/SpaceItemPresentational';
 import type { ProfileListItem } from './profileTabs';
-import { isReadyToUpload, summarizeSession } from './sessionMatchers';
+import { isReadyToUpload, isUploading, summarizeSession } from './sessionMatchers';
 import { useTrailerUpdates } from './spaceSources';
 import type { ProfileActions } from './useProfileActions';
 
@@ -72,7 +72,11 @@ export const ProfileTile = memo(function ProfileTile({ type, item, actions, inde
           width={width}
           incompleteSpace={summarizeSession(item)}
           ctaText={isReady ? 'UPLOAD' : 'DESCRIBE'}
-          onPress={() => actions.goToPending(item.identifier, isReady)}
+          onPress={() =>
+            isUploading(item)
+              ? actions.goToUploadProgress(item.identifier)
+              : actions.goToPending(item.identifier, isReady)
+          }
           del={() => actions.deleteSession(item.identifier)}
         />
       );

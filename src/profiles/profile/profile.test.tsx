@@ -256,6 +256,7 @@ test('the pending tab lists processing, uploading and waiting captures, each wit
     },
     session('no place', 'NOT_UPLOADING'),
     session('on its way', 'UPLOADING'),
+    session('being prepared', 'SENSOR_UPLOAD'),
     session('sent', 'FINISHED', 'unlisted'),
   );
   screen.getByText(`@${ME.username}`);
@@ -269,6 +270,7 @@ test('the pending tab lists processing, uploading and waiting captures, each wit
       'remix',
       'on its way',
       'no place',
+      'being prepared',
     ]),
   );
   for (const tile of tiles()) fireEvent.click(tile);
@@ -279,6 +281,7 @@ test('the pending tab lists processing, uploading and waiting captures, each wit
     { name: 'SPACE_PROCESSING', spaceName: 'sent' },
     { name: 'SPACE_UPLOAD_PROGRESS', sessionIdentifier: 'on its way' },
     { name: 'NAME_SPACE', sessionID: 'no place' },
+    { name: 'SPACE_UPLOAD_PROGRESS', sessionIdentifier: 'being prepared' },
   ]);
 });
 

@@ -26,6 +26,10 @@ export const isReadyToUpload = (
   isPlaceOptional: boolean,
 ) => Boolean(name && (poi || isPlaceOptional));
 
+/** Whether an upload of the capture is under way. Starting another would lose its progress. */
+export const isUploading = ({ state }: UploadSession): boolean =>
+  !WITHOUT_UPLOAD.has(state) && state !== 'IN_PROGRESS';
+
 /** The captures that wait for the user to name or upload them. */
 export function findPendingSessions(
   sessions: Sessions,
