@@ -304,6 +304,19 @@ describe('remixing', () => {
     app.pressBack();
     expect(app.top()?.name).toBe('SEARCH');
   });
+
+  test('publishing a remix from the profile returns there, and leaves no form behind', async () => {
+    const app = open({ ...DRAFT, remixParentID: 'parent' }, [
+      { name: 'SEARCH' },
+      PROFILE,
+      { name: 'SPACE_EDIT', spaceID: 's', publishFlow: true },
+      { name: 'REMIX_TRAILER_PROCESSING', spaceID: 's' },
+    ]);
+    await pressWhenShown('PUBLISH');
+    await waitFor(() => expect([app.isAtRest(), app.top()]).toEqual([true, PROFILE]), SLOW);
+    app.pressBack();
+    expect(app.top()?.name).toBe('SEARCH');
+  });
 });
 
 test('the user coordinates are longitude first, and missing at 0', () => {

@@ -18,6 +18,14 @@ import { SpacePublishPresentational } from './SpacePublishPresentational';
 
 const log = new ChannelLogger('TrailerProcessing');
 
+/** The steps of publishing a remix. */
+const FLOW: readonly string[] = [
+  'REMOTE_PLAY',
+  'SPACE_EDIT',
+  'REMIX_TRAILER_PROCESSING',
+  'TRAILER_PROCESSING',
+];
+
 function TrailerProcessingView({
   spaceID,
   passedInSpace,
@@ -35,10 +43,8 @@ function TrailerProcessingView({
   function leaveToProfile() {
     // The navigator never rejects a transaction, so ignore a second press here.
     if (!isActive()) return;
-    if (navigator.getHistory().at(-2) === 'PROFILE') {
-      navigator.popScreen();
-      return;
-    }
+    const origin = navigator.getHistory().findLast((name) => !FLOW.includes(name));
+    if (origin === 'PROFILE' && navigator.popScreensUntil('PROFILE')) return;
     navigator.startTransaction();
     navigator.popScreensUntil('REMIX_COLLECTION');
     navigator.popScreen();
