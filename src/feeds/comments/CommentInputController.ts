@@ -1,5 +1,6 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { alertFailure } from '#/app/overlays/alertFailure';
+import { type CommentDraft, ScreenMemoryContext } from '#/core/ScreenMemory';
 import type { Analytics } from '#/core/types/Analytics';
 import { hasUserErrors } from '#/data/client/errors';
 import type { useCreateComment } from '#/data/comments/commentMutations';
@@ -40,17 +41,22 @@ interface Props
 /** Holds the unsent comment and posts it. */
 export function CommentInputController(props: Props): ReactNode {
   const { target, id, onCommentCreate, analytics, createComment, error, loading, children } = props;
-  const [text, setText] = useState('');
+  const memory = useContext(ScreenMemoryContext);
+  const [draft] = useState((): CommentDraft => memory?.commentDrafts.get(id) ?? { text: '' });
+  const [text, setText] = useState(draft.text);
+  useEffect(() => {
+    // Opening a profile from the comments unmounts this.
+    draft.text = text;
+    memory?.commentDrafts.set(id, draft);
+  }, [draft, memory, id, text]);
   const [editing, setEditing] = useState(false);
-  /** The last comment without a confirmation. It may be stored, if only the response was lost. */
-  const unconfirmed = useRef<CommentInput>(undefined);
   const isMounted = useIsMounted();
 
   async function post(input: CommentInput) {
     try {
       const { data } = await createComment({ input });
       if (!hasUserErrors(data?.commentCreate)) {
-        unconfirmed.current = undefined;
+        if (draft.unconfirmed?.id === input.id) draft.unconfirmed = undefined;
         return;
       }
     } catch (failure) {
@@ -65,11 +71,11 @@ export function CommentInputController(props: Props): ReactNode {
     const trimmed = text.trim();
     if (!trimmed) return;
     try {
-      const { current: last } = unconfirmed;
-      const input = { id: uuid.random(), target, objectID: id, text: trimmed };
+      const { unconfirmed } = draft;
       // With the same id, the service stores it only once.
-      unconfirmed.current = last?.objectID === id && last.text === trimmed ? last : input;
-      void post(unconfirmed.current);
+      const commentID = unconfirmed?.text === trimmed ? unconfirmed.id : uuid.random();
+      draft.unconfirmed = { id: commentID, text: trimmed };
+      void post({ id: commentID, target, objectID: id, text: trimmed });
       setText('');
       setEditing(false);
       analytics.logEvent('create_comment', { id, text: trimmed });

@@ -124,6 +124,27 @@ test('a post that fails after the comments have been closed can be repeated', as
   expect(second?.variables).toEqual(first?.variables);
 });
 
+test('a failed post has the same id when it is repeated after a profile was opened', async () => {
+  const memory = new ScreenMemory();
+  const view = (mount: number) => (
+    <ScreenMemoryContext key={mount} value={memory}>
+      {drawer}
+    </ScreenMemoryContext>
+  );
+  const { requests, rerender } = renderSignedIn(view(1), {
+    respond: ({ operationName }) => (operationName === 'Comments' ? oneComment() : new Error('No')),
+  });
+  const posted = () => requests.flatMap(({ variables }) => variables.input?.id ?? []);
+  const input = await screen.findByTestId<HTMLInputElement>('comment_input');
+  fireEvent.change(input, { target: { value: 'Nice' } });
+  fireEvent.click(screen.getByText('post'));
+  await waitFor(() => expect(input.value).toBe('Nice'));
+  rerender(view(2));
+  fireEvent.click(screen.getByText('post'));
+  await waitFor(() => expect(posted()).toHaveLength(2));
+  expect(posted()[1]).toBe(posted()[0]);
+});
+
 test('a comment is posted once, with the correction that an iPhone makes when the field loses the focus', async () => {
   let finish = () => {};
   replace(keyboard, {
@@ -172,7 +193,7 @@ test('the second press of the double tap that opens the comments does not close 
   expect(close).toHaveBeenCalled();
 });
 
-test('comments keep their place and pages under another screen, and load again once they were closed', async () => {
+test('comments keep their place, pages and unsent text under another screen, but not once they were closed', async () => {
   const memory = new ScreenMemory();
   const page = (after?: string) => ({
     getSpaceByID: payload('SpacePayload', {
@@ -201,8 +222,11 @@ test('comments keep their place and pages under another screen, and load again o
   }
   fireEvent.scroll(list);
   await waitFor(() => expect(screen.getAllByTestId('comment')).toHaveLength(2));
+  const input = () => screen.getByTestId<HTMLInputElement>('comment_input');
+  fireEvent.change(input(), { target: { value: 'Nice' } });
 
   rerender(drawerOf(2));
+  expect(input().value).toBe('Nice');
   expect(screen.getAllByTestId('comment')).toHaveLength(2);
   expect(memory.sheet?.scroll.offset).toBe(880);
   expect(requests).toHaveLength(2);
@@ -210,6 +234,7 @@ test('comments keep their place and pages under another screen, and load again o
   fireEvent.click(screen.getByTestId('comments_close_button'));
   rerender(drawerOf(2, false));
   rerender(drawerOf(2));
+  expect(input().value).toBe('');
   await waitFor(() => expect(requests).toHaveLength(3));
 });
 
