@@ -113,6 +113,22 @@ test('a saved video leaves no copy in the cache', async () => {
   ]);
 });
 
+test('a download that ends after the sheet was closed leaves the next one open', async () => {
+  let endDownload = () => {};
+  const download = () =>
+    new Promise<void>((resolve) => {
+      endDownload = resolve;
+    });
+  replace(files, { download, remove: succeed() });
+  replace(photoLibrary, { saveVideo: succeed() });
+  const { close } = openSheet();
+  await press('Download Video');
+  await press('Cancel');
+  endDownload();
+  await screen.findByText('DOWNLOAD SUCCESSFUL');
+  expect(close).toHaveBeenCalledOnce();
+});
+
 test('Instagram is offered once installed, and gets the watermarked trailer', async () => {
   const [download, saveVideo, shareVideo] = [succeed(), succeed(), vi.fn(fail)];
   replace(files, { download, url: async (path) => path });
