@@ -39,23 +39,31 @@ test.each([
   expect(container.last.totalCount).toBe(count);
 });
 
-test('a draft that was deleted while the screen was covered does not count as published', async () => {
-  let draftCount = 1;
-  const { client } = mockService(({ variables: { filters } }) => {
-    if (filters.privacy) return { getSpaces: listOf('Space', [], { totalCount: draftCount }) };
-    const page = space(filters.after ? 'PUBLIC' : 'PRIVATE');
-    return { getSpaces: listOf('Space', [page], { totalCount: 2, hasNextPage: !filters.after }) };
-  });
-  const screen = renderContainer(client, InScreen, { userID: 'me' });
-  await waitFor(() => expect(screen.last.hasMoreData).toBe(true));
-  act(() => screen.last.fetchMore());
-  await waitFor(() => expect(screen.last).toMatchObject({ hasMoreData: false, totalCount: 1 }));
-  screen.unmount();
+test.each([
+  ['complete', false],
+  ['partly loaded', true],
+])(
+  'a draft that was deleted while the screen was covered does not count as published in a %s list',
+  async (_, hasMore) => {
+    let draftCount = 1;
+    const { client } = mockService(({ variables: { filters } }) => {
+      if (filters.privacy) return { getSpaces: listOf('Space', [], { totalCount: draftCount }) };
+      const page = space(filters.after ? 'PUBLIC' : 'PRIVATE');
+      return {
+        getSpaces: listOf('Space', [page], { totalCount: 2, hasNextPage: hasMore || !filters.after }),
+      };
+    });
+    const screen = renderContainer(client, InScreen, { userID: 'me' });
+    await waitFor(() => expect(screen.last.hasMoreData).toBe(true));
+    act(() => screen.last.fetchMore());
+    await waitFor(() => expect(screen.last).toMatchObject({ spaces: [{ id: 'PUBLIC' }], totalCount: 1 }));
+    screen.unmount();
 
-  client.cache.modify({ id: 'Space:PRIVATE', fields: { deletedAt: () => 'now' } });
-  draftCount = 0;
-  const uncovered = renderContainer(client, InScreen, { userID: 'me' });
-  await waitFor(() => expect(JSON.stringify(client.extract())).toContain('"totalCount":0'));
-  await act(async () => {});
-  expect(uncovered.last.totalCount).toBe(1);
-});
+    client.cache.modify({ id: 'Space:PRIVATE', fields: { deletedAt: () => 'now' } });
+    draftCount = 0;
+    const uncovered = renderContainer(client, InScreen, { userID: 'me' });
+    await waitFor(() => expect(JSON.stringify(client.extract())).toContain('"totalCount":0'));
+    await act(async () => {});
+    expect(uncovered.last.totalCount).toBe(1);
+  },
+);

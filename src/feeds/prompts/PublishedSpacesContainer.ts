@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { containerOf } from '#/data/containerOf';
 import { SpacesWithTotalCount } from '#/data/documents/spaces';
 import { withoutDeleted } from '#/data/lists/connections';
@@ -24,10 +24,16 @@ export function usePublishedSpaces(userID: string) {
   });
   const published = useMemo(() => complete?.filter(({ privacy }) => privacy !== 'PRIVATE') ?? [], [complete]);
   const spaces = useMemo(() => withoutDeleted(published), [published]);
+  const deletedDrafts =
+    complete?.filter(({ privacy, deletedAt }) => privacy === 'PRIVATE' && deletedAt) ?? [];
+  const [deletedBefore] = useState(() => deletedDrafts.map(({ id }) => id));
   // A list that is kept for a return to its screen has an older total than the drafts.
   if (complete && !feed.hasMoreData) return { ...feed, spaces, totalCount: spaces.length };
   // Both totals include a deleted space until they are fetched again, so a deleted draft cancels out.
-  const count = (totalCount ?? 0) - drafts.totalCount - (published.length - spaces.length);
+  let count = (totalCount ?? 0) - drafts.totalCount - (published.length - spaces.length);
+  // Except in a kept list, once the drafts have been counted again.
+  if (!drafts.loading && !drafts.error)
+    count -= deletedDrafts.filter(({ id }) => deletedBefore.includes(id)).length;
   // Until the drafts are counted, the total would include them.
   const isCounted = !drafts.loading || drafts.data !== undefined;
   return { ...feed, spaces, totalCount: isCounted ? Math.max(0, count) : 0 };
