@@ -61,7 +61,7 @@ export class SurfacePointPlacer extends PreviewPlacer {
         const bounds = viewUtils.getBounds(this.preview.id());
         const camera = getCamera();
         this.fitWidth(transform, bounds, camera);
-        bringIntoView(transform, bounds, camera.getPosition(new Vector3()), this.castObstacles);
+        bringIntoView(transform, bounds, camera, this.castObstacles);
         // It may be closer now.
         this.fitWidth(transform, bounds, camera);
         this.place();

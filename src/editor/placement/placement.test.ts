@@ -169,7 +169,7 @@ test('an object moves in front of a thin post that hides a part of it', () => {
   bringIntoView(
     transform,
     new Box3(new Vector3(-1, 0.5, 0), new Vector3(1, 0.7, 0)),
-    new Vector3(0, 1, 4),
+    createLookAtCamera([0, 1, 4], [0, 1, 0]),
     (ray) => {
       const point = ray.intersectBox(post, new Vector3());
       const hit = point && { id: 0, point, normal: new Vector3(0, 0, 1) };
@@ -177,6 +177,21 @@ test('an object moves in front of a thin post that hides a part of it', () => {
     },
   );
   expect(transform.position.z).toBeGreaterThan(1);
+});
+
+test('an object at a ceiling moves along the line of sight until its top is visible', () => {
+  const ceiling = new Plane(new Vector3(0, -1, 0), 3);
+  const transform = new Transform();
+  transform.position.set(0, 3, 0);
+  const view = createLookAtCamera([0, 1.6, 3], [0, 1.6, 0]);
+  const touched = view.project(transform.position.clone());
+  bringIntoView(transform, new Box3(new Vector3(-1, 0, 0), new Vector3(1, 0.4, 0)), view, (ray) => {
+    const point = ray.intersectPlane(ceiling, new Vector3());
+    const hit = point && { id: 0, point, normal: ceiling.normal };
+    return hit ? [new GenericCasterHit(GenericCasterRaycastTypes.PhysicsCast, hit)] : [];
+  });
+  expect(transform.position.y + 0.4).toBeLessThan(3);
+  expect(view.project(transform.position.clone()).y).toBeCloseTo(touched.y);
 });
 
 test('the lolly placer follows the surface, lifts while held, and places once it has met a floor, unless the gesture pinched', () => {
