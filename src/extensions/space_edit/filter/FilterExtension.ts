@@ -58,10 +58,11 @@ export class FilterExtension extends ExtensionBase<{ selectedFilter: AtmosphereP
 
   async changeFilterTo(preset: AtmospherePreset): Promise<void> {
     const { key } = preset;
-    if (key === this.state.selectedFilter.key) return;
+    const { scene, space } = this.api;
+    // While the panel is closed, it does not follow the other editors.
+    if (key === this.state.selectedFilter.key && key === AtmosphericsManager.GetCurrentKey(scene)) return;
     this.pressed = preset;
     this.setState({ selectedFilter: preset });
-    const { scene, space } = this.api;
     // Only the default preset shows the space's own sky, and it has a fallback.
     const skyUrl = await space.getDefaultSkyTextureURL().catch((error) => {
       log.warn("Could not get the space's sky", error);
