@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type ViewStyle } from 'react-native';
 import { ExtensionModes } from '#/editor/contract/ExtensionModes';
 import { DragFromUIPlacer } from '#/editor/placement/DragFromUIPlacer';
 import { ViewStyles } from '#/editor/presets/ExtensionUIKitIndex';
@@ -21,7 +21,7 @@ export function GLTFPlacerUI({ extension }: { extension: GLTFPlacerExtension }) 
   const percent = extension.getProgressPercentFull();
   const canPlace = extension.isPlacingAllowed();
   return (
-    <KzView style={ViewStyles.extension}>
+    <KzView style={[ViewStyles.extension, styles.panel]}>
       {!canPlace && <MaxLimitCoachmark />}
       {showPicker && canPlace ? (
         <GLTFPicker
@@ -65,5 +65,7 @@ function MaxLimitCoachmark() {
 }
 
 const styles = StyleSheet.create({
+  // A drag may start beside the buttons.
+  panel: { userSelect: 'none' } as ViewStyle,
   limit: { flexDirection: 'row', marginTop: 12, marginBottom: 16 },
 });
