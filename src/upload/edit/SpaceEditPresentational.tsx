@@ -44,6 +44,9 @@ interface Props {
   goToVisibilitySettings(): void;
 }
 
+/** The automatic name of a remix can exceed `MAX_NAME_LENGTH`, and a full field would swallow what is typed. */
+const MAX_LONG_NAME_LENGTH = 200;
+
 const noop = () => {};
 
 const Label = ({ text }: { text: string }) => (
@@ -53,6 +56,7 @@ const Label = ({ text }: { text: string }) => (
 );
 
 function InfoRow({ space, onNameChange, goToEditPOI, goToEditRemotePlay, overrideTrailerPlaybackID }: Props) {
+  const name = space.name ?? '';
   return (
     <View style={styles.info}>
       <View style={styles.infoTexts}>
@@ -75,8 +79,8 @@ function InfoRow({ space, onNameChange, goToEditPOI, goToEditRemotePlay, overrid
                 // A browser inserts a line break unless there is a handler.
                 onSubmitEditing={noop}
                 returnKeyType="done"
-                maxLength={MAX_NAME_LENGTH}
-                value={space.name ?? ''}
+                maxLength={name.length > MAX_NAME_LENGTH ? MAX_LONG_NAME_LENGTH : MAX_NAME_LENGTH}
+                value={name}
                 // Shift+Enter and pasted text can still contain line breaks.
                 onChangeText={(text) => onNameChange(text.replace(/\s*\n\s*/g, ' '))}
                 style={styles.title}
