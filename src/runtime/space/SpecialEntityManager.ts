@@ -8,7 +8,7 @@ import type { Scene } from '../scene/Scene';
 import { Transform } from '../scene/Transform';
 import { TransformComponent } from '../scene/TransformComponent';
 import type { ActorNumber } from '../scene/types';
-import { type ActionHandler, RoomActions } from '../simulation/actions';
+import { RoomActions } from '../simulation/actions';
 import type { LocalLayerSimulator } from '../simulation/LocalLayerSimulator';
 import { nonNull } from '../utils/nonNull';
 import type { NimbrelAPI } from './NimbrelAPI';
@@ -46,7 +46,10 @@ export class SpecialEntityManager {
       .attach(new TransformComponent({ parent: this.coordinateSystem.id() }))
       .attach(new CameraComponent());
     api.inputEmitter.on(HardwareInputs.VIEWPORT_UPDATED, this.handleViewportUpdate);
-    simulator?.on(RoomActions.ACTOR_LEFT, removeDepartedActorEntities);
+    const { coordinateSystem } = this;
+    simulator?.on(RoomActions.ACTOR_LEFT, (_scene, _constants, _info, actor) =>
+      removeDepartedActorEntities(scene, actor, coordinateSystem),
+    );
   }
 
   unmount(): void {
@@ -66,16 +69,18 @@ export class SpecialEntityManager {
   };
 }
 
-const removeDepartedActorEntities: ActionHandler<ActorNumber> = (scene, _constants, _info, actor) => {
+function removeDepartedActorEntities(scene: Scene, actor: ActorNumber, ownCoordinateSystem: Entity): void {
   // After a reconnect this device has a new actor number and keeps its entities.
   if (actor === scene._actorNumber) return;
   scene.forEachWithComponent(CameraComponent, (entity) => {
     if (entity.owner() === actor) entity.removeHere();
   });
   scene.forEachWithComponent(TransformComponent, (entity, transform) => {
+    // After several reconnects, its recorded owner can be a number that another device has had since.
+    if (entity === ownCoordinateSystem) return;
     if (transform.state().coordinateSystem && entity.owner() === actor) entity.removeHere();
   });
-};
+}
 
 /** Removes the coordinate systems of departed participants unless they are still referenced. */
 function removeOrphanedCoordinateSystems(scene: Scene, present: ReadonlySet<ActorNumber>): void {
