@@ -18,8 +18,9 @@ export function transferOwnEntities(scene: Scene, actor: ActorNumber, isVisitor:
   scene._setActorNumber(actor);
   for (const entity of own) {
     entity._owner = actor;
-    // The others accept a visitor's entities only with ids from its own range.
-    if (isVisitor && isNewRange) scene._renumberEntity(entity);
+    // The others accept a visitor's entities only with ids from its own range. What is not synchronized, like a painted
+    // stroke, keeps its id: every device has its own copy, and actions refer to all of them.
+    if (isVisitor && isNewRange && entity.hasSynchronizedComponents()) scene._renumberEntity(entity);
     // A visitor's presence is in no copy of the scene.
     if (isPresence(entity)) entity._isShared = false;
   }
