@@ -5,7 +5,7 @@ import { log } from '../logging/log';
 import { EditStamps } from '../scene/EditStamps';
 import { LOCAL_BITMASK } from '../scene/getGlobalID';
 import type { Scene } from '../scene/Scene';
-import type { ActorNumber } from '../scene/types';
+import { type ActorNumber, PersistenceType } from '../scene/types';
 import { applyPresence } from '../simulation/applyPresence';
 import { Constants } from '../simulation/Constants';
 import { createEditMessages } from '../simulation/createSyncMessage';
@@ -261,11 +261,18 @@ export class RealtimeSynchronizer implements Synchronizer {
   }
 
   private async enterWithCopy({ copy, response }: ReceivedCopy, visit: number): Promise<void> {
-    const { scene, transport, messages, stored } = this;
+    const { scene, transport, messages, stored, hasScene: isReturn } = this;
     const { live } = copy;
     if (!this.enter(visit, copy, live?.isComplete ?? false)) return;
     messages.resumeAfter(response, live?.position ?? null);
     stored.base = live?.base;
+    if (live && isReturn) {
+      // Over Photon, this device still has the avatars that others have removed meanwhile.
+      scene.forEachEntity((entity) => {
+        const isOthers = entity.persistence() === PersistenceType.Actor && entity.owner() !== this.actor;
+        if (isOthers && !copy.entities.has(entity.id())) entity.removeHere();
+      });
+    }
     if (live) applyPresence(live.presence, scene, otherMembers(transport, false));
     await this.removeAbsent();
     // Somebody may have saved edits without being in the room.

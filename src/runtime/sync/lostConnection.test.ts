@@ -108,6 +108,7 @@ test('a device that never becomes the master shows the others where they are aft
   const avatar = master.place('avatar', PersistenceType.Actor);
   const bag = master.place('bag');
   bag.transform().setParent(avatar.transform());
+  const ball = master.place('ball', PersistenceType.Actor);
   const statuses: string[] = [];
   guest.synchronizer.onStatusChange((status) => statuses.push(status));
   const frame = () => {
@@ -116,10 +117,11 @@ test('a device that never becomes the master shows the others where they are aft
   };
   await eventually(() => {
     frame();
-    expect(guest.names()).toEqual(['avatar', 'bag']);
+    expect(guest.names()).toEqual(['avatar', 'bag', 'ball']);
   });
   guest.transport.testDropRoomConnection();
   moveTo(avatar, 1);
+  ball.remove();
   for (let i = 0; i < 10; i++) frame();
   await eventually(() => {
     frame();
@@ -130,6 +132,7 @@ test('a device that never becomes the master shows the others where they are aft
     const parent = scene.getEntityByID(bag.id()).transform().getParent()?.entity();
     expect([parent?.id(), parent && xOf(parent)]).toEqual([avatar.id(), 1]);
   }
+  expect(guest.names()).toEqual(['avatar', 'bag']);
 });
 
 /** Lets the devices run for a second. */
