@@ -27,6 +27,7 @@ export class RoomMessages {
   private sent = 0;
   /** False until this device has the room's scene. */
   isInRoom = false;
+  private isPaused = false;
 
   constructor(
     private readonly transport: NetworkTransport,
@@ -56,7 +57,7 @@ export class RoomMessages {
   emitTo(simulator: Simulator): void {
     if (!this.isInRoom) return;
     this.pull();
-    while (this.isInRoom && !this.backlog.empty())
+    while (this.isInRoom && !this.isPaused && !this.backlog.empty())
       this.emit(this.backlog.dequeue() as ReceivedNetworkMessage, simulator);
   }
 
@@ -78,6 +79,7 @@ export class RoomMessages {
   /** Starts sending, and emitting what the scene does not include. */
   enter(): void {
     this.isInRoom = true;
+    this.isPaused = false;
   }
 
   /** Continues after a member's copy of the scene. */
@@ -97,9 +99,9 @@ export class RoomMessages {
     });
   }
 
-  /** Keeps what is received until the next `enter`. */
+  /** Keeps what is received until the next `enter`, but continues to send. */
   pause(): void {
-    this.isInRoom = false;
+    this.isPaused = true;
   }
 
   /** Drops what has not been emitted. After the return, the same numbers can belong to other actors. */
