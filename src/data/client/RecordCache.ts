@@ -1,5 +1,7 @@
 import { type Cache, InMemoryCache } from '@apollo/client';
 
+type OptimisticUpdate = Parameters<InMemoryCache['recordOptimisticTransaction']>[0];
+
 const CHUNK_SIZE = 32;
 
 export type Chunks<T> = readonly (readonly T[])[];
@@ -44,8 +46,39 @@ function join<T>(value: T): T {
   return result as T;
 }
 
-// Both overrides return `never`; callers get their types from the base class signatures.
+// Generic overrides return `never`; callers get their types from the base class signatures.
 export class RecordCache extends InMemoryCache {
+  /** The optimistic updates of the pending mutations, oldest first. */
+  private readonly optimisticUpdates = new Map<string, OptimisticUpdate>();
+
+  override recordOptimisticTransaction(update: OptimisticUpdate, id: string): void {
+    this.optimisticUpdates.set(id, update);
+    super.recordOptimisticTransaction(update, id);
+  }
+
+  override removeOptimistic(id: string): void {
+    this.optimisticUpdates.delete(id);
+    super.removeOptimistic(id);
+  }
+
+  /** With `removeOptimistic`, this stores the response to a mutation. */
+  override batch(options: Cache.BatchOptions<InMemoryCache, unknown>): never {
+    const result = super.batch(options);
+    if (options.removeOptimistic) {
+      this.optimisticUpdates.delete(options.removeOptimistic);
+      this.reapplyOptimisticUpdates();
+    }
+    return result as never;
+  }
+
+  /** An optimistic update copies the records that it changes, and the copies hide what has been written since. */
+  reapplyOptimisticUpdates(): void {
+    const updates = [...this.optimisticUpdates];
+    // Newest first, since each removal applies the updates above it again.
+    for (const [id] of [...updates].reverse()) super.removeOptimistic(id);
+    for (const [id, update] of updates) super.recordOptimisticTransaction(update, id);
+  }
+
   override read(options: Cache.ReadOptions): never {
     return join(super.read(options)) as never;
   }
