@@ -4,7 +4,7 @@ import { PRESS_ON_SPACE } from '#/ui/accessibilityProps';
 import { Colors } from '#/ui/appKit/Colors';
 import { Text } from '#/ui/appKit/Text';
 import type { ProfileTabData } from './MultiTabProfileController';
-import { ProfileHeader, type ProfileViewProps } from './ProfileHeader';
+import type { ProfileViewProps } from './ProfileHeader';
 import { ProfileList } from './ProfileList';
 import { PROFILE_TABS, type ProfileTab } from './profileTabs';
 
@@ -50,25 +50,22 @@ export function MultiTabProfilePresentational(props: ProfileViewProps & ProfileT
     [source.spaces, tab],
   );
   // Saving the offset re-renders the screen during a scroll.
-  const header = useMemo(
-    () => (
-      <ProfileHeader profile={profile} actions={actions}>
-        {profile.isMe && <MultiTabProfileHeader tab={tab} setTab={setTab} />}
-      </ProfileHeader>
-    ),
-    [profile, actions, tab, setTab],
+  const tabs = useMemo(
+    () => profile.isMe && <MultiTabProfileHeader tab={tab} setTab={setTab} />,
+    [profile.isMe, tab, setTab],
   );
   return (
     <ProfileList
-      header={header}
+      profile={profile}
       sections={sections}
       source={source}
-      isMe={profile.isMe}
       actions={actions}
       emptyText={EMPTY_TEXTS[tab]}
       offset={offset}
       setOffset={setOffset}
-    />
+    >
+      {tabs}
+    </ProfileList>
   );
 }
 

@@ -35,8 +35,9 @@ const TOP_INSET = { top: 'always' } as const;
 export const ProfileHeader = memo(function ProfileHeader({
   profile,
   actions,
+  onRetry,
   children,
-}: ProfileViewProps & { children?: ReactNode }) {
+}: ProfileViewProps & { onRetry(): void; children?: ReactNode }) {
   const { height } = useContext(DimensionsContext);
   const { user, error, isLoggedInOffline, notFound } = profile;
 
@@ -52,7 +53,7 @@ export const ProfileHeader = memo(function ProfileHeader({
         >
           {error}
         </Text>
-        <ErrorRow testID="user_error" text="" onRetry={profile.retry} />
+        <ErrorRow testID="user_error" text="" onRetry={onRetry} />
       </SafeAreaView>
     );
   }

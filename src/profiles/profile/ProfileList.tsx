@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useMemo, useState } from 'react';
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { type ListRenderItem, StyleSheet, View } from 'react-native';
 import { endPauses } from '#/loading/keepLoading';
 import { Colors } from '#/ui/appKit/Colors';
@@ -6,11 +6,11 @@ import { ListFooter } from '#/ui/listRows';
 import { ResumedList } from '#/ui/ResumedList';
 import { useStableCallback } from '#/ui/useStableCallback';
 import { CreateSpaceTile } from './CreateSpaceTile';
+import { ProfileHeader, type ProfileViewProps } from './ProfileHeader';
 import { ProfileSectionHeader, SECTION_HEADER_HEIGHT } from './ProfileSectionHeader';
 import { GRID_GAP, ProfileTile, useTileWidth } from './ProfileTile';
 import { keyOfItem, type ProfileListItem } from './profileTabs';
 import { type SpaceSource, useIsOffline } from './spaceSources';
-import type { ProfileActions } from './useProfileActions';
 
 /** The space that the name, the place and "OPTIONS" need below a tile. */
 const CAPTION_HEIGHT = 88;
@@ -46,13 +46,12 @@ function layOut(sections: readonly ProfileSection[], spaceHeight: number): Row[]
 
 const NO_SECTIONS: readonly ProfileSection[] = [];
 
-interface Props {
-  header: ReactElement;
-  actions: ProfileActions;
+interface Props extends ProfileViewProps {
+  /** The sections of the header that only the signed-in user has. */
+  children?: ReactNode;
   sections?: readonly ProfileSection[];
   /** The paged source of the last section. */
   source?: SpaceSource;
-  isMe?: boolean;
   emptyText?: string;
   /** Where the list starts. */
   offset?: number;
@@ -60,12 +59,19 @@ interface Props {
 }
 
 /** The virtual two-column list of both profile layouts. */
-export function ProfileList({ header, actions, sections = NO_SECTIONS, source, isMe, ...props }: Props) {
+export function ProfileList({ profile, actions, sections = NO_SECTIONS, source, ...props }: Props) {
+  const { isMe } = profile;
   const width = useTileWidth();
   const isOffline = useIsOffline();
   const spaceHeight = Math.ceil(Math.max(1.5 * width, width + CAPTION_HEIGHT));
   const rows = useMemo(() => layOut(sections, spaceHeight), [sections, spaceHeight]);
   const getQuery = useStableCallback(() => source?.query ?? null);
+  const retry = useStableCallback(() => {
+    if (!profile.user) profile.retry();
+    // The requests for captures and drafts repeat by themselves, but may be pausing.
+    endPauses();
+    if (source?.error) source.retry();
+  });
   const [headerHeight, setHeaderHeight] = useState(0);
 
   const renderItem = useCallback<ListRenderItem<Row>>(
@@ -116,7 +122,11 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
       bounces={false}
       contentContainerStyle={styles.content}
       ListHeaderComponent={
-        <View onLayout={({ nativeEvent }) => setHeaderHeight(nativeEvent.layout.height)}>{header}</View>
+        <View onLayout={({ nativeEvent }) => setHeaderHeight(nativeEvent.layout.height)}>
+          <ProfileHeader profile={profile} actions={actions} onRetry={retry}>
+            {props.children}
+          </ProfileHeader>
+        </View>
       }
       ListFooterComponentStyle={styles.footer}
       ListFooterComponent={
@@ -124,12 +134,9 @@ export function ProfileList({ header, actions, sections = NO_SECTIONS, source, i
           {source && (
             <ListFooter
               loading={source.loading && (source.spaces.length === 0 || Boolean(source.fetchMore))}
-              error={!isOffline && source.error}
-              onRetry={() => {
-                // The requests for captures and drafts repeat by themselves, but may be pausing.
-                endPauses();
-                source.retry();
-              }}
+              // Without the user, the header has a RETRY for both.
+              error={!isOffline && profile.user && source.error}
+              onRetry={retry}
               isEmpty={source.spaces.length === 0 && !source.error}
               // Offline, the list may just not be stored.
               emptyText={isOffline ? undefined : props.emptyText}

@@ -1,7 +1,7 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { usePublishedSpaces } from '#/feeds/prompts/PublishedSpacesContainer';
 import { LargeSpinner } from '#/feeds/sheetParts';
-import { ProfileHeader, type ProfileViewProps } from './ProfileHeader';
+import type { ProfileViewProps } from './ProfileHeader';
 import { ProfileList, type ProfileSection } from './ProfileList';
 import { useFeedSource, useIsOffline, useUserDraftSpaces } from './spaceSources';
 import { UserUploadSessions } from './UserUploadSessions';
@@ -45,24 +45,20 @@ export const ProfilePresentational = memo(function ProfilePresentational({
     return hasMoreDrafts ? [draftSection] : [draftSection, publishedSection];
   }, [drafts.spaces, draftCount, hasMoreDrafts, numSpaces, publishedSource.spaces, showsOwn]);
 
-  const header = (
-    <ProfileHeader profile={profile} actions={actions}>
+  return (
+    <ProfileList
+      profile={profile}
+      sections={sections}
+      source={hasMoreDrafts ? drafts : publishedSource}
+      actions={actions}
+      emptyText={isMe ? undefined : 'No spaces yet.'}
+    >
       {showsOwn && (
         <>
           <UserUploadSessions userID={userID} skipUpdate={skipUpdate} actions={actions} />
           {isFirstLoad && <LargeSpinner />}
         </>
       )}
-    </ProfileHeader>
-  );
-  return (
-    <ProfileList
-      header={header}
-      sections={sections}
-      source={hasMoreDrafts ? drafts : publishedSource}
-      isMe={isMe}
-      actions={actions}
-      emptyText={isMe ? undefined : 'No spaces yet.'}
-    />
+    </ProfileList>
   );
 });

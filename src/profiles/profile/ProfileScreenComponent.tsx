@@ -15,7 +15,7 @@ import { FTUENotificationModal } from '#/upload/prompts/FTUENotificationModal';
 import { MultiTabProfileController } from './MultiTabProfileController';
 import { MultiTabProfilePresentational } from './MultiTabProfilePresentational';
 import { ProfileFrame } from './ProfileFrame';
-import { type Profile, ProfileHeader } from './ProfileHeader';
+import type { Profile } from './ProfileHeader';
 import { ProfileList } from './ProfileList';
 import { ProfilePresentational } from './ProfilePresentational';
 import { useIsOffline } from './spaceSources';
@@ -55,7 +55,7 @@ function UserNotFoundProfile({ profile, actions }: { profile: Profile; actions: 
   const { goBack } = useContext(PlenoroNavigatorContext);
   return (
     <ProfileFrame hasBackground goBack={() => goBack()}>
-      <ProfileList header={<ProfileHeader profile={profile} actions={actions} />} actions={actions} />
+      <ProfileList profile={profile} actions={actions} />
       <ToastTimer delay={3000} timeout={3000}>
         {({ isInTimeout }) => <AnimatedToast expanded={isInTimeout} message="User not found" />}
       </ToastTimer>
@@ -76,14 +76,6 @@ function ProfileScreen({
   const showFTUEModal = useFTUEModal(navigator.getHistory(), profile.isMe && flags.enableFTUENotifPrompt);
 
   if (profile.notFound) return <UserNotFoundProfile profile={profile} actions={actions} />;
-  // The lists would add a second error message. They load again when a retry brings them back.
-  if (!profile.user && profile.error) {
-    return (
-      <ProfileFrame hasBackground={false} goBack={actions.goBack}>
-        <ProfileHeader profile={profile} actions={actions} />
-      </ProfileFrame>
-    );
-  }
   return (
     <>
       <ProfileFrame hasBackground={Boolean(profile.user)} goBack={actions.goBack}>
