@@ -20,6 +20,7 @@ import { ToastTimer } from '#/ui/ToastTimer';
 import { CAPTURE_NOT_FOUND } from '../space/SpaceListItem';
 import { resolveSingletonSpaceListState } from '../state/SpaceListState';
 import { useListWithSelection } from '../state/useListWithSelection';
+import { useMorePages } from '../state/useMorePages';
 import { useSpaceListState } from '../state/useSpaceListState';
 import { BaseSpaceFeedPresentational, type SingleListProps } from './BaseSpaceFeedPresentational';
 import { useFeedScreenProps } from './useFeedScreenProps';
@@ -65,10 +66,8 @@ interface PagedProps extends Omit<ScreenProps, 'spaceListState'> {
 
 /** A single-list screen whose selection lives in its screen props. Deleted spaces and drafts are left out. */
 function PagedListScreen({ feed, ...props }: PagedProps) {
-  const { hasMoreData } = props;
   const { analytics } = useContext(VeskContext);
   const list = useListWithSelection(props, props.screen.selectedSpaceID);
-  const loading = props.loading || list.isIncomplete;
   const [isOverdue, setOverdue] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setOverdue(true), LONGEST_WAIT_MS);
@@ -81,6 +80,10 @@ function PagedListScreen({ feed, ...props }: PagedProps) {
     () => loaded && withoutDeleted(loaded).filter(({ privacy }) => !isDraft(privacy)),
     [loaded],
   );
+  const isEmpty = spaces?.length === 0;
+  const isSkippingHidden = useMorePages(props, isEmpty);
+  const loading = props.loading || list.isIncomplete || isSkippingHidden;
+  const error = props.error ?? (isEmpty ? props.pageError : undefined);
   const { setScreenProps } = useFeedScreenProps(props.screen.navigator);
   const spaceListState = useSpaceListState({
     spaces,
@@ -90,13 +93,13 @@ function PagedListScreen({ feed, ...props }: PagedProps) {
     feed,
     loading,
   });
-  const isEmpty = !loading && !props.error && !hasMoreData && !spaceListState;
   return (
     <SingleListScreen
       {...props}
       spaceListState={spaceListState}
       loading={loading && !spaceListState}
-      spaceNotFoundError={isEmpty ? 'No captures found' : undefined}
+      error={error}
+      spaceNotFoundError={!loading && !error && !spaceListState ? 'No captures found' : undefined}
     />
   );
 }
