@@ -22,6 +22,8 @@ function NotificationsScreen({ navigator: { pushScreen } }: PropsOfScreen<'NOTIF
   const { notifications, error, refetch, fetchMore, ...list } = useNotifications({
     fetchPolicy: 'cache-and-network',
   });
+  // A failed reload keeps the notifications.
+  const hasFailed = Boolean(error) && notifications.length === 0;
   const { left, right } = slideTransitions(enableAnimatedScreens);
 
   const actions = useMemo(
@@ -55,7 +57,7 @@ function NotificationsScreen({ navigator: { pushScreen } }: PropsOfScreen<'NOTIF
               <NotificationsPresentational
                 {...list}
                 notifications={shown}
-                error={error ? (verboseLogs ? String(error) : 'Error getting notifications.') : null}
+                error={hasFailed ? (verboseLogs ? String(error) : 'Error getting notifications.') : null}
                 refetch={() => refetch().catch(reportedByList)}
                 fetchMore={() => fetchMore().catch(reportedByList)}
                 actions={actions}
