@@ -44,7 +44,7 @@ test('the one-name form saves a changed name as the first name', () => {
   expect(logEvent).toHaveBeenCalledWith('edit_profile', { id: 'me', fields: ['firstName', 'lastName'] });
 });
 
-test('a save sends the last accepted changes, null for an empty name, and no failed photo', () => {
+test('a save sends the changes, null for an empty name and no failed photo, once all fields are valid', () => {
   const { result, rerender, save, logEvent } = edit(false, [
     ['lastName', ''],
     ['profileUrl', ''],
@@ -52,8 +52,13 @@ test('a save sends the last accepted changes, null for an empty name, and no fai
     ['bio', ''],
     ['username', 'new'],
     ['username', 'new.'],
+    ['city', ''],
   ]);
   expect(result.current.inputError).toBe(ERRORS.SIGNUP_INVALID_NICKNAME);
+  result.current.save();
+  expect(save).not.toHaveBeenCalled();
+  act(() => void result.current.onChangeProfileField('username', 'new'));
+  expect(result.current.inputError).toBeNull();
   // Another device has changed the profile.
   rerender({ user: { ...USER, username: 'other', firstName: 'Other' } });
   expect(result.current.user).toMatchObject({ username: 'new', firstName: 'Other' });

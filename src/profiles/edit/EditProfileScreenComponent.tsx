@@ -68,7 +68,7 @@ export function EditProfileScreenComponent({ navigator, ...edits }: PropsOfScree
       ) : (
         <UserEditProfileSection
           user={form.user}
-          error={error ? describeFailure(messageOf(error), verboseLogs) : form.inputError}
+          error={form.inputError ?? (error ? describeFailure(messageOf(error), verboseLogs) : null)}
           onChangeProfileField={form.onChangeProfileField}
           changePhoto={changePhoto}
           uploadingImage={uploadingImage}

@@ -158,7 +158,11 @@ export function UserEditProfileSection({
           text="SAVE"
           testID="save_button"
           disabled={uploadingImage}
-          onPress={props.save}
+          onPress={() => {
+            // An error shows above the fields.
+            scroll.ref.current?.scrollTo({ y: 0 });
+            props.save();
+          }}
         />
       </ScrollView>
       <KeyboardSpacer />

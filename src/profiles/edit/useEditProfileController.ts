@@ -42,7 +42,7 @@ interface Options {
   enableOneScreenSignUp: boolean;
 }
 
-/** Lays the user's edits over the stored profile. A rejected change leaves the last accepted value. */
+/** Lays the user's edits over the stored profile. A rejected value is not stored, and keeps the form from saving. */
 export function useEditProfileController({
   user: stored,
   edits,
@@ -52,6 +52,9 @@ export function useEditProfileController({
   enableOneScreenSignUp,
 }: Options) {
   const [inputError, setInputError] = useState<string | null>(null);
+  /** The messages for the fields that show a rejected value. */
+  const [rejections, setRejections] = useState<Partial<Record<ProfileField, string>>>({});
+  const rejection = Object.values(rejections).find(Boolean);
   const unedited = enableOneScreenSignUp
     ? { ...stored, firstName: getFullName(stored.firstName, stored.lastName), lastName: null }
     : stored;
@@ -66,18 +69,21 @@ export function useEditProfileController({
   };
   return {
     user,
-    inputError,
+    inputError: rejection ?? inputError,
     setInputError,
     /** Returns whether the value is accepted. */
     onChangeProfileField(field: ProfileField, value: string): boolean {
       const rule = RULES[field];
-      const isValid = !rule || rule.isValid(value);
-      setInputError(isValid ? null : rule.message);
+      const isStored = value === (unedited[field] ?? '');
+      const isValid = !rule || isStored || rule.isValid(value);
+      setRejections((previous) => ({ ...previous, [field]: isValid ? undefined : rule.message }));
       if (!isValid) return false;
-      setEdits({ [field]: value === (unedited[field] ?? '') ? undefined : value });
+      setInputError(null);
+      setEdits({ [field]: isStored ? undefined : value });
       return true;
     },
     save() {
+      if (rejection) return;
       const input = inputOf(edits, enableOneScreenSignUp);
       const fields = (Object.keys(input) as ProfileField[]).filter((field) => user[field] !== stored[field]);
       analytics.logEvent('edit_profile', { id: user.id, fields });
