@@ -90,7 +90,9 @@ export function useWatchedQuery<Data, Variables extends OperationVariables>(
     setPageFailure(undefined);
     // Retained, since the next mount reads the cache and would not ask again.
     await observable.refetch().retain();
-  }, [observable, pendingPages, pagedLists, listKey]);
+    // A pending mutation hides what has been loaded.
+    (client.cache as RecordCache).reapplyOptimisticUpdates();
+  }, [client, observable, pendingPages, pagedLists, listKey]);
 
   // Apollo's `fetchMore` re-reads the whole list and hides likes until the page arrives.
   const fetchPage = useCallback(

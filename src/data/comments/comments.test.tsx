@@ -85,7 +85,7 @@ test.each([
   expect(container.last.error ?? []).toMatchObject(error);
 });
 
-test('while a comment is pending, older ones load and a later one is confirmed', async () => {
+test('while a comment is pending, older ones load, a later one is confirmed, and the list reloads', async () => {
   const service = setUp(created, 'pending');
   const list = await renderList(service);
   const container = renderContainer(service.client, OptimisticCommentCreateContainer, { user });
@@ -94,6 +94,8 @@ test('while a comment is pending, older ones load and a later one is confirmed',
   expect(service.read()).toEqual([4, 'pending,1,2,1,3 of 4']);
   await act(() => container.last.createComment({ input }));
   expect(service.read()).toEqual([5, 'pending,new,1,2,1,3 of 5']);
+  act(() => list.last.refetch());
+  await waitFor(() => expect(service.read()).toEqual([4, 'pending,1,2 of 4']));
 });
 
 test('a comment that was stored although its response was lost is not added again', async () => {
