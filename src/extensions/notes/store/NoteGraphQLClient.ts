@@ -86,15 +86,18 @@ export class NoteGraphQLClient {
 
   /**
    * Changes a note. `edit` gets the backend's version, since others may have changed that too. Resolves to `note` with
-   * what was changed and with the stored texts, or to null. Creates the note if its create has failed, or if another
-   * editor has deleted it, and with it its images.
+   * what was changed and with the stored texts, or to null. Creates the note if its create has failed. One that another
+   * editor has deleted returns only with newly typed text, and without its images.
    */
   async updateNote(note: ClientNote, edit: (stored: ClientNote) => NoteChanges): Promise<ClientNote | null> {
     const stored = await this.fetchNote(note.id);
     if (stored === null) return null;
-    const kept = stored ? note : { ...note, media: [] };
-    const base = stored ?? (await this.createNote(kept));
-    return this.updateNoteWithDiff(kept, createServerDiffFromClientNotes(edit(base), base));
+    if (stored) return this.updateNoteWithDiff(note, createServerDiffFromClientNotes(edit(stored), stored));
+    const lost = { ...note, media: [] };
+    const diff = createServerDiffFromClientNotes(edit(lost), lost);
+    if (this.notes.has(note.id) && !diff.name && !diff.body) return null;
+    await this.createNote(lost);
+    return this.updateNoteWithDiff(lost, diff);
   }
 
   async deleteNote({ id }: ClientNote): Promise<boolean> {

@@ -215,6 +215,7 @@ test('a failed create is reported, and the next save creates the note', async ()
   refuse(() => true);
   const { id } = add('');
   expect([(await settled()).hasFailed, failures]).toEqual([true, ['confirm']]);
+  expect(await store.deleteNote(add('exists only here').id)).toBe(true);
   vi.unstubAllGlobals();
   await store.updateNoteTextAndLocation(id, 'kept', '');
   expect((await visit()).store.getSortedNotes()).toMatchObject([{ id, title: 'kept' }]);
@@ -238,7 +239,7 @@ test.each([true, false])(
   },
 );
 
-test('a note that is no longer stored returns with what is saved in it, and can be deleted', async () => {
+test('a note that is no longer stored returns only with what is typed into it, and can be deleted', async () => {
   const { visit } = await setUp();
   const { store, add } = await visit();
   const [first, second] = [add('first'), add('second')];
@@ -246,6 +247,7 @@ test('a note that is no longer stored returns with what is saved in it, and can 
   await store.addMedia(second.id, 'image');
   await (await visit()).store.deleteAllNotes();
   await store.updateNoteTextAndLocation(first.id, 'kept', '');
+  await store.removeMediaFromCurrentNote(store.getCurrentNote()?.media[0]?.id ?? '');
   const kept = { id: first.id, title: 'kept', media: [] };
   expect((await visit()).store.getSortedNotes()).toMatchObject([kept]);
   expect(store.getSortedNotes()[0]).toMatchObject(kept);

@@ -222,9 +222,12 @@ export class NoteManager {
   async deleteNote(noteID: string | null | undefined): Promise<boolean> {
     if (!noteID || !this.notes.has(noteID)) return this.failDelete(null);
     return this.enqueue(noteID, async (note) => {
-      // Only the response may have been lost, or the note exists only here because its create failed.
+      // Only the response may have been lost, or the note exists only here because its create failed. The latter must
+      // be removable without a connection, too.
       const isGone =
-        (await this.client.deleteNote(note)) || (await this.client.fetchNote(noteID)) === undefined;
+        (await this.client.deleteNote(note)) ||
+        (await this.client.fetchNote(noteID)) === undefined ||
+        (await this.client.getNote(noteID)) === undefined;
       if (!isGone) return this.failDelete(note);
       if (noteID === this.currentID) this.setCurrentNote(null);
       this.order = this.order.filter((id) => id !== noteID);
