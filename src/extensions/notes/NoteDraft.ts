@@ -13,6 +13,8 @@ const hasMoved = (viewpoint: NoteLocation, saved: NoteLocation): boolean =>
 export class NoteDraft {
   /** The edited texts, by note id. They outlive the closing of their note until a save succeeds. */
   private readonly texts = new Map<string, NoteTexts>();
+  /** The note that the user saved last, and its edited texts at that time. */
+  private saved: { id?: string; texts?: NoteTexts | undefined } = {};
 
   constructor(private readonly notes: SpatialNotesExtension) {}
 
@@ -28,6 +30,14 @@ export class NoteDraft {
       locationIsEdited,
       noteWasEdited: locationIsEdited || (note !== undefined && (title !== note.title || body !== note.body)),
     };
+  }
+
+  /** Texts that are being saved are not lost: should that fail, they are back when the note is opened again. */
+  hasUnsavedEdits(): boolean {
+    const { currentNote, noteWasEdited, showConfirmSpinner } = this.notes.state;
+    const id = currentNote?.id ?? '';
+    const isSaving = showConfirmSpinner && this.saved.id === id && this.saved.texts === this.texts.get(id);
+    return noteWasEdited && !isSaving;
   }
 
   /** Turning the camera in place is not an edit. */
@@ -53,6 +63,7 @@ export class NoteDraft {
     if (!note || !state.currentNote) return;
     this.notes.logEvent('notes_edited', { id: note.id });
     this.notes.setState({ showConfirmSpinner: true });
+    this.saved = { id: note.id, texts: this.texts.get(note.id) };
     this.save(note, state.locationIsEdited ? this.refreshLocation() : undefined);
   };
 

@@ -256,18 +256,13 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
 
   /** Asks first if there are unsaved edits. Calls `next` once the note is closed. */
   closeNote(next = () => {}): void {
-    if (this.hasUnsavedEdits()) {
+    if (this.draft.hasUnsavedEdits()) {
       this.onShowConfimLeaveNoteDialog();
       this.afterLeaving = next;
     } else {
       this.setCurrentNote(null);
       next();
     }
-  }
-
-  /** Texts that are being saved are not lost: should that fail, they are back when the note is opened again. */
-  private hasUnsavedEdits(): boolean {
-    return this.state.noteWasEdited && !this.state.showConfirmSpinner;
   }
 
   // Dialogs
@@ -325,7 +320,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
 
   private readonly onPointerSelect = (pointer: PointerArgs): void => {
     if (this.isCreateNoteButtonFocused || pointer.maxPointers !== 1) return;
-    if (this.hasUnsavedEdits()) this.onShowConfimLeaveNoteDialog();
+    if (this.draft.hasUnsavedEdits()) this.onShowConfimLeaveNoteDialog();
     else this.selectAt(pointer);
   };
 
