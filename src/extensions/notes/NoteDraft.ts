@@ -84,13 +84,13 @@ export class NoteDraft {
   }
 
   onSaved(note: ClientNote): void {
-    const { currentNote, editedNoteLocation } = this.notes.state;
+    const { currentNote, editedNoteLocation, hasImageFailed } = this.notes.state;
     const isViewpointSaved = note.id === currentNote?.id && !hasMoved(editedNoteLocation, note.location);
     this.notes.setState({
       showConfirmSpinner: false,
       ...(isViewpointSaved && { locationIsEdited: false }),
       // The notice of an earlier failure may not have been shown yet.
-      ...(this.texts.size === 0 && { showConfirmUpdateFailed: false }),
+      ...(this.texts.size === 0 && !hasImageFailed && { showConfirmUpdateFailed: false }),
     });
   }
 

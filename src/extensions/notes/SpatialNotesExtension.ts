@@ -86,6 +86,7 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
         // The app tells the user itself when a save that it has requested fails.
         ...(kind !== 'checkpoint' && { showConfirmUpdateFailed: true }),
         ...(kind === 'confirm' && { showConfirmSpinner: false }),
+        ...((kind === 'media' || kind === 'mediaRemove') && { hasImageFailed: true }),
       }),
     );
     store.onNoteRemovedFailed((note) =>
@@ -279,7 +280,8 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
   readonly onConfirmRevertCancel = (): void => this.setState({ showConfirmRevert: false });
   readonly onConfirmLeaveNoteCancel = (): void => this.setState({ showConfirmLeaveNote: false });
   readonly onConfirmDeleteFailed = (): void => this.setState({ showConfirmDeleteFailed: false });
-  readonly onConfirmUpdateFailed = (): void => this.setState({ showConfirmUpdateFailed: false });
+  readonly onConfirmUpdateFailed = (): void =>
+    this.setState({ showConfirmUpdateFailed: false, hasImageFailed: false });
   readonly onConfirmPopulateFailed = (): void => {
     this.opensFirstNote = false;
     this.setState({ showConfirmPopulateFailed: false });

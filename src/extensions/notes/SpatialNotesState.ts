@@ -21,6 +21,8 @@ export const createSpatialNotesState = () => ({
   showConfirmLeaveNote: false,
   showConfirmDeleteFailed: false,
   showConfirmUpdateFailed: false,
+  /** The failure concerns an image, for which no later save of texts makes up. */
+  hasImageFailed: false,
   showConfirmPopulateFailed: false,
   showNoteSummaryView: false,
   isEditingTitle: false,

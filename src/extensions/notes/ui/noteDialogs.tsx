@@ -49,8 +49,9 @@ export function noteDialogs(notes: SpatialNotesExtension): ReactElement[] {
       ),
     state.showConfirmDeleteFailed &&
       notice(Texts.DELETE_NOTE_FAILED_PROMPT_TEXT, notes.onConfirmDeleteFailed),
-    // A failed create or upload must not take the keyboard away in the middle of a word.
+    // A failed create or upload must not take the keyboard away in the middle of a word, and a save may make up for it.
     state.showConfirmUpdateFailed &&
+      !state.showConfirmSpinner &&
       !state.isEditingTitle &&
       !state.isEditingBody &&
       notice(Texts.UPDATE_NOTE_FAILED_PROMPT_TEXT, notes.onConfirmUpdateFailed),
