@@ -13,8 +13,8 @@ const hasMoved = (viewpoint: NoteLocation, saved: NoteLocation): boolean =>
 export class NoteDraft {
   /** The edited texts, by note id. They outlive the closing of their note until a save succeeds. */
   private readonly texts = new Map<string, NoteTexts>();
-  /** The note that the user saved last, and its edited texts at that time. */
-  private saved: { id?: string; texts?: NoteTexts | undefined } = {};
+  /** The note whose save the user waits for, and its edited texts when that began. */
+  private saving: { id: string; texts: NoteTexts | undefined } | undefined;
 
   constructor(private readonly notes: SpatialNotesExtension) {}
 
@@ -28,6 +28,7 @@ export class NoteDraft {
       editedTitleText: title,
       editedBodyText: body,
       locationIsEdited,
+      showConfirmSpinner: note !== undefined && note.id === this.saving?.id,
       noteWasEdited: locationIsEdited || (note !== undefined && (title !== note.title || body !== note.body)),
     };
   }
@@ -35,9 +36,8 @@ export class NoteDraft {
   /** Texts that are being saved are not lost: should that fail, they are back when the note is opened again. */
   hasUnsavedEdits(): boolean {
     const { currentNote, noteWasEdited, showConfirmSpinner } = this.notes.state;
-    const id = currentNote?.id ?? '';
-    const isSaving = showConfirmSpinner && this.saved.id === id && this.saved.texts === this.texts.get(id);
-    return noteWasEdited && !isSaving;
+    const isSaved = showConfirmSpinner && this.saving?.texts === this.texts.get(currentNote?.id ?? '');
+    return noteWasEdited && !isSaved;
   }
 
   /** Turning the camera in place is not an edit. */
@@ -62,8 +62,8 @@ export class NoteDraft {
     const note = noteManager.getCurrentNote();
     if (!note || !state.currentNote) return;
     this.notes.logEvent('notes_edited', { id: note.id });
+    this.saving = { id: note.id, texts: this.texts.get(note.id) };
     this.notes.setState({ showConfirmSpinner: true });
-    this.saved = { id: note.id, texts: this.texts.get(note.id) };
     this.save(note, state.locationIsEdited ? this.refreshLocation() : undefined);
   };
 
@@ -86,12 +86,17 @@ export class NoteDraft {
   onSaved(note: ClientNote): void {
     const { currentNote, editedNoteLocation, hasImageFailed } = this.notes.state;
     const isViewpointSaved = note.id === currentNote?.id && !hasMoved(editedNoteLocation, note.location);
+    if (note.id === this.saving?.id) this.saving = undefined;
     this.notes.setState({
-      showConfirmSpinner: false,
       ...(isViewpointSaved && { locationIsEdited: false }),
       // The notice of an earlier failure may not have been shown yet.
       ...(this.texts.size === 0 && !hasImageFailed && { showConfirmUpdateFailed: false }),
     });
+  }
+
+  onSaveFailed(): void {
+    this.saving = undefined;
+    this.notes.setState({ showConfirmSpinner: false });
   }
 
   discardTexts(noteID = this.notes.state.currentNote?.id ?? ''): void {

@@ -232,7 +232,11 @@ test('a note closes without a question while its edits are being saved, unless t
     notes.setCurrentNote(noteID);
     notes.onChangeTitle('newer');
     notes.closeNote();
-    expect(notes.state).toMatchObject({ currentNote: { id: noteID }, showConfirmLeaveNote: true });
+    expect(notes.state).toMatchObject({
+      currentNote: { id: noteID },
+      showConfirmLeaveNote: true,
+      showConfirmSpinner: noteID === id,
+    });
   }
   await vi.waitUntil(() => notes.getSortedNotes()[1]?.title === 'typed');
 });

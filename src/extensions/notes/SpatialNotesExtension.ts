@@ -81,14 +81,14 @@ export class SpatialNotesExtension extends ExtensionBase<SpatialNotesState> {
       this.setState({ noteCount: store.count(), showDeleteSpinner: false });
     });
     store.onNoteUpdatedSuccess(this.onNoteUpdated);
-    store.onNoteUpdatedFailed((kind) =>
+    store.onNoteUpdatedFailed((kind) => {
+      if (kind === 'confirm') this.draft.onSaveFailed();
       this.setState({
         // The app tells the user itself when a save that it has requested fails.
         ...(kind !== 'checkpoint' && { showConfirmUpdateFailed: true }),
-        ...(kind === 'confirm' && { showConfirmSpinner: false }),
         ...((kind === 'media' || kind === 'mediaRemove') && { hasImageFailed: true }),
-      }),
-    );
+      });
+    });
     store.onNoteRemovedFailed((note) =>
       this.setState({ showDeleteSpinner: false, ...(note && { showConfirmDeleteFailed: true }) }),
     );
