@@ -87,6 +87,10 @@ test('the notice of a failed upload waits until the user has stopped typing and 
   await press('SAVE');
   await waitFor(() => expect(notes.getSortedNotes()).toMatchObject([{ title: 'Changed' }]));
   await screen.findByText('We failed to save your changes');
+  act(() => notes.onShowConfimDeleteDialog());
+  expect(screen.queryByText('Are you sure you want to delete this note?')).toBeNull();
+  await press('Ok');
+  await screen.findByText('Are you sure you want to delete this note?');
 });
 
 test('keys that arrive faster than frames are all typed', async () => {

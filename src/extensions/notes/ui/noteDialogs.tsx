@@ -28,7 +28,7 @@ const notice = (text: string, onOk: () => void) => (
   <OkayDialog key={text} promptText={text} onConfirmCb={onOk} />
 );
 
-/** Returns the dialogs that can show now, in drawing order. Those about a note wait until one is shown. */
+/** Returns the dialog that shows now, if any, since two would overlap. Those about a note wait until one is shown. */
 export function noteDialogs(notes: SpatialNotesExtension): ReactElement[] {
   const { state } = notes;
   const notePrompts = [
@@ -66,5 +66,7 @@ export function noteDialogs(notes: SpatialNotesExtension): ReactElement[] {
     ...(state.currentNote && state.showNote ? notePrompts : []),
     state.showConfirmPopulateFailed &&
       notice(Texts.POPULATE_FAILED_PROMPT_TEXT, notes.onConfirmPopulateFailed),
-  ].filter((dialog) => dialog !== false);
+  ]
+    .filter((dialog) => dialog !== false)
+    .slice(-1);
 }
