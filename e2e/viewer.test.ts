@@ -73,6 +73,8 @@ test(
       0.2,
     );
     expect(await travelled(pinch)).toBeGreaterThan(0.5);
+    await viewer.press('Help');
+    await pinch();
     expect(await page.evaluate(() => [visualViewport?.scale, scrollX, scrollY])).toEqual([1, 0, 0]);
     expect(errors).toEqual([]);
   },

@@ -1,6 +1,6 @@
 import { createElement, useCallback, useSyncExternalStore } from 'react';
 import { createPortal } from 'react-dom';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
 import { TouchLayer } from '#/host/touch/TouchLayer';
 import { Colors } from '#/ui/appKit/Colors';
 import { ProblemMessage } from './ProblemMessage';
@@ -49,7 +49,13 @@ function Canvas({ session: { view, input } }: { session: SpaceSession }) {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, overflow: 'hidden', backgroundColor: '#212336' },
+  page: {
+    flex: 1,
+    overflow: 'hidden',
+    backgroundColor: '#212336',
+    // A pinch on a panel must not zoom the page: the 3D view takes the pinch that would undo it.
+    ...({ touchAction: 'pan-x pan-y' } as ViewStyle),
+  },
   overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   loading: { ...StyleSheet.absoluteFill, justifyContent: 'center', backgroundColor: '#212336' },
   joining: { position: 'absolute', top: 58, alignSelf: 'center', pointerEvents: 'none' },
