@@ -120,9 +120,16 @@ describe('extensions', () => {
       manager.setMode(mode);
       manager.setFocus(before);
       const camera = createLookAtCamera([0, 0, 1], [0, 0, 0]);
-      emit('WEB_TOUCH_START', touchEvent(camera, [[0, 0]]));
-      emit('WEB_TOUCH_END', touchEvent(camera, []));
+      const tap = () => {
+        emit('WEB_TOUCH_START', touchEvent(camera, [[0, 0]]));
+        emit('WEB_TOUCH_END', touchEvent(camera, []));
+      };
+      tap();
       expect([manager.focus(), entity.has(OutlineComponent)]).toEqual([after, isSelected]);
+      if (mode !== 'Play' || after) return;
+      manager.setMode('Edit');
+      tap();
+      expect([manager.focus(), entity.has(OutlineComponent)]).toEqual(['gltf-placer', true]);
     },
   );
 });

@@ -262,6 +262,8 @@ export class ComposerController implements LayerController {
       );
     };
     const onModeChanged = (oldMode: ExtensionMode, newMode: ExtensionMode) => {
+      // An entity that was tapped in vain would stay selected, and the next tap would only deselect it.
+      focusSelection.setEnabled(false);
       updateSelections();
       if (oldMode === ExtensionModes.Edit) checkpoints?.force();
       this.animations.modeChanged(newMode);

@@ -1,6 +1,6 @@
 import { type HoverPayload, SelectionEvents, type SelectionPayload } from '#/host/selection/events';
 import type { ObjectSelectionAdapter } from '#/host/selection/ObjectSelectionAdapter';
-import type { Entity, NimbrelAPI } from '#/runtime';
+import type { NimbrelAPI } from '#/runtime';
 import { ExtensionFocusComponent, ExtensionFocusFilters } from '../contract/ExtensionFocusComponent';
 import { ExtensionModes } from '../contract/ExtensionModes';
 import { ExtensionLifecycleEvents } from './ExtensionLifecycleEvents';
@@ -11,8 +11,6 @@ export const EXTENSION_FOCUSABLE_CURSOR = 'alias';
 
 /** While no extension is focused, focuses the one that the selected entity names. */
 export class ExtensionFocusSelectionHandler {
-  private selectedEntity: Entity | null = null;
-
   constructor(
     selection: ObjectSelectionAdapter,
     private readonly manager: ExtensionManager,
@@ -20,16 +18,12 @@ export class ExtensionFocusSelectionHandler {
   ) {
     selection.on(SelectionEvents.HOVER_ENTITY_CHANGED, this.onHover);
     selection.on(SelectionEvents.SELECTED_ENTITY_CHANGED, this.onSelect);
-    manager.on(ExtensionLifecycleEvents.Focus, () => {
-      this.selectedEntity = null;
-      api.viewUtils.setCursor('default');
-    });
+    manager.on(ExtensionLifecycleEvents.Focus, () => api.viewUtils.setCursor('default'));
   }
 
   private readonly onSelect = ({ selectedEntity }: SelectionPayload): void => {
     const { manager } = this;
-    if (manager.focus() || selectedEntity === this.selectedEntity) return;
-    this.selectedEntity = selectedEntity;
+    if (manager.focus()) return;
     const target = selectedEntity?.tryGet(ExtensionFocusComponent)?.state();
     if (target && target.mode & ExtensionFocusFilters[manager.mode()]) {
       manager.setFocus(target.extensionName, selectedEntity);
