@@ -130,7 +130,7 @@ test('the first-person button ends an extension only if that holds the camera', 
   expect(toggleMode).toHaveBeenCalledTimes(2);
 });
 
-test('an open tutorial follows the mode, and stays closed after it was unavailable', async () => {
+test("an open tutorial follows the mode, closes for the app's information panel, and stays closed after it was unavailable", async () => {
   const { manager } = await show({ settings: { canEdit: true, editMode: true } });
   expect(button('Help')).toBeNull();
   press('Count');
@@ -142,4 +142,6 @@ test('an open tutorial follows the mode, and stays closed after it was unavailab
   press('Help');
   act(() => manager.setMode('Play'));
   expect(isShown('Explore')).toBe(true);
+  act(() => manager.uapi().inputEmitter.emit('APP_EVENT_INFO_PANEL', true));
+  expect(isShown('Explore')).toBe(false);
 });

@@ -1,5 +1,6 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { assetUrl } from '#/core/config/assetUrl';
+import { WebViewAppEvents } from '#/host/appEvents';
 import { type TutorialData, TutorialScreen } from '#/ui/panelKit/TutorialScreen';
 import { composerLog } from '../composerLog';
 import { ExtensionModes } from '../contract/ExtensionModes';
@@ -49,6 +50,13 @@ export function ExtensionTutorialCtxProvider({ extensionManager: manager, childr
       : manager.getExtensionTutorialData(extensionFocus);
   // Close when there is no tutorial, so that the next one does not open by itself.
   if (visible && !tutorialData) setVisible(false);
+  useEffect(() => {
+    const { inputEmitter } = manager.uapi();
+    // The tutorial would show through the app's information panel.
+    const onInfoPanel = (isOpen: boolean) => isOpen && setVisible(false);
+    inputEmitter.on(WebViewAppEvents.INFO_PANEL, onInfoPanel);
+    return () => inputEmitter.remove(WebViewAppEvents.INFO_PANEL, onInfoPanel);
+  }, [manager]);
   const value: TutorialValue = {
     visible,
     hasTutorial: tutorialData !== null,
