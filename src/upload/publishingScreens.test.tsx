@@ -11,6 +11,7 @@ import { editSpace } from './edit/spaceEdits';
 import { publishInputOf, saveInputOf } from './edit/spaceUpdateInputs';
 import { selectUserCoordinates } from './publish/selectUserLocation';
 import * as screens from './publishingScreens';
+import { type RemixSpace, remixSpaceWithName } from './remix/remixSpaceWithName';
 import { press, renderScreens, USER } from './testing/renderScreens';
 
 const SCREENS = {
@@ -283,6 +284,12 @@ describe('remixing', () => {
     press('CREATE A REMIX');
     await waitFor(() => expect(app.top()).toMatchObject({ name: 'REMOTE_PLAY', publishFlow: true }), SLOW);
     expect(app.inputs()).toMatchObject([{ name: 'Remix of Court by maker', remixParentID: 's' }]);
+  });
+
+  test('a space with the longest name that the service accepts can be remixed', async () => {
+    const remixSpace = vi.fn<RemixSpace>(async () => null);
+    await remixSpaceWithName({ ...PUBLIC, name: 'x'.repeat(200) }, remixSpace, USER);
+    expect(remixSpace.mock.lastCall?.[0].name).toHaveLength(200);
   });
 
   test("another user's personal space is neither shown nor remixed", async () => {

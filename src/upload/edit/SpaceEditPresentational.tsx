@@ -16,7 +16,7 @@ import { ModalController } from '#/ui/appKit/ModalController';
 import { PrimaryButton } from '#/ui/appKit/PrimaryButton';
 import { Text } from '#/ui/appKit/Text';
 import { Touchable } from '#/ui/appKit/Touchable';
-import { MAX_NAME_LENGTH } from '../naming/NameSpaceController';
+import { MAX_NAME_LENGTH, MAX_STORED_NAME_LENGTH } from '../naming/NameSpaceController';
 import { CAPTION_PLACEHOLDER, CaptionCounter } from './CaptionCounter';
 import { SpaceEditCaptionOverlay } from './SpaceEditCaptionOverlay';
 import { SpaceEditThumbnail } from './SpaceEditThumbnail';
@@ -43,9 +43,6 @@ interface Props {
   goToEditRemotePlay(): void;
   goToVisibilitySettings(): void;
 }
-
-/** The automatic name of a remix can exceed `MAX_NAME_LENGTH`, and a full field would swallow what is typed. */
-const MAX_LONG_NAME_LENGTH = 200;
 
 const noop = () => {};
 
@@ -79,7 +76,8 @@ function InfoRow({ space, onNameChange, goToEditPOI, goToEditRemotePlay, overrid
                 // A browser inserts a line break unless there is a handler.
                 onSubmitEditing={noop}
                 returnKeyType="done"
-                maxLength={name.length > MAX_NAME_LENGTH ? MAX_LONG_NAME_LENGTH : MAX_NAME_LENGTH}
+                // A full field would swallow what is typed.
+                maxLength={name.length > MAX_NAME_LENGTH ? MAX_STORED_NAME_LENGTH : MAX_NAME_LENGTH}
                 value={name}
                 // Shift+Enter and pasted text can still contain line breaks.
                 onChangeText={(text) => onNameChange(text.replace(/\s*\n\s*/g, ' '))}

@@ -2,6 +2,8 @@ import { type ReactNode, useState } from 'react';
 import type { Navigator } from '#/core/types/Navigator';
 
 export const MAX_NAME_LENGTH = 60;
+/** The service's limit. The automatic name of a remix can exceed `MAX_NAME_LENGTH`. */
+export const MAX_STORED_NAME_LENGTH = 200;
 /** @public */
 export const NO_NAME_ERROR = 'A name must be given';
 /** @public */

@@ -1,5 +1,7 @@
+import { truncate } from '#/core/truncate';
 import type { Space, SpaceBase, User } from '#/data/types';
 import { ChannelLogger } from '#/runtime/logging/log';
+import { MAX_STORED_NAME_LENGTH } from '../naming/NameSpaceController';
 
 const log = new ChannelLogger('remixSpaceWithName');
 
@@ -15,10 +17,8 @@ export async function remixSpaceWithName(
 ): Promise<Space | null> {
   if (!parent) return null;
   try {
-    return await remixSpace({
-      ...parent,
-      name: `Remix of ${parent.name ?? 'a space'}${username ? ` by ${username}` : ''}`,
-    });
+    const name = `Remix of ${parent.name ?? 'a space'}${username ? ` by ${username}` : ''}`;
+    return await remixSpace({ ...parent, name: truncate(name, MAX_STORED_NAME_LENGTH) });
   } catch (error) {
     log.error(`Error remixing space: ${error}`);
     return null;
