@@ -319,17 +319,26 @@ describe('remixing', () => {
     expect(app.top()?.name).toBe('SEARCH');
   });
 
-  test('publishing a remix from the profile returns there, and leaves no form behind', async () => {
+  test.each<[string, ScreenDescriptor[], ScreenDescriptor]>([
+    ['returns there, and leaves no form behind', [{ name: 'SEARCH' }, PROFILE], { name: 'SEARCH' }],
+    [
+      'keeps the form that its notification had covered',
+      [PROFILE, { name: 'SPACE_EDIT', spaceID: 'other' }],
+      { name: 'SPACE_EDIT', spaceID: 'other' },
+    ],
+  ])('publishing a remix from the profile %s', async (_, stack, below) => {
     const app = open({ ...DRAFT, remixParentID: 'parent' }, [
-      { name: 'SEARCH' },
-      PROFILE,
+      ...stack,
       { name: 'SPACE_EDIT', spaceID: 's', publishFlow: true },
       { name: 'REMIX_TRAILER_PROCESSING', spaceID: 's' },
     ]);
-    await pressWhenShown('PUBLISH');
-    await waitFor(() => expect([app.isAtRest(), app.top()]).toEqual([true, PROFILE]), SLOW);
+    // As for a notification that arrives meanwhile.
+    app.push({ name: 'SEARCH' });
     app.pressBack();
-    expect(app.top()?.name).toBe('SEARCH');
+    await pressWhenShown('PUBLISH');
+    await waitFor(() => expect([app.isAtRest(), app.top()]).toMatchObject([true, PROFILE]), SLOW);
+    app.pressBack();
+    expect(app.top()).toEqual(below);
   });
 });
 

@@ -10,6 +10,7 @@ import { isTrailerReady } from '#/data/spaces/spaceHelpers';
 import { useSpaceByID } from '#/data/spaces/spaceQueries';
 import { ChannelLogger } from '#/runtime/logging/log';
 import { Animations } from '#/ui/appKit/Animations';
+import { isCoveredForm } from '../edit/returnToOrigin';
 import { UnavailableSpace } from '../UnavailableScreen';
 import { useIsActiveScreen } from '../useIsActiveScreen';
 import { useTransitions } from '../useTransitions';
@@ -43,11 +44,17 @@ function TrailerProcessingView({
   function leaveToProfile() {
     // The navigator never rejects a transaction, so ignore a second press here.
     if (!isActive()) return;
-    const origin = navigator.getHistory().findLast((name) => !FLOW.includes(name));
-    if (origin === 'PROFILE' && navigator.popScreensUntil('PROFILE')) return;
     navigator.startTransaction();
-    navigator.popScreensUntil('REMIX_COLLECTION');
-    navigator.popScreen();
+    let origin = '';
+    navigator.popScreensUntil((screen) => {
+      origin = screen.name;
+      return !FLOW.includes(screen.name) || isCoveredForm(screen, spaceID);
+    });
+    if (origin === 'PROFILE') {
+      navigator.commitTransaction();
+      return;
+    }
+    if (origin === 'REMIX_COLLECTION') navigator.popScreen();
     // A copy of this screen stays visible while the profile slides in over it.
     navigator.pushScreen({ name: 'TRAILER_PROCESSING', spaceID });
     navigator.popScreen(Animations.Configs.OldNone);
