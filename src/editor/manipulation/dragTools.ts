@@ -27,6 +27,8 @@ export const ROTATION_AXIS = AxisEnum.up;
 /** The minimum slope of a view ray, so that a pointer at or beyond the horizon still hits the drag plane. */
 const MIN_SLOPE = 0.01;
 const FAR = 1e6;
+/** How much faster than the pointer an object moves along an axis that points nearly at the camera. */
+const MAX_GAIN = 3;
 
 const UP = new Vector3(0, 1, 0);
 const DOWN = new Vector3(0, -1, 0);
@@ -35,6 +37,7 @@ const screenPoint = new Vector2();
 const viewRay = new Ray();
 const axisLine = new Ray();
 const previousHit = new Vector3();
+const previousDirection = new Vector3();
 const basePoint = new Vector3();
 const scaleChange = new Vector3();
 
@@ -70,10 +73,12 @@ function translateAlongAxis(
   axisLine.direction.copy(axis).normalize();
   axisLine.origin.copy(point).addScaledVector(axisLine.direction, -FAR);
   raycastRay(axisLine, rayThrough(previousX, previousY, camera), previousHit);
+  previousDirection.copy(viewRay.direction);
   raycastRay(axisLine, rayThrough(x, y, camera), out);
   // A ray parallel to the axis yields the line's far origin, which must not fling the object away.
   if (previousHit.equals(axisLine.origin) || out.equals(axisLine.origin)) return out.set(0, 0, 0);
-  return out.sub(previousHit);
+  const pointerDistance = viewRay.direction.distanceTo(previousDirection) * viewRay.origin.distanceTo(point);
+  return out.sub(previousHit).clampLength(0, MAX_GAIN * pointerDistance);
 }
 
 function scaleBy(amount: number, objectScale: Vector3, divisor: number, out: Vector3): Vector3 {

@@ -319,11 +319,15 @@ describe('ObjectManipulationManager', () => {
   });
 });
 
-test('drags stay finite beyond the horizon, and are zero when looking along their axis', () => {
+test('drags stay finite beyond the horizon, and are short or zero when looking along their axis', () => {
   const { pointerDragHorizontal, pointerDragVertical } = new GeneralizedManipulationContainer();
   const [origin, out] = [new Vector3(), new Vector3()];
   pointerDragHorizontal.getHorizontalTranslationBy(0, 0, 0, 1, camera, origin, out);
   expect(out.z).toBeCloseTo(-196, -1);
   const overhead = createLookAtCamera([0, 5, 0], [0, 0, 0]);
   expect(pointerDragVertical.getVerticalTranslationBy(0, 0, 0, 0.2, overhead, origin, out).length()).toBe(0);
+  const steep = createLookAtCamera([0, 5, 0.5], [0, 0, 0]);
+  const lift = pointerDragVertical.getVerticalTranslationBy(0, 0, 0, 0.1, steep, origin, out).y;
+  expect(lift).toBeGreaterThan(0.5);
+  expect(lift).toBeLessThan(1);
 });
