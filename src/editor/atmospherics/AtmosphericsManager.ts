@@ -152,6 +152,12 @@ function IsGroundVisible(scene: Scene): boolean {
   return visibility?.state().visible ?? true;
 }
 
+/** Returns null while the ground is hidden. */
+function GetGroundHeight(scene: Scene): number | null {
+  const ground = scene.tryGetFirstWithComponent(GroundTagComponent);
+  return ground && IsGroundVisible(scene) ? ground.transform().state().transform.position.y : null;
+}
+
 /** The entities that `SetCurrent` changes. */
 function GetEntities(scene: Scene): Entity[] {
   return Object.values(ensureEntities(scene));
@@ -165,4 +171,5 @@ export const AtmosphericsManager = {
   SetCurrent,
   SetVisible,
   IsGroundVisible,
+  GetGroundHeight,
 };

@@ -15,6 +15,7 @@ import {
   type Transform,
   Vector3,
 } from '#/runtime';
+import { AtmosphericsManager } from '../atmospherics/AtmosphericsManager';
 import type { ExtensionAPI } from '../contract/ExtensionAPI';
 import { DragSelectInputProcessor } from '../gestures/DragSelectInputProcessor';
 import { setVisible } from '../setVisible';
@@ -23,8 +24,9 @@ import type { CatalogItem, PlaceCallback } from './cloneAndPlaceEntity';
 import { isTooFar } from './isTooFar';
 import { PreviewPlacer } from './PreviewPlacer';
 
-/** The floor that is assumed where the pointer misses the mesh. */
-const FLOOR = new Plane(new Vector3(0, 1, 0), 1.5);
+const UP = new Vector3(0, 1, 0);
+/** The height of the floor that is assumed where the pointer misses the mesh, unless the sky has a ground. */
+const FLOOR_HEIGHT = -1.5;
 /** How far from the camera a pointer that meets no surface nearby places at most, in metres. */
 const FALLBACK_DISTANCE = 3;
 /** How much of the view's width an object may fill, and the least of it that is left for one at the edge. */
@@ -43,13 +45,14 @@ export class SurfacePointPlacer extends PreviewPlacer {
   private scale = 1;
 
   constructor(
-    { inputEmitter, viewUtils }: Pick<ExtensionAPI, 'inputEmitter' | 'viewUtils'>,
+    private readonly api: Pick<ExtensionAPI, 'inputEmitter' | 'scene' | 'viewUtils'>,
     preview: Entity | null,
     private readonly scaleRange: Range,
     private readonly raycaster: ExtensionAPI['raycaster'],
     onPlace?: PlaceCallback | null,
   ) {
-    super(inputEmitter, preview, onPlace);
+    super(api.inputEmitter, preview, onPlace);
+    const { inputEmitter, viewUtils } = api;
     this.listeners.registerListener(NativeEventInputs.POINTER_DOWN, this.movePreview);
     this.gestures = new DragSelectInputProcessor(inputEmitter, {
       touchCount: 1,
@@ -113,7 +116,9 @@ export class SurfacePointPlacer extends PreviewPlacer {
         this.touchedID = hit && !isPlace(hit) ? hit.getHitObjectID() : null;
         if (!hit || isTooFar(hit.getHitPosition(position), ray.origin)) {
           // The collision mesh may lack what the user sees there, such as a fence.
-          ray.at(Math.min(ray.distanceToPlane(FLOOR) ?? FALLBACK_DISTANCE, FALLBACK_DISTANCE), position);
+          const height = AtmosphericsManager.GetGroundHeight(this.api.scene) ?? FLOOR_HEIGHT;
+          const distance = ray.distanceToPlane(new Plane(UP, -height)) ?? FALLBACK_DISTANCE;
+          ray.at(Math.min(distance, FALLBACK_DISTANCE), position);
         }
         getCamera().getPosition(toCamera).sub(position);
         rotateBy(AxisEnum.up, Math.atan2(toCamera.x, toCamera.z), quaternion);

@@ -18,7 +18,7 @@ import {
   type WorldcastResult,
 } from '#/runtime';
 import { releaseEvent } from '#/ui/panelKit/pressEvents';
-import { AtmosphericsManager } from '../atmospherics/AtmosphericsManager';
+import { AtmosphericsManager, GroundTagComponent } from '../atmospherics/AtmosphericsManager';
 import { ManipulationExcluderComponent } from '../contract/ManipulationExcluderComponent';
 import { createLookAtCamera, floorCaster, mouseEvent, touchEvent } from '../testing/gestures';
 import { MockExtensionAPI } from '../testing/MockExtensionAPI';
@@ -162,6 +162,19 @@ test.each([
   const position = nonNull(placed[0]).transform().getPosition(new Vector3());
   expect(position.distanceTo(camera.getPosition(new Vector3()))).toBeCloseTo(3);
   expect(camera.project(position).y).toBeCloseTo(0.8);
+});
+
+test('the point placer places on the visible ground, not below it', () => {
+  const { api, preview, placed, onPlace, emit } = setUp();
+  AtmosphericsManager.SetCurrent(api.scene, null, 'aurora');
+  AtmosphericsManager.SetVisible(api.scene, true, 'aurora');
+  api.scene.tryGetFirstWithComponent(GroundTagComponent)?.transform().setPosition(new Vector3());
+  const noMesh = floorCaster(() => camera, 0, -1);
+  new SurfacePointPlacer(api, preview, SCALES, noMesh, onPlace).setEnabled(true);
+  emit('POINTER_DOWN', mouseEvent(camera, 0, -0.9));
+  emit('WEB_TOUCH_START', touchEvent(camera, [[0, -0.9]]));
+  emit('WEB_TOUCH_END', touchEvent(camera, []));
+  expect(positionOf(placed[0])?.[1]).toBeCloseTo(0);
 });
 
 test('an object moves in front of a thin post that hides a part of it', () => {
