@@ -387,8 +387,10 @@ export class RealtimeSynchronizer implements Synchronizer {
       if (loader) await this.load(loader, isComplete);
     } catch (error) {
       log.warn('Could not get the scene of the room', error);
-      // The next save takes in what is stored.
-      if (this.hasScene) this.enter(visit, null, false);
+      if (!this.hasScene || visit !== this.visit) return;
+      // The others have to read the next save: it takes in what is stored, and includes the edits that they lack.
+      stored.announce({ isLatest: false, isNews: true });
+      this.enter(visit, null, false);
     }
   }
 
