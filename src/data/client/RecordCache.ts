@@ -50,6 +50,7 @@ function join<T>(value: T): T {
 export class RecordCache extends InMemoryCache {
   /** The optimistic updates of the pending mutations, oldest first. */
   private readonly optimisticUpdates = new Map<string, OptimisticUpdate>();
+  private isReapplying = false;
 
   override recordOptimisticTransaction(update: OptimisticUpdate, id: string): void {
     this.optimisticUpdates.set(id, update);
@@ -74,9 +75,21 @@ export class RecordCache extends InMemoryCache {
   /** An optimistic update copies the records that it changes, and the copies hide what has been written since. */
   reapplyOptimisticUpdates(): void {
     const updates = [...this.optimisticUpdates];
-    // Newest first, since each removal applies the updates above it again.
-    for (const [id] of [...updates].reverse()) super.removeOptimistic(id);
-    for (const [id, update] of updates) super.recordOptimisticTransaction(update, id);
+    if (updates.length === 0) return;
+    this.isReapplying = true;
+    try {
+      // Newest first, since each removal applies the updates above it again.
+      for (const [id] of [...updates].reverse()) super.removeOptimistic(id);
+      for (const [id, update] of updates) super.recordOptimisticTransaction(update, id);
+    } finally {
+      this.isReapplying = false;
+    }
+    this.broadcastWatches();
+  }
+
+  /** Postponed while updates are applied again, since each broadcast re-reads the watched lists. */
+  protected override broadcastWatches(...args: Parameters<InMemoryCache['broadcastWatches']>): void {
+    if (!this.isReapplying) super.broadcastWatches(...args);
   }
 
   override read(options: Cache.ReadOptions): never {

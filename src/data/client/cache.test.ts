@@ -9,6 +9,7 @@ import {
   createDummyUserFragment,
 } from '../dummyCreators';
 import { appendingPage, createCache } from './createCache';
+import type { RecordCache } from './RecordCache';
 import { hasUser, readRecord, writeRecord } from './records';
 
 // Cache behavior that the containers rely on across Apollo upgrades.
@@ -75,6 +76,23 @@ test('a long list is read as one array, and a change replaces only the affected 
   write(69, 75, appendingPage('new'));
   expect(read()).toHaveLength(75);
   expect(read()[40]).toBe(after[40]);
+});
+
+test('optimistic updates are applied again in one broadcast', () => {
+  const cache = createCache() as RecordCache;
+  const fragment = gql<{ __typename: string; name: string }>('fragment Name on Space { __typename name }');
+  const write = (name: string) => writeRecord(cache, 'Space:1', fragment, { __typename: 'Space', name });
+  write('old');
+  for (const id of ['a', 'b']) {
+    const update = () => write(readRecord(cache, 'Space:1', fragment)?.name + id);
+    cache.recordOptimisticTransaction(update, id);
+  }
+  const names: string[] = [];
+  const callback = ({ result }: { result: unknown }) => names.push((result as { name: string }).name);
+  cache.watch({ id: 'Space:1', query: gql('query { name }'), optimistic: true, callback });
+  write('new');
+  cache.reapplyOptimisticUpdates();
+  expect(names).toEqual(['oldab', 'newab']);
 });
 
 test('a fragment on an abstract type matches its possible types', () => {
