@@ -108,6 +108,14 @@ export function UserEditProfileSection({
   return (
     <>
       <ScreenAnalytics screenName="edit_profile_screen" />
+      {/* Outside the scroll view, or it could be out of sight when it keeps the form from saving. */}
+      {!!error && (
+        <View role="alert" style={styles.error}>
+          <Text testID="error_label" size={14} lineHeight={20} color={Colors.Red} textAlign="center">
+            {error}
+          </Text>
+        </View>
+      )}
       <ScrollView
         ref={scroll.ref}
         keyboardShouldPersistTaps="handled"
@@ -116,13 +124,6 @@ export function UserEditProfileSection({
         scrollEventThrottle={100}
         onScroll={({ nativeEvent }) => Object.assign(scroll.state, { offset: nativeEvent.contentOffset.y })}
       >
-        {!!error && (
-          <View role="alert">
-            <Text testID="error_label" size={14} lineHeight={20} color={Colors.Red} textAlign="center">
-              {error}
-            </Text>
-          </View>
-        )}
         <View testID="profile_picture" style={styles.photo}>
           <UserAvatar
             key={user.profileUrl}
@@ -158,11 +159,7 @@ export function UserEditProfileSection({
           text="SAVE"
           testID="save_button"
           disabled={uploadingImage}
-          onPress={() => {
-            // An error shows above the fields.
-            scroll.ref.current?.scrollTo({ y: 0 });
-            props.save();
-          }}
+          onPress={props.save}
         />
       </ScrollView>
       <KeyboardSpacer />
@@ -171,6 +168,7 @@ export function UserEditProfileSection({
 }
 
 const styles = StyleSheet.create({
+  error: { paddingVertical: 12, paddingHorizontal: 24 },
   form: { padding: 24, paddingBottom: 72, gap: 24 },
   input: { fontSize: 18 },
   photo: { alignSelf: 'center' },
