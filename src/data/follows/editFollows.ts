@@ -11,6 +11,8 @@ const userFollow = gql<UserSubscription>('fragment myUser on User { __typename i
 const EMPTY_USER_LIST: UserList = { __typename: 'UserConnection', totalCount: 0, edges: [] };
 
 function withUser(list: UserList, { id, mySubscriptionID }: FollowUser): UserList {
+  // The list may have been loaded while the follow was being sent.
+  if (list.edges.some(({ node }) => node.id === id)) return list;
   const totalCount = list.totalCount + 1;
   const edge: Edge<UserSubscription> = {
     __typename: 'UserEdge',
