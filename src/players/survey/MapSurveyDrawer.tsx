@@ -30,8 +30,10 @@ export function MapSurveyDrawer({ survey, firstName, setInfo }: Props) {
   const isThanks = step === SurveyStep.thanks;
   const isOpen = expandedState !== SurveyExpand.closed;
   const isModal = expandedState === SurveyExpand.max || survey.didPopout;
-  // The last step has no preview position.
-  const lower = () => survey.setExpandedState(isThanks ? SurveyExpand.closed : SurveyExpand.preview);
+  // The last step has no preview position, and a survey that has popped out is already there.
+  const lowerState =
+    isThanks || expandedState === SurveyExpand.preview ? SurveyExpand.closed : SurveyExpand.preview;
+  const lower = () => survey.setExpandedState(lowerState);
 
   function onStepWillChange(position: number) {
     const isMax = position === SurveyExpand.max;
@@ -44,7 +46,7 @@ export function MapSurveyDrawer({ survey, firstName, setInfo }: Props) {
       {isModal && (
         <Pressable
           role="button"
-          aria-label={isThanks ? 'Close the survey' : 'Minimize the survey'}
+          aria-label={lowerState === SurveyExpand.closed ? 'Close the survey' : 'Minimize the survey'}
           tabIndex={-1}
           onPress={lower}
           style={styles.backdrop}

@@ -1,6 +1,7 @@
-import { act, renderHook } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { MapSurvey } from './MapSurvey';
 import { POPOUT_TIMEOUT, useMapSurveyController } from './MapSurveyController';
 import { SurveyExpand, SurveyRadio, SurveyStep } from './surveyTypes';
 
@@ -15,6 +16,11 @@ function start() {
     return useMapSurveyController({ ...options, expandedState, setExpandedState });
   });
   return { result, analytics };
+}
+
+function SurveyScreen() {
+  const [expandedState, setExpandedState] = useState<SurveyExpand>(SurveyExpand.closed);
+  return <MapSurvey mapId="map" setInfo={() => {}} {...{ expandedState, setExpandedState }} />;
 }
 
 test('an untouched survey pops out, and opening it fully is logged once', () => {
@@ -45,4 +51,14 @@ test('the answers are submitted, and the closed survey starts over without poppi
     radioChoice: SurveyRadio.none,
     expandedState: SurveyExpand.closed,
   });
+});
+
+test('a tap beside the popped-out survey closes it', () => {
+  vi.useFakeTimers();
+  render(<SurveyScreen />);
+  act(() => void vi.advanceTimersByTime(POPOUT_TIMEOUT + 1000));
+  fireEvent.click(screen.getByRole('button', { name: /the survey$/ }));
+  act(() => void vi.advanceTimersByTime(1000));
+  expect(screen.queryByRole('button', { name: /the survey$/ })).toBeNull();
+  expect(screen.getByTestId('map_survey').ariaHidden).toBe('true');
 });
