@@ -120,14 +120,6 @@ export function RemotePlayPresentational(props: Props) {
               position={corners.bottomLeft}
             />
           )}
-          <RemotePlayRepublishPopup
-            isUnpublishedOrPersonal={space.privacy === 'PRIVATE' || space.privacy === 'PERSONAL'}
-            inRepublish={props.republishPopupOpen}
-            goBack={props.goBack}
-            confirm={props.confirmGenerateTrailerPopup}
-            closePopup={props.toggleRepublishPopup}
-            analytics={analytics}
-          />
           <PlayerButton
             icon={showInfo ? 'close' : 'more-menu'}
             label={showInfo ? 'Hide information' : 'Show information'}
@@ -143,6 +135,14 @@ export function RemotePlayPresentational(props: Props) {
               setInfo={remotePlayProps.setInfoCb}
             />
           )}
+          <RemotePlayRepublishPopup
+            isUnpublishedOrPersonal={space.privacy === 'PRIVATE' || space.privacy === 'PERSONAL'}
+            inRepublish={props.republishPopupOpen}
+            goBack={props.goBack}
+            confirm={props.confirmGenerateTrailerPopup}
+            closePopup={props.toggleRepublishPopup}
+            analytics={analytics}
+          />
           <SpaceShareSheet space={space} isOpen={props.shareOpen} close={() => setShareOpen(false)} />
         </View>
         <KeyboardSpacer />

@@ -1,4 +1,4 @@
-import { act } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ScreenStack } from '#/app/navigation/ScreenStack';
 import type { PropsOfScreen } from '#/core/types/Navigator';
@@ -12,6 +12,7 @@ import { links } from '#/platform/links';
 import { replace } from '#/platform/testing/replace';
 import type { CheckpointResult } from '#/runtime';
 import { editSpace } from '#/upload/edit/spaceEdits';
+import { RemotePlayScreenComponent } from './RemotePlayScreenComponent';
 import { type RemotePlay, useRemotePlay } from './useRemotePlay';
 
 const SPACE = { id: 's1', state: 'SPACE_COMPLETE', creator: ME } as unknown as SpaceMin;
@@ -212,4 +213,14 @@ test('a new video that was not requested can be requested again from the next sc
   run(() => show.mock.calls[0]?.[2]?.find(({ text }) => text === 'RETRY')?.onPress?.());
   await wait(0);
   expect([countOf('ReprocessSpaceTrailer'), show.mock.calls.length]).toEqual([2, 2]);
+});
+
+test('the republish popup lies over the survey', () => {
+  const space = { ...createDummySpaceMin('s1'), creator: ME };
+  renderSignedIn(<RemotePlayScreenComponent navigator={{} as never} space={space} />, {
+    respond: () => new Promise(() => {}),
+    flags: { enableMapSurvey: true },
+  });
+  const [survey, popup] = ['map_survey', 'republish_popup'].map((id) => screen.getByTestId(id));
+  expect(survey?.compareDocumentPosition(popup as Node)).toBe(Node.DOCUMENT_POSITION_FOLLOWING);
 });
