@@ -132,6 +132,7 @@ export function RemotePlayPresentational(props: Props) {
               mapId={space.mapID}
               expandedState={remotePlayProps.surveyExpandedState}
               setExpandedState={setSurveyStateCb}
+              isCovered={props.commentsOpen}
               setInfo={remotePlayProps.setInfoCb}
             />
           )}

@@ -10,6 +10,7 @@ interface Props {
   mapId: string | null;
   expandedState: SurveyExpand;
   setExpandedState(state: SurveyExpand): void;
+  isCovered?: boolean;
   /** Shows or hides the screen's information overlay. */
   setInfo(isShown: boolean): void;
 }

@@ -12,6 +12,8 @@ interface Options {
   /** The drawer's position, which the screen owns. */
   expandedState: SurveyExpand;
   setExpandedState(state: SurveyExpand): void;
+  /** Whether the comments cover the survey. It then waits, since popping out would interrupt the typing. */
+  isCovered?: boolean;
   closeKeyboard(): void;
   analytics: Pick<VeskAnalytics, 'logEvent' | 'logPinpointEvent'>;
 }
@@ -41,6 +43,10 @@ export function useMapSurveyController(options: Options) {
 
   const popOut = useStableCallback(() => {
     if (expandedState !== SurveyExpand.closed) return;
+    if (options.isCovered) {
+      popoutTimer.current = setTimeout(popOut, POPOUT_TIMEOUT);
+      return;
+    }
     setExpandedState(SurveyExpand.preview);
     setDidPopout(true);
   });

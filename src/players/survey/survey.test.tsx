@@ -18,9 +18,9 @@ function start() {
   return { result, analytics };
 }
 
-function SurveyScreen() {
+function SurveyScreen({ isCovered = false }) {
   const [expandedState, setExpandedState] = useState<SurveyExpand>(SurveyExpand.closed);
-  return <MapSurvey mapId="map" setInfo={() => {}} {...{ expandedState, setExpandedState }} />;
+  return <MapSurvey mapId="map" setInfo={() => {}} {...{ expandedState, setExpandedState, isCovered }} />;
 }
 
 test('an untouched survey pops out, and opening it fully is logged once', () => {
@@ -53,10 +53,13 @@ test('the answers are submitted, and the closed survey starts over without poppi
   });
 });
 
-test('a tap beside the popped-out survey closes it', () => {
+test('the survey pops out once the comments are closed, and a tap beside it closes it', () => {
   vi.useFakeTimers();
-  render(<SurveyScreen />);
+  const { rerender } = render(<SurveyScreen isCovered />);
   act(() => void vi.advanceTimersByTime(POPOUT_TIMEOUT + 1000));
+  expect(screen.getByTestId('map_survey').ariaHidden).toBe('true');
+  rerender(<SurveyScreen />);
+  act(() => void vi.advanceTimersByTime(POPOUT_TIMEOUT));
   fireEvent.click(screen.getByRole('button', { name: /the survey$/ }));
   act(() => void vi.advanceTimersByTime(1000));
   expect(screen.queryByRole('button', { name: /the survey$/ })).toBeNull();
