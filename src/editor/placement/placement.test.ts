@@ -268,7 +268,7 @@ describe('dragging out of a button', () => {
     placer.setEnabled(true);
     const moveTo = (x: number, y: number) => button.onPressMove(releaseEvent(x + 1, 1 - y));
     const copies = () => api.scene.componentCount(AnimationMixerComponent) - 1;
-    return { api, button, moveTo, manager, placed, ends, frame, copies };
+    return { api, raycaster, button, moveTo, manager, placed, ends, frame, copies };
   }
 
   test.each([
@@ -310,21 +310,24 @@ describe('dragging out of a button', () => {
   });
 
   test.each([
-    ['up from the floor into the sky', 0, 3, 0, 0.95],
-    ['down from a surface above the camera', 2.2, 1000, 0.99, 0],
-  ])('it stays under the pointer, as far away as before: %s', (_, floorHeight, floorRadius, from, to) => {
-    const { button, moveTo, manager, frame } = setUpDrag(floorRadius, floorHeight);
+    ['up from the floor into the sky', 0, 3, [0, 0.95]],
+    ['up past the horizon', 0, 3, [0, 0.84, 0.95]],
+    ['down from a surface above the camera', 2.2, 1000, [0.99, 0]],
+  ])('it stays under the pointer, as far away as before: %s', (_, floorHeight, floorRadius, path) => {
+    const { raycaster, button, moveTo, manager, frame } = setUpDrag(floorRadius, floorHeight);
+    // A ray that starts on the mesh may miss it.
+    raycaster.castWithRay = (_ray, callback) => callback([]);
     const eye = camera.getPosition(new Vector3());
     button.onPressIn();
     button.onPressOut();
-    const distances = [from, to].map((y) => {
+    const distances = path.map((y) => {
       moveTo(0, y);
       frame();
       frame();
       return manager.destPosition.distanceTo(eye);
     });
-    expect(distances[1]).toBeCloseTo(distances[0] ?? 0);
-    expect(camera.project(manager.destPosition.clone()).y).toBeCloseTo(to);
+    expect(distances.at(-1)).toBeCloseTo(distances[0] ?? 0);
+    expect(camera.project(manager.destPosition.clone()).y).toBeCloseTo(path.at(-1) ?? 0);
   });
 
   test.each([
