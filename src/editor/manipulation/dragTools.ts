@@ -67,6 +67,7 @@ function translateAlongAxis(
   point: Vector3,
   axis: Vector3,
   out: Vector3,
+  held = point,
 ): Vector3 {
   if (!hasCoordinates(previousX, x, previousY, y) || (previousX === x && previousY === y))
     return out.set(0, 0, 0);
@@ -77,7 +78,7 @@ function translateAlongAxis(
   raycastRay(axisLine, rayThrough(x, y, camera), out);
   // A ray parallel to the axis yields the line's far origin, which must not fling the object away.
   if (previousHit.equals(axisLine.origin) || out.equals(axisLine.origin)) return out.set(0, 0, 0);
-  const pointerDistance = viewRay.direction.distanceTo(previousDirection) * viewRay.origin.distanceTo(point);
+  const pointerDistance = viewRay.direction.distanceTo(previousDirection) * viewRay.origin.distanceTo(held);
   return out.sub(previousHit).clampLength(0, MAX_GAIN * pointerDistance);
 }
 
@@ -217,6 +218,8 @@ export class TwoTouchDragVertical {
       basePoint,
       DOWN,
       out,
+      // Near the horizon the base point is far behind the object.
+      point,
     );
   };
 }

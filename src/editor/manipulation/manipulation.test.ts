@@ -331,3 +331,24 @@ test('drags stay finite beyond the horizon, and are short or zero when looking a
   expect(lift).toBeGreaterThan(0.5);
   expect(lift).toBeLessThan(1);
 });
+
+test('two fingers that hold an object at the horizon lift it no faster than one', () => {
+  const { twoTouchDragVertical } = new GeneralizedManipulationContainer();
+  const level = createLookAtCamera([0, 0.26, 3], [0, 0, 0]);
+  const [origin, out] = [new Vector3(), new Vector3()];
+  twoTouchDragVertical.getVerticalTranslationBy(
+    -0.1,
+    0.1,
+    0.15,
+    0.15,
+    -0.1,
+    0.1,
+    0.2,
+    0.2,
+    level,
+    origin,
+    out,
+  );
+  expect(out.y).toBeGreaterThan(0);
+  expect(out.y).toBeLessThan(0.5);
+});
