@@ -38,6 +38,15 @@ test.each([
   expect(inputs.join(' ')).toBe(expected);
 });
 
+test.each([
+  ['two notches of a wheel', 100, 2, 2],
+  ['the same distance on a trackpad', 4, 50, 6],
+])('%s: %i px, %i times', (_, deltaY, count, expected) => {
+  const { surface, inputs } = setUp(true);
+  for (let i = 0; i < count; i++) surface.dispatchEvent(new WheelEvent('wheel', { deltaY }));
+  expect(inputs).toEqual(Array(expected).fill('WEB_MOUSE_WHEEL'));
+});
+
 test('keys typed into a field are ignored, and pressed keys are released on blur', () => {
   const { input, inputs } = setUp(true);
   const press = (target: Element) =>

@@ -2,7 +2,10 @@ import { NativeUserInput } from '#/host/touch/NativeUserInput';
 import type { InputReceiver } from '#/host/types';
 import { KeyCodes, NativeEventInputs, WebEventInputs } from '#/runtime';
 import { MouseInput, type MouseOptions } from './MouseInput';
-import { wheelPixels } from './wheelPixels';
+import { wheelZoom } from './wheelZoom';
+
+/** The zoom that makes one input, which moves an extension's camera by 5 %. */
+const ZOOM_STEP = 0.05;
 
 /** Turns the touches, mouse, wheel and keys of the page into inputs, until `options.signal` aborts. */
 export class ViewerInput {
@@ -10,6 +13,7 @@ export class ViewerInput {
   /** The `KeyboardEvent.code` values of the pressed keys that move the camera. */
   readonly pressedKeys = new Set<string>();
   private readonly pressedKeyCodes = new Set<number>();
+  private pendingZoom = 0;
 
   constructor(
     surface: HTMLElement,
@@ -35,8 +39,12 @@ export class ViewerInput {
 
   private readonly onWheel = (event: WheelEvent): void => {
     event.preventDefault();
-    const amount = wheelPixels(event);
-    if (amount) this.receiver.emit(WebEventInputs.MOUSE_WHEEL, amount);
+    const zoom = wheelZoom(event);
+    // A notch of a wheel is one input. A trackpad reports many small amounts, which add up to one.
+    this.pendingZoom = zoom * this.pendingZoom >= 0 ? this.pendingZoom + zoom : zoom;
+    if (Math.abs(this.pendingZoom) < ZOOM_STEP) return;
+    this.pendingZoom = 0;
+    this.receiver.emit(WebEventInputs.MOUSE_WHEEL, event.deltaY);
   };
 
   private readonly onKeyDown = ({ target, code, keyCode, ctrlKey, metaKey }: KeyboardEvent): void => {

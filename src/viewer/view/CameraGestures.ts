@@ -1,5 +1,4 @@
-import { clamp } from '#/runtime';
-import { wheelPixels } from '../input/wheelPixels';
+import { wheelZoom } from '../input/wheelZoom';
 
 /** What a user asks of the camera. Distances are fractions of the element's height. */
 export interface CameraGestureHandlers {
@@ -20,10 +19,6 @@ const MIDDLE_BUTTON = 4;
 /** How much the view zooms per pixel. */
 const PINCH_SPEED = 0.0032;
 const MIDDLE_BUTTON_SPEED = 0.0064;
-/** Wheels report less per notch on macOS. */
-const WHEEL_SPEED = /Mac/.test(navigator.platform) ? 0.0051 : 0.0017;
-/** A trackpad reports a pinch as a wheel with Control, in small steps. */
-const TRACKPAD_PINCH = { factor: 10, max: 100 };
 
 interface Pointer {
   x: number;
@@ -91,11 +86,7 @@ export class CameraGestures {
 
   private readonly onWheel = (event: WheelEvent): void => {
     event.preventDefault();
-    if (!this.isEnabled) return;
-    const { factor, max } = TRACKPAD_PINCH;
-    const pixels = wheelPixels(event);
-    const amount = event.ctrlKey ? clamp(pixels * factor, -max, max) : pixels;
-    this.handlers.onWheel(Math.exp(amount * WHEEL_SPEED));
+    if (this.isEnabled) this.handlers.onWheel(Math.exp(wheelZoom(event)));
   };
 
   /** The distance between the first two fingers, in pixels. */
