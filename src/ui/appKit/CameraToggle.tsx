@@ -1,9 +1,9 @@
-import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Colors } from './Colors';
 import { DiagonalGradient } from './DiagonalGradient';
-import defaultProfile from './defaultProfile.png';
 import { Icon } from './icons/Icon';
 import { Touchable } from './Touchable';
+import { UserAvatar } from './UserAvatar';
 
 export interface CameraToggleProps {
   visible?: boolean;
@@ -35,7 +35,7 @@ export function CameraToggle({
   }
   return (
     <Touchable label="Choose a picture" onPress={() => open?.()} style={circle}>
-      <Image source={defaultUri ? { uri: defaultUri } : defaultProfile} resizeMode="cover" style={circle} />
+      <UserAvatar disableDefault profileUrl={defaultUri} style={circle} />
       <View style={[styles.center, styles.badge, { width: badge, height: badge, borderRadius: badge / 2 }]}>
         <DiagonalGradient />
         <Icon name="photo" size={16} color={Colors.White} />

@@ -2,6 +2,7 @@ import { act, fireEvent, screen as page, render } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { StyleSheet, type TextStyle } from 'react-native';
 import { expect, test, vi } from 'vitest';
+import { CameraToggle } from './CameraToggle';
 import { Colors } from './Colors';
 import { HeaderBar, type HeaderBarProps } from './HeaderBar';
 import { Icon } from './icons/Icon';
@@ -141,14 +142,18 @@ test('an avatar loads over HTTPS, and shows its image after a failed download', 
     throw new TypeError('Failed to fetch');
   });
   render(<UserAvatar profileUrl="https://missing.example/a.png" />);
-  const { container } = render(<UserAvatar profileUrl="http://one.example/http:.png" />);
-  const isShown = () => container.innerHTML.includes('one.example');
+  const url = 'http://one.example/http:.png';
+  const { container } = render([
+    <UserAvatar key="avatar" profileUrl={url} />,
+    <CameraToggle key="toggle" defaultUri={url} />,
+  ]);
+  const shown = () => container.querySelectorAll('img[src*="one.example"]').length;
   await act(() => vi.advanceTimersByTimeAsync(5000));
-  expect(isShown()).toBe(false);
+  expect(shown()).toBe(0);
   isConnected = true;
   await act(() => vi.advanceTimersByTimeAsync(30_000));
-  expect(isShown()).toBe(true);
-  expect(requests.filter((url) => url.includes('missing'))).toHaveLength(1);
+  expect(shown()).toBe(2);
+  expect(requests.filter((request) => request.includes('missing'))).toHaveLength(1);
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });
