@@ -39,11 +39,16 @@ test.each([
 });
 
 test.each([
-  ['two notches of a wheel', 100, 2, 2],
-  ['the same distance on a trackpad', 4, 50, 6],
-])('%s: %i px, %i times', (_, deltaY, count, expected) => {
+  ['two notches of a wheel', 100, 2, 50, 2],
+  ['the same distance on a trackpad', 4, 50, 16, 7],
+  ['slow notches of a wheel that reports little', 4, 5, 300, 5],
+  ['a horizontal movement', 0, 5, 300, 0],
+])('%s: %i px, %i times, every %i ms', (_, deltaY, count, interval, expected) => {
   const { surface, inputs } = setUp(true);
-  for (let i = 0; i < count; i++) surface.dispatchEvent(new WheelEvent('wheel', { deltaY }));
+  for (let i = 0; i < count; i++) {
+    const event = new WheelEvent('wheel', { deltaY });
+    surface.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: i * interval }));
+  }
   expect(inputs).toEqual(Array(expected).fill('WEB_MOUSE_WHEEL'));
 });
 

@@ -6,6 +6,8 @@ import { wheelZoom } from './wheelZoom';
 
 /** The zoom that makes one input, which moves an extension's camera by 5 %. */
 const ZOOM_STEP = 0.05;
+/** After such a pause, a wheel event begins a new movement. */
+const WHEEL_PAUSE_MS = 200;
 
 /** Turns the touches, mouse, wheel and keys of the page into inputs, until `options.signal` aborts. */
 export class ViewerInput {
@@ -14,6 +16,7 @@ export class ViewerInput {
   readonly pressedKeys = new Set<string>();
   private readonly pressedKeyCodes = new Set<number>();
   private pendingZoom = 0;
+  private lastWheelTime = Number.NEGATIVE_INFINITY;
 
   constructor(
     surface: HTMLElement,
@@ -40,9 +43,12 @@ export class ViewerInput {
   private readonly onWheel = (event: WheelEvent): void => {
     event.preventDefault();
     const zoom = wheelZoom(event);
+    if (!zoom) return;
+    const isFirst = event.timeStamp - this.lastWheelTime > WHEEL_PAUSE_MS;
+    this.lastWheelTime = event.timeStamp;
     // A notch of a wheel is one input. A trackpad reports many small amounts, which add up to one.
-    this.pendingZoom = zoom * this.pendingZoom >= 0 ? this.pendingZoom + zoom : zoom;
-    if (Math.abs(this.pendingZoom) < ZOOM_STEP) return;
+    this.pendingZoom = zoom * this.pendingZoom > 0 ? this.pendingZoom + zoom : zoom;
+    if (!isFirst && Math.abs(this.pendingZoom) < ZOOM_STEP) return;
     this.pendingZoom = 0;
     this.receiver.emit(WebEventInputs.MOUSE_WHEEL, event.deltaY);
   };
