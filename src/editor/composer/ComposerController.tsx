@@ -253,6 +253,7 @@ export class ComposerController implements LayerController {
     registerObjectSelectionActionHandlers(simulator, api.space, [focusSelection, editSelection]);
     editSelection.setConfig({
       entityExclusionCallback: (entity) => entity.has(ManipulationExcluderComponent),
+      selectsNearby: true,
     });
     new ObjectManipulationManager(
       editSelection,
