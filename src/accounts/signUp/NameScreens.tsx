@@ -63,8 +63,12 @@ const NAME_STEPS = {
 
 function NameScreen({ config, ...props }: SignUpScreenProps & { config: NameStep }) {
   const { screen, field, isLast = false } = config;
-  const { signUp, form, progress, goNext, goBack } = useSignUp(screen, props);
-  const [text, setText] = useState(() => form[field] ?? config.suggest?.(form) ?? '');
+  const { signUp, form, progress, goNext, goBack } = useSignUp(screen, props, () => {
+    signUp.keep({ [field]: typed, profileUrl: photo.url });
+    return false;
+  });
+  const [typed, setTyped] = useState(form[field]);
+  const text = typed ?? config.suggest?.(form) ?? '';
   const setRef = useFocusAfterTransition(props.navigator);
   const step = useStep();
   const photo = useSignUpPhoto(step, form.profileUrl);
@@ -107,7 +111,7 @@ function NameScreen({ config, ...props }: SignUpScreenProps & { config: NameStep
           autoCorrect={false}
           maxLength={50}
           value={text}
-          onChangeText={step.onInput(setText)}
+          onChangeText={step.onInput(setTyped)}
           onSubmitEditing={submit}
         />
         <FieldHint text={isValid ? undefined : config.hint} />
