@@ -132,6 +132,12 @@ describe('extensions', () => {
       manager.setFocus('');
       tap();
       expect([manager.focus(), entity.has(OutlineComponent)]).toEqual(['gltf-placer', true]);
+      // So does a tap just beside it.
+      tap();
+      manager.setFocus('');
+      api.viewUtils.viewcast = ({ y }) => (y > 0.01 ? [{ id: entity.id(), point: new Vector3() }] : []);
+      tap();
+      expect([manager.focus(), entity.has(OutlineComponent)]).toEqual(['gltf-placer', true]);
     },
   );
 });

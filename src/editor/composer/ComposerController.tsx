@@ -272,6 +272,8 @@ export class ComposerController implements LayerController {
     this.manager ??= new ExtensionManager(api, simulator, raycaster, editSelection, initialMode);
     const manager: ExtensionManager = this.manager;
     new ExtensionFocusSelectionHandler(focusSelection, manager, api);
+    // Also opens the panel of an object that a finger has only come close to.
+    new ExtensionFocusSelectionHandler(editSelection, manager, api);
 
     const updateSelections = () => {
       const focused = manager.tryGetFocusedExtension();
