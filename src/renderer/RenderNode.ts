@@ -103,10 +103,12 @@ export class RenderNode {
   bounds(): Box3 {
     const bounds = new Box3();
     const toLocal = new Matrix4().copy(this.object.matrixWorld).invert();
+    const matrix = new Matrix4();
     for (const { geometry, matrixWorld } of this.meshes) {
       if (!geometry.boundingBox) geometry.computeBoundingBox();
       const box = new Box3().copy(geometry.boundingBox as Box3);
-      bounds.union(box.applyMatrix4(matrixWorld).applyMatrix4(toLocal));
+      // In one step: the box around a turned box is larger.
+      bounds.union(box.applyMatrix4(matrix.multiplyMatrices(toLocal, matrixWorld)));
     }
     return bounds;
   }
