@@ -186,23 +186,28 @@ test('a thing moves in front of a thin post that hides a part of it', () => {
 });
 
 test.each([
-  ['a crate stands on the crate', 0.5, 1],
-  ['a snowflake passes through the snowfall', 0.01, 0],
-])('a thing that is dropped on %s', (_, size, height) => {
+  ['a crate', 1, 1, 1],
+  ['the back of a leaf', 1, -1, 1],
+  ['the floor below a snowflake', 4, 1, 0],
+])('a thing lands on %s', (_, width, normalY, height) => {
   const { api } = setUp();
   const object = api.scene.createEntity({ persistence: PersistenceType.Scene });
-  const box = new Box3(new Vector3(-size, 1 - size, -size), new Vector3(size, 1, size));
+  api.viewUtils.getBounds = () => new Box3(new Vector3(), new Vector3(width, width, width));
+  const surface = planeCaster(new Plane(new Vector3(0, 1, 0), -1));
   const floor = planeCaster(new Plane(new Vector3(0, 1, 0), 0));
   api.raycaster.castWithRay = (ray, callback, params) => {
     if (params !== RaycastParams.ViewGeometry) return floor(ray, callback, params);
-    const point = ray.intersectBox(box, new Vector3());
-    const hit = point && { id: object.id(), point, normal: new Vector3(0, 1, 0) };
-    callback(hit ? [new GenericCasterHit(GenericCasterRaycastTypes.ViewCast, hit)] : []);
+    surface(ray, ([hit]) => {
+      const point = hit?.getHitPosition(new Vector3()) ?? new Vector3();
+      const seen = { id: object.id(), point, normal: new Vector3(0, normalY, 0) };
+      callback(hit ? [new GenericCasterHit(GenericCasterRaycastTypes.ViewCast, seen)] : []);
+    });
   };
   const eye = new Vector3(0, 2, 4);
   const pointer = new Ray(eye, new Vector3(0, 1, 0).sub(eye).normalize());
   const bounds = new Box3(new Vector3(-0.1, 0, -0.1), new Vector3(0.1, 0.3, 0.1));
-  expect(findLanding(api, pointer, { entity: null, bounds }).position.y).toBeCloseTo(height);
+  const landing = findLanding(api, pointer, { entity: null, bounds });
+  expect([landing.position.y, landing.surface?.normal.y]).toEqual(near(height, 1));
 });
 
 test('the lolly placer follows the surface, lifts while held, and places once it has met a floor, unless the gesture pinched', () => {

@@ -20,13 +20,7 @@ export class GLTFDragManager extends DragFromUIDragManager {
       landingPointEnable: false,
       landingPointScale: 0.1,
       onMeshPushDistance: 0,
-      getBounds() {
-        const bounds = measure().expandByPoint(new Vector3());
-        const scale = preview.transform().getScale(new Vector3());
-        bounds.min.multiply(scale);
-        bounds.max.multiply(scale);
-        return bounds.intersect(BODY);
-      },
+      getBounds: () => measure().clone().expandByPoint(new Vector3()).intersect(BODY),
       getScale: (destination, camera) =>
         isEffect() ? 1 : Math.min(1, getFittingScale(measure(), destination, camera, FILLED_SHARE)),
     });

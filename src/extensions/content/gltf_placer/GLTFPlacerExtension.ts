@@ -162,28 +162,24 @@ export class GLTFPlacerExtension extends ExtensionBase<GLTFPlacerState> {
 
   private createDragPlacer(): DragFromUIPlacer {
     const { api, preview } = this;
-    return new DragFromUIPlacer(
-      this,
-      preview,
-      new GLTFDragManager(api, preview, () => GLTFCatalogs.VFX.includes(this.previewEntry)),
-      {
-        onDragMaybe: () => api.viewUtils.disableControls(),
-        onDragBegin: () => {
-          this.isHandOverDue = true;
-          this.setState({ isDraggingObject: true });
-        },
-        // On a slow device a whole drag can pass between two frames.
-        onDragContinue: this.handOverIfDue,
-        onDragEnd: () => {
-          // A flick can end before the frame that would make the copy.
-          this.isHandOverDue = false;
-          api.viewUtils.enableControls();
-          this.setState({ isDraggingObject: false });
-          this.placer.setEnabled(this.isActive() && this.canPlace());
-        },
-        onPlace: this._onPlace,
+    const isEffect = () => GLTFCatalogs.VFX.includes(this.previewEntry);
+    return new DragFromUIPlacer(this, preview, new GLTFDragManager(api, preview, isEffect), {
+      onDragMaybe: () => api.viewUtils.disableControls(),
+      onDragBegin: () => {
+        this.isHandOverDue = true;
+        this.setState({ isDraggingObject: true });
       },
-    );
+      // On a slow device a whole drag can pass between two frames.
+      onDragContinue: this.handOverIfDue,
+      onDragEnd: () => {
+        // A flick can end before the frame that would make the copy.
+        this.isHandOverDue = false;
+        api.viewUtils.enableControls();
+        this.setState({ isDraggingObject: false });
+        this.placer.setEnabled(this.isActive() && this.canPlace());
+      },
+      onPlace: this._onPlace,
+    });
   }
 
   private isActive(): boolean {
