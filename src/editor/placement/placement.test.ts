@@ -186,10 +186,11 @@ test('a thing moves in front of a thin post that hides a part of it', () => {
 });
 
 test.each([
-  ['a crate', 1, 1, 1],
-  ['the back of a leaf', 1, -1, 1],
-  ['the floor below a snowflake', 4, 1, 0],
-])('a thing lands on %s', (_, width, normalY, height) => {
+  ['a crate', 1, [0, 1, 0], 1],
+  ['the back of a leaf', 1, [0, -1, 0], 1],
+  ['a round stone', 1, [0.6, 0.8, 0], 1],
+  ['the floor below a snowflake', 4, [0, 1, 0], 0],
+] as const)('a thing lands on %s', (_, width, normal, height) => {
   const { api } = setUp();
   const object = api.scene.createEntity({ persistence: PersistenceType.Scene });
   api.viewUtils.getBounds = () => new Box3(new Vector3(), new Vector3(width, width, width));
@@ -199,7 +200,7 @@ test.each([
     if (params !== RaycastParams.ViewGeometry) return floor(ray, callback, params);
     surface(ray, ([hit]) => {
       const point = hit?.getHitPosition(new Vector3()) ?? new Vector3();
-      const seen = { id: object.id(), point, normal: new Vector3(0, normalY, 0) };
+      const seen = { id: object.id(), point, normal: new Vector3(...normal) };
       callback(hit ? [new GenericCasterHit(GenericCasterRaycastTypes.ViewCast, seen)] : []);
     });
   };
