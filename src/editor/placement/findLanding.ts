@@ -167,8 +167,8 @@ function findObject(api: LandingAPI, pointer: Ray, entity: Entity | null): Surfa
   const surface = toSurface(hit);
   // The user may see the back of it, such as that of a leaf.
   if (surface.normal.dot(pointer.direction) > 0) surface.normal.negate();
-  // Beside the top of a round stone, nothing should float.
-  if (surface.normal.y > Math.SQRT1_2) surface.normal.copy(UP);
+  // Beside the top of a round stone, nothing should float. From below, only a slope is visible.
+  if (surface.normal.y > Math.SQRT1_2 && pointer.direction.y < 0) surface.normal.copy(UP);
   return surface;
 }
 

@@ -186,29 +186,27 @@ test('a thing moves in front of a thin post that hides a part of it', () => {
 });
 
 test.each([
-  ['a crate', 1, [0, 1, 0], 1],
-  ['the back of a leaf', 1, [0, -1, 0], 1],
-  ['a round stone', 1, [0.6, 0.8, 0], 1],
-  ['the floor below a snowflake', 4, [0, 1, 0], 0],
-] as const)('a thing lands on %s', (_, width, normal, height) => {
+  ['a crate', 1, [0, 1, 0], 2, 1],
+  ['the back of a leaf', 1, [0, -1, 0], 2, 1],
+  ['a round stone', 1, [0.6, 0.8, 0], 2, 1],
+  ['a branch above the eye', 1, [0, 0.8, 0.6], 0.9, 1],
+  ['the floor below a snowflake', 4, [0, 1, 0], 2, 0],
+] as const)('a thing lands on %s', (_, width, normal, eyeHeight, height) => {
   const { api } = setUp();
   const object = api.scene.createEntity({ persistence: PersistenceType.Scene });
   api.viewUtils.getBounds = () => new Box3(new Vector3(), new Vector3(width, width, width));
-  const surface = planeCaster(new Plane(new Vector3(0, 1, 0), -1));
   const floor = planeCaster(new Plane(new Vector3(0, 1, 0), 0));
+  const point = new Vector3(0, 1, 0);
+  const hit = { id: object.id(), point, normal: new Vector3(...normal) };
   api.raycaster.castWithRay = (ray, callback, params) => {
-    if (params !== RaycastParams.ViewGeometry) return floor(ray, callback, params);
-    surface(ray, ([hit]) => {
-      const point = hit?.getHitPosition(new Vector3()) ?? new Vector3();
-      const seen = { id: object.id(), point, normal: new Vector3(...normal) };
-      callback(hit ? [new GenericCasterHit(GenericCasterRaycastTypes.ViewCast, seen)] : []);
-    });
+    if (params !== RaycastParams.ViewGeometry) floor(ray, callback, params);
+    else callback([new GenericCasterHit(GenericCasterRaycastTypes.ViewCast, hit)]);
   };
-  const eye = new Vector3(0, 2, 4);
-  const pointer = new Ray(eye, new Vector3(0, 1, 0).sub(eye).normalize());
+  const eye = new Vector3(0, eyeHeight, 4);
+  const pointer = new Ray(eye, point.clone().sub(eye).normalize());
   const bounds = new Box3(new Vector3(-0.1, 0, -0.1), new Vector3(0.1, 0.3, 0.1));
-  const landing = findLanding(api, pointer, { entity: null, bounds });
-  expect([landing.position.y, landing.surface?.normal.y]).toEqual(near(height, 1));
+  const { position, surface } = findLanding(api, pointer, { entity: null, bounds });
+  expect([position.y, surface?.point.y]).toEqual(near(height, height));
 });
 
 test('the lolly placer follows the surface, lifts while held, and places once it has met a floor, unless the gesture pinched', () => {
