@@ -169,6 +169,8 @@ function findObject(api: LandingAPI, pointer: Ray, entity: Entity | null): Surfa
   if (surface.normal.dot(pointer.direction) > 0) surface.normal.negate();
   // Beside the top of a round stone, nothing should float. From below, only a slope is visible.
   if (surface.normal.y > Math.SQRT1_2 && pointer.direction.y < 0) surface.normal.copy(UP);
+  // Most models sway or pulse, and would swallow a flat text on their front.
+  else surface.point.addScaledVector(surface.normal, TOLERANCE);
   return surface;
 }
 

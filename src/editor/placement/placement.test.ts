@@ -186,12 +186,13 @@ test('a thing moves in front of a thin post that hides a part of it', () => {
 });
 
 test.each([
-  ['a crate', 1, [0, 1, 0], 2, 1],
-  ['the back of a leaf', 1, [0, -1, 0], 2, 1],
-  ['a round stone', 1, [0.6, 0.8, 0], 2, 1],
-  ['a branch above the eye', 1, [0, 0.8, 0.6], 0.9, 1],
-  ['the floor below a snowflake', 4, [0, 1, 0], 2, 0],
-] as const)('a thing lands on %s', (_, width, normal, eyeHeight, height) => {
+  ['a crate', 1, [0, 1, 0], 2, [1, 0]],
+  ['the front of a crate, clear of it', 1, [0, 0, 1], 1, [1, 0.15]],
+  ['the back of a leaf', 1, [0, -1, 0], 2, [1, 0]],
+  ['a round stone', 1, [0.6, 0.8, 0], 2, [1, 0]],
+  ['a branch above the eye', 1, [0, 0.8, 0.6], 0.9, [1, 0.09]],
+  ['the floor below a snowflake', 4, [0, 1, 0], 2, [0, -4]],
+] as const)('a thing lands on %s', (_, width, normal, eyeHeight, [y, z]) => {
   const { api } = setUp();
   const object = api.scene.createEntity({ persistence: PersistenceType.Scene });
   api.viewUtils.getBounds = () => new Box3(new Vector3(), new Vector3(width, width, width));
@@ -205,8 +206,8 @@ test.each([
   const eye = new Vector3(0, eyeHeight, 4);
   const pointer = new Ray(eye, point.clone().sub(eye).normalize());
   const bounds = new Box3(new Vector3(-0.1, 0, -0.1), new Vector3(0.1, 0.3, 0.1));
-  const { position, surface } = findLanding(api, pointer, { entity: null, bounds });
-  expect([position.y, surface?.point.y]).toEqual(near(height, height));
+  const { position } = findLanding(api, pointer, { entity: null, bounds });
+  expect([position.y, position.z]).toEqual([expect.closeTo(y), expect.closeTo(z)]);
 });
 
 test('the lolly placer follows the surface, lifts while held, and places once it has met a floor, unless the gesture pinched', () => {
