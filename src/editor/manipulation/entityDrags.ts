@@ -98,7 +98,7 @@ export class EntityPointerDragVertical {
       grabbed,
       translation,
     );
-    this.limits.stopAtFloor(grabbed, translation);
+    this.limits.stayInRoom(grabbed, translation);
     applyTranslation(selectedEntity);
   }
 }
