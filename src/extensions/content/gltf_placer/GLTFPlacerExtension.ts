@@ -194,7 +194,8 @@ export class GLTFPlacerExtension extends ExtensionBase<GLTFPlacerState> {
   private readonly handOverIfDue = (): void => {
     if (!this.isHandOverDue) return;
     this.isHandOverDue = false;
-    this.placer.setEntity(this.preview, this.previewEntry);
+    // The model has the scale of its entry already: with both, snow would be a speck in AR.
+    this.placer.setEntity(this.preview, { ...this.previewEntry, scale: 1 });
   };
 
   private readonly recountIfChanged = (): void => {

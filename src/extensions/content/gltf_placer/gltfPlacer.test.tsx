@@ -124,8 +124,10 @@ test('in AR the panel chooses the model that a tap places, up to the limit', asy
   screen.getByText('DRAG TO PLACE');
   for (const name of ['Game', 'Coin', 'Lucky', 'Game']) press(name);
   tap();
-  const { startTimes } = nonNull(stored()[0]).get(AnimationMixerComponent).state();
-  expect(Object.keys(startTimes)).toEqual(['coin_idle']);
+  const coin = nonNull(stored()[0]);
+  expect(Object.keys(coin.get(AnimationMixerComponent).state().startTimes)).toEqual(['coin_idle']);
+  // The model itself is scaled by 0.5.
+  expect(coin.transform().state().transform.scale.x).toBe(0.7);
   expect([screen.queryByText('DRAG TO PLACE'), screen.queryByTestId('gltf_Coin')]).toEqual([null, null]);
 
   addModels(scene, copies(99, CASH));
