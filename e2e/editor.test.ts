@@ -12,7 +12,7 @@ test('the owner places, moves, lifts, rotates, scales and deletes a box while a 
   const box = async () => (await owner.boxes())[0] as EntityInfo;
   await owner.press('Edit');
   await owner.press('demo');
-  await owner.swipe([[await owner.centerOf('demo_box'), { x: 195, y: 600 }]]);
+  await owner.swipe([[await owner.centerOf('demo_box'), { x: 195, y: 690 }]]);
   await expect.poll(() => owner.boxes()).toHaveLength(1);
 
   const placed = await box();

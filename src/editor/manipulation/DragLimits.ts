@@ -25,9 +25,13 @@ export class DragLimits {
   private ignoresMesh = false;
   private tolerance = TOLERANCE;
 
+  /** Points away from the wall that the object hangs on. Zero if there is none. */
+  readonly wall = new Vector3();
+
   private readonly eye = new Vector3();
   private readonly point = new Vector3();
   private readonly obstacle = new Vector3();
+  private readonly normal = new Vector3();
   private readonly aim = new Vector3();
   private readonly scratch = new Vector3();
   private readonly ray = new Ray();
@@ -47,16 +51,21 @@ export class DragLimits {
     // An object beyond the mesh, such as behind a window, can be moved there.
     this.ignoresMesh = this.isHidden(held);
     // An object at a wall, such as a text, can be moved along it.
+    this.wall.set(0, 0, 0);
     const away = this.aim.subVectors(held, this.eye).setY(0).normalize();
     if (this.cast(held, away, 2 * this.radius)) {
       const gap = Math.hypot(this.obstacle.x - held.x, this.obstacle.z - held.z);
       this.radius = gap / 2;
       if (gap < TOLERANCE) this.tolerance = 0;
+      this.wall.copy(this.normal).setY(0).normalize();
+      // What stands on something can be moved away from the wall.
+      position.y += TOLERANCE;
+      if (this.cast(position, DOWN, 2 * TOLERANCE)) this.wall.set(0, 0, 0);
     }
   }
 
   /**
-   * Shortens a horizontal translation that would take the object out of sight, so that it stops in front of what would
+   * Shortens a translation that would take the object out of sight, so that it stops in front of what would
    * hide it. It stays where it is if that is closer to the pointer, as when the pointer crosses a post or a roof.
    */
   keepInSight(held: Vector3, translation: Vector3, camera: Camera): void {
@@ -121,6 +130,7 @@ export class DragLimits {
     const params = new RaycastParams(RaycastParams.PhysicsGeometry.type, maxDistance);
     const hit = this.getCaster()?.castWithRayHits(this.ray.set(origin, direction), params)[0];
     hit?.getHitPosition(this.obstacle);
+    hit?.getHitNormal(this.normal);
     return hit !== undefined;
   }
 }

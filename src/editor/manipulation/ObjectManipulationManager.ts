@@ -240,7 +240,7 @@ export class ObjectManipulationManager {
     this.tracker.start(lastKnownPoint, selectedEntity);
     const grabbed = this.tracker.trackedPosition();
     this.limits.start(grabbed, selectedEntity, this.camera);
-    this.pointerDrags['horizontal-pan'].start(x - lagX, y - lagY, grabbed);
+    this.pointerDrags['horizontal-pan'].start(x - lagX, y - lagY, grabbed, selectedEntity);
   }
 
   private readonly onPointerDragMove = (event: PointerDrag): void => {
@@ -260,7 +260,12 @@ export class ObjectManipulationManager {
     const grabbed = this.tracker.trackedPosition();
     // In AR the camera moves with the phone. The object stays where it is while the finger rests.
     if (this.api.viewMode() === ViewModes.AR)
-      this.pointerDrags['horizontal-pan'].start(step.x - step.dx, step.y - step.dy, grabbed);
+      this.pointerDrags['horizontal-pan'].start(
+        step.x - step.dx,
+        step.y - step.dy,
+        grabbed,
+        step.selectedEntity,
+      );
     this.pointerDrags[dragMode].update(step, grabbed);
     this.finishStep(event.selectedEntity);
   };
