@@ -189,6 +189,15 @@ describe('ObjectManipulationManager', () => {
     expect([transform.position.y, transform.position.z]).toEqual([0, expect.closeTo(0.7, 0)]);
   });
 
+  test('a tree nearby that is held by its crown follows the pointer, though its foot is behind the camera', () => {
+    const { api, emit, entity, grab, mouse, transform } = setUp();
+    api.viewUtils.viewcast = () => [{ id: entity.id(), point: new Vector3(0, 3.5, 0) }];
+    emit('VIEWPORT_UPDATED', createLookAtCamera([0, 2, 1.5], [0, 3.5, 0]));
+    grab();
+    mouse('MOVE', 0.2, 0);
+    expect(transform.position.x).toBeGreaterThan(0.2);
+  });
+
   test('a sign that is pulled down by its upper edge stops at the floor', () => {
     const { api, entity, grab, mouse, transform } = setUp({ at: new Vector3(0, 0, -2.9) });
     api.viewUtils.viewcast = () => [{ id: entity.id(), point: new Vector3(0, 0.5, -2.9) }];
