@@ -24,6 +24,7 @@ const UNIT = new Vector3(1, 1, 1);
 
 const tools = new GeneralizedManipulationContainer();
 const translation = new Vector3();
+const down = new Vector3();
 const scaleChange = new Vector3();
 const world = new Transform();
 
@@ -41,13 +42,13 @@ function applyScale(entity: Entity, factor: number): void {
 }
 
 /**
- * Moves what the camera looks down on along a level plane, as on a floor. What hangs on a wall moves along the wall, and
- * what is at eye height or above in the plane that faces the camera.
+ * Moves what the camera looks down on along a level plane, as on a floor. What is held higher, but stands there, moves as if
+ * it were held at its foot. What hangs on a wall moves along the wall, and what else is at eye height or above in the plane
+ * that faces the camera.
  */
 export class EntityPointerDragHorizontal {
   /** Where the held point was on the screen when the drag began, relative to the pointer. */
   private readonly offset = new Vector3();
-  private readonly held = new Vector3();
   /** The height of the level plane, which is below the camera. */
   private height = 0;
   /** How much steeper than the pointer's ray the one is that meets the plane. */
@@ -66,7 +67,7 @@ export class EntityPointerDragHorizontal {
     const { offset } = this;
     const { wall } = this.limits;
     const camera = this.getCamera();
-    const eye = camera.getPosition(this.held);
+    const eye = camera.getPosition(new Vector3());
     const foot = entity.transform().getWorldTransform(world).position;
     // The camera sees a level plane at its own height edge-on: the object would jump, or not move at all.
     const distance = Math.hypot(grabbed.x - eye.x, grabbed.z - eye.z);
@@ -88,15 +89,16 @@ export class EntityPointerDragHorizontal {
   }
 
   update({ selectedEntity, x, y }: PointerStep, grabbed: Vector3): void {
-    const { extraSlope, height, held, offset, ray, upright } = this;
+    const { extraSlope, height, offset, ray, upright } = this;
     const camera = this.getCamera();
     const { direction, origin: eye } = setRayFromCamera(ray, camera, { x: x + offset.x, y: y + offset.y });
     if (upright) {
       if (!ray.intersectPlane(upright, translation)) return;
       // The part below the held point stays above the floor.
       const below = selectedEntity.transform().getWorldTransform(world).position.y - grabbed.y;
-      this.limits.stayInRoom(translation, held.set(0, below, 0));
-      translation.sub(grabbed).setY(translation.y + held.y - below);
+      this.limits.stayInRoom(translation, down.set(0, below, 0));
+      translation.sub(grabbed);
+      translation.y += down.y - below;
     } else {
       const slope = extraSlope * Math.hypot(direction.x, direction.z) - direction.y;
       ray.at((eye.y - height) / Math.max(slope, HORIZON_SLOPE), translation);
