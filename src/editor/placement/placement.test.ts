@@ -188,6 +188,7 @@ test('a thing moves in front of a thin post that hides a part of it', () => {
 test.each([
   ['a crate', 1, [0, 1, 0], 2, [1, 0]],
   ['the front of a crate, clear of it', 1, [0, 0, 1], 1, [1, 0.15]],
+  ['a front that leans back', 1, [0, 0.6, 0.8], 1, [1, 0.125]],
   ['the back of a leaf', 1, [0, -1, 0], 2, [1, 0]],
   ['a round stone', 1, [0.6, 0.8, 0], 2, [1, 0]],
   ['a branch above the eye', 1, [0, 0.8, 0.6], 0.9, [1, 0.09]],
