@@ -76,6 +76,7 @@ export class DragLimits {
     this.ignoresMesh &&= isHidden;
     if (!this.ignoresMesh) {
       aim.subVectors(point, eye);
+      isHidden ||= this.isInWall(point);
       for (let i = 0; i < MAX_STEPS && isHidden; i++) {
         this.limitDistance(point, Math.hypot(obstacle.x - eye.x, obstacle.z - eye.z) - 2 * this.radius);
         isHidden = this.isPartlyHidden(point);
@@ -102,6 +103,14 @@ export class DragLimits {
     let lowest = ground !== null && ground < held.y ? ground : Number.NEGATIVE_INFINITY;
     if (this.cast(held, DOWN, CLEARANCE - translation.y)) lowest = Math.max(lowest, this.obstacle.y);
     translation.y = clamp(lowest + CLEARANCE - held.y, translation.y, 0);
+  }
+
+  /** Returns whether an object that is held at its front, at this point, would reach into a wall behind it. */
+  private isInWall(point: Vector3): boolean {
+    const away = this.scratch.subVectors(point, this.eye).setY(0).normalize();
+    // The point itself may be slightly behind the wall.
+    const start = new Vector3().copy(point).addScaledVector(away, -TOLERANCE);
+    return this.cast(start, away, 2 * this.radius);
   }
 
   private angleToAim(point: Vector3): number {

@@ -151,6 +151,17 @@ describe('ObjectManipulationManager', () => {
     expect([x, y, position.y]).toEqual([expect.closeTo(0.4), expect.closeTo(-0.2), expect.closeTo(0)]);
   });
 
+  test('an object that is held at its front does not vanish in a wall', () => {
+    const { api, entity, grab, mouse, transform } = setUp();
+    api.viewUtils.viewcast = () => [{ id: entity.id(), point: new Vector3(0, 0, 0.5) }];
+    grab();
+    for (let y = 0; y < 0.5; y += 0.01) {
+      mouse('MOVE', 0, y);
+      expect(transform.position.z).toBeGreaterThan(-2.7);
+    }
+    expect(transform.position.z).toBeLessThan(-2);
+  });
+
   test('an object at a wall can be moved along it', () => {
     const { grab, mouse, transform } = setUp({ at: new Vector3(0, 0, -2.95) });
     grab();
