@@ -83,6 +83,7 @@ export function MapboxSnapshotImage(props: MapboxSnapshotImageProps) {
       {snapshot && (
         <>
           <Image
+            role="img"
             aria-label="Map"
             source={{ uri: snapshot.uri }}
             resizeMode="cover"
