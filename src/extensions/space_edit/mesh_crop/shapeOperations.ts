@@ -11,8 +11,12 @@ const { SHAPE_MIN_SCALE, SHAPE_MAX_SCALE } = CropConstants;
 const transform = new Transform();
 const axis = new Vector3();
 
-export function scaleShapeBy(shape: Shape, delta: Vector3): void {
-  shape.getTransform(transform).scale.add(delta).clampScalar(SHAPE_MIN_SCALE, SHAPE_MAX_SCALE);
+/** Scales about the centre, or about the middle of the bottom, which then stays at its height. */
+export function scaleShapeBy(shape: Shape, delta: Vector3, keepsBottom: boolean): void {
+  const { position, scale } = shape.getTransform(transform);
+  const height = scale.y;
+  scale.add(delta).clampScalar(SHAPE_MIN_SCALE, SHAPE_MAX_SCALE);
+  if (keepsBottom) position.y += (scale.y - height) / 2;
   shape.setTransform(transform);
 }
 
