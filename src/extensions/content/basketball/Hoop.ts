@@ -130,6 +130,7 @@ export class Hoop {
       .attach(new HoopTag())
       .attach(new HoopCollisionTag());
     this.placer ??= new SurfaceLollyPlacer(this.api, null, new Range(HOOP_SCALE, HOOP_SCALE), this.onPlace);
+    this.placer.reset();
     this.placer.setEntity(this.preview, { behavior: ['FLOOR_ALIGN', 'FLOOR_ONLY'] });
     this.placer.setEnabled(true);
   }
