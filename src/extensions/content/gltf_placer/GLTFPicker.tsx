@@ -29,12 +29,14 @@ export function GLTFPicker({ catalog, selectGLTF, hidePicker, placer, moveOffscr
       hidePicker();
     };
     if (!placer) return { onPress: choose };
-    return placer
+    const props = placer
       .getOrCreate(`GLTFPicker${entry.title}`, {
         onDragBegin: () => selectGLTF(entry),
         onDragEnd: (type) => type === DragEndTypes.Ignored && choose(),
       })
       .getOnPressProps();
+    // A release over a hidden thumbnail drops the model there, since the user sees only the scene.
+    return moveOffscreen ? { ...props, onPress: null } : props;
   };
   return (
     <Grid

@@ -110,6 +110,24 @@ test.each([
   expect([shift, stored().length]).toEqual(expected);
 });
 
+test.each([
+  ['the selected category cancels the drag', 'VFX', 0],
+  ['a thumbnail, which is hidden by then, drops the model', 'Bubbles', 1],
+])('returning to %s', async (_, name, expected) => {
+  const { loaded, step, stored } = await setup('REMOTE');
+  render(<ExtensionContainer {...loaded} focus="gltf-placer" />);
+  fireEvent.click(screen.getByRole('button', { name: 'VFX' }));
+  const button = screen.getByRole('button', { name });
+  fireEvent.mouseDown(button, { buttons: 1 });
+  for (const clientY of [-60, 0]) {
+    fireEvent.mouseMove(button, { buttons: 1, clientY });
+    act(() => step());
+  }
+  fireEvent.mouseUp(button);
+  act(() => step());
+  expect(stored()).toHaveLength(expected);
+});
+
 test('in AR the panel chooses the model that a tap places, up to the limit', async () => {
   const { api, emit, loaded, scene, step, stored } = await setup('AR');
   const logEvent = vi.spyOn(api.analytics, 'logEvent');
