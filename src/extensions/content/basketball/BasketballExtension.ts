@@ -1,5 +1,6 @@
 import type { ExtensionAPI } from '#/editor/contract/ExtensionAPI';
 import { ExtensionBase } from '#/editor/contract/ExtensionBase';
+import { WebViewAppEvents } from '#/host/appEvents';
 import { type ActorNumber, type Entity, RoomActions, Vector3 } from '#/runtime';
 import { CannonControllerModule, ContactMaterial, type PhysicsOptions } from '../physics';
 import { BasketballActions } from './actions';
@@ -53,6 +54,8 @@ export class BasketballExtension extends ExtensionBase<BasketballState> {
       this.onActorLeft(actor),
     );
     api.actionEmitter.on(RoomActions.RESET_ROOM, () => this.hoop.deleteHoop());
+    // A page that is reloaded, or an app that is put away, may not run again after this save.
+    api.inputEmitter.on(WebViewAppEvents.SAVE_CHECKPOINT, () => this.completePlacement());
   }
 
   override unmount(): void {
@@ -68,9 +71,7 @@ export class BasketballExtension extends ExtensionBase<BasketballState> {
 
   override onExitFocus(): void {
     this.pool.onExitFocus();
-    if (this.game.amIPlacingHoop()) this.hoop.forcePlace();
-    // The editor may be about to save for the last time.
-    this.hoop.buildPendingColliders();
+    this.completePlacement();
     this.game.leave();
   }
 
@@ -109,6 +110,12 @@ export class BasketballExtension extends ExtensionBase<BasketballState> {
     if (!hoop) return;
     const parent = this.api.scene.tryGetEntityByID(hoop.transform().getParentID());
     this.pool.shootBall(this.camera.getForward(new Vector3()).normalize(), parent);
+  }
+
+  /** The editor may be about to save for the last time. */
+  private completePlacement(): void {
+    if (this.game.amIPlacingHoop()) this.hoop.forcePlace();
+    this.hoop.buildPendingColliders();
   }
 
   private onContact(a: Entity, b: Entity): void {
