@@ -1,4 +1,5 @@
 import { assetUrl } from '#/core/config/assetUrl';
+import { WorldcastFlags } from '#/host/casting/worldcastFlags';
 import {
   BoxGeometryComponent,
   type Entity,
@@ -52,7 +53,8 @@ export class SurfaceLollyPlacer extends PreviewPlacer {
     this.scale = scaleRange.high();
     this.cast = new SurfaceCastSmooth(
       api,
-      ({ alignment }) => alignment !== 'Vertical' || !this.hasBehavior('FLOOR_ONLY'),
+      ({ type, alignment }) =>
+        !this.hasBehavior('FLOOR_ONLY') || (alignment !== 'Vertical' && type !== WorldcastFlags.FeaturePoint),
     );
     this.rotation = new SurfaceRotation(api.inputEmitter);
 
