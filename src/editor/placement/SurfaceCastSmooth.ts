@@ -28,7 +28,7 @@ export class SurfaceCastSmooth {
   private camera: Camera | null = null;
   private locked = false;
 
-  /** On a surface that `accepts` rejects, the aim stays where it last met an accepted one. */
+  /** On a detected plane that `accepts` rejects, the aim stays where it last met an accepted one. */
   constructor(
     { inputEmitter, ar }: Pick<ExtensionAPI, 'inputEmitter' | 'ar'>,
     private readonly accepts: (hit: WorldcastHit) => boolean = () => true,
@@ -100,13 +100,17 @@ export class SurfaceCastSmooth {
     }
   };
 
-  /** Where no plane is detected, the aim stays on the plane of the last hit, unless another surface hides that. */
+  /**
+   * Where no plane is detected, the aim stays on the plane of the last hit. If another surface hides that, it goes to that
+   * surface, or to the plane below it if `accepts` rejects it.
+   */
   private followPlane(ray: Ray, featurePoint: WorldcastHit | undefined): void {
     const { position } = this.transform;
     const distance = ray.distanceToPlane(this.plane) ?? Infinity;
     const limit = featurePoint ? featurePoint.distance * HIDDEN_RATIO : MAX_BLIND_DISTANCE;
     if (distance < limit) ray.at(distance, position);
     else if (featurePoint && this.accepts(featurePoint)) position.copy(featurePoint.point);
+    else if (featurePoint) this.plane.projectPoint(featurePoint.point, position);
   }
 }
 
