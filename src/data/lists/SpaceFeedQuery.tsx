@@ -22,10 +22,7 @@ export interface SpaceFeedResult extends Omit<Feed<unknown>, 'data'> {
 }
 
 interface Options
-  extends Pick<
-    FeedOptions<SpacesResponse, SpacesVariables>,
-    'variables' | 'fetchPolicy' | 'errorPolicy' | 'skip'
-  > {
+  extends Pick<FeedOptions<SpacesResponse, SpacesVariables>, 'variables' | 'fetchPolicy' | 'errorPolicy'> {
   query?: SpaceListQuery['query'];
   retainDeletedSpaces?: boolean;
 }

@@ -126,7 +126,7 @@ export function useSpaces({
       error: undefined,
       loading: false,
       data: undefined,
-      spaces: [],
+      spaces: nodesOf<SpaceMin>(null),
       fetchMore: noop,
       refetch: noop,
       fetchingMore: false,
