@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { AnalyticsTracker } from '#/app/services/AnalyticsTracker';
+import { device } from '#/platform/device';
 import { links } from '#/platform/links';
 import { WebView } from '#/platform/webView';
 import { isHttpUrl } from '#/platform/webView/isHttpUrl';
@@ -13,6 +14,7 @@ import { Touchable } from '#/ui/appKit/Touchable';
 import { useWindowSize } from '#/ui/appKit/useWindowSize';
 import { DialogView } from '#/ui/DialogView';
 import { DraggableDrawer } from '#/ui/mobile/DraggableDrawer';
+import { KeyboardSpacer } from '#/ui/panelKit/KeyboardSpacer';
 import { useBackButton } from '../navigation/useBackButton';
 import { RetryButton } from './RetryButton';
 
@@ -94,6 +96,8 @@ export function EmbeddedWebView({ url, close, defaultCloseButton = false, isOpen
                 style={[styles.page, style]}
               />
             )}
+            {/* The iPhone app's web view makes room itself. */}
+            {!!shownUrl && device.os !== 'ios' && <KeyboardSpacer />}
           </View>
         </DraggableDrawer>
       </View>

@@ -9,10 +9,14 @@ export function KeyboardSpacer() {
     const subscriptions = [
       keyboard.onShow(({ endCoordinates }) => setHeight(endCoordinates?.height ?? 0)),
       keyboard.onHide(() => setHeight(0)),
+      keyboard.keepPageInPlace(),
     ];
     return () => {
       for (const unsubscribe of subscriptions) unsubscribe();
     };
   }, []);
+  useEffect(() => {
+    if (height > 0) keyboard.revealField();
+  }, [height]);
   return <View style={{ height }} />;
 }
