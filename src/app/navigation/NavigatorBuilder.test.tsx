@@ -123,18 +123,24 @@ test('a screen without an animation is at rest immediately', () => {
   expect(navigator.transitionState).toBe('AT_REST');
 });
 
-test('only a screen that is uncovered without a transition ignores presses, and only for a moment', async () => {
+test('a screen that starts to slide in, or is uncovered without a transition, ignores presses for a moment', async () => {
   start(false);
   const isShielded = () => screen.queryByTestId('double_tap_shield') !== null;
   const transition = { direction: 'RIGHT', duration: 250 } as const;
   act(() => void navigator.pushScreen({ name: 'SETTINGS' }));
   expect(isShielded()).toBe(false);
   act(() => void navigator.popScreensUntil('LANDING'));
+  const shield = screen.getByTestId('double_tap_shield');
+  await wait(300);
+  expect(isShielded()).toBe(false);
+  // A press that began before must not end as a click on the screen.
+  expect(fireEvent.touchEnd(shield, { changedTouches: [{ identifier: 0, target: shield }] })).toBe(false);
+
+  act(() => void navigator.pushScreen({ name: 'SETTINGS' }, { ...transition, duration: 1000 }));
   expect(isShielded()).toBe(true);
   await wait(300);
   expect(isShielded()).toBe(false);
-
-  act(() => void navigator.pushScreen({ name: 'SETTINGS' }));
+  await wait(800);
   act(() => void navigator.popScreen(transition));
   await wait(250);
   expect(isShielded()).toBe(false);
