@@ -11,7 +11,6 @@ const COMPILED = [
   'cannon-es',
   'unicode-segmenter',
   'emoji-regex',
-  'node-diff3',
 ];
 
 /** Runs the app on its Android code paths, with mocks for the native modules. */

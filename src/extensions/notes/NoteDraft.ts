@@ -1,7 +1,7 @@
 import { almostEquals } from '#/host/manipulation/almostEquals';
 import type { SpatialNotesExtension } from './SpatialNotesExtension';
 import type { ClientNote, NoteLocation, NoteTexts } from './store/ClientNote';
-import { mergeNoteTexts } from './store/mergeTexts';
+import { mergeNoteTexts } from './store/mergeNoteTexts';
 
 /** A camera within this distance of the saved viewpoint on every axis has not moved, in metres. */
 const VIEWPOINT_TOLERANCE = 0.01;
@@ -79,7 +79,8 @@ export class NoteDraft {
     const edited = this.texts.get(note.id);
     if (!edited) return;
     const merged = mergeNoteTexts(base, note, edited);
-    if (merged.title === note.title && merged.body === note.body) this.texts.delete(note.id);
+    const isStored = merged.title === note.title && merged.body === note.body;
+    if (isStored && !this.notes.noteManager.hasUnsavedTexts(note)) this.texts.delete(note.id);
     else this.texts.set(note.id, merged);
   }
 

@@ -175,6 +175,8 @@ export class NoteGraphQLClient {
       variables: { spaceID: this.spaceID },
       // No mutation updates the cached list.
       fetchPolicy: 'network-only',
+      // The response to an earlier request may lack what has been saved since.
+      context: { queryDeduplication: false },
     });
     return required(data?.getSpaceByID?.node?.spatialNotes.edges, error)
       .filter(({ node }) => node.location)
