@@ -106,7 +106,9 @@ describe('naming', () => {
     };
     const common = { id: 'p', name: 'Yard', latitude: 52, longitude: 13 };
     expect(formatPOI(details)).toEqual({ ...common, city: 'Munich', state: 'BY' });
-    expect(formatPOI({ ...details, address_components: [] })).toEqual({ ...common, city: '', state: '' });
+    for (const address_components of [[], undefined]) {
+      expect(formatPOI({ ...details, address_components })).toEqual({ ...common, city: '', state: '' });
+    }
     expect(formatPlace(details)).toEqual({ ...common, address: 'Yard 1' });
   });
 });

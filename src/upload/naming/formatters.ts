@@ -30,7 +30,7 @@ const namedPosition = ({ place_id, name, geometry: { location } }: PlaceDetails)
 });
 
 export function formatPOI(details: PlaceDetails): PointOfInterest {
-  const component = (type: string) => details.address_components.find(({ types }) => types.includes(type));
+  const component = (type: string) => details.address_components?.find(({ types }) => types.includes(type));
   return {
     ...namedPosition(details),
     city: component('locality')?.long_name ?? '',
