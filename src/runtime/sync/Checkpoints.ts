@@ -18,7 +18,8 @@ export class Checkpoints {
   private lastCheckpointMs = Date.now();
   /** The revision of the scene that the last save contains. */
   private savedRevision = 0;
-  private hasFailed = false;
+  /** The number of saves that have failed since the last successful one. */
+  private failures = 0;
   private running: Promise<CheckpointResult> | null = null;
   private followUp: Promise<CheckpointResult> | null = null;
 
@@ -39,9 +40,11 @@ export class Checkpoints {
     if (this.running) return force ? this.afterRunning(this.running) : 'skipped';
     const now = Date.now();
     const elapsed = now - this.lastCheckpointMs;
+    // After a failed save, the next change need not wait. If that fails too, the store is probably down.
+    const mayRetry = this.failures === 1 && this.isDirty();
     // Negative after the clock has been set back.
-    if (!force && elapsed >= 0 && elapsed < this.throttleMs) return 'skipped';
-    if (this.isDirty() || this.hasFailed) return this.start();
+    if (!force && !mayRetry && elapsed >= 0 && elapsed < this.throttleMs) return 'skipped';
+    if (this.isDirty() || this.failures > 0) return this.start();
     this.lastCheckpointMs = now;
     return 'skipped';
   }
@@ -72,12 +75,12 @@ export class Checkpoints {
       const saving = this.save();
       this.savedRevision = this.scene._persistentRevision;
       this.savedRevision = await saving;
-      this.hasFailed = false;
+      this.failures = 0;
       log.debug('Checkpoint saved');
       return 'saved';
     } catch (error) {
       log.error('Error writing checkpoint', error);
-      this.hasFailed = true;
+      this.failures++;
       return 'failed';
     }
   }

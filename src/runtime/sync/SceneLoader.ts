@@ -50,6 +50,7 @@ export class SceneLoader {
     transport.onConnectionChange((state) => {
       if (state === 'connected') return;
       this.connection++;
+      this.response = null;
       this.late.clear();
       this.changed.notify();
     });

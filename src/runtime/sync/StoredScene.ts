@@ -146,7 +146,8 @@ export class StoredScene {
     const { transport, unknown } = this;
     const { version, isLatest, isNews, isFirst }: StoredNotice = JSON.parse(content);
     if (isNews) unknown.add(sender);
-    if (!unknown.has(sender)) {
+    // Without a member list, nobody knows whose edits this device may lack.
+    if (transport.members() && !unknown.has(sender)) {
       this.base = version;
       return;
     }
