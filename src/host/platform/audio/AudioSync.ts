@@ -31,13 +31,9 @@ export class AudioSync<C extends AudioComponent = AudioComponent> implements Vie
     if (track?.source) track.loader.unload?.(track.source);
   }
 
-  /** Resolves to undefined on a device without audio. */
-  protected async load(
-    _component: C,
-    loader: Partial<SoundLoader>,
-    uri: string,
-  ): Promise<SoundSource | undefined> {
-    return loader.load?.(uri);
+  protected async load(_component: C, loader: Partial<SoundLoader>, uri: string): Promise<SoundSource> {
+    if (!loader.load) throw new Error(`This device cannot play ${uri}`);
+    return loader.load(uri);
   }
 
   private async update(component: C): Promise<void> {
@@ -59,7 +55,6 @@ export class AudioSync<C extends AudioComponent = AudioComponent> implements Vie
   private async start(component: C, track: Track, uri: string): Promise<void> {
     try {
       const source = await this.load(component, track.loader, uri);
-      if (!source) return;
       // It may have been removed, or given another sound, while this one was loading.
       if (this.tracks.get(component) !== track || track.uri !== uri) {
         track.loader.unload?.(source);

@@ -39,8 +39,8 @@ export class PositionalAudioSync extends AudioSync<PositionalAudioComponent> {
     component: PositionalAudioComponent,
     loader: Partial<SoundLoader>,
     uri: string,
-  ): Promise<SoundSource | undefined> {
-    if (!loader.load3d) return undefined;
+  ): Promise<SoundSource> {
+    if (!loader.load3d) throw new Error(`This device cannot play ${uri}`);
     const { src, panner } = await loader.load3d(uri);
     // The listener follows the camera only once there is a sound that depends on it.
     const { listener } = AudioContextContainer.getContext();
