@@ -25,6 +25,12 @@ export interface KzTouchableOpacityProps extends Omit<ViewProps, 'style'>, Press
 const FADE_IN_MS = 80;
 const FADE_OUT_MS = 200;
 
+/** A long touch opens a browser's context menu, and the event alone already ends the press. */
+function preventMenu(event: Event): void {
+  event.preventDefault();
+  event.stopPropagation();
+}
+
 export function KzTouchableOpacity({
   ref,
   style,
@@ -80,7 +86,11 @@ export function KzTouchableOpacity({
       role="button"
       aria-disabled={disabled}
       accessible
-      {...({ onClick: click, 'aria-keyshortcuts': onPressRelease && 'Shift+Enter' } as ViewProps)}
+      {...({
+        onClick: click,
+        onContextMenu: onPressMove && preventMenu,
+        'aria-keyshortcuts': onPressRelease && 'Shift+Enter',
+      } as ViewProps)}
       {...other}
       ref={(node: View | null) => {
         view.current = node;

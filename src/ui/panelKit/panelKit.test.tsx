@@ -74,6 +74,17 @@ describe('a button that may be dragged into the scene', () => {
     expect(preventDefault).toHaveBeenCalledTimes(cancelable ? 1 : 0);
   });
 
+  test("a long touch can begin a drag, without the browser's context menu", () => {
+    const onPressRelease = vi.fn();
+    render(<ButtonWrapper onPressMove={() => {}} onPressRelease={onPressRelease} />);
+    const button = screen.getByRole('button');
+    const touches = [{ identifier: 0, target: button, pageX: 120, pageY: 120 }];
+    fireEvent.touchStart(button, { touches, changedTouches: touches });
+    expect(fireEvent.contextMenu(button)).toBe(false);
+    fireEvent.touchEnd(button, { touches: [], changedTouches: touches });
+    expect(onPressRelease).toHaveBeenCalledOnce();
+  });
+
   test('can be pressed by keyboard, and ignores the synthetic click after a touch', () => {
     const onPress = vi.fn();
     render(<ButtonWrapper onPress={onPress} />);
