@@ -2,8 +2,8 @@ import 'fake-indexeddb/auto';
 import { afterAll, afterEach, vi } from 'vitest';
 import { restoreReplaced } from './replace';
 
-// Node has no localStorage, which the platform's store needs.
-if (!('localStorage' in globalThis) || !globalThis.localStorage) {
+// Node.js has no localStorage, or one without methods (25), which the platform's store needs.
+if (!globalThis.localStorage?.clear) {
   const items: Record<string, string> = {};
   const methods = {
     getItem: (key: string) => items[key] ?? null,
