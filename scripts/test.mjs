@@ -15,7 +15,9 @@ const all = process.argv.slice(2);
 const [part, ...rest] = all;
 const isPhoneOnly = part === 'phone';
 const isQuick = part === 'quick';
-const args = isQuick ? ['--project', '!browser', ...rest] : all;
+// Many tests make requests fail, which the app logs. In a full run, only the logs of a failed test are of use.
+const quickArgs = ['--project', '!browser', ...(rest.length ? rest : ['--silent=passed-only'])];
+const args = isQuick ? quickArgs : all;
 const folder = mkdtempSync(join(tmpdir(), 'plenoro-results-'));
 const total = { passed: 0, failed: 0, skipped: 0 };
 
