@@ -28,7 +28,7 @@ export function googleRoutes(store: Store, accounts: Accounts, tokens: Tokens): 
       const email = stringOf((await readJson(request)).email)
         .trim()
         .toLowerCase();
-      if (!isEmail(email)) throw invalid('This is not an e-mail address.');
+      if (!isEmail(email)) throw invalid('This is not an email address.');
       const account = accounts.findOrCreateVerified(email);
       return json({ ...(await tokens.startSession(account)), user: { id: account.id, email } });
     }),

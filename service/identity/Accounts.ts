@@ -85,7 +85,7 @@ export class Accounts {
     if (!username || username.length > MAX_NAME_LENGTH || !(email || phoneNumber)) {
       throw new IdentityError(
         'InvalidParameterException',
-        'A user name and an e-mail address or a phone number are needed.',
+        'A user name and an email address or a phone number are needed.',
       );
     }
     requireAttributes(others);

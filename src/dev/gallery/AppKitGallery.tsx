@@ -127,7 +127,7 @@ function Buttons() {
       </View>
       <SwitchButton
         leftText="Phone"
-        rightText="E-mail"
+        rightText="Email"
         onLeftLabel={onPhone}
         onToggle={() => setOnPhone(!onPhone)}
       />

@@ -76,7 +76,7 @@ function CommentsListPresentational({
               error={hasFailed || pageError}
               onRetry={hasFailed ? refetch : loadMore}
               isEmpty={isEmpty}
-              emptyText="No comments yet"
+              emptyText="No comments yet."
             />
           )
         }

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { AuthContext } from '#/app/contexts/AuthContext';
 import { LoggedInContext } from '#/app/contexts/LoggedInContext';
 import { UploadActionsContext } from '#/app/contexts/UploadManagerContext';
+import { useBackButton } from '#/app/navigation/useBackButton';
 import { COPIES } from '#/core/constants/COPIES';
 import { DeviceInfoContext } from '#/core/device/DeviceInfoContext';
 import { AnalyticsContext } from '#/core/telemetry/AnalyticsContext';
@@ -123,6 +124,7 @@ export function DeleteAccountScreenComponent({ navigator }: PropsOfScreen<'DELET
     deviceInfoDevice: device,
     deviceInfoVersion: version,
   });
+  useBackButton(state.goBack);
   return (
     <HeaderPage
       screenName="delete_account_screen"

@@ -61,9 +61,12 @@ export class TextExtension extends ExtensionBase<TextState> {
       api.viewMode() === ViewModes.REMOTE
         ? new SurfacePointPlacer(api, this.preview, SCALE_RANGE, api.raycaster, onPlace)
         : new SurfaceLollyPlacer(api, this.preview, SCALE_RANGE, onPlace);
-    this.placer.canPlace = () => textFonts.canShow(this.state.currentText, this.state.currentFont);
+    this.placer.canPlace = this.canPlace;
     this.placer.setEntity(this.preview, { behavior: ['FLOOR_ALIGN'], defaultOffset: 0.1 });
   }
+
+  /** Whether a tap would place anything that can be seen. */
+  readonly canPlace = (): boolean => textFonts.canShow(this.state.currentText, this.state.currentFont);
 
   override unmount(): void {
     this.isMounted = false;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { ImageButtonPresets, TextButtonPresets, ViewStyles } from '#/editor/presets/ExtensionUIKitIndex';
 import { useWindowSize } from '#/ui/appKit/useWindowSize';
+import { Coachmark } from '#/ui/panelKit/Coachmark';
 import { Colors } from '#/ui/panelKit/Colors';
 import { ImageButton } from '#/ui/panelKit/ImageButton';
 import { Input } from '#/ui/panelKit/Input';
@@ -40,6 +41,7 @@ export function TextUI({ extension }: { extension: TextExtension }) {
   const fontFamily = FONT_FAMILIES[currentFont];
   return (
     <KzView style={[ViewStyles.extension, styles.panel]}>
+      {textMode === 'none' && extension.canPlace() && <Coachmark header="TAP TO PLACE" />}
       {textMode === 'fonts' && (
         <KzView stopEventPropagation pointerEvents="auto" style={[ListStyles.dark, styles.fonts]}>
           {Fonts.map((font) => (

@@ -61,9 +61,11 @@ test('nothing is placed in View', async () => {
 });
 
 test('a text without anything to show is not placed', async () => {
-  const { data, placed, tap } = await setup('Edit');
+  const { data, placed, tap, renderPanel } = await setup('Edit');
+  renderPanel();
   for (const text of ['', '  ', 'Hi']) {
-    data.extension().setText(text);
+    act(() => data.extension().setText(text));
+    expect(!!screen.queryByText('TAP TO PLACE')).toBe(text === 'Hi');
     tap();
   }
   expect(placed()).toMatchObject([{ text: 'Hi' }]);
