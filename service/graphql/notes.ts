@@ -51,7 +51,8 @@ export function noteResolvers(files: NoteMedia): Resolvers {
     store.run('DELETE FROM noteMedia WHERE noteID = :noteID', { noteID });
     for (const [position, { id, name = null, type }] of media.entries()) {
       requireUuid(id);
-      if (store.get('SELECT 1 FROM noteMedia WHERE id = :id', { id })) {
+      // The ID names the image's file, and most desktop file systems ignore case. The app's IDs are in lower case.
+      if (store.get('SELECT 1 FROM noteMedia WHERE id IN (:id, lower(:id))', { id })) {
         throw invalid('This media id is taken.');
       }
       store.insert('noteMedia', { id, noteID, position, name, type: type ?? 'IMAGE' });

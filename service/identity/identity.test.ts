@@ -337,9 +337,9 @@ test('deleting an account removes its data and files', async () => {
   const sessionID = randomUUID();
   const space = await createSpace(user, { sessionID, privacy: 'PERSONAL' });
   await upload(user, sessionID);
-  const input = `id: "${randomUUID()}", target: SPACE, objectID: "${space}"`;
-  await other.graphql(`mutation { likeCreate(input: { ${input} }) { id } }`);
-  await other.graphql(`mutation { commentCreate(input: { ${input}, text: "@leaving" }) { id } }`);
+  const input = () => `id: "${randomUUID()}", target: SPACE, objectID: "${space}"`;
+  await other.graphql(`mutation { likeCreate(input: { ${input()} }) { id } }`);
+  await other.graphql(`mutation { commentCreate(input: { ${input()}, text: "@leaving" }) { id } }`);
 
   expect((await user.graphql('mutation { harakiri(input: { feedback: "" }) }')).data).toEqual({
     harakiri: true,

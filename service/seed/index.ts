@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { places } from '../places';
 import type { PlaceInfo } from '../places/types';
 import { addRegistrationCodes } from '../processing/Processing';
@@ -71,7 +72,8 @@ export function welcome(store: Store, newcomer: string): void {
   const createdAt = store.time();
   const target = 'USER';
   store.insert('subscriptions', {
-    id: idOf('welcome', newcomer),
+    // Random: anybody could take a predictable ID first, and the newcomer could never sign in.
+    id: randomUUID(),
     creatorID: team,
     target,
     objectID: newcomer,
