@@ -260,6 +260,20 @@ test('expired, revoked and tampered tokens are rejected', async () => {
   expect(await request(url, 'InitiateAuth', refresh)).toMatchObject({ __type: 'NotAuthorizedException' });
 });
 
+test('a session ends only after 30 days without use', async () => {
+  let time = Date.now();
+  const { url } = await startTestService({ now: () => time });
+  const post = (path: string, body: object) =>
+    fetch(`${url}/identity/google${path}`, { method: 'POST', body: JSON.stringify(body) });
+  const { refreshToken } = await (await post('', { email: EMAIL })).json();
+  const statuses: number[] = [];
+  for (const days of [20, 20, 25, 31]) {
+    time += days * 24 * 60 * MINUTE;
+    statuses.push((await post('/refresh', { refreshToken })).status);
+  }
+  expect(statuses).toEqual([200, 200, 200, 403]);
+});
+
 test('files outlive a deletion that cannot be committed', async () => {
   const dataFolder = tempFolder();
   const { url } = await startTestService({ dataFolder });
