@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { test as base, inject } from 'vitest';
 import { type RunningService, startService } from '../service/startService';
+import { releaseFiles } from '../service/testing/releaseFiles';
 import { launchBrowser } from '../tools/browser';
 import { clearScene } from './clearScene';
 import { redirectRelay } from './redirectRelay';
@@ -89,6 +90,7 @@ export const test = base.extend<Fixtures>({
       clearScene(dataFolder, COURTYARD);
       await use({ ...service, dataFolder });
       await service.close();
+      await releaseFiles();
       await rm(dataFolder, { recursive: true, force: true });
     },
     { scope: 'test' },

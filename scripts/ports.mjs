@@ -54,7 +54,11 @@ export async function requireFreePorts(command, ...derivedPorts) {
   if (process.env.DATA_FOLDER) settings.DATA_FOLDER = process.env.DATA_FOLDER;
   if (!unlock) settings.DATA_FOLDER = `.data/${settings.PORT ?? port}`;
   const suggestion = Object.entries(settings).map(([name, value]) => `${name}=${value}`);
-  const otherCommand = `${suggestion.join(' ')} ${command}`;
+  // Unlike Git Bash, cmd and PowerShell cannot set a variable for one command.
+  const otherCommand =
+    process.platform === 'win32' && !process.env.MSYSTEM
+      ? `cmd /c "${suggestion.map((setting) => `set ${setting}&& `).join('')}${command}"`
+      : `${suggestion.join(' ')} ${command}`;
   if (!unlock) {
     let where = `with the data in ${folder}`;
     // `npm run dev` serves the app at the next port.

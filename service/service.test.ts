@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { connect } from 'node:net';
 import { expect, test } from 'vitest';
 import type { RunningService } from './startService';
+import { releaseFiles } from './testing/releaseFiles';
 import { createSpace, onCleanup, signIn, startTestService, tempFolder, visitor } from './testing/testService';
 
 test('malformed input gets a clear error and the service stays up', async () => {
@@ -104,5 +105,6 @@ test('a port or data folder in use is reported, and its data survives a fresh st
   const second = await startTestService({ dataFolder });
   expect(await found(second)).toBe(1);
   await second.close();
+  await releaseFiles();
   expect(await found(await startTestService({ dataFolder, fresh: true }))).toBe(0);
 });

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { onTestFinished, vi } from 'vitest';
 import { type RunningService, type ServiceOptions, startService } from '../startService';
+import { releaseFiles } from './releaseFiles';
 
 // Generous, for busy CI machines.
 const timeout = 30_000;
@@ -19,7 +20,10 @@ export const onCleanup = (cleanup: () => unknown): void => onTestFinished(async 
 
 export function tempFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'plenoro-service-'));
-  onCleanup(() => rmSync(folder, { recursive: true, force: true }));
+  onCleanup(async () => {
+    await releaseFiles();
+    rmSync(folder, { recursive: true, force: true });
+  });
   return folder;
 }
 
